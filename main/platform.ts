@@ -1,0 +1,9 @@
+import { app } from 'electron'
+import { choosePlatform } from '../shared/platform'
+
+export const platform = choosePlatform(process, process.env, app.isPackaged)
+
+export const isMac = platform.system === 'darwin'
+export const isOpenHarmony = platform.system === 'openharmony'
+/** Linux has no client of its own: it looks and reports as Windows does. */
+export const isWindowsLike = !isMac && !isOpenHarmony

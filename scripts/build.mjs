@@ -1,0 +1,32 @@
+// Builds everything that runs into dist/: host, bridge scripts, page program, local service, stand-in for the shell.
+import { existsSync, readdirSync } from 'node:fs'
+import { build } from 'esbuild'
+import { build as buildPages } from 'vite'
+
+const node = { bundle: true, platform: 'node', target: 'node20', sourcemap: true, logLevel: 'warning' }
+const shared = { ...node, format: 'cjs', external: ['electron'], outExtension: { '.js': '.cjs' } }
+
+const only = process.argv.slice(2)
+const wanted = (part) => only.length === 0 || only.includes(part)
+
+await Promise.all([
+  wanted('main') && build({ ...shared, entryPoints: ['main/index.ts'], outdir: 'dist/main' }),
+  // a sandboxed bridge script can't load other files: each is one file
+  wanted('bridge') &&
+    build({
+      ...shared,
+      platform: 'browser',
+      sourcemap: false,
+      entryPoints: readdirSync('bridge')
+        .filter((file) => /^(tab|index|settings|capture)\.ts$/.test(file))
+        .map((file) => `bridge/${file}`),
+      outdir: 'dist/bridge',
+    }),
+  wanted('service') &&
+    existsSync('service/index.ts') &&
+    build({ ...node, format: 'esm', entryPoints: ['service/index.ts'], outfile: 'dist/service/index.mjs' }),
+  wanted('desktop') &&
+    existsSync('desktop/index.ts') &&
+    build({ ...shared, entryPoints: ['desktop/index.ts'], outdir: 'dist/desktop', loader: { '.page.js': 'text' } }),
+  wanted('renderer') && buildPages({ logLevel: 'warn' }),
+])

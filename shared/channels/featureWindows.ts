@@ -1,0 +1,21 @@
+export type FeatureWindowKind = 'settings' | 'research' | 'job'
+export type SettingsSection =
+  | 'general'
+  | 'appearance'
+  | 'data'
+  | 'profile'
+  | 'shortcut'
+  | 'myvoice'
+  | 'selection'
+  | 'privacy'
+  | 'about'
+  | 'individuation'
+
+export interface FeatureWindowRequests {
+  'feature-window:open': (kind: FeatureWindowKind, section?: SettingsSection) => void
+  'feature-window:sign-out': () => void
+  'feature-window:close-settings': () => void
+}
+export interface FeatureWindowPushes {
+  'settings:section': (section: SettingsSection) => void
+}

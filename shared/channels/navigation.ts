@@ -1,0 +1,67 @@
+import type { TabResult } from './tabs'
+
+/** A conversation list item with what the desk needs to open it; handed to the desk page unchanged. */
+export interface OpenNormalChatPayload {
+  id: number | string
+  botId?: number | string
+  title?: string
+  botTitle?: string
+  reqId?: string
+  uid?: string
+  __originRoute?: 'history' | 'botcenter'
+  [field: string]: unknown
+}
+export interface OpenPersonalityChatPayload {
+  chatId?: number | string
+  personalityId?: number | string
+  __originRoute?: 'history' | 'botcenter'
+}
+/** A capability of the desk to open, with text for its input. */
+export interface HandleOperationRequest {
+  buttonsName?: string
+  text?: string
+  force?: boolean
+  [field: string]: unknown
+}
+export interface NavigationResult extends TabResult {
+  route?: string
+  tabId?: number
+  title?: string
+  navigated?: boolean
+  redirected?: boolean
+}
+
+export interface NavigationRequests {
+  'navigate:address': (tabId: number, address: string) => NavigationResult
+  'navigate:local': (route: string, request?: HandleOperationRequest) => NavigationResult
+  /** Moves the tab of the calling page to a route of the page program. */
+  'navigate:route': (route: string) => NavigationResult
+  'open:conversation': (payload: OpenNormalChatPayload) => NavigationResult
+  'open:character-chat': (payload: OpenPersonalityChatPayload) => NavigationResult
+  'open:personal-space': () => NavigationResult
+  'open:agent-center': () => NavigationResult
+  'open:home': (mode: string) => NavigationResult
+}
+export interface NavigationNotices {
+  /** A page is mounted and has subscribed to its messages. */
+  'page:ready': () => void
+  'desk:ready': () => void
+  'settings:ready': () => void
+  'agent-chat:go-back': () => void
+  'editor-conversation:resumed': () => void
+  'history:open': () => void
+}
+/** Requests that the host hands to the desk page. */
+export interface NavigationPushes {
+  'desk:open-conversation': (payload: OpenNormalChatPayload) => void
+  'desk:open-character-chat': (payload: OpenPersonalityChatPayload) => void
+  /** Query text that holds a `chatId`. */
+  'desk:chat-id': (query: string) => void
+  'desk:open-personal-space': () => void
+  'desk:open-home': () => void
+  'desk:operation': (request: HandleOperationRequest) => void
+  'desk:question': (question: HandleOperationRequest) => void
+  'desk:upload-files': (files: unknown) => void
+  'desk:conversations-changed': () => void
+  'settings-panel:conversation-opened': () => void
+}

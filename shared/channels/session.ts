@@ -1,0 +1,20 @@
+export interface LoginSession {
+  ssoSessionId: string
+  account_id: string
+}
+
+export interface SessionRequests {
+  /** Forgets the identity of a suspended account. */
+  'session:clear': () => { success: boolean; clearedKeys?: string[]; error?: string }
+}
+export interface SessionNotices {
+  'session:signed-in': (session: LoginSession) => void
+  /** The signed-in account changed: every page loads again. */
+  'session:reload-pages': () => void
+  'session:avatar-changed': () => void
+}
+export interface SessionPushes {
+  'session:identity': (session: LoginSession) => void
+  'session:sign-in-success': () => void
+  'session:user-info-changed': () => void
+}

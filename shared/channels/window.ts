@@ -1,0 +1,11 @@
+export interface WindowRequests {
+  /** Hides the main window (closes it on OpenHarmony). */
+  'window:close': () => void
+  'window:minimize': () => void
+  'window:maximize': () => void
+  'window:microphone': () => boolean
+  'platform:name': () => string
+}
+export interface WindowNotices {
+  'window:toggle-full-screen': () => void
+}

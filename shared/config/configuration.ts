@@ -1,0 +1,138 @@
+/**
+ * Every host name, address and key that an installation may want to change. Two sets exist: `development` talks to the
+ * local service, `production` stands under reserved example names until an operator fills it in.
+ * The host chooses the set (`main/configuration.ts`) and gives the `pages` half to its own pages.
+ */
+export interface PageConfiguration {
+  environment: 'development' | 'production'
+  /** Origin that every service path is appended to, without a trailing slash. */
+  serviceOrigin: string
+  /** The service's web hosts, in this order: main, second, pre-release, development. A host may carry a port. */
+  webHosts: [string, string, string, string]
+  /** Origins of the neighbouring sites; the names are those of the deployment records. */
+  sites: EnvConfig
+  /** Web origins of the product, for links that users share. */
+  productSites: { zh: string; en: string }
+  /** Scripts of outside parties that a page loads when it needs them. */
+  scripts: { captcha: string; deviceGuard: string }
+  documents: { userAgreement: string; privacyPolicy: string; childrenPrivacy: string; thirdPartyList: string }
+}
+
+export interface EnvConfig {
+  ENV: 'dev' | 'demo' | 'prod'
+  AUTH_SITE: string
+  VORNEX: string
+  CONSOLE: string
+  PASSPORT: string
+  MOBILE: string
+  API_BASE_URL: string
+  CHATFILE_URL: string
+  PPTDOWNLOAD_URL: string
+  PALLORA: string
+  AGENT_URL: string
+}
+
+export interface Configuration {
+  pages: PageConfiguration
+  /** Hosts (and their subdomains) whose requests carry the identity: the main web host and the agent host. */
+  serviceHosts: string[]
+  /** Hosts (and their subdomains) that may use camera, microphone and devices without asking. */
+  trustedDomains: string[]
+  /** Hosts whose scheme-relative script addresses a page loaded from a file would look for on disk. */
+  captchaHosts: string[]
+  featureWindows: { research: string; job: string }
+  /** Nothing is reported where the address is empty. */
+  crashReports: { address: string; publicKey: string }
+  statistics: { applicationId: string; applicationKey: string; endpoint: string; verificationKey: string }
+  experiments: { address: string; clientKey: string; hashSalt: string }
+}
+
+const noOutsideServices: Pick<Configuration, 'crashReports' | 'statistics' | 'experiments'> = {
+  crashReports: { address: '', publicKey: '' },
+  statistics: { applicationId: '', applicationKey: '', endpoint: '', verificationKey: '' },
+  experiments: { address: '', clientKey: '', hashSalt: '' },
+}
+
+/** Everything answered by one local service; `origin` is its address, for example "http://127.0.0.1:8787". */
+export function development(origin: string): Configuration {
+  const { host } = new URL(origin)
+  return {
+    pages: {
+      environment: 'development',
+      serviceOrigin: origin,
+      webHosts: [host, 'www2.ondrel.example', 'pre.ondrel.example', 'dev.ondrel.example'],
+      sites: {
+        ENV: 'dev',
+        AUTH_SITE: `${origin}/sso/`,
+        VORNEX: `${origin}/cloud`,
+        CONSOLE: `${origin}/console/`,
+        PASSPORT: `${origin}/passport`,
+        MOBILE: `${origin}/mobile`,
+        API_BASE_URL: origin,
+        CHATFILE_URL: `${origin}/documents`,
+        PPTDOWNLOAD_URL: `${origin}/downloads`,
+        PALLORA: `${origin}/slides`,
+        AGENT_URL: `${origin}/agents`,
+      },
+      productSites: { zh: origin, en: origin },
+      scripts: { captcha: `${origin}/vendor/captcha.js`, deviceGuard: `${origin}/vendor/device-guard.js` },
+      documents: {
+        userAgreement: `${origin}/documents/user-agreement`,
+        privacyPolicy: `${origin}/documents/privacy`,
+        childrenPrivacy: `${origin}/documents/children-privacy`,
+        thirdPartyList: `${origin}/documents/third-parties`,
+      },
+    },
+    serviceHosts: [host],
+    trustedDomains: [host],
+    captchaHosts: ['static.captcha.example', 'api.captcha.example'],
+    featureWindows: { research: `${origin}/research/`, job: `${origin}/jobs/entrance` },
+    ...noOutsideServices,
+  }
+}
+
+export const production: Configuration = {
+  pages: {
+    environment: 'production',
+    serviceOrigin: 'https://www.ondrel.example',
+    webHosts: ['www.ondrel.example', 'www2.ondrel.example', 'pre.ondrel.example', 'dev.ondrel.example'],
+    sites: {
+      ENV: 'prod',
+      AUTH_SITE: 'https://sso.ondrel.example/',
+      VORNEX: 'https://cloud.ondrel.example',
+      CONSOLE: '//console.ondrel.example/',
+      PASSPORT: 'https://passport.ondrel.example',
+      MOBILE: 'https://m.ondrel.example',
+      API_BASE_URL: 'https://api.ondrel.example',
+      CHATFILE_URL: 'https://documents.ondrel.example/openapi',
+      PPTDOWNLOAD_URL: 'https://downloads.ondrel.example',
+      PALLORA: 'https://slides.ondrel.example',
+      AGENT_URL: 'https://agent.ondrel.example',
+    },
+    productSites: { zh: 'https://www.ondrel.example', en: 'https://en.ondrel.example' },
+    scripts: {
+      captcha: 'https://static.captcha.example/captcha.js',
+      deviceGuard: 'https://static.captcha.example/device-guard.js',
+    },
+    documents: {
+      userAgreement: 'https://www.ondrel.example/documents/user-agreement',
+      privacyPolicy: 'https://www.ondrel.example/documents/privacy',
+      childrenPrivacy: 'https://www.ondrel.example/documents/children-privacy',
+      thirdPartyList: 'https://www.ondrel.example/documents/third-parties',
+    },
+  },
+  serviceHosts: ['www.ondrel.example', 'agent.ondrel.example'],
+  trustedDomains: ['www.ondrel.example', 'cloud.ondrel.example', 'ondrel.example', 'localhost', '127.0.0.1'],
+  captchaHosts: ['static.captcha.example', 'api.captcha.example'],
+  featureWindows: { research: 'https://research.ondrel.example/', job: 'https://jobs.ondrel.example/entrance' },
+  ...noOutsideServices,
+}
+
+/**
+ * Chooses the set. The environment counts in unpackaged runs only: ONDREL_SERVICE names a service's origin,
+ * ONDREL_ENVIRONMENT=production asks for the production set.
+ */
+export function chooseConfiguration(environment: Record<string, string | undefined>, packaged: boolean): Configuration {
+  if (packaged || environment.ONDREL_ENVIRONMENT === 'production') return production
+  return development(new URL(environment.ONDREL_SERVICE || 'http://127.0.0.1:8787').origin)
+}
