@@ -3,6 +3,9 @@ import { existsSync, readdirSync } from 'node:fs'
 import { build } from 'esbuild'
 import { build as buildPages } from 'vite'
 
+// DIST names another output folder, so that several builds can stand side by side
+const dist = process.env.DIST || 'dist'
+
 const node = { bundle: true, platform: 'node', target: 'node20', sourcemap: true, logLevel: 'warning' }
 const shared = { ...node, format: 'cjs', external: ['electron'], outExtension: { '.js': '.cjs' } }
 
@@ -10,7 +13,7 @@ const only = process.argv.slice(2)
 const wanted = (part) => only.length === 0 || only.includes(part)
 
 await Promise.all([
-  wanted('main') && build({ ...shared, entryPoints: ['main/index.ts'], outdir: 'dist/main' }),
+  wanted('main') && build({ ...shared, entryPoints: ['main/index.ts'], outdir: `${dist}/main` }),
   // a sandboxed bridge script can't load other files: each is one file
   wanted('bridge') &&
     build({
@@ -20,13 +23,13 @@ await Promise.all([
       entryPoints: readdirSync('bridge')
         .filter((file) => /^(tab|index|settings|capture)\.ts$/.test(file))
         .map((file) => `bridge/${file}`),
-      outdir: 'dist/bridge',
+      outdir: `${dist}/bridge`,
     }),
   wanted('service') &&
     existsSync('service/index.ts') &&
-    build({ ...node, format: 'esm', entryPoints: ['service/index.ts'], outfile: 'dist/service/index.mjs' }),
+    build({ ...node, format: 'esm', entryPoints: ['service/index.ts'], outfile: `${dist}/service/index.mjs` }),
   wanted('desktop') &&
     existsSync('desktop/index.ts') &&
-    build({ ...shared, entryPoints: ['desktop/index.ts'], outdir: 'dist/desktop', loader: { '.page.js': 'text' } }),
-  wanted('renderer') && buildPages({ logLevel: 'warn' }),
+    build({ ...shared, entryPoints: ['desktop/index.ts'], outdir: `${dist}/desktop`, loader: { '.page.js': 'text' } }),
+  wanted('renderer') && buildPages({ logLevel: 'warn', build: { outDir: `../${dist}/renderer` } }),
 ])
