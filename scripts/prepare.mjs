@@ -1,0 +1,131 @@
+/**
+ * What a fresh checkout lacks: packages, Chromium, a font with Chinese characters, a build. Runs on plain Node.js and
+ * does only what is missing, so that it can stand before every command.
+ */
+import { execFileSync, spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = fileURLToPath(new URL('..', import.meta.url))
+export const dist = join(root, process.env.DIST || 'dist')
+
+/** A failure that the user can mend: shown as a sentence, without a stack. */
+export class Obstacle extends Error {}
+
+/** Runs a command's main function; what stands in the way is told in plain words. */
+export async function runCommand(main) {
+  try {
+    await main()
+  } catch (error) {
+    console.error(error instanceof Obstacle ? `\n${error.message}` : error)
+    process.exit(1)
+  }
+}
+
+const say = (text) => console.log(`• ${text}`)
+
+function run(command, args, why) {
+  // npm is a script on Windows, which only a shell can start
+  const shell = process.platform === 'win32'
+  const { status, error } = spawnSync(command, args, { cwd: root, stdio: ['ignore', 'inherit', 'inherit'], shell })
+  if (error || status !== 0) throw new Obstacle(`${why} ("${command} ${args.join(' ')}" failed).`)
+}
+
+/** Runs the work unless the stamp says that it was done for the same input; the stamp is written last. */
+function onceFor(stamp, input, work) {
+  const fingerprint = createHash('sha256').update(input).digest('hex')
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === fingerprint) return
+  rmSync(stamp, { force: true })
+  work()
+  writeFileSync(stamp, fingerprint)
+}
+
+export function installPackages() {
+  const lock = readFileSync(join(root, 'package-lock.json'))
+  onceFor(join(root, 'node_modules/.installed'), lock, () => {
+    say('Installing packages …')
+    run('npm', ['ci', '--no-audit', '--no-fund'], 'The packages could not be installed. Is the npm registry reachable?')
+  })
+}
+
+const CHROMIUM_PLACES = [
+  '/usr/bin/chromium',
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+  'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
+]
+
+function findChromium() {
+  if (process.env.CHROMIUM) {
+    if (existsSync(process.env.CHROMIUM)) return process.env.CHROMIUM
+    throw new Obstacle(`CHROMIUM names ${process.env.CHROMIUM}, but no such file exists.`)
+  }
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  const onPath = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)))
+  return [...onPath, ...CHROMIUM_PLACES].find((file) => existsSync(file))
+}
+
+const hasCommand = (name) => spawnSync(name, ['--version'], { stdio: 'ignore' }).error === undefined
+
+function hasChineseFont() {
+  if (process.platform !== 'linux' || !hasCommand('fc-list')) return process.platform !== 'linux'
+  return execFileSync('fc-list', [':lang=zh-cn'], { encoding: 'utf8' }).trim() !== ''
+}
+
+/** Answers Chromium's path; installs it and the font from Debian's packages where that is possible. */
+export function installChromium() {
+  const missing = [...(findChromium() ? [] : ['chromium']), ...(hasChineseFont() ? [] : ['fonts-noto-cjk'])]
+  if (missing.length > 0) {
+    const debian = process.platform === 'linux' && hasCommand('apt-get')
+    const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
+    if (debian && (asRoot.length === 0 || hasCommand('sudo'))) {
+      say(`Installing ${missing.join(' and ')} …`)
+      const why = `${missing.join(' and ')} could not be installed`
+      const apt = (...args) => {
+        const [command, ...rest] = [...asRoot, 'apt-get', '-qq', ...args]
+        run(command, rest, why)
+      }
+      apt('update')
+      apt('install', '--yes', '--no-install-recommends', ...missing)
+    } else if (missing.includes('chromium')) {
+      throw new Obstacle('Chromium is missing. Install it, or name its program in the environment variable CHROMIUM.')
+    } else {
+      say(
+        'No font with Chinese characters was found: texts may show as boxes. Install one, for example fonts-noto-cjk.',
+      )
+    }
+  }
+  return findChromium()
+}
+
+const SOURCES = [
+  'main',
+  'bridge',
+  'renderer',
+  'shared',
+  'service',
+  'desktop',
+  'scripts',
+  'package-lock.json',
+  'vite.config.ts',
+]
+
+function sourceState(path) {
+  const { mtimeMs, size } = statSync(path)
+  if (!statSync(path).isDirectory()) return [`${path} ${mtimeMs} ${size}`]
+  return readdirSync(path)
+    .toSorted()
+    .flatMap((name) => sourceState(join(path, name)))
+}
+
+export function build() {
+  mkdirSync(dist, { recursive: true })
+  const state = SOURCES.flatMap((name) => sourceState(join(root, name))).join('\n')
+  onceFor(join(dist, '.built'), state, () => {
+    say('Building …')
+    run(process.execPath, ['scripts/build.mjs'], 'The build failed')
+  })
+}
