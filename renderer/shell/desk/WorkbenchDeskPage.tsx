@@ -1,0 +1,5 @@
+import { DizuvudezSkeleton } from './DizuvudezSkeleton'
+
+export default function WorkbenchDeskPage() {
+  return <DizuvudezSkeleton />
+}

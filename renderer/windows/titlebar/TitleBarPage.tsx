@@ -1,0 +1,3 @@
+export function TitleBarPage() {
+  return <header aria-label="窗口标题栏" />
+}
