@@ -1,0 +1,180 @@
+/** The look of antd's controls, computed from the same tokens as our own styles. */
+import { theme, type ThemeConfig } from 'antd'
+
+const light = {
+  colorSuccessBg: '#F0FDF4',
+  colorErrorBg: '#FEF2F2',
+  colorWarningBg: '#FFFBEB',
+  colorInfoBg: '#F0F9FF',
+}
+
+const statusColors = {
+  colorSuccess: '#16A34A',
+  colorSuccessBorder: '#16A34A',
+  colorError: '#EC003F',
+  colorErrorBorder: '#EC003F',
+  colorWarning: '#D97706',
+  colorWarningBorder: '#D97706',
+  colorInfo: '#0284C7',
+  colorInfoBorder: '#0284C7',
+}
+
+/** @param fontOffset pixels added by the user's font-size level */
+export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeConfig {
+  const styles = getComputedStyle(document.documentElement)
+  const ui = (name: string): string => styles.getPropertyValue(`--ui-${name}`).trim()
+  const pixels = (name: string): number => Number.parseFloat(ui(name)) || 0
+  const font = (size: number): number => size + fontOffset
+
+  const heights = {
+    controlHeight: pixels('control-height'),
+    controlHeightSM: pixels('control-height-small'),
+    controlHeightLG: pixels('control-height-large'),
+  }
+  const radius = pixels('control-radius')
+  const field = {
+    ...heights,
+    borderRadius: radius,
+    activeBorderColor: ui('control-border-hover'),
+    hoverBorderColor: ui('control-border-hover'),
+  }
+  const withoutShadow = { activeShadow: 'none', errorActiveShadow: 'none', warningActiveShadow: 'none' }
+  const checked = { colorPrimary: ui('control-checked'), colorPrimaryHover: ui('control-checked') }
+
+  return {
+    algorithm: mode === 'dark' ? theme.darkAlgorithm : theme.defaultAlgorithm,
+    token: {
+      ...statusColors,
+      // the fixed pale backgrounds would glare behind the dark theme's light text
+      ...(mode === 'light'
+        ? light
+        : {
+            colorSuccessBg: ui('success-bg'),
+            colorErrorBg: ui('error-bg'),
+            colorWarningBg: ui('warning-bg'),
+            colorInfoBg: ui('info-bg'),
+          }),
+      ...heights,
+      fontFamily: ui('font'),
+      fontSize: font(14),
+      fontSizeSM: font(12),
+      fontSizeLG: font(16),
+      borderRadius: radius,
+      borderRadiusSM: pixels('control-radius-small'),
+      borderRadiusLG: pixels('modal-radius'),
+      colorPrimary: ui('primary'),
+      colorPrimaryHover: ui('primary-hover'),
+      colorPrimaryActive: ui('primary-hover'),
+      colorText: ui('text'),
+      colorTextSecondary: ui('text-secondary'),
+      colorTextTertiary: ui('muted'),
+      colorTextQuaternary: ui('caption'),
+      colorTextDisabled: ui('caption'),
+      colorTextPlaceholder: ui('placeholder'),
+      colorTextLightSolid: ui('on-primary'),
+      colorBgContainer: ui('surface'),
+      colorBgElevated: ui('surface'),
+      colorBgContainerDisabled: ui('canvas'),
+      colorBorder: ui('control-border'),
+      colorBorderSecondary: ui('border'),
+      colorFillAlter: ui('surface-muted'),
+      controlOutline: 'transparent',
+      boxShadowSecondary: ui('shadow'),
+      boxShadowTertiary: '0 1px 2px #00000014',
+    },
+    components: {
+      Button: {
+        ...heights,
+        borderRadius: radius,
+        paddingInline: pixels('control-padding'),
+        paddingInlineSM: 8,
+        contentFontSizeSM: font(12),
+        fontWeight: 400,
+        iconGap: 8,
+        defaultColor: ui('text'),
+        defaultBg: ui('surface'),
+        defaultBorderColor: ui('control-border'),
+        defaultHoverColor: ui('text'),
+        defaultHoverBg: ui('control-hover'),
+        defaultHoverBorderColor: ui('control-border-hover'),
+        defaultActiveColor: ui('text'),
+        defaultActiveBg: ui('surface-muted'),
+        defaultActiveBorderColor: ui('control-border-hover'),
+        dangerColor: '#ffffff',
+        primaryShadow: 'none',
+        defaultShadow: 'none',
+        dangerShadow: 'none',
+      },
+      Switch: {
+        trackMinWidth: 34,
+        trackHeight: 20,
+        handleSize: 16,
+        trackPadding: 2,
+        trackMinWidthSM: 24,
+        trackHeightSM: 14,
+        handleSizeSM: 10,
+        handleBg: '#ffffff',
+        handleShadow: '0 1px 2px #00000014',
+        colorPrimary: ui('switch-on'),
+        colorPrimaryHover: ui('switch-on-hover'),
+        colorTextQuaternary: ui('switch-off'),
+        colorTextTertiary: ui('control-border-hover'),
+      },
+      Checkbox: { ...checked, controlInteractiveSize: 16, borderRadiusSM: 4 },
+      Radio: { ...checked, radioSize: 16, dotSize: 7 },
+      Input: { ...field, ...withoutShadow, paddingInline: 12 },
+      InputNumber: { ...field, ...withoutShadow },
+      Select: {
+        ...field,
+        activeOutlineColor: 'transparent',
+        optionHeight: 32,
+        optionSelectedBg: ui('surface-muted'),
+        optionSelectedColor: ui('text'),
+        optionSelectedFontWeight: 500,
+        optionActiveBg: ui('control-hover'),
+      },
+      Segmented: {
+        controlHeight: 36,
+        trackPadding: 2,
+        trackBg: ui('surface-muted'),
+        borderRadius: radius,
+        itemColor: ui('text-secondary'),
+        itemHoverColor: ui('text'),
+        itemHoverBg: ui('hover'),
+        itemSelectedBg: ui('surface'),
+        itemSelectedColor: ui('text'),
+      },
+      // with a line of 22 pixels an item is as high as any other control
+      Dropdown: { borderRadiusLG: radius, paddingBlock: 5, controlItemBgHover: ui('surface-muted') },
+      Popover: { colorBgElevated: ui('surface'), borderRadiusLG: pixels('card-radius') },
+      Tooltip: {
+        colorBgSpotlight: ui('tooltip-bg'),
+        colorTextLightSolid: '#ffffff',
+        fontSize: font(12),
+        borderRadius: 6,
+      },
+      Modal: {
+        borderRadiusLG: pixels('modal-radius'),
+        contentBg: ui('surface'),
+        headerBg: ui('surface'),
+        titleColor: ui('text'),
+        titleFontSize: font(16),
+      },
+      Tag: { defaultBg: ui('surface-muted'), defaultColor: ui('text-secondary'), borderRadiusSM: 6 },
+      Tabs: {
+        itemColor: ui('text-secondary'),
+        itemSelectedColor: ui('text'),
+        itemHoverColor: ui('text'),
+        inkBarColor: ui('primary'),
+      },
+      Message: {
+        contentPadding: '4px 12px 4px 18px',
+        borderRadiusLG: 8,
+        fontSize: font(14),
+        lineHeight: 24 / 14,
+        fontWeightStrong: 380,
+        zIndexPopup: 1010,
+      },
+    },
+  }
+}
