@@ -1,0 +1,18 @@
+/** The body of every answer of the service. */
+export interface ApiEnvelope<Data = unknown> {
+  /** One of `BUSINESS_CODE`, or another number for a failure that only the caller understands. */
+  code: number
+  /** For the user; set on failures. */
+  desc?: string
+  data?: Data
+}
+
+/** Codes with a meaning for the whole application. */
+export const BUSINESS_CODE = {
+  success: 0,
+  informationUnavailable: 10003,
+  accountSuspended: 10004,
+  notSignedIn: 80000,
+  signInExpired: 90000,
+  accountDeleted: 99900,
+} as const
