@@ -7,12 +7,17 @@ import type { Answer, Arguments, Notices, Pushes, Requests, SyncRequests } from 
 import { isOnHost } from '../shared/config/hosts'
 import { configuration } from './configuration'
 import { logger } from './log/logger'
-import { isMainFrame, isTrustedRendererSender, type PageRequest } from './pages'
+import { isMainFrame, isOnRoute, isTrustedRendererSender, type PageRequest } from './pages'
 
 export type SenderRule = (request: PageRequest) => boolean
 
 /** The main frame of a page of the built page program. */
 export const programPage: SenderRule = isTrustedRendererSender
+/** A page of the built page program that shows one of the routes. */
+export const programRoute =
+  (...routes: string[]): SenderRule =>
+  (request) =>
+    isTrustedRendererSender(request) && isOnRoute(request.senderFrame!.url, ...routes)
 /** Also the service's own web pages, which may be shown in tabs. */
 export const ownPage: SenderRule = (request) =>
   isTrustedRendererSender(request) || (isMainFrame(request) && isServicePage(request.senderFrame!.url))

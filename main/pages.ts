@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { WebContents, WebFrameMain } from 'electron'
 import { configuration } from './configuration'
+import { platform } from './platform'
 
 /** The built page program; the host's own bundle lies in `dist/main`. */
 export const pageProgramFile = join(__dirname, '../renderer/index.html')
@@ -38,4 +39,44 @@ export const isTrustedRendererSender = (request: PageRequest): boolean =>
 export const rendererUrlArguments = (): string[] => [
   `--ondrel-renderer-file-url=${pageProgram.href}`,
   `--ondrel-configuration=${Buffer.from(JSON.stringify(configuration.pages)).toString('base64')}`,
+  `--ondrel-platform=${platform.system}-${platform.arch}`,
 ]
+
+/** Whether the address's hash names one of the routes: "#desk", "#/desk", "#/desk?a=1", "#/desk/more". */
+export function isOnRoute(address: string, ...routes: string[]): boolean {
+  if (!URL.canParse(address)) return false
+  const route = new URL(address).hash.match(/^#\/?([^/?]+)/)?.[1]
+  return route !== undefined && routes.includes(route)
+}
+
+/** In-app addresses, understood only where the host itself moves a tab. */
+const DEEP_LINK_ROUTE_ALIASES: Record<string, string> = {
+  'ondrel://ondrel-chat': 'desk',
+  'ondrel://ondrel-settings': 'settings',
+  'ondrel://ondrel-history': 'history',
+  'ondrel://ondrel-download-history': 'downloadHistory',
+  'ondrel://ondrel-bookmarks': 'bookmarks',
+  'ondrel://ondrel-agent': 'botcenter',
+  'ondrel://ondrel-guide': 'guide',
+}
+
+export function resolveDeepLinkAlias(text: string): string | undefined {
+  const alias = text.trim().toLowerCase()
+  return Object.hasOwn(DEEP_LINK_ROUTE_ALIASES, alias) ? DEEP_LINK_ROUTE_ALIASES[alias] : undefined
+}
+
+/** "site.test:80" counts as well: its letters before the colon form a scheme. */
+export const hasUrlScheme = (text: string): boolean => /^[a-z][a-z\d+.-]*:/i.test(text.trim())
+
+/**
+ * Whether a text that somebody asks to open means the desk. It says nothing about who shows a page: any local file of
+ * that name passes.
+ */
+export function isDeskPageUrl(text: string): boolean {
+  if (resolveDeepLinkAlias(text) === 'desk') return true
+  if (!URL.canParse(text)) return false
+  const url = new URL(text)
+  const isIndexFile = url.protocol === 'file:' && url.pathname.endsWith('/index.html')
+  const isLocalServer = /^https?:$/.test(url.protocol) && ['localhost', '127.0.0.1'].includes(url.hostname)
+  return (isIndexFile || isLocalServer) && isOnRoute(text, 'desk')
+}
