@@ -1,0 +1,89 @@
+/** Decides which addresses a page may have opened, and which hosts are trusted with hardware. */
+import { isOnHost } from '../../shared/config/hosts'
+import { configuration } from '../configuration'
+import { logger } from '../log/logger'
+import { isRendererAddress } from '../pages'
+
+const ALLOWED_PROTOCOLS = ['http:', 'https:']
+const ALLOWED_DOMAINS = configuration.trustedDomains
+const DANGEROUS_PROTOCOLS = ['shell:', 'file:', 'javascript:', 'data:', 'vbscript:', 'ms-msdt:', 'ms-search:']
+const DANGEROUS_EXTENSIONS = [
+  ...['.vbs', '.vbe', '.js', '.jse', '.exe', '.com', '.bat', '.cmd', '.msi', '.scr'],
+  ...['.pif', '.ps1', '.psm1', '.reg', '.hta', '.jar', '.dll', '.sys', '.scf'],
+]
+const PRIVATE_HOST = /^(127|192\.168|10|172\.(1[6-9]|2\d|3[01]))\./
+
+export type UrlValidationResult =
+  | { isValid: true; sanitizedUrl: string; error?: undefined }
+  | { isValid: false; error: string; sanitizedUrl?: undefined }
+
+export interface SecurityEvent {
+  type: 'url_blocked'
+  details: string
+  source?: string
+  url?: string
+}
+
+const refuse = (error: string): UrlValidationResult => ({ isValid: false, error })
+
+/** For addresses that pages ask to open in a tab; any host will do. */
+export function validateBrowserTabUrl(address: string | null | undefined, allowEmpty = true): UrlValidationResult {
+  const text = typeof address === 'string' ? address.trim() : ''
+  if (!text) return allowEmpty ? { isValid: true, sanitizedUrl: '' } : refuse('URL不能为空')
+
+  const lowered = text.toLowerCase()
+  const danger = DANGEROUS_PROTOCOLS.find((protocol) => lowered.startsWith(protocol))
+  if (danger) {
+    logger.warn(`检测到危险协议: ${danger}, URL: ${text}`)
+    return refuse(`不允许的协议: ${danger}`)
+  }
+  if (!URL.canParse(text)) {
+    logger.error(`URL解析失败: ${address}`)
+    return refuse('URL格式无效')
+  }
+  const url = new URL(text)
+  const file = `${url.pathname}${url.search}${url.hash}`.toLowerCase()
+  const extension = DANGEROUS_EXTENSIONS.find((ending) => file.endsWith(ending) || file.includes(`${ending}?`))
+  if (extension) {
+    logger.warn(`检测到危险文件扩展名: ${extension}, URL: ${text}`)
+    return refuse(`不允许的文件类型: ${extension}`)
+  }
+  if (!ALLOWED_PROTOCOLS.includes(url.protocol)) {
+    logger.warn(`不允许的协议: ${url.protocol}, URL: ${text}`)
+    return refuse(`不支持的协议: ${url.protocol}`)
+  }
+  return { isValid: true, sanitizedUrl: url.href }
+}
+
+/** The same checks, and the host must be one of the allowed. */
+export function validateUrl(address: string | null | undefined, allowEmpty = true): UrlValidationResult {
+  const result = validateBrowserTabUrl(address, allowEmpty)
+  if (!result.sanitizedUrl || isOnHost(result.sanitizedUrl, ALLOWED_DOMAINS)) return result
+  const { hostname } = new URL(result.sanitizedUrl)
+  logger.warn(`域名不在白名单中: ${hostname}, URL: ${address?.trim()}`)
+  return refuse(`不允许访问的域名: ${hostname}`)
+}
+
+/** Whether a page at this address may use camera, microphone and devices without asking the user. */
+export function isTrustedDomain(address: string | null | undefined): boolean {
+  if (!address || !URL.canParse(address)) return false
+  const { protocol } = new URL(address)
+  return ALLOWED_PROTOCOLS.includes(protocol) ? isOnHost(address, ALLOWED_DOMAINS) : isRendererAddress(address)
+}
+
+/** For links that a page asks to open outside the application. */
+export function validateExternalLink(address: string, source = 'unknown'): { isValid: boolean; error?: string } {
+  logger.info(`外部链接打开请求 - 来源: ${source}, URL: ${address}`)
+  const result = validateUrl(address, false)
+  if (!result.isValid) {
+    logger.warn(`外部链接验证失败 - 来源: ${source}, 错误: ${result.error}`)
+    return result
+  }
+  const isProduction = configuration.pages.environment === 'production'
+  if (isProduction && PRIVATE_HOST.test(new URL(result.sanitizedUrl).hostname)) return refuse('不允许访问内网地址')
+  return { isValid: true }
+}
+
+export function logSecurityEvent({ type, details, source = 'unknown', url = 'N/A' }: SecurityEvent): void {
+  logger.warn('[安全事件]', { timestamp: new Date().toISOString(), type, details, source, url })
+}
