@@ -1,17 +1,24 @@
 /** Every message between host and pages, a file a feature. See README.md for how to add one. */
 import type { AppearancePushes, AppearanceRequests, AppearanceSyncRequests } from './appearance'
+import type { CaptureNotices, CapturePushes } from './capture'
 import type { ClientNotices, ClientRequests } from './client'
+import type { DownloadRequests } from './downloads'
 import type { FeatureWindowPushes, FeatureWindowRequests } from './featureWindows'
+import type { FloatingBallNotices, FloatingBallRequests } from './floatingBall'
 import type { NavigationNotices, NavigationPushes, NavigationRequests } from './navigation'
 import type { PreferencesPushes, PreferencesRequests } from './preferences'
+import type { QuickToolNotices, QuickToolPushes } from './quickTools'
 import type { SessionNotices, SessionPushes, SessionRequests } from './session'
+import type { ShortcutNotices, ShortcutPushes, ShortcutRequests } from './shortcuts'
 import type { SidePanelPushes, SidePanelRequests } from './sidePanel'
 import type { SpeechNotices, SpeechPushes } from './speech'
 import type { StatisticsNotices, StatisticsPushes, StatisticsRequests } from './statistics'
 import type { StoreRequests } from './store'
 import type { TabNotices, TabPushes, TabRequests } from './tabs'
+import type { TextSelectionNotices, TextSelectionPushes, TextSelectionRequests } from './textSelection'
+import type { UnansweredPushes, UnansweredRequests } from './unanswered'
 import type { UpdateNotices, UpdatePushes } from './update'
-import type { WindowNotices, WindowRequests } from './window'
+import type { WindowNotices, WindowPushes, WindowRequests } from './window'
 import type { WorkbenchNotices, WorkbenchPushes, WorkbenchRequests } from './workbench'
 
 /** A page asks, the host answers. */
@@ -19,14 +26,19 @@ export interface Requests
   extends
     AppearanceRequests,
     ClientRequests,
+    DownloadRequests,
     FeatureWindowRequests,
+    FloatingBallRequests,
     NavigationRequests,
     PreferencesRequests,
     SessionRequests,
+    ShortcutRequests,
     SidePanelRequests,
     StatisticsRequests,
     StoreRequests,
     TabRequests,
+    TextSelectionRequests,
+    UnansweredRequests,
     WindowRequests,
     WorkbenchRequests {}
 
@@ -36,12 +48,17 @@ export interface SyncRequests extends AppearanceSyncRequests {}
 /** A page tells the host. */
 export interface Notices
   extends
+    CaptureNotices,
     ClientNotices,
+    FloatingBallNotices,
     NavigationNotices,
+    QuickToolNotices,
     SessionNotices,
+    ShortcutNotices,
     SpeechNotices,
     StatisticsNotices,
     TabNotices,
+    TextSelectionNotices,
     UpdateNotices,
     WindowNotices,
     WorkbenchNotices {}
@@ -50,15 +67,21 @@ export interface Notices
 export interface Pushes
   extends
     AppearancePushes,
+    CapturePushes,
     FeatureWindowPushes,
     NavigationPushes,
     PreferencesPushes,
+    QuickToolPushes,
     SessionPushes,
+    ShortcutPushes,
     SidePanelPushes,
     SpeechPushes,
     StatisticsPushes,
     TabPushes,
+    TextSelectionPushes,
+    UnansweredPushes,
     UpdatePushes,
+    WindowPushes,
     WorkbenchPushes {}
 
 export type Arguments<F> = F extends (...args: infer A) => unknown ? A : never

@@ -20,7 +20,7 @@ export interface TelemetryRelayEvent {
 }
 
 export interface StatisticsRequests {
-  'statistics:context': () => StatisticsContext | undefined
+  'statistics:context': () => StatisticsContext | null
   'statistics:track': (report: {
     generation: number
     name: string

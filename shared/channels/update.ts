@@ -17,6 +17,8 @@ export interface UpdateNotices {
   'update:download': (info: UpdateInfo) => void
   'update:create-window': (info: UpdateInfo) => void
   'update:show': (info: UpdateInfo) => void
+  'update:cancel-download': () => void
+  'update:install': () => void
 }
 export interface UpdatePushes {
   'update:package-ready': (ready: { updateInfo?: UpdateInfo; downloadedPath?: string }) => void

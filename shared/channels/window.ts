@@ -9,3 +9,6 @@ export interface WindowRequests {
 export interface WindowNotices {
   'window:toggle-full-screen': () => void
 }
+export interface WindowPushes {
+  'window:maximized': (maximized: boolean) => void
+}

@@ -1,0 +1,33 @@
+import { contextBridge, ipcRenderer } from 'electron'
+import type { DesktopAppearanceBridge } from '../shared/bridgeObjects'
+import type { DesktopAppearance } from '../shared/channels/appearance'
+import type { IpcListenerRegistry } from './listeners'
+import { ask } from './messages'
+
+/** Gives a page its colours before it draws, and the object through which it follows them. */
+export function exposeAppearance(listeners: IpcListenerRegistry): void {
+  const initial = ipcRenderer.sendSync('appearance:initial') as DesktopAppearance | undefined
+  if (!initial) return
+  if (location.protocol === 'file:') {
+    whenRootExists((root) => {
+      root.dataset.theme = initial.resolved
+      root.style.colorScheme = initial.resolved
+    })
+  }
+  contextBridge.exposeInMainWorld('desktopAppearance', {
+    initial,
+    set: (preference) => ask('appearance:set', preference),
+    subscribe: (callback) => listeners.onPush('appearance:changed', callback),
+  } satisfies DesktopAppearanceBridge)
+}
+
+/** A bridge script runs before the document has its root element. */
+function whenRootExists(apply: (root: HTMLElement) => void): void {
+  if (document.documentElement) return apply(document.documentElement)
+  const observer = new MutationObserver(() => {
+    if (!document.documentElement) return
+    observer.disconnect()
+    apply(document.documentElement)
+  })
+  observer.observe(document, { childList: true })
+}

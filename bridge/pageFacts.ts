@@ -1,0 +1,12 @@
+import { contextBridge } from 'electron'
+import { isPageProgram } from './pageLocation'
+import { pageConfiguration, pageProgramUrl, runtime } from './pageArguments'
+
+/** Pages of the page program get the addresses and host names of this installation. */
+export function exposeConfiguration(): void {
+  if (pageConfiguration && isPageProgram(location.href, pageProgramUrl)) {
+    contextBridge.exposeInMainWorld('desktopConfiguration', pageConfiguration)
+  }
+}
+
+export const exposeRuntime = (): void => contextBridge.exposeInMainWorld('rerovuZuzutopRuntime', runtime())

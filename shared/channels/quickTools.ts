@@ -1,0 +1,20 @@
+/** What small windows and menus ask the host to open or to pass on. */
+import type { HandleOperationRequest } from './navigation'
+
+export interface QuickToolNotices {
+  'launcher:toggle': () => void
+  /** Starts a screen capture. */
+  'capture:start': () => void
+  'settings:open': () => void
+  'image-viewer:open': (image: unknown) => void
+  'search-engine:set-default': (engine: unknown) => void
+  'todo:add': (todo: unknown) => void
+  'agent-dialog:open': (agent: unknown) => void
+  'question:ask': (question: HandleOperationRequest) => void
+  'files:upload-on-desk': (files: unknown) => void
+}
+export interface QuickToolPushes {
+  'desk:add-todo': (todo: unknown) => void
+  'desk:agent-dialog': (agent: unknown) => void
+  'search-engine:default': (engine: unknown) => void
+}
