@@ -1,0 +1,51 @@
+import { PlusOutlined } from '@ant-design/icons'
+import { Button, Popover } from 'antd'
+import { useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react'
+
+interface MoreActionsMenuProps {
+  open: boolean
+  onOpenChange: (open: boolean) => void
+  disabled?: boolean
+  /** Buttons; a click on any of them closes the menu. */
+  children: ReactNode
+}
+
+export function MoreActionsMenu({ open, onOpenChange, disabled, children }: MoreActionsMenuProps) {
+  const trigger = useRef<HTMLButtonElement>(null)
+
+  const handleClick = ({ target }: MouseEvent): void => {
+    if (target instanceof Element && target.closest('button')) onOpenChange(false)
+  }
+  const handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key !== 'Escape' || !open) return
+    event.stopPropagation()
+    onOpenChange(false)
+    trigger.current?.focus()
+  }
+  return (
+    <Popover
+      open={open}
+      onOpenChange={onOpenChange}
+      trigger="click"
+      placement="topLeft"
+      arrow={false}
+      content={
+        <div role="group" aria-label="更多操作菜单" onClick={handleClick} onKeyDown={handleKeyDown}>
+          {children}
+        </div>
+      }
+    >
+      <Button
+        ref={trigger}
+        type="text"
+        shape="circle"
+        aria-label="更多操作"
+        aria-haspopup="true"
+        aria-expanded={open}
+        disabled={disabled}
+        icon={<PlusOutlined />}
+        onKeyDown={handleKeyDown}
+      />
+    </Popover>
+  )
+}

@@ -1,0 +1,66 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+
+/** Pixels from the bottom that still count as being there. */
+const NEAR_BOTTOM = 48
+
+const isAtBottom = ({ scrollHeight, scrollTop, clientHeight }: HTMLElement): boolean =>
+  scrollHeight - scrollTop - clientHeight <= NEAR_BOTTOM
+
+const jump = (area: HTMLElement, top: number): void => area.scrollTo({ top, behavior: 'instant' })
+
+/** Keeps a scroll area at its bottom while its content grows, and lets go as soon as the user scrolls up. */
+export function useFollowing(followKey: unknown, onFollowingChange: (following: boolean) => void = () => {}) {
+  const area = useRef<HTMLDivElement>(null)
+  const content = useRef<HTMLDivElement>(null)
+  const following = useRef(true)
+  const movedAway = useRef(false)
+  const [atBottom, setAtBottom] = useState(true)
+
+  const setFollowing = (value: boolean): void => {
+    if (following.current === value) return
+    following.current = value
+    onFollowingChange(value)
+  }
+
+  const startAgain = useEffectEvent(() => {
+    following.current = true
+    movedAway.current = false
+    onFollowingChange(true)
+    if (area.current) jump(area.current, area.current.scrollHeight)
+  })
+  useLayoutEffect(() => startAgain(), [followKey])
+
+  useEffect(() => {
+    if (!area.current || !content.current) return
+    const element = area.current
+    const observer = new ResizeObserver(() => {
+      if (following.current) jump(element, element.scrollHeight)
+      setAtBottom(isAtBottom(element))
+    })
+    observer.observe(element)
+    observer.observe(content.current)
+    return () => observer.disconnect()
+  }, [])
+
+  const handleScroll = (): void => {
+    if (!area.current) return
+    const arrived = isAtBottom(area.current)
+    setAtBottom(arrived)
+    if (arrived && movedAway.current) setFollowing(true)
+    movedAway.current = !arrived
+  }
+
+  const stop = (): void => {
+    if (!following.current || !area.current) return
+    setFollowing(false)
+    jump(area.current, area.current.scrollTop) // a smooth scroll under way would carry the reader off
+  }
+
+  const returnToBottom = (): void => {
+    setFollowing(true)
+    const calm = matchMedia('(prefers-reduced-motion: reduce)').matches
+    area.current?.scrollTo({ top: area.current.scrollHeight, behavior: calm ? 'instant' : 'smooth' })
+  }
+
+  return { area, content, atBottom, handleScroll, stop, returnToBottom }
+}

@@ -1,0 +1,53 @@
+/** Which files are open for preview and which one shows. */
+export interface PreviewFile {
+  /** Tells files apart that share name and address. */
+  fileKey?: string
+  name: string
+  /** Lower case, without a dot. */
+  ext: string
+  previewUrl?: string
+  downloadUrl?: string
+  bytes?: number
+}
+
+export interface PreviewTab {
+  tabId: number
+  fileName: string
+  fileType: string
+  file: PreviewFile
+}
+
+export interface PreviewTabs {
+  tabs: readonly PreviewTab[]
+  /** 0: nothing is open. */
+  activeId: number
+  lastId: number
+}
+
+export const noPreviews: PreviewTabs = { tabs: [], activeId: 0, lastId: 0 }
+
+const identity = ({ fileKey, name, downloadUrl, previewUrl }: PreviewFile): string =>
+  fileKey ?? `${name}\n${downloadUrl || previewUrl}`
+
+export function openTab(state: PreviewTabs, file: PreviewFile): PreviewTabs {
+  const known = state.tabs.find((tab) => identity(tab.file) === identity(file))
+  if (known) return { ...state, activeId: known.tabId }
+  const tabId = state.lastId + 1
+  const tab = { tabId, fileName: file.name, fileType: file.ext, file }
+  return { tabs: [...state.tabs, tab], activeId: tabId, lastId: tabId }
+}
+
+export const selectTab = (state: PreviewTabs, tabId: number): PreviewTabs =>
+  state.tabs.some((tab) => tab.tabId === tabId) ? { ...state, activeId: tabId } : state
+
+/** The tab that moves into the closed one's place becomes active, else the last one. */
+export function closeTab(state: PreviewTabs, tabId: number): PreviewTabs {
+  const index = state.tabs.findIndex((tab) => tab.tabId === tabId)
+  if (index < 0) return state
+  const tabs = state.tabs.toSpliced(index, 1)
+  if (state.activeId !== tabId) return { ...state, tabs }
+  return { ...state, tabs, activeId: (tabs[index] ?? tabs.at(-1))?.tabId ?? 0 }
+}
+
+/** Tab numbers are never used again, so that a late command can't hit another file. */
+export const closeAllTabs = (state: PreviewTabs): PreviewTabs => ({ ...noPreviews, lastId: state.lastId })
