@@ -1,0 +1,85 @@
+import { createHash, randomBytes } from 'node:crypto'
+import {
+  APPEAL_CODE,
+  type LoginSession,
+  type MemorySwitchStatus,
+  type ProfileRecord,
+} from '../../shared/service/account'
+import { BUSINESS_CODE } from '../../shared/service/envelope'
+import { Refusal } from '../http/refusal'
+
+export type AccountState = 'active' | 'deleted' | 'suspended'
+
+export interface Account {
+  id: string
+  /** The phone number or e-mail that signs in. */
+  name: string
+  agreed: boolean
+  state: AccountState
+  appeal: number
+  profile: ProfileRecord
+  memory: MemorySwitchStatus
+}
+
+const MOBILE = /^1[3-9]\d{9}$/
+const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
+
+const accounts = new Map<string, Account>()
+const endedSessions = new Set<string>()
+/** Who was last refused as suspended: the client forgets its identity before it asks about the appeal. */
+let lastSuspended: Account | undefined
+
+export const isMobile = (text: string) => MOBILE.test(text)
+export const isAccountName = (text: string) => MOBILE.test(text) || EMAIL.test(text)
+
+/** Every valid name has an account; it is made when it is first asked for. */
+export function accountNamed(name: string): Account {
+  const known = accounts.get(name)
+  if (known) return known
+  const account: Account = {
+    id: String(100_000_000 + (createHash('sha256').update(name).digest().readUInt32BE() % 900_000_000)),
+    name,
+    agreed: true,
+    state: 'active',
+    appeal: APPEAL_CODE.notAppealed,
+    profile: { account: name, nickname: `晴天${name.slice(-4)}`, avatar: '', gender: '', birthday: '', location: '' },
+    memory: { enable: true, chatHistoryEnable: true, promptEnable: true },
+  }
+  accounts.set(name, account)
+  return account
+}
+
+/** The session's identifier names its account, so that a sign-in outlives a restart of this service. */
+export function openSession(name: string): LoginSession {
+  const ssoSessionId = `${Buffer.from(name).toString('base64url')}.${randomBytes(9).toString('base64url')}`
+  return { ssoSessionId, account_id: accountNamed(name).id }
+}
+
+export function endSession(session: string) {
+  endedSessions.add(session)
+}
+
+/** The account behind a session, whatever state it is in. */
+export function ownerOfSession(session: string): Account | undefined {
+  const [name = '', key] = session.split('.')
+  const accountName = Buffer.from(name, 'base64url').toString()
+  return key && !endedSessions.has(session) && isAccountName(accountName) ? accountNamed(accountName) : undefined
+}
+
+/** Refuses a deleted or suspended account with the code that the whole application answers to. */
+export function requireActive(account: Account): Account {
+  if (account.state === 'deleted') throw new Refusal('您的Ondrel账号已经注销', BUSINESS_CODE.accountDeleted)
+  if (account.state === 'suspended') {
+    lastSuspended = account
+    throw new Refusal('您的账号已停止使用', BUSINESS_CODE.accountSuspended)
+  }
+  return account
+}
+
+export const suspendedAccount = () => lastSuspended
+
+export function forgetAccounts() {
+  accounts.clear()
+  endedSessions.clear()
+  lastSuspended = undefined
+}

@@ -1,0 +1,42 @@
+import type { IncomingMessage } from 'node:http'
+import type { Fields } from '../http/body'
+
+/** One request as a test wants to see it. */
+export interface RequestRecord {
+  at: string
+  method: string
+  path: string
+  headers: Record<string, unknown>
+  /** Query and body by name, each with all its values. */
+  fields: Fields
+}
+
+const KEPT = 2_000
+const SECRET = ['accountPwd', 'password']
+const records: RequestRecord[] = []
+
+export function record(request: IncomingMessage, path: string, fields: Fields) {
+  const shown: Fields = {}
+  for (const [name, values] of Object.entries(fields))
+    shown[name] = SECRET.includes(name) ? ['***'] : values.map(describeFile)
+  records.push({
+    at: new Date().toISOString(),
+    method: request.method ?? '',
+    path,
+    headers: request.headers,
+    fields: shown,
+  })
+  if (records.length > KEPT) records.shift()
+}
+
+function describeFile(value: unknown): unknown {
+  return value instanceof File ? { name: value.name, type: value.type, size: value.size } : value
+}
+
+export function recordsOf(path: string): RequestRecord[] {
+  return records.filter((entry) => !path || entry.path === path)
+}
+
+export function clearRecords() {
+  records.length = 0
+}

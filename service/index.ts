@@ -1,0 +1,26 @@
+import { parseArgs } from 'node:util'
+import { createService } from './server'
+
+const DEFAULT_PORT = 8787
+
+const { values } = parseArgs({ options: { port: { type: 'string', short: 'p' } } })
+const port = Number(values.port ?? DEFAULT_PORT)
+if (!Number.isInteger(port) || port < 0 || port > 65_535) {
+  console.error(`"${values.port}" is not a port: use a number from 0 (any free one) to 65535.`)
+  process.exit(2)
+}
+
+const service = createService()
+service.on('error', (error: NodeJS.ErrnoException) => {
+  console.error(
+    error.code === 'EADDRINUSE'
+      ? `Port ${port} is taken. Choose another with --port N, or --port 0 for any free one.`
+      : `The local service can't start: ${error.message}`,
+  )
+  process.exit(1)
+})
+// only this machine: the service knows everyone's password
+service.listen(port, '127.0.0.1', () => {
+  const address = service.address()
+  if (address && typeof address === 'object') console.log(`Local service: http://127.0.0.1:${address.port}`)
+})

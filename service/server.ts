@@ -1,0 +1,92 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { setTimeout as wait } from 'node:timers/promises'
+import type { ApiEnvelope } from '../shared/service/envelope'
+import { accountEndRoutes, accountRoutes, productRoutes } from './account/account'
+import { pictureRoutes } from './account/pictures'
+import { profileRoutes } from './account/profile'
+import { signInRoutes } from './account/signIn'
+import { type Fault, takeFault } from './control/faults'
+import { record } from './control/records'
+import { controlRoutes } from './control/routes'
+import { BadBody, readFields } from './http/body'
+import { Call } from './http/Call'
+import { allowOtherOrigins } from './http/crossOrigin'
+import { Refusal } from './http/refusal'
+import { findRoute, type Route } from './http/routes'
+import { scriptRoutes } from './scripts/routes'
+import { siteRoutes } from './sites/routes'
+import { signOnRoutes } from './sites/signOn'
+
+const routes: Route[] = [
+  ...signInRoutes,
+  ...accountRoutes,
+  ...accountEndRoutes,
+  ...profileRoutes,
+  ...productRoutes,
+  ...pictureRoutes,
+  ...scriptRoutes,
+  ...signOnRoutes,
+  ...siteRoutes,
+  ...controlRoutes,
+]
+
+export const createService = () =>
+  createServer((request, response) => {
+    handle(request, response).catch((error: unknown) => {
+      console.error(`${request.method} ${request.url}:`, error)
+      if (response.headersSent) response.destroy()
+      else sendEnvelope(response, { code: 500, desc: '服务出错了' }, 500)
+    })
+  })
+
+async function handle(request: IncomingMessage, response: ServerResponse) {
+  allowOtherOrigins(request, response)
+  if (request.method === 'HEAD') return void response.end()
+  if (request.method === 'OPTIONS') return void response.writeHead(204).end()
+
+  const url = new URL(request.url ?? '/', `http://${request.headers.host ?? '127.0.0.1'}`)
+  const path = url.pathname.slice(1)
+  const fields = await readFields(request, url).catch((error: unknown) => {
+    if (error instanceof BadBody) return error
+    throw error
+  })
+  if (fields instanceof BadBody) return sendEnvelope(response, { code: 400, desc: fields.message }, 400)
+
+  const isControl = path.startsWith('control/')
+  const fault = isControl ? undefined : takeFault(path)
+  if (!isControl) record(request, path, fields)
+  if (fault?.wait) await wait(fault.wait)
+  if (fault && strike(response, fault)) return
+
+  const match = findRoute(routes, request.method ?? 'GET', path)
+  if (!match) {
+    console.warn(`No endpoint: ${request.method} /${path}`)
+    return sendEnvelope(response, { code: 404, desc: '没有这个接口' }, 404)
+  }
+  for (const [name, value] of Object.entries(match.found)) fields[name] = [decodeURIComponent(value)]
+  await answer(match.route, new Call(request, response, url, fields, fault))
+}
+
+/** Answers as a fault says; false when the real answer still has to come (after a wait, or to be cut). */
+function strike(response: ServerResponse, { drop, status, code, desc, data }: Fault): boolean {
+  if (drop) response.destroy()
+  else if (status) response.writeHead(status).end()
+  else if (code !== undefined) sendEnvelope(response, { code, desc, data })
+  else return false
+  return true
+}
+
+async function answer(route: Route, call: Call) {
+  try {
+    const data = await route.answer(call)
+    if (!call.response.headersSent) sendEnvelope(call.response, { code: 0, desc: '', data })
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    sendEnvelope(call.response, { code: error.code, desc: error.message, data: error.data })
+  }
+}
+
+function sendEnvelope(response: ServerResponse, envelope: ApiEnvelope, status = 200) {
+  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' })
+  response.end(JSON.stringify(envelope))
+}

@@ -1,0 +1,42 @@
+import type { Call } from '../http/Call'
+import type { Route } from '../http/routes'
+import { send } from '../http/send'
+import { DOCUMENTS } from './documents'
+import { escapeHtml, page, prose } from './layout'
+
+const site = (path: string, title: string, text: string): Route => ({
+  method: 'GET',
+  path,
+  answer: (call) => send(call, 'text/html', page(title, prose(text))),
+})
+
+function showDocument(call: Call) {
+  const found = DOCUMENTS[call.text('name')]
+  if (found) return send(call, 'text/html', page(found.title, prose(found.text)))
+  send(call, 'text/html', page('没有找到这份文件', '<p>请检查地址是否完整。</p>'), 404)
+}
+
+function showHome(call: Call) {
+  const links = Object.entries(DOCUMENTS).map(
+    ([name, { title }]) => `<li><a href="/documents/${name}">${escapeHtml(title)}</a></li>`,
+  )
+  const text = `<p>懂我的AI助手。本地服务正在运行，桌面端可以连接到 ${escapeHtml(call.origin)}。</p>`
+  send(call, 'text/html', page('BranticOndrel', `${text}<ul>${links.join('')}</ul>`))
+}
+
+/** Small pages behind the addresses that the application opens outside itself. */
+export const siteRoutes: Route[] = [
+  { method: 'GET', path: '', answer: showHome },
+  { method: 'GET', path: 'documents/:name', answer: showDocument },
+  site('passport/login', '登录', '网页登录在本地服务中不可用。请回到桌面端，用手机号和验证码 123456 登录。'),
+  site('passport/forget', '找回密码', '本地服务中所有账号的密码都是 ondrel123，无需找回。'),
+  site('mobile/scan', '扫码登录', '已确认。桌面端会在几秒内自动登录。'),
+  site('mobile/*', '手机版', '在手机浏览器中使用 Ondrel。'),
+  site('agents/*', '智能体平台', '在这里创建和管理智能体。您还没有智能体。'),
+  site('cloud/*', '开放平台', '开放平台的产品介绍。'),
+  site('console/*', '控制台', '开放平台的控制台。'),
+  site('slides/*', '演示文稿', '生成的演示文稿会在这里打开。'),
+  site('downloads/*', '下载', '插件与安装包的下载页面。'),
+  site('research/*', '科研助手', '查找论文、整理综述、核对引用。'),
+  site('jobs/*', '求职助手', '修改简历、模拟面试、了解岗位。'),
+]
