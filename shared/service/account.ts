@@ -1,6 +1,7 @@
 import type { LoginSession } from '../channels/session'
 import type { UpdateInfo } from '../channels/update'
 import { endpoint } from './endpoint'
+import type { CaptchaResult } from './outsideScripts'
 
 export type { LoginSession, UpdateInfo }
 
@@ -12,21 +13,16 @@ export interface CaptchaParams {
   new_captcha: boolean
 }
 
-/** Proof of a solved captcha. On the wire `geetest_seccode` is Base64 text. */
-export interface CaptchaResult {
-  geetest_challenge: string
-  geetest_validate: string
-  geetest_seccode: string
-}
+/** Proof of a solved captcha as requests carry it: the security code is Base64 text, empty when there was none. */
+export type EncodedCaptchaResult = Required<CaptchaResult>
 
 export const signIn = {
   captcha: endpoint<{ answer: CaptchaParams }>('GET', 'zidezeze-laptop/plug/validate'),
-  password: endpoint<{ body: CaptchaResult & { accountName: string; accountPwd: string }; answer: LoginSession }>(
-    'POST',
-    'zidezeze-laptop/login/check-account',
-    'multipart',
-  ),
-  sendSmsCode: endpoint<{ body: CaptchaResult & { mobile: string; countryCode: string } }>(
+  password: endpoint<{
+    body: EncodedCaptchaResult & { accountName: string; accountPwd: string }
+    answer: LoginSession
+  }>('POST', 'zidezeze-laptop/login/check-account', 'multipart'),
+  sendSmsCode: endpoint<{ body: EncodedCaptchaResult & { mobile: string; countryCode: string } }>(
     'POST',
     'zidezeze-laptop/login/mobile/send-verify-code',
     'multipart',
@@ -119,7 +115,7 @@ export const account = {
 export const accountEnd = {
   /** `status`: 0 the account owns no agent interfaces, 1 unknown, 2 it owns some. */
   check: endpoint<{ answer: { status: number } }>('POST', 'zidezeze/delete/check'),
-  sendSmsCode: endpoint<{ body: CaptchaResult }>('POST', 'zidezeze/delete/sendVerifyCode', 'form'),
+  sendSmsCode: endpoint<{ body: EncodedCaptchaResult }>('POST', 'zidezeze/delete/sendVerifyCode', 'form'),
   submit: endpoint<{ query: { verifyCode: string } }>('POST', 'zidezeze/delete/submitDelete'),
   recover: endpoint('POST', 'zidezeze/delete/recover'),
 }

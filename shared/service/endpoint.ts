@@ -27,10 +27,10 @@ export function endpoint<T extends Traffic = Record<never, never>>(
   return { method, path, encoding }
 }
 
-export type PathOf<E> = E extends Endpoint<infer T> ? T['path'] : never
-export type QueryOf<E> = E extends Endpoint<infer T> ? T['query'] : never
-export type BodyOf<E> = E extends Endpoint<infer T> ? T['body'] : never
-export type AnswerOf<E> = E extends Endpoint<infer T> ? T['answer'] : never
+export type PathOf<E> = E extends Endpoint<infer T> ? (T extends { path: infer P } ? P : undefined) : never
+export type QueryOf<E> = E extends Endpoint<infer T> ? (T extends { query: infer Q } ? Q : undefined) : never
+export type BodyOf<E> = E extends Endpoint<infer T> ? (T extends { body: infer B } ? B : undefined) : never
+export type AnswerOf<E> = E extends Endpoint<infer T> ? (T extends { answer: infer A } ? A : undefined) : never
 
 /** Ids come as numbers and travel back in whatever form a page holds them. */
 export type Id = number | string

@@ -1,0 +1,33 @@
+import { decode, encode } from 'js-base64'
+import { account, PERMISSIONS, type SignInState } from '../../../shared/service/account'
+import { call } from './call'
+
+function pageAddress(): string {
+  try {
+    return encode(window.location.href)
+  } catch {
+    return ''
+  }
+}
+
+/** Who is signed in, with the phone number decoded. */
+export async function checkUserInfo(): Promise<SignInState | undefined> {
+  const state = await call(account.signInState, { headers: { Referorigin: pageAddress() } })
+  return state?.mobile ? { ...state, mobile: decode(state.mobile) } : state
+}
+
+export const getUserInfo = () => call(account.userInfo)
+
+/** Records that the user accepts the user agreement. */
+export const userAgreement = () => call(account.acceptAgreement)
+
+export const getPermission = () => call(account.permissions, { body: { permissions: PERMISSIONS } })
+
+export const getUserWatermark = () => call(account.watermark)
+
+export const getMemorySwitchStatus = () => call(account.memorySwitches)
+
+/** Recent prompt suggestions drawn from memory. */
+export const getTaskMemoryRecommend = () => call(account.memorySuggestions)
+
+export const getTaskMemoryConfig = () => call(account.taskMemoryConfig)

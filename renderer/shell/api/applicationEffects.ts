@@ -1,0 +1,38 @@
+import { BUSINESS_CODE } from '../../../shared/service/envelope'
+import { popups } from '../popups'
+import type { Effect } from './envelopeRules'
+import { clearUserAuth, safeNavigateToRoute } from './leavePage'
+
+const LATCH_MS = 5_000
+let leavingForSuspension = false
+
+/** Answers to several calls tell of the suspension at once: only the first one leads there. */
+async function showSuspension(): Promise<void> {
+  if (leavingForSuspension) {
+    console.info('[封禁处理] 导航已在进行中，跳过本次请求的导航触发')
+    return
+  }
+  leavingForSuspension = true
+  const arrived = await safeNavigateToRoute('ban')
+  setTimeout(() => {
+    leavingForSuspension = false
+    console.info('[封禁处理] 导航防抖标志已重置')
+  }, LATCH_MS)
+  // whoever still stands on another page keeps the identity: without it the user would only see a sign-in page
+  if (!arrived) return
+  if (await clearUserAuth()) console.info('[封禁处理] 用户认证信息已清除')
+  else console.error('[封禁处理] 清除用户认证信息失败:')
+}
+
+/** @param text what the service says to the user */
+export function runEffect(effect: Effect, text?: string): void {
+  if (effect === 'show-suspension') void showSuspension()
+  else if (effect === 'return-to-desk')
+    popups.message.error(text || '获取信息失败', 5, () => void safeNavigateToRoute('desk'))
+  else
+    window.dispatchEvent(
+      new CustomEvent('show-back-modal', {
+        detail: { message: text || '您的Ondrel账号已经注销', code: BUSINESS_CODE.accountDeleted },
+      }),
+    )
+}

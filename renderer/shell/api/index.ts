@@ -1,0 +1,12 @@
+/** Every operation of the service as a function. README.md tells what all of them share. */
+export * from './account'
+export * from './answers'
+export * from './clientError'
+export * from './conversations'
+export * from './files'
+export * from './leavePage'
+export * from './mixedConversations'
+export * from './product'
+export * from './profile'
+export { request } from './request'
+export * from './signIn'

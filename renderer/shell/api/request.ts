@@ -1,0 +1,70 @@
+import type { ApiEnvelope } from '../../../shared/service/envelope'
+import { runEffect } from './applicationEffects'
+import { CLIENT_ERROR, ClientError, RequestCancelled } from './clientError'
+import { judgeEnvelope } from './envelopeRules'
+import { language } from './language'
+import { requestKey, type RequestParts } from './requestKey'
+
+const TIME_LIMIT_MS = 300_000
+const SERVER_WRONG = { zh: '响应超时，请重试', en: 'The server is going wrong.' }
+
+export interface ServiceRequest extends RequestParts {
+  headers?: Record<string, string>
+  /** Milliseconds; Infinity for no limit. */
+  timeLimit?: number
+  /** The caller's own way to give up. Such a request isn't cancelled by a later identical one. */
+  signal?: AbortSignal
+}
+
+/** The newest request under each key. */
+const pending = new Map<string, AbortController>()
+
+async function send(request: ServiceRequest, signal: AbortSignal): Promise<ApiEnvelope> {
+  const { method, address, query, body, headers, timeLimit = TIME_LIMIT_MS } = request
+  const limits = timeLimit === Infinity ? [] : [AbortSignal.timeout(timeLimit)]
+  const response = await fetch(query ? `${address}?${query}` : address, {
+    method,
+    body,
+    headers: { 'X-Requested-With': 'XMLHttpRequest', 'Lang-Code': language, ...headers },
+    signal: AbortSignal.any([signal, ...limits]),
+  })
+  if (response.status === 401) throw new ClientError(CLIENT_ERROR.notSignedIn, '尚未登录，请重新登录')
+  if (!response.ok) throw new Error(`HTTP status ${response.status}`)
+  const text = await response.text()
+  try {
+    const envelope: unknown = JSON.parse(text)
+    return envelope instanceof Object ? (envelope as ApiEnvelope) : ({} as ApiEnvelope)
+  } catch {
+    // no envelope: a refusal without a message
+    return {} as ApiEnvelope
+  }
+}
+
+/**
+ * Asks the service and resolves the payload. A newer identical request cancels an older one.
+ * Where the whole application responds (account deleted or suspended) it resolves nothing.
+ */
+export async function request(parts: ServiceRequest): Promise<unknown> {
+  const key = requestKey(parts)
+  // the key may hold a password, so the reason doesn't name it
+  pending.get(key)?.abort('A newer identical request took its place')
+  const own = new AbortController()
+  pending.set(key, own)
+  const signal = parts.signal ?? own.signal
+
+  let envelope: ApiEnvelope
+  try {
+    envelope = await send(parts, signal)
+  } catch (error) {
+    if (signal.aborted) throw new RequestCancelled(String(signal.reason))
+    if (error instanceof ClientError) throw error
+    throw new ClientError(CLIENT_ERROR.transport, SERVER_WRONG[language])
+  } finally {
+    if (pending.get(key) === own) pending.delete(key)
+  }
+
+  const outcome = judgeEnvelope(envelope, window.location.hash.includes('/ban'))
+  if (outcome.effect) runEffect(outcome.effect, envelope.desc)
+  if ('error' in outcome) throw outcome.error
+  return outcome.value
+}
