@@ -29,6 +29,7 @@ function isPlainRecord(value: unknown): value is Record<string, unknown> {
 function isClean(value: unknown, type: PropertyType | undefined): boolean {
   if (typeof value !== type) return false
   if (typeof value === 'number') return Number.isFinite(value)
-  // a control character would break a line of the report
-  return typeof value !== 'string' || (value.length <= 128 && !/[\u0000-\u001f]/.test(value))
+  if (typeof value !== 'string') return true
+  // oxlint-disable-next-line no-control-regex -- these would break a line of the report
+  return value.length <= 128 && !/[\u0000-\u001f]/.test(value)
 }

@@ -1,0 +1,76 @@
+/** Own pages use camera, microphone and devices freely; the user is asked for every outside site. */
+import { BrowserWindow, dialog, type MessageBoxOptions, session, type WebContents } from 'electron'
+import { logger } from '../log/logger'
+import { isTrustedDomain } from '../tabs/UrlSecurity'
+import { decisionKey, isSensitive, permissionLabel, type Wish } from './permissionRules'
+
+/** The user's answers, until the application ends. */
+const decisions = new Map<string, boolean>()
+
+export function installPermissionHandlers(): void {
+  const { defaultSession } = session
+  defaultSession.setPermissionRequestHandler((page, permission, callback, details) => {
+    const address = details.requestingUrl || page?.getURL() || ''
+    const { mediaTypes, externalURL } = details as Omit<Wish, 'permission'>
+    decide(page, address, { permission, mediaTypes, externalURL }).then(callback, (error: unknown) => {
+      logger.error('[Permission] 权限请求处理异常，默认拒绝:', error)
+      callback(false)
+    })
+  })
+  defaultSession.setPermissionCheckHandler((page, permission, requestingOrigin, { requestingUrl }) => {
+    // the origin of a page that runs from a file doesn't tell which file it is
+    const address = requestingUrl || (requestingOrigin.startsWith('file:') && page?.getURL()) || requestingOrigin
+    if (!isSensitive({ permission }) || isTrustedDomain(address)) return true
+    const origin = originOf(address)
+    if (decisions.get(decisionKey(origin, { permission }))) return true
+    logger.info(`[Permission] 外部来源敏感权限检查被拒绝: ${permission} <- ${origin}`)
+    return false
+  })
+  defaultSession.setDevicePermissionHandler(({ deviceType, origin }) => {
+    if (isTrustedDomain(origin)) return true
+    logger.warn(`[Permission] 外部来源设备访问被拒绝: ${deviceType} <- ${origin}`)
+    return false
+  })
+  logger.info('[Permission] 默认会话权限管控已启用')
+}
+
+async function decide(page: WebContents | null, address: string, wish: Wish): Promise<boolean> {
+  if (!isSensitive(wish)) return true
+  const origin = originOf(address)
+  const what = `${wish.permission} <- ${origin}`
+  if (isTrustedDomain(address)) {
+    logger.info(`[Permission] 可信来源放行硬件权限: ${what}`)
+    return true
+  }
+  const key = decisionKey(origin, wish)
+  const known = decisions.get(key)
+  if (known !== undefined) {
+    logger.info(`[Permission] 命中会话决策缓存: ${what} => ${known}`)
+    return known
+  }
+  logger.warn(`[Permission] 外部页面请求硬件权限，弹窗询问用户: ${what}`)
+  const allowed = await askUser(page, origin, permissionLabel(wish))
+  decisions.set(key, allowed)
+  logger.info(`[Permission] 用户决策: ${what} => ${allowed ? '允许' : '禁止'}`)
+  return allowed
+}
+
+async function askUser(page: WebContents | null, origin: string, label: string): Promise<boolean> {
+  const question: MessageBoxOptions = {
+    type: 'warning',
+    title: '权限请求',
+    message: `网页请求使用「${label}」`,
+    detail: `来源网站：${origin || '未知来源'}\n\n该网站并非BranticOndrel官方站点，是否允许其访问「${label}」？请仅在确认可信时允许。`,
+    buttons: ['禁止', '允许'],
+    defaultId: 0,
+    cancelId: 0,
+  }
+  const window =
+    (page && BrowserWindow.fromWebContents(page)) ??
+    BrowserWindow.getFocusedWindow() ??
+    BrowserWindow.getAllWindows()[0]
+  const { response } = await (window ? dialog.showMessageBox(window, question) : dialog.showMessageBox(question))
+  return response === 1
+}
+
+const originOf = (address: string): string => (URL.canParse(address) ? new URL(address).origin : address)
