@@ -1,0 +1,41 @@
+import { atom } from 'jotai'
+import { persistedAtom } from './persistedAtom'
+
+/** Text of the question being written; an empty list before anything was typed. */
+export const questionAtom = atom<string | never[]>([])
+/** A text that the desk puts into the composer of a new conversation. */
+export const newPromptAtom = atom('')
+/** The capability that sends the next question, "task_helper" in work mode. */
+export const buttonsInfo = atom({ buttonsName: '', buttonsType: 0 })
+/** The template of the active capability; its `guide` is the composer's placeholder. */
+export const functionButtonActivedAtom = atom<{ guide?: string; [field: string]: unknown } | null>(null)
+export const inputBlurAtom = atom(true)
+export const writeScrollAtom = atom(false)
+/** Four fields of a writing template. */
+export const contentInfoOne = atom({
+  keys: { keyOne: '', keyTwo: '', keyThree: '', keyFour: '' },
+  valueOne: '',
+  valueTwo: '',
+  valueThree: '',
+  valueFour: '',
+})
+
+/** Sent with the query for slash prompts; 1 once the user has begun a question with "/". */
+export const isFirstAccess = atom(1000)
+export const askPrompts = atom<{ recommend_prompts: unknown[]; user_prompts: unknown[] }>({
+  recommend_prompts: [],
+  user_prompts: [],
+})
+export const askPromptsVisible = atom(false)
+export const isShowFunctionPaneAtom = atom(false)
+
+/** Older versions stored a boolean here; the desk corrects it when it starts. */
+export const chatWithDeepThinkAtom = persistedAtom<'auto' | 'deep_think' | 'fast_think'>(
+  'chatWithDeepThinkAtom',
+  'auto',
+)
+/** Deep thinking for the next question only. */
+export const isDeepThinkTemporaryAtom = atom(false)
+export const chatWithSearchAtom = persistedAtom('chatWithSearchAtom', true)
+export const isRecommendQAtom = persistedAtom('isRecommendQAtom', true)
+export const answerModeAtom = atom(false)

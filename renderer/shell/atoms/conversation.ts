@@ -1,0 +1,45 @@
+import { atom } from 'jotai'
+import type { ChatListItem, DialogTreeItem } from '../../../shared/service/conversations'
+import type { Id } from '../../../shared/service/endpoint'
+import type { ChatAnswerRecord, ChatQuestionRecord } from '../../chat/records'
+
+/** Empty: a new conversation. */
+export const currentChatId = atom<Id>('')
+/** Empty outside agent conversations. */
+export const currentBotId = atom<Id>('')
+export const isBotMode = atom(false)
+/** The agent's web mode, sent with every question as a header. */
+export const isBotWeb = atom(false)
+export const botDetailInfoAtom = atom<Record<string, unknown> | null>(null)
+/** An AI character answers. */
+export const isAiModeRecoil = atom(false)
+
+/** Rounds of questions in the open conversation. */
+export const curDialogRound = atom(0)
+/** Negate it to begin a new conversation. */
+export const initChatFlag = atom(true)
+/** The page itself has just created the open conversation. */
+export const isCreateNewDialogAtom = atom(false)
+/** General conversations. */
+export const dialogListAtom = atom<ChatListItem[]>([])
+/** Conversations with agents and AI characters. */
+export const mixedChatListAtom = atom<ChatListItem[]>([])
+export const specialChatIdsAtom = atom<{ id: Id; enable: number }[]>([])
+
+export const answerComplete = atom(true)
+/** A question is on its way, its answer hasn't begun. */
+export const answerLoad = atom(false)
+/** Text of a running answer of the older protocol. */
+export const answerAtom = atom<string | null>(null)
+/** Topics of the open conversation, oldest first. */
+export const treeListAtom = atom<DialogTreeItem[]>([])
+/** Id of the newest topic; an empty list before there is one. */
+export const lastChildChatIdAtom = atom<Id | never[]>([])
+/** The messages as the chat page shows them, newest first. */
+export const mergedListDataAtom = atom<(ChatQuestionRecord | ChatAnswerRecord)[]>([])
+/** Steps of an answer that takes several; `status` is the index of the running one. */
+export const dialogWaitProcessAtom = atom<{ type?: number; status?: number; text?: string[] }>({})
+export const showWelcomeAtom = atom(false)
+export const specialPageTypeAtom = atom<
+  'adPage' | 'aiSearch' | 'generalWrite' | 'answerQuestion' | 'textTranslation' | 'imageGenPage' | 'helpRead'
+>('adPage')

@@ -1,0 +1,52 @@
+/** Messages between components of one page that don't know each other. Other windows don't hear them. */
+export interface PageEvents {
+  /** Runs a capability of the composer. */
+  handleOperationClick: [operation: { buttonsName: string; text?: string; force?: boolean }]
+  changeFunctionBtnSelectionObj: [selection: { funcType: string }]
+  restoreTabInputTemplate: [buttonsName: string]
+  creationCloseAll: []
+  closeDetial: []
+  /** "clear" also takes the files out of the conversation. */
+  deletFiles: [how?: 'clear']
+  clearUploadFiles: [how?: 'clear']
+  resetChatStates: []
+  triggerNewDialog: []
+  'draw-history-line': []
+  closeAIEditor: []
+  changeInput: [text: string, second: string | boolean, third: boolean]
+  setTextareaValue: [text: string]
+  changeUploadedFile: [pictures: { fileUrl?: string }]
+  'work-files': [files: File[]]
+  'refresh-collection': []
+  'drag-upload-image-for-math': [picture: File]
+  /** Every reader of answers falls silent. */
+  stopAudio: []
+  triggerNewAiSearchSummary: [question: { prompt: string }]
+  newAiSearchReady: []
+}
+
+type Handler<K extends keyof PageEvents> = (...values: PageEvents[K]) => void
+
+/** Lists are replaced, never changed: an emit calls those that were registered when it began. */
+const handlers = new Map<keyof PageEvents, unknown[]>()
+
+export const eventBus = {
+  /** The returned function ends the subscription. */
+  on<K extends keyof PageEvents>(name: K, handler: Handler<K>): () => void {
+    handlers.set(name, [...(handlers.get(name) ?? []), handler])
+    return () => eventBus.off(name, handler)
+  },
+  off<K extends keyof PageEvents>(name: K, handler: Handler<K>): void {
+    handlers.set(name, handlers.get(name)?.filter((one) => one !== handler) ?? [])
+  },
+  emit<K extends keyof PageEvents>(name: K, ...values: PageEvents[K]): void {
+    for (const handler of handlers.get(name) ?? []) {
+      try {
+        ;(handler as Handler<K>)(...values)
+      } catch (error) {
+        // one broken listener must not silence the others
+        reportError(error)
+      }
+    }
+  },
+}

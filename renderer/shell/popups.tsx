@@ -1,0 +1,51 @@
+/**
+ * Toasts and dialogs opened by a call instead of being placed in a page: `popups.message.error(text)`,
+ * `popups.modal.confirm({ … })`. They follow theme and language once `PopupHolder` is mounted.
+ */
+import { CheckCircleFilled, ExclamationCircleFilled, InfoCircleFilled, LoadingOutlined } from '@ant-design/icons'
+import { App as AntdApp, message, Modal } from 'antd'
+import { useLayoutEffect, type ReactNode } from 'react'
+
+type Toast = (content: ReactNode, duration?: number, onClose?: () => void) => { (): void } & PromiseLike<boolean>
+type Toasts = Record<'success' | 'error' | 'warning' | 'info' | 'loading', Toast>
+type Dialogs = Pick<typeof Modal, 'confirm' | 'info' | 'success' | 'error' | 'warning'>
+
+const mark = (Icon: typeof InfoCircleFilled, color: string): ReactNode => <Icon style={{ fontSize: 16, color }} />
+const icons: Record<keyof Toasts, ReactNode> = {
+  success: mark(CheckCircleFilled, '#16A34A'),
+  error: mark(ExclamationCircleFilled, '#EC003F'),
+  warning: mark(ExclamationCircleFilled, '#D97706'),
+  info: mark(InfoCircleFilled, '#0284C7'),
+  loading: mark(LoadingOutlined, '#0284C7'),
+}
+
+type MessageApi = Pick<typeof message, 'open'>
+
+function toastsOf(api: MessageApi): Toasts {
+  const toast =
+    (type: keyof Toasts): Toast =>
+    (content, duration, onClose) =>
+      api.open({ type, content, duration, onClose, icon: icons[type] })
+  return {
+    success: toast('success'),
+    error: toast('error'),
+    warning: toast('warning'),
+    info: toast('info'),
+    loading: toast('loading'),
+  }
+}
+
+const withoutProviders = { message: toastsOf(message), modal: Modal }
+export const popups: { message: Toasts; modal: Dialogs } = { ...withoutProviders }
+
+export const messageConfig = { top: 24, maxCount: 3 }
+
+/** Inside antd's `App`: takes over the popups, so that they get the providers around it. */
+export function PopupHolder(): null {
+  const { message: api, modal } = AntdApp.useApp()
+  useLayoutEffect(() => {
+    Object.assign(popups, { message: toastsOf(api), modal })
+    return () => void Object.assign(popups, withoutProviders)
+  }, [api, modal])
+  return null
+}
