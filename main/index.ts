@@ -1,18 +1,89 @@
-import { app, BrowserWindow, WebContentsView } from 'electron'
-import { bridgeScript, pageProgramFile, rendererUrlArguments } from './pages'
+import { app, type BrowserWindow } from 'electron'
+import { getMainWindow } from './accessors'
+import { initAppearance } from './appearance/appearance'
+import { setupClientInfoIpc } from './client/clientInfo'
+import { resolveLogDirectory } from './log/logDirectory'
+import { logger, startLogging } from './log/logger'
+import { answer, anyPage } from './messages'
+import { installPermissionHandlers } from './network/permissions'
+import { isMac, isOpenHarmony, platform } from './platform'
+import { installAutoStartRequests } from './preferences/autoStart'
+import { initDesktopPreferences } from './preferences/desktopPreferences'
+import { reportApplicationEvent } from './startup/applicationEvents'
+import { initCrashReporting } from './startup/crashReporting'
+import { runDeferredSteps } from './startup/deferredSteps'
+import { markStartupPerformance } from './startup/performance'
+import { installQuitSequence } from './startup/quit'
+import { followSecondStarts } from './startup/secondStart'
+import { mainStore } from './store/mainStore'
+import { installStoreRequests } from './store/requests'
+import { showMainWindow } from './windows/bringForward'
+import { createMainWindow, openFirstTab } from './windows/mainWindow'
+import { setupWindowIpc } from './windows/windowRequests'
 
-void app.whenReady().then(async () => {
-  const window = new BrowserWindow({
-    width: 1280,
-    height: 800,
-    frame: false,
-    webPreferences: { preload: bridgeScript('index'), sandbox: false, additionalArguments: rendererUrlArguments() },
+// one instance: it hears of every further start
+if (app.requestSingleInstanceLock()) begin()
+else app.quit()
+
+function begin(): void {
+  const dataFolder = !app.isPackaged || isOpenHarmony ? app.getPath('userData') : undefined
+  startLogging(resolveLogDirectory(platform.system, dataFolder), !app.isPackaged)
+  initCrashReporting()
+  installQuitSequence(async () => {})
+  followSecondStarts()
+  void app.whenReady().then(start)
+}
+
+async function start(): Promise<void> {
+  markStartupPerformance('appReady')
+  await attempt('resetAnswerState', resetAnswerState)
+  await attempt('initAppearance', initAppearance)
+  await attempt('initDesktopPreferences', initDesktopPreferences)
+  await attempt('installRequests', installRequests)
+  await openMainWindow()
+  app.on('activate', () => void (getMainWindow() ? showMainWindow() : openMainWindow()))
+}
+
+/** Everything that a page may ask is answered before the first page loads. */
+function installRequests(): void {
+  app.setAppUserModelId(app.isPackaged ? 'RerovuZuzu' : process.execPath)
+  installPermissionHandlers()
+  answer('platform:name', anyPage, () => platform.system)
+  setupClientInfoIpc()
+  installStoreRequests(async () => {})
+  installAutoStartRequests()
+  setupWindowIpc()
+}
+
+async function openMainWindow(): Promise<void> {
+  const window = createMainWindow()
+  window.once('ready-to-show', () => showFirst(window))
+  window.webContents.on('did-finish-load', () => {
+    markStartupPerformance('pageLoaded')
+    runDeferredSteps(window, !app.isPackaged)
   })
-  void window.loadFile(pageProgramFile)
-  const desk = new WebContentsView({
-    webPreferences: { preload: bridgeScript('tab'), additionalArguments: rendererUrlArguments() },
-  })
-  window.contentView.addChildView(desk)
-  desk.setBounds({ x: 0, y: 64, width: 1280, height: 736 })
-  await desk.webContents.loadFile(pageProgramFile, { hash: '/desk' })
-})
+  await openFirstTab()
+}
+
+function showFirst(window: BrowserWindow): void {
+  const openedAtLogin = isMac && app.getLoginItemSettings().wasOpenedAtLogin
+  if (!openedAtLogin) window.show()
+  markStartupPerformance('windowShown')
+  reportApplicationEvent('APP_LAUNCH_SUCCESS')
+}
+
+/** No answer survives the process that streamed it. */
+function resetAnswerState(): void {
+  mainStore.set('is-answer-loading', false)
+  mainStore.set('is-answer-complete', true)
+  mainStore.delete('ppt-gen-process')
+}
+
+/** A step that fails must not keep the application from its window. */
+async function attempt(name: string, step: () => void | Promise<void>): Promise<void> {
+  try {
+    await step()
+  } catch (error) {
+    logger.error(`[启动] ${name} 失败:`, error)
+  }
+}

@@ -13,7 +13,9 @@ const only = process.argv.slice(2)
 const wanted = (part) => only.length === 0 || only.includes(part)
 
 await Promise.all([
-  wanted('main') && build({ ...shared, entryPoints: ['main/index.ts'], outdir: `${dist}/main` }),
+  // the host's few icons travel inside its bundle
+  wanted('main') &&
+    build({ ...shared, entryPoints: ['main/index.ts'], outdir: `${dist}/main`, loader: { '.png': 'dataurl' } }),
   // a sandboxed bridge script can't load other files: each is one file
   wanted('bridge') &&
     build({

@@ -1,0 +1,76 @@
+/** Starting with the system: the setting of the user and the system's login item that follows it. */
+import { execFile } from 'node:child_process'
+import { app } from 'electron'
+import { logger } from '../log/logger'
+import { answer, programPage } from '../messages'
+import { isMac, isOpenHarmony } from '../platform'
+import { mainStore } from '../store/mainStore'
+
+const storeKey = 'auto-start'
+const isWanted = (): boolean => mainStore.get(storeKey) === 'true'
+
+interface LoginItem {
+  isEnabled(): boolean
+  setEnabled(enabled: boolean): void
+}
+
+const systemLoginItem: LoginItem = {
+  isEnabled: () => app.getLoginItemSettings().openAtLogin,
+  setEnabled: (enabled) => app.setLoginItemSettings({ openAtLogin: enabled }),
+}
+
+/** An unpackaged run must not register the checkout with the system: the setting stands for the login item. */
+const rememberedLoginItem: LoginItem = {
+  isEnabled: isWanted,
+  setEnabled: (enabled) => mainStore.set(storeKey, String(enabled)),
+}
+
+const unsupportedLoginItem: LoginItem = {
+  isEnabled: () => false,
+  setEnabled: () => {
+    throw new Error('当前系统暂不支持开机自启')
+  },
+}
+
+const supportedLoginItem = app.isPackaged ? systemLoginItem : rememberedLoginItem
+const loginItem = isOpenHarmony ? unsupportedLoginItem : supportedLoginItem
+
+export function installAutoStartRequests(): void {
+  const denied = 'desktop_preferences_denied'
+  answer('auto-start:get', programPage, () => loginItem.isEnabled(), denied)
+  answer(
+    'auto-start:set',
+    programPage,
+    (_request, enabled) => {
+      if (typeof enabled !== 'boolean') throw new Error(denied)
+      loginItem.setEnabled(enabled)
+      if (loginItem.isEnabled() !== enabled) throw new Error('系统未能更新开机启动设置')
+      mainStore.set(storeKey, String(enabled))
+      return enabled
+    },
+    denied,
+  )
+}
+
+/** Turns auto-start on at the first run, and on again when it was removed outside the application. */
+export function initAutoStart(): void {
+  if (isOpenHarmony) return
+  if (!mainStore.has('first')) {
+    mainStore.set('first', true)
+    mainStore.set(storeKey, 'true')
+  }
+  try {
+    if (isWanted() && !loginItem.isEnabled()) loginItem.setEnabled(true)
+  } catch (error) {
+    logger.info('检查启动项时出错:', error)
+  }
+  logSystemVersion()
+}
+
+function logSystemVersion(): void {
+  const [program, words] = isMac ? ['system_profiler', ['SPSoftwareDataType']] : ['systeminfo', []]
+  const child = execFile(program, words, { windowsHide: true }, (error) => {
+    if (error) logger.info('获取版本信息错误:', error.message)
+  })
+  child.stdout?.on('data', (piece: string) => logger.info(`版本信息: ${isMac ? piece : (piece.split(':')[1] ?? '')}`))
+}

@@ -1,0 +1,17 @@
+import { app } from 'electron'
+import { getBrowserManager, getMainWindow } from '../accessors'
+import { logger } from '../log/logger'
+import { showMainWindow } from '../windows/bringForward'
+
+/** Another start of the application only brings this one forward, with the web address that it was given. */
+export function followSecondStarts(): void {
+  app.on('second-instance', (_event, words) => {
+    if (!getMainWindow()) return
+    showMainWindow()
+    const address = words.find((word) => word.startsWith('http'))
+    if (!address) return
+    getBrowserManager()
+      ?.createTab(address)
+      .catch((error: unknown) => logger.warn('[启动] 无法打开网址:', error))
+  })
+}

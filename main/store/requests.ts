@@ -1,0 +1,35 @@
+import { logger } from '../log/logger'
+import { answer, ownPage, programRoute, type SenderRule } from '../messages'
+import { mainStore } from './mainStore'
+
+const consentKey = 'statistics-consent-v1'
+const settingsPage: SenderRule = programRoute('settings', 'settings-panel')
+
+/**
+ * Lets the own pages use the main store. Only the settings page may change the statistics consent;
+ * `consentApplied` resolves once collection follows it, and the page waits for that.
+ */
+export function installStoreRequests(consentApplied: () => Promise<void>): void {
+  answer('store:get', ownPage, (_request, key, fallback) => (mainStore.has(key) ? mainStore.get(key) : fallback))
+  answer('store:has', ownPage, (_request, key) => attempt('check', key, () => mainStore.has(key)))
+  answer('store:set', ownPage, async (request, key, value) => {
+    if (key === consentKey && !(settingsPage(request) && (value === 'granted' || value === 'withdrawn'))) {
+      throw new Error('statistics_consent_denied')
+    }
+    attempt('set', key, () => mainStore.set(key, value ?? undefined))
+    if (key === consentKey) await consentApplied()
+  })
+  answer('store:delete', ownPage, (_request, key) => {
+    if (key === consentKey) throw new Error('statistics_consent_denied')
+    return attempt('delete', key, () => mainStore.delete(key))
+  })
+}
+
+function attempt<T>(verb: 'set' | 'delete' | 'check', key: string, operation: () => T): T {
+  try {
+    return operation()
+  } catch (error) {
+    logger.error(`Failed to ${verb} store value for key "${key}":`, error)
+    throw error
+  }
+}

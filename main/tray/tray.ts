@@ -1,0 +1,39 @@
+import { app, Menu, Tray, type MenuItemConstructorOptions, type NativeImage } from 'electron'
+import { isMac, isOpenHarmony } from '../platform'
+import { showMainWindow, showSettings } from '../windows/bringForward'
+import { getApplicationIcon, getMenuBarIcon } from '../windows/icons'
+import { createMacMenu } from './macMenu'
+
+let tray: Tray | undefined
+
+export interface TrayActions {
+  toggleLauncher: () => void
+  captureScreen: () => void
+}
+
+/** The way back into the application, whose main window only hides when it is closed. */
+export function initTray(actions: TrayActions): void {
+  tray = new Tray(chooseIcon())
+  tray.setToolTip('打开Ondrel')
+  tray.on('click', showMainWindow)
+  const entries: MenuItemConstructorOptions[] = [
+    { label: '打开Ondrel', click: showMainWindow },
+    { label: '启动器', click: actions.toggleLauncher },
+    { label: '截图提问', click: actions.captureScreen },
+    { type: 'separator' },
+    { label: '设置', click: () => void showSettings() },
+  ]
+  if (!isOpenHarmony) entries.push({ label: '退出Ondrel', click: () => app.quit() })
+  tray.setContextMenu(Menu.buildFromTemplate(entries))
+  Menu.setApplicationMenu(isMac ? createMacMenu() : null)
+}
+
+function chooseIcon(): NativeImage {
+  if (isMac) return getMenuBarIcon()
+  return isOpenHarmony ? getApplicationIcon().resize({ width: 24, height: 24 }) : getApplicationIcon()
+}
+
+export function destroyTray(): void {
+  tray?.destroy()
+  tray = undefined
+}

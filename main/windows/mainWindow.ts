@@ -1,0 +1,71 @@
+import { app, BrowserWindow } from 'electron'
+import { getBrowserManager, setBrowserManager, setHomeView, setInitialTabId, setMainWindow } from '../accessors'
+import { getWindowColours } from '../appearance/appearance'
+import { logger } from '../log/logger'
+import { bridgeScript, pageProgramFile, rendererUrlArguments } from '../pages'
+import { isMac, isOpenHarmony } from '../platform'
+import { markStartupPerformance } from '../startup/performance'
+import { isEnding } from '../startup/quit'
+import { BrowserManager } from '../tabs/BrowserManager'
+import { getApplicationIcon } from './icons'
+import { MAIN_WINDOW_CONFIG, TAB_BAR_HEIGHT } from './measures'
+
+const { DEFAULT_WIDTH, DEFAULT_HEIGHT, MIN_WIDTH, MIN_HEIGHT } = MAIN_WINDOW_CONFIG.WINDOW
+
+/** Creates the window, hidden, with what lives in it. Its own page is the title bar; the tabs lie below that. */
+export function createMainWindow(): BrowserWindow {
+  const window = openWindow()
+  setMainWindow(window)
+  window.loadFile(pageProgramFile).catch((error: unknown) => logger.error('[主窗口] 页面加载失败:', error))
+  window.on('close', (event) => {
+    if (isOpenHarmony && isEnding()) return
+    event.preventDefault()
+    if (isOpenHarmony) app.quit()
+    else window.hide()
+  })
+  if (isMac) app.dock?.setIcon(getApplicationIcon())
+  setBrowserManager(new BrowserManager(window))
+  markStartupPerformance('windowCreated')
+  return window
+}
+
+function openWindow(): BrowserWindow {
+  const { background, symbols } = getWindowColours()
+  return new BrowserWindow({
+    width: DEFAULT_WIDTH,
+    height: DEFAULT_HEIGHT,
+    minWidth: MIN_WIDTH,
+    minHeight: MIN_HEIGHT,
+    show: false,
+    backgroundColor: background,
+    frame: false,
+    autoHideMenuBar: true,
+    fullscreenable: false,
+    titleBarStyle: 'hidden',
+    titleBarOverlay: { color: 'rgba(255, 255, 255, 0)', symbolColor: symbols, height: TAB_BAR_HEIGHT - 1 },
+    trafficLightPosition: { x: 15, y: (TAB_BAR_HEIGHT - 12) / 2 },
+    icon: getApplicationIcon(),
+    webPreferences: {
+      preload: bridgeScript('index'),
+      additionalArguments: rendererUrlArguments(),
+      sandbox: false,
+      contextIsolation: true,
+      nodeIntegration: false,
+    },
+  })
+}
+
+/** Opens the desk in the first tab. */
+export async function openFirstTab(): Promise<void> {
+  const tabs = getBrowserManager()
+  if (!tabs) return
+  try {
+    const tabId = await tabs.createTab(null, 'desk')
+    tabs.activateTab(tabId)
+    setInitialTabId(tabId)
+    setHomeView(tabs.getTabView(tabId))
+    markStartupPerformance('initialTabCreated')
+  } catch (error) {
+    logger.info('Failed to create initial tab:', error)
+  }
+}
