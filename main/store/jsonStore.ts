@@ -1,14 +1,15 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { isDeepStrictEqual } from 'node:util'
+import { isWritableDirectory } from '../log/logDirectory'
 import { logger } from '../log/logger'
 
 type Listener = (value: unknown, previous: unknown) => void
 
 /**
  * Key-value store kept in one JSON file, which is read at the first use. Keys are taken literally and values are
- * copied on the way in and out. Where the file can be neither read nor set aside, the store lives in memory only, so
- * that the application runs and the file stays as it is.
+ * copied on the way in and out. A damaged file is set aside. Without a writable folder the store lives in memory, so
+ * that the application still runs.
  */
 export class JsonStore {
   private loaded: Map<string, unknown> | undefined
@@ -76,24 +77,44 @@ export class JsonStore {
     if (this.inMemory) return
     mkdirSync(dirname(this.file), { recursive: true })
     writeFileSync(`${this.file}.tmp`, JSON.stringify(Object.fromEntries(data), null, 2), { flush: true })
-    renameSync(`${this.file}.tmp`, this.file) // a crash leaves the old file or the new one, never half of one
+    replaceFile(`${this.file}.tmp`, this.file) // a crash leaves the old file or the new one, never half of one
   }
 
   private load(): Map<string, unknown> {
+    this.inMemory = !isWritableDirectory(dirname(this.file))
+    if (this.inMemory) logger.error(`[存储] 文件夹不可写，本次运行的更改不会保存: ${this.file}`)
     try {
       const data: unknown = JSON.parse(readFileSync(this.file, 'utf8'))
       if (data !== null && typeof data === 'object' && !Array.isArray(data)) return new Map(Object.entries(data))
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ENOENT') return new Map()
     }
+    if (!this.inMemory) this.setAside()
+    return new Map()
+  }
+
+  private setAside(): void {
     const aside = `${this.file}.damaged-${Date.now()}`
     try {
       renameSync(this.file, aside)
       logger.error(`[存储] 文件已损坏，已另存为 ${aside}`)
     } catch (error) {
-      this.inMemory = true
+      this.inMemory = true // the file may be sound and only locked: it must not be written over
       logger.error('[存储] 文件无法读取，本次运行的更改不会保存:', error)
     }
-    return new Map()
+  }
+}
+
+/** On Windows a virus scanner may hold the file for a moment. */
+function replaceFile(from: string, to: string): void {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      renameSync(from, to)
+      return
+    } catch (error) {
+      const isHeld = ['EACCES', 'EBUSY', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '')
+      if (!isHeld || attempt === 5) throw error
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, attempt * 10) // milliseconds
+    }
   }
 }
