@@ -1,0 +1,3 @@
+import '../../shared/bridgeObjects'
+
+export const isHarmonyOS = (): boolean => window.rerovuZuzutopRuntime?.platform === 'openharmony'

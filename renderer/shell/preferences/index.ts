@@ -1,0 +1,3 @@
+export { fontOffset } from './fontSize'
+export { mountDesktopPreferences } from './mount'
+export { setDesktopPreference, useDesktopPreferences } from './store'

@@ -1,0 +1,5 @@
+export * from './agents'
+export * from './slidePrompt'
+export * from './slides'
+export * from './updateTips'
+export * from './uploadRegistries'
