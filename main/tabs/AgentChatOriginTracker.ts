@@ -1,8 +1,6 @@
-/** Where the user came from when a conversation was opened. */
-export type AgentChatOrigin = { route: string } | { url: string }
-
 export class AgentChatOriginTracker {
-  readonly agentChatOriginByTab = new Map<number, AgentChatOrigin>()
+  /** The route from which a conversation was opened; "desk" when that was an outside site. */
+  readonly agentChatOriginByTab = new Map<number, string>()
   readonly lastInternalRouteByTab = new Map<number, string>()
 
   forget(tabId: number): void {

@@ -1,17 +1,51 @@
-import { type BrowserWindow, type Rectangle, WebContentsView } from 'electron'
-import type { Bookmark, TabRecord, TabResult } from '../../shared/channels/tabs'
+import { app, type BrowserWindow, type Rectangle, WebContentsView } from 'electron'
+import type { Arguments, Pushes } from '../../shared/channels'
+import type {
+  HandleOperationRequest,
+  NavigationResult,
+  OpenNormalChatPayload,
+  OpenPersonalityChatPayload,
+} from '../../shared/channels/navigation'
+import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { bridgeScript, rendererUrlArguments } from '../pages'
+import { type FeatureWindows, setupFeatureWindows } from '../windows/featureWindows'
+import { sandboxedPage } from '../windows/pagePreferences'
+import { setupWorkbenchRelays } from '../workbench/relays'
 import { AgentChatOriginTracker } from './AgentChatOriginTracker'
 import { Bookmarks } from './bookmarks'
+import { setupBookmarkHandlers } from './bookmarkRequests'
 import { type Companions, createCompanions } from './companions'
+import { ensureDeskAndGetActiveView } from './deskRequests'
+import { errorText } from './errorText'
+import { navigateLocal } from './navigation'
 import { NavigationManager } from './NavigationManager'
-import { getHashTitle, isDeskAddress, isFoldableDeskUrl, localRouteAddress, ownRouteOf, queryOf } from './routes'
+import { setupNavigationHandlers } from './navigationRequests'
+import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
+import {
+  ensureDeskAndSendUploadInActiveTab,
+  openBotCenter,
+  openHome,
+  openNormalChat,
+  openPersonalityChat,
+  openPersonalSpace,
+} from './openRequests'
+import { followPage, stopFollowingPage } from './pageEvents'
+import { setupPageReadyHandlers } from './pageNotices'
+import {
+  DESK_TITLE,
+  getHashTitle,
+  isDeskAddress,
+  isFoldableDeskUrl,
+  localRouteAddress,
+  ownRouteOf,
+  queryOf,
+} from './routes'
+import type { LayoutManager } from './sidePanel/LayoutManager'
+import { setupSidePanelHandlers } from './sidePanel/requests'
+import { setupTabHandlers } from './tabRequests'
 import { type BrowserTab, TabStateManager } from './TabStateManager'
 
-/** Height of the title bar, below which the tabs and the side panel begin. */
-const TAB_BAR_HEIGHT = 64
 const LOADING_TITLE = '加载中...'
 
 /**
@@ -22,69 +56,113 @@ export class BrowserManager {
   readonly tabStateManager = new TabStateManager()
   readonly navigationManager = new NavigationManager()
   readonly agentChatOriginTracker = new AgentChatOriginTracker()
+  readonly bookmarks = new Bookmarks()
   readonly companions: Companions
-  private readonly bookmarks = new Bookmarks()
+  readonly featureWindows: FeatureWindows
+  layoutManager: LayoutManager | undefined
+  private readonly undo: Array<() => void>
 
   constructor(readonly mainWindow: BrowserWindow) {
     this.companions = createCompanions(mainWindow, this)
+    this.featureWindows = setupFeatureWindows(mainWindow, this)
+    this.undo = [
+      this.featureWindows.dispose,
+      ...setupWorkbenchRelays(mainWindow, this),
+      ...setupTabHandlers(this),
+      ...setupNavigationHandlers(this),
+      ...setupBookmarkHandlers(this),
+      ...setupSidePanelHandlers(this),
+      ...setupPageReadyHandlers(this),
+    ]
+    mainWindow.on('closed', () => this.cleanupEventListeners())
   }
 
   /** Answers the id of the new tab, or of an open one that shows the route already. The tab isn't activated. */
-  async createTab(address: string | null, route?: string): Promise<number> {
+  async createTab(address: string | null, route = 'desk'): Promise<number> {
     const { tabs, activeTabId, parentTabMap } = this.tabStateManager
-    const query = queryOf(address ?? '')
+    const query = address ? queryOf(address) : ''
     if (address && isFoldableDeskUrl(address)) [address, route] = [null, 'desk']
-    if (route && route !== 'desk' && route !== 'guide') {
+    if (!address && route !== 'desk' && route !== 'guide') {
       const open = tabs.find((tab) => ownRouteOf(tab.url) === route)
       if (open) return open.id
     }
-    const view = new WebContentsView({
-      webPreferences: {
-        preload: bridgeScript('tab'),
-        additionalArguments: rendererUrlArguments(),
-        contextIsolation: true,
-        nodeIntegration: false,
-        sandbox: true,
-      },
-    })
-    const creationRoute = address ? null : route || 'desk'
+    const view = new WebContentsView({ webPreferences: sandboxedPage() })
     const tab: BrowserTab = {
       id: Math.max(Date.now(), (tabs.at(-1)?.id ?? 0) + 1),
       view,
-      url: address || localRouteAddress(creationRoute!, query),
-      title: creationRoute === null ? LOADING_TITLE : getHashTitle(creationRoute),
+      url: address || localRouteAddress(route, query),
+      title: address ? LOADING_TITLE : getHashTitle(route),
       favicon: '',
-      creationRoute,
-      stopFollowing: () => {},
     }
     if (activeTabId !== -1) parentTabMap.set(tab.id, activeTabId)
     tabs.push(tab)
-    view.webContents.loadURL(tab.url).catch((error: unknown) => logger.warn('Tab load ended:', error))
+    updateTabNavigationHistory(this, tab.id, tab.url)
+    followPage(this, tab)
+    this.companions.networkMonitor?.addFailureListener(view.webContents, tab.id)
+    logger.info(`Tab ${tab.id} created:`, tab.title, tab.url)
+    view.webContents.loadURL(tab.url).catch((error: unknown) => logger.info(`Tab ${tab.id} load ended:`, error))
     this.updateTabsOptimized()
     return tab.id
+  }
+
+  /** Opens a tab and shows it. */
+  async openActiveTab(address: string | null, route?: string): Promise<number> {
+    const id = await this.createTab(address, route)
+    this.activateTab(id)
+    return id
   }
 
   activateTab(tabId: number): void {
     const tab = this.getTabById(tabId)
     if (!tab) return
-    for (const other of this.tabStateManager.tabs) this.mainWindow.contentView.removeChildView(other.view)
-    this.mainWindow.contentView.addChildView(tab.view)
+    const { contentView } = this.mainWindow
+    const isNew = tabId !== this.getActiveTabId()
+    for (const other of this.tabStateManager.tabs) contentView.removeChildView(other.view)
+    contentView.addChildView(tab.view)
+    if (!isNew) return
     this.tabStateManager.activeTabId = tabId
-    this.updateActiveTabBounds()
+    this.layoutManager?.applyCurrentLayout()
+    if (this.mainWindow.isFocused()) tab.view.webContents.focus()
+    this.mainWindow.setTitle(tab.title || DESK_TITLE)
+    const titleBar = this.mainWindow.webContents
+    safeSendToWebContents(titleBar, 'tab:active-changed', tabId)
+    safeSendToWebContents(titleBar, 'tab:address', tab.url)
+    const route = ownRouteOf(tab.url)
+    if (route === 'desk') safeSendToWebContents(tab.view.webContents, 'tab:home-activated')
+    if (route === 'history') safeSendToWebContents(tab.view.webContents, 'tab:history-activated')
+    setTimeout(() => notifyNavigationStateChanged(this, tabId), 50)
   }
 
+  /** Shows the tab from which the closed one was opened, else its neighbour. Without tabs the application ends. */
   closeTab(tabId: number): void {
+    const state = this.tabStateManager
     const tab = this.getTabById(tabId)
     if (!tab) return
-    this.mainWindow.contentView.removeChildView(tab.view)
-    tab.view.webContents.close()
+    const wasActive = state.activeTabId === tabId
+    const next = state.tabAfterClosing(tabId)
+    this.closeView(tab)
+    state.forget(tabId)
+    this.navigationManager.forget(tabId)
+    this.agentChatOriginTracker.forget(tabId)
+    if (next !== undefined) this.activateTab(next)
+    this.updateTabsOptimized()
+    logger.info(`[标签页] 标签页 ${tabId} 关闭成功`)
+    if (state.tabs.length > 0) return
+    logger.info('All tabs closed, exiting application')
+    if (wasActive) app.quit()
+    else this.mainWindow.close()
   }
 
   refreshTab(tabId: number): TabResult {
     const tab = this.getTabById(tabId)
     if (!tab) return { success: false, error: 'Tab not found' }
-    tab.view.webContents.reload()
-    return { success: true }
+    try {
+      tab.view.webContents.reload()
+      return { success: true }
+    } catch (error) {
+      logger.error(`Failed to refresh tab ${tabId}:`, error)
+      return { success: false, error: errorText(error) }
+    }
   }
 
   getTabs(): TabRecord[] {
@@ -107,7 +185,7 @@ export class BrowserManager {
 
   /** The first tab that shows an own page whose address holds the text. */
   getTabViewByHash(text: string): WebContentsView | undefined {
-    return this.tabStateManager.tabs.find(({ url }) => ownRouteOf(url) !== null && url.includes(text))?.view
+    return this.tabStateManager.tabs.find(({ url }) => ownRouteOf(url)?.includes(text))?.view
   }
 
   getExistingDeskView(): WebContentsView | undefined {
@@ -123,27 +201,95 @@ export class BrowserManager {
     return this.getTabById(this.tabStateManager.activeTabId)
   }
 
-  /** Pushes the tab list to the title bar. */
-  updateTabsOptimized(): void {
-    safeSendToWebContents(this.mainWindow.webContents, 'tab:list-changed', this.getTabs())
+  /** Takes the given fields that aren't empty, and tells the title bar of a change. */
+  batchUpdateTabInfo(tabId: number, changes: Partial<Pick<BrowserTab, 'title' | 'url' | 'favicon'>>): void {
+    const tab = this.getTabById(tabId)
+    if (!tab) return
+    const { url, title, favicon } = tab
+    tab.url = changes.url || url
+    tab.title = changes.title || title
+    tab.favicon = changes.favicon || favicon
+    if (tab.url === url && tab.title === title && tab.favicon === favicon) return
+    if (tabId === this.getActiveTabId() && changes.title) this.mainWindow.setTitle(tab.title)
+    this.updateTabsOptimized()
   }
 
+  /** Pushes the tab list to the title bar. */
+  updateTabsOptimized(): void {
+    if (!this.mainWindow.isDestroyed()) {
+      safeSendToWebContents(this.mainWindow.webContents, 'tab:list-changed', this.getTabs())
+    }
+  }
+
+  setLayoutManager(layoutManager: LayoutManager): void {
+    this.layoutManager = layoutManager
+  }
+
+  /** Places the active tab. */
   setBounds(bounds: Rectangle): void {
     this.getActiveTab()?.view.setBounds(bounds)
   }
 
-  updateActiveTabBounds(): void {
-    const [width = 0, height = 0] = this.mainWindow.getContentSize()
-    this.setBounds({ x: 0, y: TAB_BAR_HEIGHT, width, height: height - TAB_BAR_HEIGHT })
+  navigateLocal(route: string, request?: HandleOperationRequest): NavigationResult {
+    return navigateLocal(this, route, request)
   }
 
-  getBookmarks(): Bookmark[] {
-    return this.bookmarks.list()
+  openNormalChat(payload: OpenNormalChatPayload): Promise<NavigationResult> {
+    return openNormalChat(this, payload)
   }
 
-  /** Releases everything; also called when the application quits. */
+  openPersonalityChat(payload: OpenPersonalityChatPayload): Promise<NavigationResult> {
+    return openPersonalityChat(this, payload)
+  }
+
+  openPersonalSpace(): Promise<NavigationResult> {
+    return openPersonalSpace(this)
+  }
+
+  openBotCenter(): Promise<NavigationResult> {
+    return openBotCenter(this)
+  }
+
+  openHome(mode: string): Promise<NavigationResult> {
+    return openHome(this, mode)
+  }
+
+  ensureDeskAndGetActiveView(): Promise<WebContentsView | undefined> {
+    return ensureDeskAndGetActiveView(this)
+  }
+
+  ensureDeskAndSendUploadInActiveTab(files: unknown): Promise<NavigationResult> {
+    return ensureDeskAndSendUploadInActiveTab(this, files)
+  }
+
+  /** To the settings page, in a tab and in its own window. */
+  sendToSettings<K extends keyof Pushes>(name: K, ...values: Arguments<Pushes[K]>): void {
+    const pages = [this.getTabViewByHash('settings')?.webContents, this.featureWindows.settingsContents()]
+    for (const page of pages) if (page) safeSendToWebContents(page, name, ...values)
+  }
+
+  /** Shows the side panel, as far as the active tab allows it. */
+  openAiChat(): void {
+    if (!this.layoutManager?.getAiChatVisibility()) this.layoutManager?.handleAiChatToggle(true)
+  }
+
+  /** Releases everything: when the main window is gone, and when the application quits. */
   cleanupEventListeners(): void {
-    for (const tab of this.tabStateManager.tabs) if (!tab.view.webContents.isDestroyed()) tab.view.webContents.close()
+    logger.info('[清理] 开始清理BrowserManager资源', this.tabStateManager.sizes())
+    for (const undo of this.undo.splice(0)) undo()
+    for (const tab of this.tabStateManager.tabs) this.closeView(tab)
     this.tabStateManager.clear()
+    this.navigationManager.clear()
+    this.agentChatOriginTracker.clear()
+  }
+
+  /** The view leaves the window before its page is closed, which frees the page's memory. */
+  private closeView({ id, view }: BrowserTab): void {
+    const page = view.webContents
+    this.companions.networkMonitor?.clearTabCache(id)
+    if (!this.mainWindow.isDestroyed()) this.mainWindow.contentView.removeChildView(view)
+    if (page.isDestroyed()) return
+    stopFollowingPage(page)
+    page.close()
   }
 }

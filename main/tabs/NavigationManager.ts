@@ -1,6 +1,5 @@
 export interface TabNavigationHistory {
-  /** The tab has shown an outside page. */
-  hasExternalPages: boolean
+  /** The last outside page that the tab has shown. */
   lastExternalUrl?: string
   /** The host itself moved the tab since it last showed an outside page. */
   isProgrammaticNavigation?: boolean
@@ -14,7 +13,7 @@ export class NavigationManager {
   getTabNavigationHistory(tabId: number): TabNavigationHistory {
     const known = this.tabNavigationHistory.get(tabId)
     if (known) return known
-    const history: TabNavigationHistory = { hasExternalPages: false }
+    const history: TabNavigationHistory = {}
     this.tabNavigationHistory.set(tabId, history)
     return history
   }

@@ -9,16 +9,14 @@ export interface BrowserTab {
   title: string
   /** An icon's address, a key such as "default-home-icon", or empty while unknown. */
   favicon: string
-  /** The route that the tab was created for; null for a tab that was created for an address. */
-  creationRoute: string | null
-  /** Ends everything that follows the tab's page. */
-  stopFollowing: () => void
 }
 
-/** What waits for a tab's desk page to announce that it is ready. */
+export type DeskMessage = (desk: WebContents) => void
+
+/** What a tab's desk page is to open as soon as it listens. */
 export interface PendingMessage {
-  send: (desk: WebContents) => void
-  /** Stays when the tab moves to another page before the desk was ready. */
+  send: DeskMessage
+  /** Stays when the tab shows another page first. */
   survivesNavigation: boolean
 }
 
@@ -30,11 +28,13 @@ export class TabStateManager {
   /** The tab that was active when a tab was created. */
   readonly parentTabMap = new Map<number, number>()
   readonly pendingMessages = new Map<number, PendingMessage>()
-  readonly pendingFiles = new Map<number, unknown[]>()
-  /** Tabs whose desk page has announced that it is ready and has stayed since. */
+  /** What is to happen besides, in this order; unlike a pending message it isn't replaced by a newer one. */
+  readonly deskWaiters = new Map<number, DeskMessage[]>()
+  /** Tabs whose desk page has announced that it listens and has stayed since. */
   readonly readyDesks = new Set<number>()
+  /** Tabs that the host is moving to the desk. */
+  readonly loadingDesks = new Set<number>()
   readonly faviconTimeouts = new Map<number, NodeJS.Timeout>()
-  readonly refreshUrlCache = new Map<number, string>()
 
   records(): TabRecord[] {
     return this.tabs.map(({ id, url, title, favicon }) => ({
@@ -46,7 +46,23 @@ export class TabStateManager {
     }))
   }
 
+  /**
+   * The tab to show once this one is closed: the one from which it was opened, else the active tab's neighbour on the
+   * right or, at the end, on the left. None when the shown tab stays.
+   */
+  tabAfterClosing(tabId: number): number | undefined {
+    const remaining = this.tabs.filter(({ id }) => id !== tabId)
+    const parentId = this.parentTabMap.get(tabId)
+    if (remaining.some(({ id }) => id === parentId)) return parentId
+    if (tabId !== this.activeTabId) return undefined
+    const position = this.tabs.findIndex(({ id }) => id === tabId)
+    return (remaining[position] ?? remaining.at(-1))?.id
+  }
+
   forget(tabId: number): void {
+    this.tabs = this.tabs.filter(({ id }) => id !== tabId)
+    if (this.activeTabId === tabId) this.activeTabId = -1
+    this.parentTabMap.delete(tabId)
     clearTimeout(this.faviconTimeouts.get(tabId))
     for (const held of this.perTab()) held.delete(tabId)
   }
@@ -64,11 +80,10 @@ export class TabStateManager {
       parentTabMap: this.parentTabMap.size,
       pendingMessages: this.pendingMessages.size,
       faviconTimeouts: this.faviconTimeouts.size,
-      refreshUrlCache: this.refreshUrlCache.size,
     }
   }
 
   private perTab() {
-    return [this.pendingMessages, this.pendingFiles, this.readyDesks, this.faviconTimeouts, this.refreshUrlCache]
+    return [this.pendingMessages, this.deskWaiters, this.readyDesks, this.loadingDesks, this.faviconTimeouts]
   }
 }

@@ -85,13 +85,22 @@ export const isFoldableDeskUrl = (address: string): boolean =>
   !address.includes(`${serviceOrigin}/desktop-app-download`) &&
   !address.includes('/deskPdf-reader')
 
+export const isRemoteReadingPage = (address: string): boolean => address.includes(`${serviceOrigin}/desk/read`)
+
+/** The query for the local desk when it is to take the place of this address, else null. */
+export function localDeskQuery(address: string): string | null {
+  if (address.includes('localhost') || address.includes('file://')) return null
+  if (isFoldableDeskUrl(address)) return queryOf(address)
+  return address.includes('/desk/read') ? '' : null
+}
+
 export const getHashTitle = (route: string): string => HASH_TITLE_MAP.get(route) ?? ''
 export const isKnownHashRoute = (route: string): boolean => HASH_TITLE_MAP.has(route)
 export const getDefaultFaviconByHash = (route: string): string => DEFAULT_FAVICONS.get(route) ?? 'default-home-icon'
 
 export const hasChatIdParam = (query: string): boolean => /(^|&)chatId=/.test(query)
-/** The text between the first "?" and a second one; a hash that follows the query stays part of it. */
-export const queryOf = (address: string): string => address.split('?', 2)[1] ?? ''
+/** The text between the first "?" and a second one, without a hash. */
+export const queryOf = (address: string): string => address.split('?', 2)[1]?.split('#', 1)[0] ?? ''
 
 const pageProgram = pathToFileURL(pageProgramFile).href
 export const localRouteAddress = (route: string, query = ''): string =>

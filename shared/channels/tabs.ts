@@ -54,6 +54,8 @@ export interface TabRequests {
 export interface TabNotices {
   'tab:set-title': (title: string) => void
   'tab:text-selected': (message: { text: string; url: string; timestamp: number }) => void
+  /** A file other than sound or video has been uploaded; passed on to the title bar. */
+  'upload:finished': () => void
 }
 export interface TabPushes {
   'tab:list-changed': (tabs: TabRecord[]) => void
@@ -63,4 +65,5 @@ export interface TabPushes {
   'tab:navigation-state-changed': (state: NavigationState) => void
   'tab:home-activated': () => void
   'tab:history-activated': () => void
+  'upload:finished': () => void
 }

@@ -1,0 +1,98 @@
+/**
+ * Hands requests to the desk page of a tab. A page that still loads would miss them, so they wait until it announces
+ * that it listens; of several that open something, only the newest counts.
+ */
+import { setTimeout } from 'node:timers/promises'
+import type { WebContentsView } from 'electron'
+import { logger } from '../log/logger'
+import type { BrowserManager } from './BrowserManager'
+import { errorText } from './errorText'
+import { markAsProgrammaticNavigation } from './navigationState'
+import { DESK_TITLE, getDefaultFaviconByHash, isDeskAddress, localRouteAddress } from './routes'
+import type { BrowserTab, DeskMessage } from './TabStateManager'
+
+const READY_TIMEOUT = 10_000
+
+function deliver({ tabStateManager: state }: BrowserManager, { id, view }: BrowserTab): void {
+  const messages = [...(state.deskWaiters.get(id) ?? [])]
+  const pending = state.pendingMessages.get(id)
+  if (pending) messages.unshift(pending.send)
+  state.pendingMessages.delete(id)
+  state.deskWaiters.delete(id)
+  for (const send of messages) send(view.webContents)
+}
+
+function deliverIfReady(manager: BrowserManager, tab: BrowserTab): void {
+  const page = tab.view.webContents
+  // a desk that is about to be replaced would take the request along
+  const listens = manager.tabStateManager.readyDesks.has(tab.id) && !page.isDestroyed() && !page.isLoadingMainFrame()
+  if (listens && isDeskAddress(tab.url)) deliver(manager, tab)
+}
+
+export function handleDeskReady(manager: BrowserManager, tab: BrowserTab): void {
+  manager.tabStateManager.readyDesks.add(tab.id)
+  if (isDeskAddress(tab.url)) deliver(manager, tab)
+}
+
+/** To be called when a load has ended, one that left the old page in place included. */
+export const handleLoadStopped = deliverIfReady
+
+/** To be called when the tab's page was replaced, or has moved on to another route of the page program. */
+export function handlePageLeft({ tabStateManager: state }: BrowserManager, tabId: number, address: string): void {
+  state.readyDesks.delete(tabId)
+  // while the host loads the desk, an earlier navigation may still be reported
+  if (isDeskAddress(address) || state.loadingDesks.has(tabId)) return
+  if (!state.pendingMessages.get(tabId)?.survivesNavigation) state.pendingMessages.delete(tabId)
+}
+
+/** Whether the tab shows or loads exactly the desk. */
+export const showsDesk = ({ url, view }: BrowserTab): boolean => isDeskAddress(url) && !view.webContents.isCrashed()
+
+/** Throws when the load fails, or when the user goes elsewhere before it ends. */
+export async function loadDesk(manager: BrowserManager, tab: BrowserTab): Promise<void> {
+  const { loadingDesks } = manager.tabStateManager
+  const url = localRouteAddress('desk')
+  manager.batchUpdateTabInfo(tab.id, { url, title: DESK_TITLE, favicon: getDefaultFaviconByHash('desk') })
+  markAsProgrammaticNavigation(manager, tab.id)
+  loadingDesks.add(tab.id)
+  try {
+    await tab.view.webContents.loadURL(url)
+  } catch (error) {
+    throw new Error(`Load failed: ${errorText(error)}`, { cause: error })
+  } finally {
+    loadingDesks.delete(tab.id)
+  }
+}
+
+async function showDesk(manager: BrowserManager, tab: BrowserTab): Promise<void> {
+  if (!showsDesk(tab)) await loadDesk(manager, tab)
+  deliverIfReady(manager, tab)
+}
+
+/** Sends the message at once or when the tab's desk is ready; loads the desk into the tab if need be. */
+export async function openOnDesk(manager: BrowserManager, tab: BrowserTab, send: DeskMessage): Promise<void> {
+  manager.tabStateManager.pendingMessages.set(tab.id, { send, survivesNavigation: false })
+  await showDesk(manager, tab)
+}
+
+/** Like `openOnDesk`, beside whatever else waits for the desk. */
+export async function addForDesk(manager: BrowserManager, tab: BrowserTab, send: DeskMessage): Promise<void> {
+  const { deskWaiters } = manager.tabStateManager
+  deskWaiters.set(tab.id, [...(deskWaiters.get(tab.id) ?? []), send])
+  await showDesk(manager, tab)
+}
+
+/** The active tab's view once its desk listens, at the latest after ten seconds; none when the user went elsewhere. */
+export async function ensureDeskAndGetActiveView(manager: BrowserManager): Promise<WebContentsView | undefined> {
+  const tab = manager.getActiveTab()
+  if (!tab) return undefined
+  const listens = new Promise<void>((resolve, reject) => {
+    addForDesk(manager, tab, () => resolve()).catch(reject)
+  })
+  try {
+    await Promise.race([listens, setTimeout(READY_TIMEOUT)])
+  } catch (error) {
+    logger.warn('ensureDeskAndGetActiveView:', error)
+  }
+  return manager.getTabById(tab.id) && showsDesk(tab) ? tab.view : undefined
+}

@@ -1,0 +1,112 @@
+/** Moves a tab to an address, or to a route of the page program. */
+import type { HandleOperationRequest, NavigationResult } from '../../shared/channels/navigation'
+import { logger } from '../log/logger'
+import { safeSendToWebContents } from '../messages'
+import { hasUrlScheme, resolveDeepLinkAlias } from '../pages'
+import type { BrowserManager } from './BrowserManager'
+import { markAsProgrammaticNavigation } from './navigationState'
+import {
+  DESK_TITLE,
+  getDefaultFaviconByHash,
+  getHashTitle,
+  isFoldableDeskUrl,
+  isKnownHashRoute,
+  isRemoteReadingPage,
+  localRouteAddress,
+  queryOf,
+} from './routes'
+import type { BrowserTab, DeskMessage } from './TabStateManager'
+import { logSecurityEvent } from './UrlSecurity'
+
+/** A route that was asked for twice within this time is loaded once. */
+const NAVIGATION_DEBOUNCE_TIME = 500
+
+/** A load that is overtaken by a newer one ends with an error as well, so the tab keeps what it shows. */
+function load(tab: BrowserTab, address: string): void {
+  const failed = (error: unknown): void => logger.warn(`Tab ${tab.id} did not load ${address}:`, error)
+  tab.view.webContents.loadURL(address).catch(failed)
+}
+
+export function showRoute(
+  manager: BrowserManager,
+  tab: BrowserTab,
+  route: string,
+  { query = '', title = getHashTitle(route) } = {},
+): void {
+  const url = localRouteAddress(route, query)
+  manager.batchUpdateTabInfo(tab.id, { url, title, favicon: getDefaultFaviconByHash(route) })
+  load(tab, url)
+}
+
+/** To an address as a page or the user gives it. */
+export function navigate(manager: BrowserManager, tabId: number, address: unknown): NavigationResult {
+  if (typeof address !== 'string') return { success: false, error: 'Invalid URL' }
+  const target = resolveDeepLinkAlias(address) ?? address.trim()
+  if (hasUrlScheme(target) && !/^https?:/i.test(target)) {
+    logSecurityEvent({ type: 'url_blocked', details: 'Unsupported protocol', source: 'navigate', url: target })
+    return { success: false, error: 'Unsupported protocol' }
+  }
+  const tab = manager.getTabById(tabId)
+  if (!tab) return { success: false, error: 'Tab not found' }
+  if (isKnownHashRoute(target)) {
+    showRoute(manager, tab, target)
+    return { success: true, navigated: true, route: target }
+  }
+  if (!URL.canParse(target)) return { success: false, error: 'Invalid URL' }
+  if (isRemoteReadingPage(target)) {
+    showRoute(manager, tab, 'desk/read', { title: DESK_TITLE })
+    return { success: true, redirected: true }
+  }
+  if (isFoldableDeskUrl(target)) {
+    showRoute(manager, tab, 'desk', { query: queryOf(target) })
+    return { success: true, redirected: true }
+  }
+  manager.batchUpdateTabInfo(tabId, { url: target })
+  load(tab, target)
+  safeSendToWebContents(manager.mainWindow.webContents, 'tab:address', target)
+  return { success: true }
+}
+
+/** A tab's own page asks to show a route in its place. */
+export function handleRouteNavigation(manager: BrowserManager, tabId: number, route: string): NavigationResult {
+  const { navigationDebounce } = manager.navigationManager
+  const last = navigationDebounce.get(tabId)
+  const timestamp = Date.now()
+  if (last?.route === route && timestamp - last.timestamp < NAVIGATION_DEBOUNCE_TIME) {
+    logger.warn(`Navigation to ${route} debounced after ${timestamp - last.timestamp}ms`)
+    return { success: false, error: 'Navigation debounced' }
+  }
+  navigationDebounce.set(tabId, { route, timestamp })
+  if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
+  const tab = manager.getTabById(tabId)
+  if (!tab) return { success: false, error: 'Tab not found' }
+  markAsProgrammaticNavigation(manager, tabId)
+  showRoute(manager, tab, route)
+  return { success: true, route, tabId }
+}
+
+const handOver =
+  ({ buttonsName, text, force, ...rest }: HandleOperationRequest): DeskMessage =>
+  (desk) => {
+    if (buttonsName || text) safeSendToWebContents(desk, 'desk:operation', { buttonsName, text, force })
+    else safeSendToWebContents(desk, 'desk:question', rest)
+  }
+
+/** Shows a route in the active tab; the request reaches the desk page as soon as one listens in this tab. */
+export function navigateLocal(
+  manager: BrowserManager,
+  route: string,
+  request?: HandleOperationRequest,
+): NavigationResult {
+  if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
+  const tab = manager.getActiveTab()
+  if (!tab) return { success: false, error: 'Tab not found' }
+  if (request) {
+    const pending = { send: handOver(request), survivesNavigation: route !== 'desk' }
+    manager.tabStateManager.pendingMessages.set(tab.id, pending)
+  }
+  markAsProgrammaticNavigation(manager, tab.id)
+  const initPage = route === 'desk' && request?.buttonsName
+  showRoute(manager, tab, route, { query: initPage ? `initPage=${encodeURIComponent(initPage)}` : '' })
+  return { success: true, route, title: getHashTitle(route) }
+}

@@ -1,0 +1,22 @@
+import type { WebContents } from 'electron'
+import { isOnRoute, isRendererAddress, isRendererPage } from '../pages'
+import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
+import type { BrowserManager } from './BrowserManager'
+import { logSecurityEvent, validateBrowserTabUrl } from './UrlSecurity'
+
+/** What a page wants to open in a new window becomes a tab, or goes to the system's browser. */
+export function openWindowAsTab(manager: BrowserManager, page: WebContents, address: string): void {
+  const isOwnPage = isRendererPage(page)
+  const openTab = (checked: string): void => void manager.openActiveTab(checked)
+  if (isOwnPage && isOnRoute(page.getURL(), 'desk') && /^https?:/i.test(address)) {
+    openLinkByPolicy(address, openTab)
+    return
+  }
+  if (isOwnPage && isRendererAddress(address)) {
+    openTab(address)
+    return
+  }
+  const result = validateBrowserTabUrl(address, false)
+  if (result.isValid) openTab(result.sanitizedUrl)
+  else logSecurityEvent({ type: 'url_blocked', details: result.error, source: 'new-window', url: address })
+}

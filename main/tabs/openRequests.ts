@@ -1,0 +1,86 @@
+/** Opens conversations and surfaces of the desk in the active tab, whatever it shows. */
+import type {
+  NavigationResult,
+  OpenNormalChatPayload,
+  OpenPersonalityChatPayload,
+} from '../../shared/channels/navigation'
+import { logger } from '../log/logger'
+import { safeSendToWebContents } from '../messages'
+import { setAgentChatOrigin } from './agentChatOrigin'
+import type { BrowserManager } from './BrowserManager'
+import { addForDesk, loadDesk, openOnDesk, showsDesk } from './deskRequests'
+import { errorText } from './errorText'
+import { DESK_TITLE, getDefaultFaviconByHash, getHashTitle } from './routes'
+import type { BrowserTab } from './TabStateManager'
+
+/** Works on the active tab and tells of a failure in the answer. */
+async function inActiveTab(
+  manager: BrowserManager,
+  work: (tab: BrowserTab) => Promise<void>,
+): Promise<NavigationResult> {
+  const tab = manager.getActiveTab()
+  if (!tab) return { success: false, error: 'No active tab found' }
+  try {
+    await work(tab)
+    return { success: true }
+  } catch (error) {
+    logger.warn('Failed to open on the desk:', error)
+    return { success: false, error: errorText(error) }
+  }
+}
+
+export const openNormalChat = (manager: BrowserManager, payload: OpenNormalChatPayload): Promise<NavigationResult> =>
+  inActiveTab(manager, (tab) => {
+    setAgentChatOrigin(manager, tab, payload.__originRoute)
+    return openOnDesk(manager, tab, (desk) => {
+      manager.batchUpdateTabInfo(tab.id, { title: payload.botTitle || payload.title })
+      safeSendToWebContents(desk, 'desk:open-conversation', payload)
+    })
+  })
+
+export const openPersonalityChat = (
+  manager: BrowserManager,
+  { chatId, personalityId, __originRoute }: OpenPersonalityChatPayload,
+): Promise<NavigationResult> =>
+  inActiveTab(manager, (tab) => {
+    setAgentChatOrigin(manager, tab, __originRoute)
+    return openOnDesk(manager, tab, (desk) => {
+      if (personalityId) safeSendToWebContents(desk, 'desk:open-character-chat', { personalityId, chatId })
+      else if (chatId) safeSendToWebContents(desk, 'desk:chat-id', `chatId=${chatId}`)
+    })
+  })
+
+export const openPersonalSpace = (manager: BrowserManager): Promise<NavigationResult> =>
+  inActiveTab(manager, (tab) =>
+    openOnDesk(manager, tab, (desk) => {
+      manager.batchUpdateTabInfo(tab.id, { title: getHashTitle('bookmarks') })
+      safeSendToWebContents(desk, 'desk:open-personal-space')
+    }),
+  )
+
+export async function openBotCenter(manager: BrowserManager): Promise<NavigationResult> {
+  manager.activateTab(await manager.createTab(null, 'botcenter'))
+  manager.updateTabsOptimized()
+  return { success: true }
+}
+
+/** "no-reload" lets an open desk start a new conversation; every other mode loads the desk again. */
+export const openHome = (manager: BrowserManager, mode: string): Promise<NavigationResult> =>
+  inActiveTab(manager, async (tab) => {
+    manager.tabStateManager.pendingMessages.delete(tab.id)
+    if (!showsDesk(tab)) return loadDesk(manager, tab)
+    manager.batchUpdateTabInfo(tab.id, { title: DESK_TITLE, favicon: getDefaultFaviconByHash('desk') })
+    if (mode === 'no-reload') {
+      return openOnDesk(manager, tab, (desk) => void safeSendToWebContents(desk, 'desk:open-home'))
+    }
+    tab.view.webContents.reload()
+  })
+
+/** Hands files to the composer of the desk. */
+export const ensureDeskAndSendUploadInActiveTab = (
+  manager: BrowserManager,
+  files: unknown,
+): Promise<NavigationResult> =>
+  inActiveTab(manager, (tab) =>
+    addForDesk(manager, tab, (desk) => void safeSendToWebContents(desk, 'desk:upload-files', files)),
+  )

@@ -1,0 +1,186 @@
+/** Keeps a tab's record, the title bar and the layout in step with what the tab's page does. */
+import type { WebContents } from 'electron'
+import { logger } from '../log/logger'
+import { safeSendToWebContents } from '../messages'
+import { isRendererAddress } from '../pages'
+import { installContextMenu } from '../windows/contextMenu'
+import { recordInternalRoute } from './agentChatOrigin'
+import type { BrowserManager } from './BrowserManager'
+import { handleLoadStopped, handlePageLeft } from './deskRequests'
+import { showRoute } from './navigation'
+import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
+import { openWindowAsTab } from './newWindows'
+import {
+  extractHashFromUrl,
+  getDefaultFaviconByHash,
+  getHashTitle,
+  hasChatIdParam,
+  isDeskAddress,
+  localDeskQuery,
+  ownRouteOf,
+  queryOf,
+} from './routes'
+import type { BrowserTab } from './TabStateManager'
+
+const ABORTED = -3
+const NAME_AND_CONNECTION_ERRORS = [-105, -118, -100]
+const isCertificateError = (code: number): boolean => code <= -200 && code >= -211
+const FAVICON_TIMEOUT = 5_000
+/** An own page that ends twice within this time isn't loaded a third time. */
+const CRASH_PAUSE = 60_000
+
+const FOLLOWED_EVENTS = [
+  'will-navigate',
+  'did-navigate',
+  'did-navigate-in-page',
+  'did-stop-loading',
+  'did-finish-load',
+  'did-fail-load',
+  'page-title-updated',
+  'page-favicon-updated',
+  'render-process-gone',
+  'context-menu',
+] as const
+
+export function stopFollowingPage(page: WebContents): void {
+  for (const name of FOLLOWED_EVENTS) page.removeAllListeners(name)
+}
+
+export function followPage(manager: BrowserManager, tab: BrowserTab): void {
+  const page = tab.view.webContents
+
+  page.on('will-navigate', (event) => {
+    if (foldIntoDesk(manager, tab, event.url)) event.preventDefault()
+  })
+  page.on('did-navigate', (_event, address) => {
+    handlePageLeft(manager, tab.id, address)
+    // server redirects pass `will-navigate` unseen
+    if (!foldIntoDesk(manager, tab, address)) recordNavigation(manager, tab, address)
+  })
+  page.on('did-navigate-in-page', (_event, address, isMainFrame) => {
+    if (!isMainFrame || foldIntoDesk(manager, tab, address)) return
+    if (isRendererAddress(address)) recordRouteChange(manager, tab, address)
+    if (tab.id === manager.getActiveTabId()) manager.layoutManager?.adjustLayout()
+  })
+  page.on('did-stop-loading', () => handleLoadStopped(manager, tab))
+  page.on('did-finish-load', () => {
+    startFaviconTimer(manager, tab)
+    injectTextSelection(manager, tab)
+  })
+  page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
+    if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, code, description, address)
+  })
+  page.on('page-title-updated', (_event, title) => {
+    // own pages are named by their route or by the conversation that they show
+    if (/^https?:/.test(tab.url)) manager.batchUpdateTabInfo(tab.id, { title })
+  })
+  page.on('page-favicon-updated', (_event, [favicon]) => {
+    if (!favicon) return
+    forgetFaviconTimer(manager, tab.id)
+    manager.batchUpdateTabInfo(tab.id, { favicon })
+  })
+
+  let lastCrash = -Infinity
+  page.on('render-process-gone', (_event, { reason }) => {
+    logger.error(`Tab ${tab.id} lost its page process: ${reason}`)
+    handlePageLeft(manager, tab.id, tab.url)
+    const isFirst = performance.now() - lastCrash > CRASH_PAUSE
+    lastCrash = performance.now()
+    if (isFirst && isRendererAddress(tab.url)) page.reload()
+  })
+
+  page.setWindowOpenHandler(({ url }) => {
+    openWindowAsTab(manager, page, url)
+    return { action: 'deny' }
+  })
+  installContextMenu(page, true)
+}
+
+/** Shows the local desk in place of the service's own; answers whether it did. */
+function foldIntoDesk(manager: BrowserManager, tab: BrowserTab, address: string): boolean {
+  const query = localDeskQuery(address)
+  if (query === null) return false
+  logger.info(`Tab ${tab.id} shows the local desk in place of ${address}`)
+  showRoute(manager, tab, 'desk', { query })
+  return true
+}
+
+function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: string): void {
+  const route = ownRouteOf(address)
+  tab.favicon = ''
+  manager.batchUpdateTabInfo(tab.id, { url: address, title: getHashTitle(route ?? '') })
+  recordInternalRoute(manager, tab.id, address)
+  updateTabNavigationHistory(manager, tab.id, address)
+  requestChatOfAddress(manager, tab.id, address)
+  const titleBar = manager.mainWindow.webContents
+  const isActive = tab.id === manager.getActiveTabId()
+  safeSendToWebContents(titleBar, 'tab:url-updated', { id: tab.id, url: address })
+  if (isActive) safeSendToWebContents(titleBar, 'tab:address', address)
+  manager.updateTabsOptimized()
+  injectTextSelection(manager, tab)
+  // the page's own history settles a moment after the event
+  setTimeout(() => notifyNavigationStateChanged(manager, tab.id), 100)
+  if (isActive) manager.layoutManager?.adjustLayout()
+}
+
+/** The page program moved to another of its routes without a new document. */
+function recordRouteChange(manager: BrowserManager, tab: BrowserTab, address: string): void {
+  const route = extractHashFromUrl(address)
+  if (!isDeskAddress(address)) handlePageLeft(manager, tab.id, address)
+  const isNamed = extractHashFromUrl(tab.url) === route
+  manager.batchUpdateTabInfo(tab.id, {
+    url: address,
+    ...(isNamed ? {} : { title: getHashTitle(route), favicon: getDefaultFaviconByHash(route) }),
+  })
+  recordInternalRoute(manager, tab.id, address)
+  // the new route's page may have announced itself before this event
+  handleLoadStopped(manager, tab)
+}
+
+/** An address may name the conversation that the desk is to open; what somebody asked for meanwhile goes first. */
+function requestChatOfAddress({ tabStateManager }: BrowserManager, tabId: number, address: string): void {
+  const query = queryOf(address)
+  if (!isDeskAddress(address) || !hasChatIdParam(query) || tabStateManager.pendingMessages.has(tabId)) return
+  tabStateManager.pendingMessages.set(tabId, {
+    send: (desk) => void safeSendToWebContents(desk, 'desk:chat-id', query),
+    survivesNavigation: false,
+  })
+}
+
+function handleLoadFailure(
+  manager: BrowserManager,
+  tab: BrowserTab,
+  code: number,
+  description: string,
+  address: string,
+): void {
+  logger.info(`Tab ${tab.id} failed to load: ${description} (${code}) for URL: ${address}`)
+  handlePageLeft(manager, tab.id, address)
+  manager.batchUpdateTabInfo(tab.id, { url: address })
+  const { companions } = manager
+  if (NAME_AND_CONNECTION_ERRORS.includes(code)) companions.handleDnsError?.(tab.id, address, tab.view)
+  else if (isCertificateError(code)) companions.handleSslError?.(tab.id, address, description, tab.view)
+}
+
+function injectTextSelection({ companions }: BrowserManager, { id, view }: BrowserTab): void {
+  companions
+    .injectTextSelectionScript?.(view, view.webContents.getURL(), id)
+    .catch((error: unknown) => logger.warn('Failed to inject the text selection script:', error))
+}
+
+function forgetFaviconTimer({ tabStateManager: { faviconTimeouts } }: BrowserManager, tabId: number): void {
+  clearTimeout(faviconTimeouts.get(tabId))
+  faviconTimeouts.delete(tabId)
+}
+
+/** Own pages and many sites supply no icon and get one of ours. */
+function startFaviconTimer(manager: BrowserManager, tab: BrowserTab): void {
+  const { faviconTimeouts } = manager.tabStateManager
+  if (faviconTimeouts.has(tab.id)) return
+  const timer = setTimeout(() => {
+    faviconTimeouts.delete(tab.id)
+    if (!tab.favicon)
+      manager.batchUpdateTabInfo(tab.id, { favicon: getDefaultFaviconByHash(ownRouteOf(tab.url) ?? '') })
+  }, FAVICON_TIMEOUT)
+  faviconTimeouts.set(tab.id, timer)
+}

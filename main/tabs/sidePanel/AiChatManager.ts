@@ -1,0 +1,69 @@
+import { type BrowserWindow, type Rectangle, WebContentsView } from 'electron'
+import { logger } from '../../log/logger'
+import { safeSendToWebContents } from '../../messages'
+import { pageProgramFile } from '../../pages'
+import { sandboxedPage } from '../../windows/pagePreferences'
+
+const LEFT_BORDER = `body::before {
+  content: '';
+  position: fixed;
+  inset: 0 auto 0 0;
+  width: 1px;
+  height: 100vh;
+  background: #cccccc;
+  z-index: 9999;
+}`
+
+/** The side panel's view, which shows the page program's own panel page. */
+export class AiChatManager {
+  private readonly chatView: WebContentsView
+  private isVisible = false
+
+  constructor(private readonly mainWindow: BrowserWindow) {
+    this.chatView = this.createChatView()
+  }
+
+  setBounds(bounds: Rectangle): void {
+    this.chatView.setBounds(bounds)
+  }
+
+  /** The next layout gives the panel its place. */
+  show(): void {
+    this.setVisible(true)
+  }
+
+  hide(): void {
+    this.chatView.setBounds({ x: 0, y: 0, width: 0, height: 0 })
+    this.setVisible(false)
+  }
+
+  getVisibility(): boolean {
+    return this.isVisible
+  }
+
+  getView(): WebContentsView {
+    return this.chatView
+  }
+
+  cleanup(): void {
+    if (!this.chatView.webContents.isDestroyed()) this.chatView.webContents.close()
+  }
+
+  private setVisible(isVisible: boolean): void {
+    this.isVisible = isVisible
+    safeSendToWebContents(this.mainWindow.webContents, 'side-panel:visibility', isVisible)
+  }
+
+  private createChatView(): WebContentsView {
+    const view = new WebContentsView({ webPreferences: sandboxedPage() })
+    const page = view.webContents
+    page.on('did-finish-load', () => {
+      page.insertCSS(LEFT_BORDER).catch((error: unknown) => logger.warn('Failed to insert CSS:', error))
+    })
+    this.mainWindow.contentView.addChildView(view)
+    page
+      .loadFile(pageProgramFile, { hash: '/ai-chat-manager' })
+      .catch((error: unknown) => logger.error('Failed to load the side panel:', error))
+    return view
+  }
+}

@@ -1,0 +1,97 @@
+import { join } from 'node:path'
+import { app, type BrowserWindow, type WebContentsView } from 'electron'
+import { logger } from '../../log/logger'
+import { JsonStore } from '../../store/jsonStore'
+import type { BrowserManager } from '../BrowserManager'
+import type { AiChatManager } from './AiChatManager'
+import { clampWidth, DEFAULT_WIDTH, isInternalPage, layOut } from './layout'
+
+const LAYOUT_DELAY = 100
+/** While the user drags the edge, a width comes with every move of the pointer. */
+const SAVE_DELAY = 300
+
+/** Decides whether the side panel shows, and places it and the active tab. */
+export class LayoutManager {
+  private readonly aiChatWidthStore = new JsonStore(join(app.getPath('userData'), 'ai-chat-preferences.json'))
+  private customAiChatWidth: number
+  /** Kept while own pages hide the panel; every start begins without it. */
+  private userAiChatPreference = false
+  private isUpdating = false
+  private saving: NodeJS.Timeout | undefined
+
+  constructor(
+    private readonly mainWindow: BrowserWindow,
+    private readonly browserManager: BrowserManager,
+    private readonly aiChatManager: AiChatManager,
+  ) {
+    const width = this.aiChatWidthStore.get('width')
+    this.customAiChatWidth = typeof width === 'number' ? width : DEFAULT_WIDTH
+    browserManager.setLayoutManager(this)
+  }
+
+  handleAiChatToggle(isWanted: boolean): void {
+    this.userAiChatPreference = isWanted
+    if (isWanted) this.aiChatManager.show()
+    else this.aiChatManager.hide()
+    this.applyCurrentLayout()
+    const view = this.aiChatManager.getVisibility()
+      ? this.aiChatManager.getView()
+      : this.browserManager.getActiveTab()?.view
+    view?.webContents.focus()
+  }
+
+  /** Answers whether the user wants the panel now; own pages hide it all the same. */
+  toggleAIChat(): boolean {
+    this.handleAiChatToggle(!this.userAiChatPreference)
+    return this.userAiChatPreference
+  }
+
+  getAiChatVisibility(): boolean {
+    return this.aiChatManager.getVisibility()
+  }
+
+  getPanelView(): WebContentsView {
+    return this.aiChatManager.getView()
+  }
+
+  /** Outside sites may ask for a width as well, so anything can come. */
+  setAiChatWidth(width: unknown): void {
+    const wanted = clampWidth(width)
+    if (wanted === undefined || Math.abs(wanted - this.customAiChatWidth) < 1) return
+    this.customAiChatWidth = wanted
+    this.applyCurrentLayout()
+    clearTimeout(this.saving)
+    this.saving = setTimeout(() => this.saveWidth(wanted), SAVE_DELAY)
+  }
+
+  private saveWidth(width: number): void {
+    try {
+      this.aiChatWidthStore.set('width', width)
+    } catch (error) {
+      logger.warn('Failed to save the width of the side panel:', error)
+    }
+  }
+
+  /** Lays out once for all the requests of a tenth of a second, as it stands at its end. */
+  adjustLayout(): void {
+    if (this.isUpdating) return
+    this.isUpdating = true
+    setTimeout(() => {
+      this.isUpdating = false
+      this.applyCurrentLayout()
+    }, LAYOUT_DELAY)
+  }
+
+  applyCurrentLayout(): void {
+    if (this.mainWindow.isDestroyed()) return
+    const tab = this.browserManager.getActiveTab()
+    const shows = this.userAiChatPreference && !(tab && isInternalPage(tab.url))
+    if (shows !== this.aiChatManager.getVisibility()) {
+      if (shows) this.aiChatManager.show()
+      else this.aiChatManager.hide()
+    }
+    const places = layOut(this.mainWindow.getContentBounds(), shows ? this.customAiChatWidth : 0)
+    this.browserManager.setBounds(places.tab)
+    if (shows) this.aiChatManager.setBounds(places.panel)
+  }
+}

@@ -1,0 +1,24 @@
+import { type BrowserWindow, type Rectangle, screen } from 'electron'
+
+interface Size {
+  width: number
+  height: number
+}
+
+/** Centres a window on a screen with a margin around it; on a small screen it is smaller than asked for. */
+export function centreIn(workArea: Rectangle, wanted: Size, minimum: Size) {
+  const width = Math.min(wanted.width, workArea.width - 32)
+  const height = Math.min(wanted.height, workArea.height - 32)
+  return {
+    x: Math.round(workArea.x + (workArea.width - width) / 2),
+    y: Math.round(workArea.y + (workArea.height - height) / 2),
+    width,
+    height,
+    minWidth: Math.min(minimum.width, width),
+    minHeight: Math.min(minimum.height, height),
+  }
+}
+
+/** Bounds on the screen that shows the main window. */
+export const placeBeside = (mainWindow: BrowserWindow, wanted: Size, minimum: Size) =>
+  centreIn(screen.getDisplayMatching(mainWindow.getBounds()).workArea, wanted, minimum)

@@ -1,0 +1,22 @@
+/** Which pages count as the desk: a tab that shows the page program's desk route, whatever a title or address claims. */
+import type { WebContents } from 'electron'
+import { programPage, type SenderRule } from '../messages'
+import { isOnRoute, isRendererAddress } from '../pages'
+import type { BrowserManager } from '../tabs/BrowserManager'
+
+const isDesk = (address: string): boolean => isRendererAddress(address) && isOnRoute(address, 'desk')
+
+export const deskPage =
+  (tabs: BrowserManager): SenderRule =>
+  (request) =>
+    programPage(request) &&
+    isDesk(request.senderFrame!.url) &&
+    tabs.getTabByWebContentsId(request.sender.id) !== undefined
+
+export function activeDeskPage(tabs: BrowserManager): WebContents | undefined {
+  const tab = tabs.getActiveTab()
+  return tab && isDesk(tab.url) ? tab.view.webContents : undefined
+}
+
+export const firstDeskTabId = (tabs: BrowserManager): number | undefined =>
+  tabs.getTabs().find(({ url }) => isDesk(url))?.id

@@ -1,0 +1,107 @@
+/**
+ * The desk lives in a tab, but some of its controls are drawn by the title bar above all tabs. The host keeps what each
+ * desk page says, and shows the title bar that of the active tab.
+ */
+import type { BrowserWindow, WebContents } from 'electron'
+import type { Arguments, Pushes } from '../../shared/channels'
+import type { WorkbenchPreviewState, WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
+import { answer, listen, programPage, safeSendToWebContents, type SenderRule } from '../messages'
+import type { BrowserManager } from '../tabs/BrowserManager'
+import { setupTaskSearchWindow } from '../windows/taskSearchWindow'
+import { activeDeskPage, deskPage } from './deskPages'
+import { readLayout, readPreviewCommand, readPreviewState } from './relayRules'
+
+interface DeskState {
+  hasControls: boolean
+  layout: WorkbenchTitlebarLayout | null
+  preview: WorkbenchPreviewState | null
+}
+
+export function setupWorkbenchRelays(mainWindow: BrowserWindow, tabs: BrowserManager): Array<() => void> {
+  const states = new Map<WebContents, DeskState>()
+  const fromDesk = deskPage(tabs)
+  const fromTitleBar: SenderRule = (request) => programPage(request) && request.sender === mainWindow.webContents
+  const fromEither: SenderRule = (request) => fromTitleBar(request) || fromDesk(request)
+  const search = setupTaskSearchWindow(mainWindow, tabs)
+
+  const activeState = (): DeskState | undefined => {
+    const desk = activeDeskPage(tabs)
+    return desk && states.get(desk)
+  }
+  const showInTitleBar = <K extends keyof Pushes>(
+    desk: WebContents,
+    name: K,
+    ...values: Arguments<Pushes[K]>
+  ): void => {
+    if (desk === activeDeskPage(tabs)) safeSendToWebContents(mainWindow.webContents, name, ...values)
+  }
+
+  /** The state of a page lasts until another document takes its place. */
+  const stateOf = (desk: WebContents): DeskState => {
+    const known = states.get(desk)
+    if (known) return known
+    const state = { hasControls: false, layout: null, preview: null }
+    states.set(desk, state)
+    const forget = (): void => {
+      states.delete(desk)
+      desk.off('did-navigate', handleReplaced)
+      desk.off('destroyed', forget)
+    }
+    const handleReplaced = (): void => {
+      forget()
+      showInTitleBar(desk, 'workbench:controls-changed', false)
+      showInTitleBar(desk, 'workbench:preview-changed', null)
+    }
+    desk.on('did-navigate', handleReplaced)
+    desk.on('destroyed', forget)
+    return state
+  }
+
+  return [
+    search.dispose,
+    listen('workbench:preview', fromDesk, ({ sender }, value) => {
+      const preview = value === null ? null : readPreviewState(value, sender.getZoomFactor())
+      if (value !== null && !preview) return
+      stateOf(sender).preview = preview
+      showInTitleBar(sender, 'workbench:preview-changed', preview)
+    }),
+    answer('workbench:get-preview', fromTitleBar, () => activeState()?.preview ?? null),
+    listen('workbench:preview-command', fromTitleBar, (_notice, value) => {
+      const preview = activeState()?.preview
+      const command = preview && readPreviewCommand(value, preview)
+      if (command) safeSendToWebContents(activeDeskPage(tabs), 'workbench:preview-commanded', command)
+    }),
+    listen('workbench:layout', fromDesk, ({ sender }, value) => {
+      const layout = readLayout(value, sender.getZoomFactor())
+      if (!layout) return
+      stateOf(sender).layout = layout
+      showInTitleBar(sender, 'workbench:layout-changed', layout)
+    }),
+    answer('workbench:get-layout', fromTitleBar, () => {
+      const state = activeState()
+      return state?.hasControls ? state.layout : null
+    }),
+    listen('workbench:controls', fromDesk, ({ sender }, hasControls: unknown) => {
+      if (typeof hasControls !== 'boolean') return
+      const state = stateOf(sender)
+      state.hasControls = hasControls
+      if (!hasControls) {
+        state.layout = null
+        showInTitleBar(sender, 'workbench:layout-changed', null)
+      }
+      showInTitleBar(sender, 'workbench:controls-changed', hasControls)
+    }),
+    answer('workbench:get-controls', fromTitleBar, () => activeState()?.hasControls ?? false),
+    listen('workbench:toggle-sidebar', fromEither, () => {
+      if (activeState()?.hasControls) safeSendToWebContents(activeDeskPage(tabs), 'workbench:sidebar-toggled')
+    }),
+    listen('workbench:search-history', fromEither, () => {
+      if (activeState()?.hasControls) search.open()
+    }),
+    listen('workbench:sidebar', fromDesk, (_notice, isCollapsed: unknown) => {
+      if (typeof isCollapsed === 'boolean') {
+        safeSendToWebContents(mainWindow.webContents, 'workbench:sidebar-changed', isCollapsed)
+      }
+    }),
+  ]
+}
