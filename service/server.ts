@@ -5,9 +5,13 @@ import { accountEndRoutes, accountRoutes, productRoutes } from './account/accoun
 import { pictureRoutes } from './account/pictures'
 import { profileRoutes } from './account/profile'
 import { signInRoutes } from './account/signIn'
+import { answerRoutes } from './answers/routes'
+import { streamRoutes } from './answers/stream'
 import { type Fault, takeFault } from './control/faults'
 import { record } from './control/records'
 import { controlRoutes } from './control/routes'
+import { conversationRoutes } from './conversations/routes'
+import { sharingRoutes } from './conversations/sharing'
 import { BadBody, readFields } from './http/body'
 import { Call } from './http/Call'
 import { allowOtherOrigins } from './http/crossOrigin'
@@ -24,6 +28,10 @@ const routes: Route[] = [
   ...profileRoutes,
   ...productRoutes,
   ...pictureRoutes,
+  ...conversationRoutes,
+  ...answerRoutes,
+  ...streamRoutes,
+  ...sharingRoutes,
   ...scriptRoutes,
   ...signOnRoutes,
   ...siteRoutes,

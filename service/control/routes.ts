@@ -1,4 +1,8 @@
-import { type AccountState, accountNamed, forgetAccounts, isAccountName } from '../account/accounts'
+import { type AccountState, accountNamed, forgetAccounts, isAccountName, openSession } from '../account/accounts'
+import { setSpeed } from '../answers/speed'
+import { manyConversations } from '../conversations/samples'
+import { forgetConversations, setConversations } from '../conversations/store'
+import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
 import { addFault, clearFaults } from './faults'
@@ -20,15 +24,20 @@ export const controlRoutes: Route[] = [
     method: 'POST',
     path: 'control/accounts',
     answer: (call) => {
-      if (!isAccountName(call.text('account'))) throw new Refusal('An account is a mobile number or an e-mail')
-      const account = accountNamed(call.text('account'))
+      const account = accountNamed(accountNameOf(call))
       const { agreed, state, appeal } = call.fields
       if (agreed) account.agreed = Boolean(agreed[0])
       if (state) account.state = state[0] as AccountState
       if (appeal) account.appeal = Number(appeal[0])
-      return account
+      if (call.text('conversations'))
+        setConversations(
+          account,
+          manyConversations(Number(call.text('conversations')), Number(call.text('turns') || 1)),
+        )
     },
   },
+  { method: 'POST', path: 'control/sessions', answer: (call) => openSession(accountNameOf(call)) },
+  { method: 'POST', path: 'control/speed', answer: (call) => setSpeed(Number(call.text('speed'))) },
   {
     method: 'POST',
     path: 'control/reset',
@@ -36,6 +45,14 @@ export const controlRoutes: Route[] = [
       clearFaults()
       clearRecords()
       forgetAccounts()
+      forgetConversations()
+      setSpeed(1)
     },
   },
 ]
+
+function accountNameOf(call: Call): string {
+  const name = call.text('account')
+  if (!isAccountName(name)) throw new Refusal('An account is a mobile number or an e-mail')
+  return name
+}

@@ -9,7 +9,7 @@ export function installCaptcha() {
     dialog { width: 300px; box-sizing: border-box; padding: 20px; border: 0; border-radius: 12px; color: #1f2329;
       background: #fff; font: 14px/1.5 system-ui, "Microsoft YaHei", sans-serif; box-shadow: 0 12px 40px #0004 }
     dialog::backdrop { background: #0006 }
-    dialog[data-dark] { color: #e8eaed; background: #2a2c31 }
+    dialog[data-dark] { color: #e8eaed; background: #2a2c31; color-scheme: dark }
     header { display: flex; justify-content: space-between; align-items: center; font-weight: 600 }
     button { width: 28px; height: 28px; border: 0; border-radius: 6px; color: inherit; background: none; font-size: 18px;
       cursor: pointer }
@@ -54,9 +54,12 @@ export function installCaptcha() {
         this.destroy()
         this.tell(this.result ? 'success' : 'close')
       })
-      slider.addEventListener('change', () => {
-        if (slider.valueAsNumber < 98) slider.value = '0'
-        else this.solve(dialog, slider)
+      slider.addEventListener('input', () => {
+        if (slider.valueAsNumber > 97) this.solve(dialog, slider)
+      })
+      // a slider let go on its way springs back; arrow keys may take their time
+      slider.addEventListener('pointerup', () => {
+        if (!slider.disabled) slider.value = '0'
       })
     }
 

@@ -64,7 +64,8 @@ export interface DialogTreeItem {
   newChatType?: string
   /** Comma-separated; only on the first tree. */
   enabledPluginIds?: string
-  newHistory?: { conversationId: Id; messages: StoredMessage[] }
+  /** `chatting`: the last answer is still being given. */
+  newHistory?: { conversationId: Id; messages: StoredMessage[]; chatting?: boolean }
   newHistoryList?: Record<string, unknown>[]
 }
 

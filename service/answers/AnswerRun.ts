@@ -1,0 +1,79 @@
+import { cutIntoPieces, type Piece } from './pieces'
+import { type AnswerStep, joinSteps } from './steps'
+
+/** An event as it travels, with its data complete. */
+export interface SentEvent {
+  event: string
+  data: Record<string, unknown>
+}
+
+/** Names that a page finds an answer by. */
+export interface RunIds {
+  reqId: string
+  requestId: string
+  conversationId: string
+}
+
+/** An answer being given. It goes on whether or not anybody listens, so that a lost connection can return to it. */
+export class AnswerRun {
+  readonly sent: SentEvent[] = []
+  ended = false
+  private readonly listeners = new Set<(event: SentEvent) => void>()
+  private readonly given: AnswerStep[] = []
+  private readonly pieces: Piece[]
+  /** When the last piece was due: late timers don't slow the answer down. */
+  private clock = Date.now()
+  private timer: NodeJS.Timeout | undefined
+
+  constructor(
+    readonly ids: RunIds,
+    steps: AnswerStep[],
+    /** 1 is a pace to read along with, 2 twice as fast. */
+    private readonly speed: number,
+    private readonly onEnd: (given: AnswerStep[]) => void,
+  ) {
+    this.pieces = cutIntoPieces(steps, ids.reqId)
+    this.emit('session', {})
+    this.timer = setTimeout(() => this.giveWhatIsDue())
+  }
+
+  /** Tells every event to come; the result stops it. */
+  listen(listener: (event: SentEvent) => void): () => void {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
+  }
+
+  cancel() {
+    if (!this.ended) this.end('cancelled', {})
+  }
+
+  private giveWhatIsDue() {
+    for (let piece = this.pieces[0]; piece; piece = this.pieces[0]) {
+      const due = this.clock + piece.after / this.speed
+      if (due > Date.now()) {
+        this.timer = setTimeout(() => this.giveWhatIsDue(), due - Date.now())
+        return
+      }
+      this.clock = due
+      this.pieces.shift()
+      if (piece.step) this.given.push(piece.step)
+      if (this.pieces.length === 0) return this.end(piece.event, piece.data)
+      this.emit(piece.event, piece.data)
+    }
+  }
+
+  private end(event: string, data: Record<string, unknown>) {
+    clearTimeout(this.timer)
+    this.ended = true
+    this.onEnd(joinSteps(this.given))
+    this.emit(event, data)
+    this.listeners.clear()
+  }
+
+  private emit(event: string, data: Record<string, unknown>) {
+    const complete = { ...this.ids, chatType: 'new_line', timestamp: new Date().toISOString(), ...data }
+    const sent = { event, data: complete }
+    this.sent.push(sent)
+    for (const listener of this.listeners) listener(sent)
+  }
+}

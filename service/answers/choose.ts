@@ -1,0 +1,51 @@
+import { writeReport } from './report'
+import books from './samples/books.txt'
+import cat from './samples/cat.txt'
+import code from './samples/code.txt'
+import comparison from './samples/comparison.txt'
+import failure from './samples/failure.txt'
+import formulas from './samples/formulas.txt'
+import general from './samples/general.txt'
+import hostile from './samples/hostile.txt'
+import letter from './samples/letter.txt'
+import meals from './samples/meals.txt'
+import news from './samples/news.txt'
+import puzzle from './samples/puzzle.txt'
+import refusal from './samples/refusal.txt'
+import rest from './samples/rest.txt'
+import story from './samples/story.txt'
+import study from './samples/study.txt'
+import trip from './samples/trip.txt'
+import typesetting from './samples/typesetting.txt'
+import work from './samples/work.txt'
+import { type AnswerStep, readSteps } from './steps'
+
+/** In this order: the first one with a word that occurs in the question answers it. */
+const SAMPLES = [
+  [failure, hostile, typesetting, refusal],
+  [news, trip, code, formulas, comparison],
+  [cat, meals, puzzle, story, letter, study, work, rest, books],
+]
+  .flat()
+  .map((source) => {
+    const [first = '', ...lines] = source.split('\n')
+    return { words: first.replace('=== words', '').trim().split(' '), source: lines.join('\n') }
+  })
+
+const REPORT_WORDS = ['长报告', '研究报告']
+const GENERAL = general.slice(general.indexOf('\n') + 1)
+
+/** The same question always gets the same answer. */
+export function chooseAnswer(question: string): AnswerStep[] {
+  const hasWord = (words: string[]) => words.some((word) => question.includes(word))
+  if (hasWord(REPORT_WORDS)) return writeReport()
+  const sample = SAMPLES.find(({ words }) => hasWord(words))
+  return sample ? readSteps(sample.source) : answerGenerally(question)
+}
+
+function answerGenerally(question: string): AnswerStep[] {
+  const asked = question.replace(/\s+/g, ' ').trim().slice(0, 60) || '（没有文字）'
+  return readSteps(GENERAL).map((step) =>
+    step.kind === 'text' ? { ...step, text: step.text.replace('{question}', () => asked) } : step,
+  )
+}

@@ -1,0 +1,41 @@
+import { answers as endpoints } from '../../shared/service/answers'
+import { listOf } from '../conversations/routes'
+import { turnsOf } from '../conversations/store'
+import type { Call } from '../http/Call'
+import { Refusal } from '../http/refusal'
+import { answers } from '../http/routes'
+
+const REASONS = ['没有理解问题', '内容有错误', '内容不完整', '格式不好读', '内容有害或不当']
+
+export const answerRoutes = [
+  answers(endpoints.followUpQuestions, () =>
+    ['能再具体一些吗？', '有没有需要注意的地方？', '帮我整理成表格对比'].map((question) => ({ question })),
+  ),
+  answers(endpoints.detectLanguage, (call) => ({ language: languageOf(call.text('text')) })),
+  answers(endpoints.detectForTranslation, (call) => languageOf(call.text('text'))),
+  answers(endpoints.inspect, (call) => !call.text('text').includes('违禁')),
+  answers(endpoints.like, (call) => rate(call, 'sid', true)),
+  answers(endpoints.dislike, (call) => rate(call, 'sid', false)),
+  answers(endpoints.dislikeReasons, () => REASONS.map((text, index) => ({ id: index + 1, questionOptionCn: text }))),
+  answers(endpoints.rateNewLine, (call) => rate(call, 'messageId', !call.text('status').includes('DISLIKE'))),
+  answers(endpoints.addictionNotice, () => false),
+  answers(endpoints.greetings, () => ({
+    data: [
+      { beginTime: '00:00', endTime: '06:00', periodValues: ['夜深了，别忘了休息'] },
+      { beginTime: '06:00', endTime: '12:00', periodValues: ['早上好，今天想从哪里开始？'] },
+      { beginTime: '12:00', endTime: '18:00', periodValues: ['下午好，有什么可以帮你？'] },
+      { beginTime: '18:00', endTime: '23:59', periodValues: ['晚上好，今天过得怎么样？'] },
+    ],
+  })),
+  answers(endpoints.unfinishedReports, () => []),
+]
+
+const languageOf = (text: string) => (/[\u4e00-\u9fff]/.test(text) ? 'zh' : 'en')
+
+function rate(call: Call, field: string, liked: boolean) {
+  const turn = listOf(call)
+    .flatMap(turnsOf)
+    .find(({ reqId }) => reqId === call.text(field))
+  if (!turn) throw new Refusal('没有找到这条回答')
+  turn.feedback = liked ? 'like' : 'dislike'
+}

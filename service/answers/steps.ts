@@ -1,0 +1,69 @@
+/** What an answer consists of, in order. The same steps are streamed when asked and stored for the history. */
+export type AnswerStep = TextStep | ToolStep | FailureStep
+
+export interface TextStep {
+  /** reasoning: the assistant's thoughts; status: what it is about to do; text: the answer. */
+  kind: 'reasoning' | 'status' | 'text'
+  text: string
+}
+
+export interface ToolStep {
+  kind: 'tool'
+  name: string
+  /** How long it takes. */
+  seconds: number
+  input: Record<string, unknown>
+  result: Record<string, unknown>
+}
+
+/** Ends the answer. */
+export interface FailureStep {
+  kind: 'failure'
+  reason: string
+  message: string
+}
+
+const HEADING = /^=== *(\w+) *(.*)$/
+
+/**
+ * Reads an answer from its text form: every step begins with a line "=== reasoning", "=== status", "=== text",
+ * "=== tool NAME SECONDS" (followed by {"input": …, "result": …}) or "=== failure REASON".
+ */
+export function readSteps(source: string): AnswerStep[] {
+  const steps: AnswerStep[] = []
+  let heading: [kind: string, rest: string] | undefined
+  let lines: string[] = []
+  const finish = () => {
+    if (heading) steps.push(readStep(...heading, lines.join('\n').trim()))
+    lines = []
+  }
+  for (const line of source.split('\n')) {
+    const [, kind, rest = ''] = HEADING.exec(line) ?? []
+    if (kind) {
+      finish()
+      heading = [kind, rest]
+    } else lines.push(line)
+  }
+  finish()
+  return steps
+}
+
+function readStep(kind: string, rest: string, text: string): AnswerStep {
+  if (kind === 'reasoning' || kind === 'status' || kind === 'text') return { kind, text }
+  if (kind === 'failure') return { kind, reason: rest, message: text }
+  if (kind !== 'tool') throw new Error(`An answer has no step "${kind}"`)
+  const [name = '', seconds = '1'] = rest.split(' ')
+  const { input, result } = JSON.parse(text) as Pick<ToolStep, 'input' | 'result'>
+  return { kind, name, seconds: Number(seconds), input, result }
+}
+
+/** Joins neighbouring pieces of the same text. */
+export function joinSteps(pieces: AnswerStep[]): AnswerStep[] {
+  const steps: AnswerStep[] = []
+  for (const piece of pieces) {
+    const last = steps.at(-1)
+    if (piece.kind !== 'tool' && piece.kind !== 'failure' && last?.kind === piece.kind) last.text += piece.text
+    else steps.push({ ...piece })
+  }
+  return steps
+}

@@ -1,0 +1,94 @@
+import { answerStreams } from '../../shared/service/answerStreams'
+import { BUSINESS_CODE } from '../../shared/service/envelope'
+import type { StoredFile } from '../../shared/service/files'
+import { conversationNamed, listOf } from '../conversations/routes'
+import { makeTurn, NEW_NAME, turnsOf } from '../conversations/store'
+import type { Call } from '../http/Call'
+import { EventStream } from '../http/EventStream'
+import { Refusal } from '../http/refusal'
+import { answers, type Route } from '../http/routes'
+import { AnswerRun } from './AnswerRun'
+import { chooseAnswer } from './choose'
+import { speedOf } from './speed'
+
+/** A connection may be lost on the last word: an answer can be had again for a while after its end. */
+const REPLAYABLE_MS = 60_000
+const HEARTBEAT_MS = 5_000
+const NAME_LENGTH = 30
+
+const streams =
+  (answer: (call: Call) => void): Route['answer'] =>
+  (call) => {
+    try {
+      answer(call)
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      call.response.writeHead(error.code === BUSINESS_CODE.notSignedIn ? 401 : 404).end()
+    }
+  }
+
+export const streamRoutes: Route[] = [
+  { ...answerStreams.ask, answer: streams(ask) },
+  { ...answerStreams.reconnect, answer: streams(reconnect) },
+  answers(answerStreams.cancel, (call) => {
+    const turns = listOf(call).flatMap(turnsOf)
+    const turn = turns.find(({ requestId }) => requestId === call.text('requestId'))
+    if (!turn?.run) throw new Refusal('没有正在进行的回答')
+    turn.run.cancel()
+  }),
+]
+
+function ask(call: Call) {
+  const conversation = conversationNamed(call, 'chatId')
+  const question = call.text('text')
+  for (const { run } of turnsOf(conversation)) run?.cancel()
+
+  const turn = makeTurn(question, [], Date.now())
+  turn.files = readFiles(call.text('fileList'))
+  conversation.topics.at(-1)?.turns.push(turn)
+  conversation.updatedAt = turn.askedAt
+  if (conversation.name === NEW_NAME) conversation.name = question.slice(0, NAME_LENGTH) || NEW_NAME
+
+  const ids = { reqId: turn.reqId, requestId: turn.requestId, conversationId: String(conversation.id) }
+  const run = new AnswerRun(ids, chooseAnswer(question), speedOf(question), (steps) => {
+    turn.steps = steps
+    turn.answeredAt = conversation.updatedAt = Date.now()
+  })
+  turn.run = run
+  const stream = new EventStream(call)
+  follow(run, stream, ({ event, data }) => stream.send(event, data))
+}
+
+function reconnect(call: Call) {
+  const turn = turnsOf(conversationNamed(call, 'chatId')).at(-1)
+  const stream = new EventStream(call)
+  if (!turn?.run || (turn.run.ended && Date.now() - turn.answeredAt > REPLAYABLE_MS)) return stream.end()
+
+  let sequence = 0
+  const send = (event: string, data: Record<string, unknown>) => stream.send(event, { ...data, sequence: sequence++ })
+  const common = () => ({ ...turn.run?.ids, chatType: 'new_line', timestamp: new Date().toISOString() })
+  send('recover', { ...common(), question: turn.question, fileList: turn.files })
+  const heart = setInterval(() => send('heartbeat', common()), HEARTBEAT_MS)
+  stream.onClose(() => clearInterval(heart))
+  follow(turn.run, stream, ({ event, data }) => send(event, data))
+}
+
+/** Hands on everything that was sent so far and everything to come. */
+function follow(run: AnswerRun, stream: EventStream, send: Parameters<AnswerRun['listen']>[0]) {
+  for (const event of run.sent) send(event)
+  if (run.ended) return stream.end()
+  const stop = run.listen((event) => {
+    send(event)
+    if (run.ended) stream.end()
+  })
+  stream.onClose(stop)
+}
+
+function readFiles(json: string): StoredFile[] {
+  try {
+    const list: unknown = JSON.parse(json || '[]')
+    return Array.isArray(list) ? (list as StoredFile[]) : []
+  } catch {
+    throw new Refusal('附件列表无法读取')
+  }
+}

@@ -1,0 +1,43 @@
+import type { LoginSession } from '../../shared/service/account'
+import type { ApiEnvelope } from '../../shared/service/envelope'
+import type { AccountState } from '../account/accounts'
+import type { Fault } from './faults'
+import type { RequestRecord } from './records'
+
+export interface AccountWish {
+  /** A mobile number or an e-mail. */
+  account: string
+  /** Whether the user agreement counts as accepted. */
+  agreed?: boolean
+  state?: AccountState
+  /** An `APPEAL_CODE`. */
+  appeal?: number
+  /** Replaces the conversations by so many, each with so many turns. */
+  conversations?: number
+  turns?: number
+}
+
+/** The control interface of a running service, for tests and demonstrations. */
+export function controlOf(origin: string) {
+  const call = async <T = void>(method: string, path: string, body?: object): Promise<T> => {
+    const response = await fetch(`${origin}/${path}`, {
+      method,
+      ...(body && { headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) }),
+    })
+    const { code, desc, data } = (await response.json()) as ApiEnvelope<T>
+    if (code !== 0) throw new Error(`${method} ${path}: ${desc}`)
+    return data as T
+  }
+  return {
+    fail: (fault: Fault) => call('POST', 'control/faults', fault),
+    clearFaults: () => call('DELETE', 'control/faults'),
+    requests: (path = '') => call<RequestRecord[]>('GET', `control/requests?path=${encodeURIComponent(path)}`),
+    /** 1 is a pace to read along with, 100 a hundred times as fast. */
+    setSpeed: (speed: number) => call('POST', 'control/speed', { speed }),
+    setAccount: (wish: AccountWish) => call('POST', 'control/accounts', wish),
+    /** A session without the way through the sign-in page. */
+    signIn: (account: string) => call<LoginSession>('POST', 'control/sessions', { account }),
+    /** As new: no requests, faults, accounts or conversations. */
+    reset: () => call('POST', 'control/reset'),
+  }
+}

@@ -1,0 +1,78 @@
+import type { DialogTreeItem, StoredMessage, TaskHistorySnapshot } from '../../shared/service/conversations'
+import { toolCallId } from '../answers/pieces'
+import type { AnswerStep } from '../answers/steps'
+import { type Conversation, type Turn, turnsOf } from './store'
+
+/** A conversation in the form that the chat page loads: one tree a topic. */
+export function historyTrees(conversation: Conversation): DialogTreeItem[] {
+  return conversation.topics.map(({ id, turns }) => ({
+    chatId: id,
+    historyList: [],
+    chatFileListNoReq: [],
+    ...(turns.length > 0 && {
+      newHistory: {
+        conversationId: conversation.id,
+        chatting: turns.some(isRunning),
+        messages: turns.flatMap(storedMessages),
+      },
+    }),
+  }))
+}
+
+/** The same conversation as work mode loads it. */
+export function taskHistory(conversation: Conversation): TaskHistorySnapshot {
+  const turns = turnsOf(conversation)
+  const messages = turns.flatMap((turn) =>
+    storedMessages(turn).map((message, position) => ({
+      ...message,
+      id: message.role === 'tool_calls' ? undefined : message.message_id,
+      chatId: turn.reqId,
+      timestamp: position === 0 ? turn.askedAt : turn.answeredAt,
+    })),
+  )
+  return { messages, artifacts: [], toolArtifacts: [], chatting: turns.some(isRunning) }
+}
+
+export const isRunning = ({ run }: Turn) => run !== undefined && !run.ended
+
+function storedMessages(turn: Turn): StoredMessage[] {
+  const ids = { reqId: turn.reqId, request_id: turn.requestId }
+  const askedAt = new Date(turn.askedAt).toISOString()
+  const answeredAt = new Date(turn.answeredAt).toISOString()
+  const messages: StoredMessage[] = [
+    { ...ids, role: 'user', content: turn.question, fileList: turn.files, createdAt: askedAt, updatedAt: askedAt },
+    ...turn.steps.flatMap((step, index) =>
+      answerMessages(step, toolCallId(turn.reqId, index)).map((message) => ({
+        ...ids,
+        ...message,
+        createdAt: askedAt,
+        updatedAt: answeredAt,
+      })),
+    ),
+  ]
+  const last = messages.at(-1)
+  if (last && turn.feedback) last.feedback = turn.feedback
+  return messages.map((message, position) => ({ message_id: `${turn.reqId}-${position}`, ...message }))
+}
+
+function answerMessages(step: AnswerStep, callId: string): StoredMessage[] {
+  switch (step.kind) {
+    case 'text':
+      return [{ role: 'assistant', content: step.text }]
+    case 'reasoning':
+      return [{ role: 'assistant', content: '', reasoning: step.text }]
+    case 'status':
+      // what the assistant was about to do is of no use afterwards
+      return []
+    case 'failure':
+      return [{ role: 'assistant', content: step.message, isError: true }]
+    case 'tool': {
+      const { name, input, result } = step
+      const call = { id: callId, toolCallId: callId, toolName: name }
+      return [
+        { role: 'tool_calls', toolCalls: [{ ...call, function: { name, arguments: JSON.stringify(input) } }] },
+        { role: 'tool_result', ...call, content: JSON.stringify(result), isError: false },
+      ]
+    }
+  }
+}

@@ -1,0 +1,104 @@
+import { type ChatListItem, conversations, taskAssistant } from '../../shared/service/conversations'
+import type { Call } from '../http/Call'
+import { Refusal } from '../http/refusal'
+import { answers } from '../http/routes'
+import { historyTrees, taskHistory } from './history'
+import { firstConversations } from './samples'
+import { share } from './sharing'
+import {
+  type Conversation,
+  conversationsOf,
+  findConversation,
+  makeConversation,
+  newId,
+  setConversations,
+  turnsOf,
+} from './store'
+
+const LONGEST_NAME = 100
+
+export const listOf = (call: Call) => conversationsOf(call.requireAccount(), firstConversations)
+
+export const conversationNamed = (call: Call, field: string) => findConversation(listOf(call), call.text(field))
+
+export const conversationRoutes = [
+  answers(conversations.create, (call) => {
+    const conversation = makeConversation()
+    if (call.text('botId')) conversation.botId = call.text('botId')
+    listOf(call).push(conversation)
+    return toListItem(conversation)
+  }),
+  answers(conversations.list, (call) => latestFirst(listOf(call).filter(({ botId }) => botId === undefined))),
+  answers(conversations.mixedList, (call) => latestFirst(listOf(call).filter(({ botId }) => botId !== undefined))),
+  answers(conversations.rename, rename),
+  answers(conversations.renameFromPlugin, rename),
+  answers(conversations.remove, (call) => remove(call, [call.text('chatListId')])),
+  answers(conversations.removeMany, (call) => remove(call, call.all('chatListIds').map(String))),
+  answers(conversations.restart, (call) => {
+    const topic = { id: newId(), turns: [] }
+    conversationNamed(call, 'chatId').topics.push(topic)
+    return { id: topic.id }
+  }),
+  answers(conversations.history, (call) => historyTrees(conversationNamed(call, 'id'))),
+  answers(conversations.historyTree, (call) => {
+    const tree = historyTrees(conversationNamed(call, 'id')).find(({ chatId }) => String(chatId) === call.text('id'))
+    if (!tree) throw new Refusal('没有这段对话')
+    return tree
+  }),
+  // asking again makes a new turn here, so that every question and answer is its own only version
+  answers(conversations.brothers, (call) => ({
+    respBrotherIds: [call.text('sid')],
+    reqBrotherIds: [call.text('sid')],
+  })),
+  answers(conversations.saveStart, (call) => {
+    Object.assign(conversationNamed(call, 'chatId').start, call.record())
+  }),
+  answers(conversations.readStart, (call) => {
+    const { id, start } = conversationNamed(call, 'chatId')
+    return { ...start, chatId: id }
+  }),
+  answers(conversations.shareRounds, (call) => {
+    const conversation = conversationNamed(call, 'chatId')
+    const chosen = call.all('reqList')
+    const turns = turnsOf(conversation).filter(({ reqId }) => chosen.includes(reqId))
+    if (turns.length === 0) throw new Refusal('请选择要分享的对话')
+    return { urlKey: share(conversation.name, turns) }
+  }),
+  answers(taskAssistant.messages, (call) => taskHistory(conversationNamed(call, 'chatId'))),
+]
+
+function toListItem({ id, name, createdAt, updatedAt, botId }: Conversation): ChatListItem {
+  return {
+    id,
+    title: name,
+    chatListName: name,
+    createTime: asLocalTime(createdAt),
+    updateTime: asLocalTime(updatedAt),
+    ...(botId !== undefined && { botId }),
+  }
+}
+
+const latestFirst = (list: Conversation[]) => list.toSorted((a, b) => b.updatedAt - a.updatedAt).map(toListItem)
+
+function rename(call: Call) {
+  const name = call.text('chatListName').trim().slice(0, LONGEST_NAME)
+  if (!name) throw new Refusal('名称不能为空')
+  conversationNamed(call, 'chatListId').name = name
+}
+
+function remove(call: Call, ids: string[]) {
+  const gone = ids.map((id) => findConversation(listOf(call), id))
+  for (const conversation of gone) for (const { run } of turnsOf(conversation)) run?.cancel()
+  setConversations(
+    call.requireAccount(),
+    listOf(call).filter((conversation) => !gone.includes(conversation)),
+  )
+}
+
+/** "YYYY-MM-DD HH:MM:SS" */
+function asLocalTime(time: number): string {
+  const date = new Date(time)
+  const two = (value: number) => String(value).padStart(2, '0')
+  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
+}

@@ -1,0 +1,132 @@
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createParser } from 'eventsource-parser'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { DialogTreeItem } from '../shared/service/conversations'
+import type { ApiEnvelope } from '../shared/service/envelope'
+import { controlOf } from './control/client'
+import type { Fault } from './control/faults'
+
+const dist = mkdtempSync(join(tmpdir(), 'service-'))
+const ASK = 'zidezeze-chat/u/chat_message/chat'
+const RECONNECT = 'zidezeze-chat/u/chat_message/reconnect'
+let service: ChildProcess
+let origin = ''
+let control: ReturnType<typeof controlOf>
+let cookie = ''
+
+beforeAll(async () => {
+  execFileSync(process.execPath, ['scripts/build.mjs', 'service'], { env: { ...process.env, DIST: dist } })
+  service = spawn(process.execPath, [join(dist, 'service/index.mjs'), '--port', '0'])
+  origin = await new Promise((resolve) => {
+    service.stdout?.on('data', (text) => resolve(/http:\S+/.exec(String(text))?.[0] ?? ''))
+  })
+  control = controlOf(origin)
+})
+
+beforeEach(async () => {
+  await control.reset()
+  await control.setSpeed(500)
+  const session = await control.signIn('13912345678')
+  cookie = `ssoSessionId=${session.ssoSessionId};account_id=${session.account_id}`
+})
+
+afterAll(() => {
+  service.kill()
+  rmSync(dist, { recursive: true })
+})
+
+const call = (path: string, body?: FormData | object) =>
+  fetch(`${origin}/${path}`, {
+    method: body ? 'POST' : 'GET',
+    headers: { cookie, ...(body && !(body instanceof FormData) && { 'Content-Type': 'application/json' }) },
+    ...(body && { body: body instanceof FormData ? body : JSON.stringify(body) }),
+  })
+
+async function dataOf<T>(path: string, body?: object): Promise<T> {
+  return ((await (await call(path, body)).json()) as ApiEnvelope<T>).data as T
+}
+
+interface Received {
+  events: { event: string; data: Record<string, unknown> }[]
+  /** The answer's text as a reader would have it. */
+  text: string
+  broken: boolean
+}
+
+async function receive(
+  path: string,
+  fields: Record<string, string>,
+  onEvent?: (received: Received) => void,
+): Promise<Received> {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(fields)) form.append(name, value)
+  const received: Received = { events: [], text: '', broken: false }
+  const parser = createParser({
+    onEvent: ({ event = '', data }) => {
+      const record = JSON.parse(data) as Record<string, unknown>
+      received.events.push({ event, data: record })
+      if (event === 'message') received.text += (record.message as { content: string }).content
+      onEvent?.(received)
+    },
+  })
+  try {
+    const { body } = await call(path, form)
+    const decoder = new TextDecoder()
+    for await (const chunk of body ?? []) parser.feed(decoder.decode(chunk, { stream: true }))
+  } catch {
+    received.broken = true
+  }
+  return received
+}
+
+const startConversation = async () =>
+  String((await dataOf<{ id: number }>('zidezeze-laptop/u/chat-list/v1/create-chat-list', {})).id)
+
+test('fails once as asked, records what came and answers as usual again', async () => {
+  await control.fail({ path: 'zidezeze/userInfo', times: 1, code: 10003, desc: '获取信息失败' })
+  const codes = []
+  for (const _ of [1, 2]) codes.push(((await (await call('zidezeze/userInfo')).json()) as ApiEnvelope).code)
+  cookie = ''
+  codes.push(((await (await call('zidezeze/userInfo')).json()) as ApiEnvelope).code)
+  expect(codes).toEqual([10003, 0, 80000])
+  expect(await control.requests('zidezeze/userInfo')).toHaveLength(3)
+})
+
+test.each<[string, (events: number) => Partial<Fault>]>([
+  ['before the first event', () => ({ cutAfterFrames: 0 })],
+  ['between two events', () => ({ cutAfterFrames: 40 })],
+  ['in the middle of a character', () => ({ cutAfterBytes: 12_345 })],
+  ['after the last word', (events) => ({ cutAfterFrames: events - 1 })],
+])('an answer cut %s comes back whole and stays in the history', async (_where, cut) => {
+  const chatId = await startConversation()
+  const whole = await receive(ASK, { chatId, text: '讲讲贝叶斯公式' })
+  expect(whole.events.at(-1)?.event).toBe('done')
+
+  await control.fail({ path: ASK, times: 1, ...cut(whole.events.length) })
+  const first = await receive(ASK, { chatId, text: '讲讲贝叶斯公式' })
+  expect([first.broken, whole.text.startsWith(first.text)]).toEqual([true, true])
+
+  const again = await receive(RECONNECT, { chatId })
+  expect(again.events.map(({ data }) => data.sequence)).toEqual(again.events.map((_, index) => index))
+  expect([again.events[0]?.event, again.events.at(-1)?.event]).toEqual(['recover', 'done'])
+  expect(again.text).toBe(whole.text)
+
+  const [tree] = await dataOf<DialogTreeItem[]>(`zidezeze/u/chat_history/all/${chatId}`)
+  const answers = tree?.newHistory?.messages.filter(({ content, role }) => role === 'assistant' && content)
+  expect(answers?.map(({ content }) => content)).toEqual([whole.text, whole.text])
+})
+
+test('a cancelled answer ends at once and keeps what was said', async () => {
+  await control.setSpeed(5)
+  const chatId = await startConversation()
+  const { events, text } = await receive(ASK, { chatId, text: '讲一个故事' }, ({ events }) => {
+    const requestId = events[0]?.data.requestId
+    if (events.length === 50) void call('zidezeze-chat/u/chat_message/cancel', { requestId })
+  })
+  expect(events.at(-1)?.event).toBe('cancelled')
+  const [tree] = await dataOf<DialogTreeItem[]>(`zidezeze/u/chat_history/all/${chatId}`)
+  expect(tree?.newHistory?.messages.at(-1)?.content).toBe(text)
+})
