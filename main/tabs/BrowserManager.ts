@@ -10,6 +10,7 @@ import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { type FeatureWindows, setupFeatureWindows } from '../windows/featureWindows'
+import { registerStatisticsSurface, scheduleForegroundUpdate } from '../statistics'
 import { sandboxedPage } from '../windows/pagePreferences'
 import { setupWorkbenchRelays } from '../workbench/relays'
 import { AgentChatOriginTracker } from './AgentChatOriginTracker'
@@ -98,6 +99,8 @@ export class BrowserManager {
     tabs.push(tab)
     updateTabNavigationHistory(this, tab.id, tab.url)
     followPage(this, tab)
+    const isActive = (): boolean => tab.id === this.getActiveTabId()
+    registerStatisticsSurface(view.webContents, 'main_chat', this.mainWindow, isActive)
     this.companions.networkMonitor?.addFailureListener(view.webContents, tab.id)
     logger.info(`Tab ${tab.id} created:`, tab.title, tab.url)
     view.webContents.loadURL(tab.url).catch((error: unknown) => logger.info(`Tab ${tab.id} load ended:`, error))
@@ -121,6 +124,7 @@ export class BrowserManager {
     contentView.addChildView(tab.view)
     if (!isNew) return
     this.tabStateManager.activeTabId = tabId
+    void scheduleForegroundUpdate()
     this.layoutManager?.applyCurrentLayout()
     if (this.mainWindow.isFocused()) tab.view.webContents.focus()
     this.mainWindow.setTitle(tab.title || DESK_TITLE)

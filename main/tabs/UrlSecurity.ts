@@ -7,10 +7,8 @@ import { isRendererAddress } from '../pages'
 const ALLOWED_PROTOCOLS = ['http:', 'https:']
 const ALLOWED_DOMAINS = configuration.trustedDomains
 const DANGEROUS_PROTOCOLS = ['shell:', 'file:', 'javascript:', 'data:', 'vbscript:', 'ms-msdt:', 'ms-search:']
-const DANGEROUS_EXTENSIONS = [
-  ...['.vbs', '.vbe', '.js', '.jse', '.exe', '.com', '.bat', '.cmd', '.msi', '.scr'],
-  ...['.pif', '.ps1', '.psm1', '.reg', '.hta', '.jar', '.dll', '.sys', '.scf'],
-]
+const DANGEROUS_EXTENSIONS =
+  '.vbs .vbe .js .jse .exe .com .bat .cmd .msi .scr .pif .ps1 .psm1 .reg .hta .jar .dll .sys .scf'.split(' ')
 const PRIVATE_HOST = /^(127|192\.168|10|172\.(1[6-9]|2\d|3[01]))\./
 
 export type UrlValidationResult =

@@ -26,6 +26,6 @@ export async function agentChatGoBack(manager: BrowserManager): Promise<void> {
   const tabId = manager.getActiveTabId()
   const route = agentChatOriginByTab.get(tabId) ?? lastInternalRouteByTab.get(tabId) ?? 'desk'
   agentChatOriginByTab.delete(tabId)
-  if (route !== 'desk' && isKnownHashRoute(route)) await manager.navigateLocal(route)
+  if (route !== 'desk' && isKnownHashRoute(route)) manager.navigateLocal(route)
   else await manager.openHome('no-reload')
 }

@@ -5,6 +5,7 @@ import { getWindowColours } from '../appearance/appearance'
 import { configuration } from '../configuration'
 import { answer, programPage, safeSendToWebContents, type SenderRule } from '../messages'
 import { isOnRoute, pageProgramFile } from '../pages'
+import { registerStatisticsSurface, trackMainDesktopAction } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { guardFeatureWindow } from './featureWindowPolicy'
@@ -126,6 +127,7 @@ function createWindow(mainWindow: BrowserWindow, kind: FeatureWindowKind): Brows
     window.show()
     window.focus()
   })
+  registerStatisticsSurface(window.webContents, kind, window)
   guardFeatureWindow(window, kind)
   return window
 }
@@ -142,9 +144,11 @@ async function load(window: BrowserWindow, kind: FeatureWindowKind, section: Set
 async function loadUntilShown(window: BrowserWindow, kind: FeatureWindowKind, section: SettingsSection): Promise<void> {
   try {
     await load(window, kind, section)
+    trackMainDesktopAction(`${kind}_open`, 'success')
   } catch (error) {
     // a page that moves on by itself ends its first load this way
     if (window.isDestroyed() || (error as NodeJS.ErrnoException).code === 'ERR_ABORTED') return
+    trackMainDesktopAction(`${kind}_open`, 'failed')
     window.show()
     const wantsRetry = await askForRetry(window, WINDOWS[kind].title)
     if (window.isDestroyed()) return

@@ -6,6 +6,7 @@ import { getWindowColours } from '../appearance/appearance'
 import { logger } from '../log/logger'
 import { answer, listen, programPage, safeSendToWebContents, type SenderRule } from '../messages'
 import { isOnRoute, pageProgramFile } from '../pages'
+import { registerStatisticsSurface } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { activeDeskPage, deskPage, firstDeskTabId } from '../workbench/deskPages'
@@ -135,6 +136,7 @@ function createWindow(mainWindow: BrowserWindow): BrowserWindow {
     webPreferences: sandboxedPage(),
   })
   const page = window.webContents
+  registerStatisticsSurface(page, 'task_search', window)
   page.setWindowOpenHandler(() => ({ action: 'deny' }))
   page.on('will-navigate', (event) => event.preventDefault())
   window.on('page-title-updated', (event) => event.preventDefault())

@@ -2,6 +2,7 @@ import { type BrowserWindow, type Rectangle, WebContentsView } from 'electron'
 import { logger } from '../../log/logger'
 import { safeSendToWebContents } from '../../messages'
 import { pageProgramFile } from '../../pages'
+import { registerStatisticsSurface, scheduleForegroundUpdate } from '../../statistics'
 import { sandboxedPage } from '../../windows/pagePreferences'
 
 const LEFT_BORDER = `body::before {
@@ -51,6 +52,7 @@ export class AiChatManager {
 
   private setVisible(isVisible: boolean): void {
     this.isVisible = isVisible
+    void scheduleForegroundUpdate()
     safeSendToWebContents(this.mainWindow.webContents, 'side-panel:visibility', isVisible)
   }
 
@@ -60,6 +62,7 @@ export class AiChatManager {
     page.on('did-finish-load', () => {
       page.insertCSS(LEFT_BORDER).catch((error: unknown) => logger.warn('Failed to insert CSS:', error))
     })
+    registerStatisticsSurface(page, 'assistant_panel', this.mainWindow, () => this.isVisible)
     this.mainWindow.contentView.addChildView(view)
     page
       .loadFile(pageProgramFile, { hash: '/ai-chat-manager' })
