@@ -1,0 +1,57 @@
+/** Small windows hand things to the desk in the first tab, and the main window comes forward. */
+import { getBrowserManager, getInitialTabId, getMainWindow } from '../accessors'
+import { logger } from '../log/logger'
+import { anyPage, listen, ownPage } from '../messages'
+import { quickTools } from '../quickTools/quickTools'
+import { mainStore } from '../store/mainStore'
+import { sendToHomePage } from './homePage'
+import { clearSelectedText } from './selectedText'
+
+export function setupDeskRelays(): void {
+  listen('todo:add', ownPage, (_message, todo) => {
+    if (mainStore.get('ssoSessionId')) {
+      getMainWindow()?.show()
+      sendToHomePage('desk:add-todo', todo)
+    }
+    clearSelectedText()
+  })
+  listen('agent-dialog:open', ownPage, (_message, agent) => {
+    if (!sendToHomePage('desk:agent-dialog', agent)) return
+    activateFirstTab()
+    bringMainWindowForward()
+  })
+  listen('question:ask', ownPage, (_message, question) => {
+    if (sendToHomePage('desk:question', question)) bringMainWindowForward()
+  })
+  listen('files:upload-on-desk', ownPage, async (_message, files) => {
+    await getBrowserManager()?.ensureDeskAndSendUploadInActiveTab(files)
+    activateFirstTab()
+    bringMainWindowForward()
+  })
+  listen('history:open', ownPage, async () => {
+    const tabs = getBrowserManager()
+    try {
+      const tabId = await tabs?.createTab(null, 'history')
+      if (tabId !== undefined) tabs?.activateTab(tabId)
+    } catch (error) {
+      logger.info('Failed to create initial tab:', error)
+    }
+  })
+  listen('window:toggle-full-screen', ownPage, () => {
+    const window = getMainWindow()
+    if (window?.isMaximized()) window.restore()
+    else window?.maximize()
+  })
+  // the desk's collector passes on only the events that it knows
+  listen('telemetry:relay', anyPage, (_message, event) => void sendToHomePage('telemetry:event', event))
+}
+
+function activateFirstTab(): void {
+  const tabId = getInitialTabId()
+  if (tabId !== undefined) getBrowserManager()?.activateTab(tabId)
+}
+
+function bringMainWindowForward(): void {
+  quickTools.quickClient?.hide()
+  getMainWindow()?.show()
+}

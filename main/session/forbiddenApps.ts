@@ -1,0 +1,46 @@
+/** The applications in which the text-selection tool stays off. */
+import { readFile } from 'node:fs/promises'
+import type { ExitingAppMessage, ForbiddenAppEntry } from '../../shared/channels/textSelection'
+import { getBrowserManager } from '../accessors'
+import { logger } from '../log/logger'
+import { listen, ownPage } from '../messages'
+import { isMac } from '../platform'
+import { mainStore } from '../store/mainStore'
+import { clearSelectedText } from './selectedText'
+
+const storeKey = 'exitAppKey'
+
+export function setupForbiddenApps(): void {
+  listen('selection:forbid-app', ownPage, async (_message, app) => {
+    clearSelectedText()
+    await forbid(app)
+  })
+  listen('selection:allow-app', ownPage, (_message, position) => {
+    const apps = readApps()
+    if (!Number.isInteger(position) || position < 0 || position >= apps.length) return
+    mainStore.set(storeKey, apps.toSpliced(position, 1))
+  })
+}
+
+function readApps(): ForbiddenAppEntry[] {
+  const apps = mainStore.get(storeKey)
+  return Array.isArray(apps) ? (apps as ForbiddenAppEntry[]) : []
+}
+
+async function forbid({ app_icon_path: path, selected_application: name }: ExitingAppMessage): Promise<void> {
+  const isForbidden = (): boolean => readApps().some((entry) => entry.name === name)
+  if (isForbidden()) return
+  const icon = isMac ? path : Buffer.from(path, 'base64').toString('utf8')
+  let bytes: Buffer
+  try {
+    bytes = await readFile(icon.replaceAll('\\', '/'))
+  } catch (error) {
+    logger.info('文件不存在', error)
+    return
+  }
+  // another application may have been added while the icon was read
+  if (!isForbidden()) {
+    mainStore.set(storeKey, [...readApps(), { name, imgUrl: `data:image/png;base64,${bytes.toString('base64')}` }])
+  }
+  getBrowserManager()?.sendToSettings('selection:forbidden-apps', readApps())
+}
