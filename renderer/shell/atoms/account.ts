@@ -7,6 +7,7 @@ export const userInfo = atom<AccountRecord | null>(null)
 /** Address of the user's picture. */
 export const avatar = atom<string | null>(null)
 export const userInfoProfileAtom = atom<UserProfile>({ account: '', avatar: '', nickname: '' })
+export const userNickname = atom('')
 /** The account came by the special entry page: its questions are inspected before they are sent. */
 export const isEbgPageAtom = atom(false)
 export const permissionAtom = atom<PermissionMap>({})

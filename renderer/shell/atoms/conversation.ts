@@ -13,6 +13,8 @@ export const isBotWeb = atom(false)
 export const botDetailInfoAtom = atom<Record<string, unknown> | null>(null)
 /** An AI character answers. */
 export const isAiModeRecoil = atom(false)
+/** The list that the side pane shows: 1 conversations, 2 agents, 3 AI characters. */
+export const curLeftPaneWin = atom<1 | 2 | 3>(1)
 
 /** Rounds of questions in the open conversation. */
 export const curDialogRound = atom(0)

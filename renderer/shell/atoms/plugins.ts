@@ -9,6 +9,7 @@ export const allPluginListAtom = atom<{ enabled?: boolean; [field: string]: unkn
 export const pluginSuggestCheckedAtom = atom('')
 export const friendGuideSuggestAtom = atom('')
 export const pluginCardEnterAtom = atom(false)
+export const showPluginWelcomeAtom = atom(false)
 export const pictureBookLoadingAtom = atom(false)
 
 export const chatFileModalVisibleAtom = atom(false)

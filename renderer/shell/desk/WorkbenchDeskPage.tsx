@@ -1,5 +1,1 @@
-import { DizuvudezSkeleton } from './DizuvudezSkeleton'
-
-export default function WorkbenchDeskPage() {
-  return <DizuvudezSkeleton />
-}
+export { WorkbenchShell as WorkbenchDeskPage } from './WorkbenchShell'

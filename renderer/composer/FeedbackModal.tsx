@@ -1,0 +1,67 @@
+import { Input, Modal } from 'antd'
+import { useState } from 'react'
+import { failureText, headerFeedBackNoLogin, headerFeedBackUpload } from '../shell/api'
+import { ask } from '../shell/host'
+import { popups } from '../shell/popups'
+
+const placeholder = [
+  '优势：响应速度快，日常问答、基础信息查询便捷。',
+  '不足：上下文衔接偶有断层，专业领域（如法律、医疗）回答准确性待提升。',
+  '建议：优化对话记忆功能，补充专业知识库并标注信息参考来源。',
+].join('\n')
+
+interface FeedbackModalProps {
+  visible: boolean
+  onClose: () => void
+}
+
+/** Takes the user's opinion of the product. */
+export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
+  const [feedback, setFeedback] = useState('')
+  const [submitting, setSubmitting] = useState(false)
+
+  const submit = async (): Promise<void> => {
+    setSubmitting(true)
+    try {
+      const body = { preset_title: 'BranticOndrel大模型-意见反馈', preset_detail: feedback.trim(), urlList: [] }
+      const isSignedIn = Boolean(await ask('store:get', 'account_id'))
+      await (isSignedIn ? headerFeedBackUpload(body) : headerFeedBackNoLogin(body))
+      onClose()
+      void popups.message.success('您的反馈将使我们不断进步~')
+    } catch (error) {
+      const text = failureText(error, '反馈失败，请稍后重试！')
+      if (text) void popups.message.error(text)
+    } finally {
+      setSubmitting(false)
+    }
+  }
+  return (
+    <Modal
+      open={visible}
+      title="意见反馈"
+      width={520}
+      centered
+      closable={{ 'aria-label': '关闭' }}
+      okText={submitting ? '提交中...' : '提交'}
+      cancelText="取消"
+      okButtonProps={{ disabled: submitting }}
+      cancelButtonProps={{ disabled: submitting }}
+      onOk={() => void submit()}
+      onCancel={onClose}
+      afterClose={() => setFeedback('')}
+    >
+      <Input.TextArea
+        aria-label="反馈内容"
+        autoFocus
+        rows={6}
+        maxLength={200}
+        showCount
+        style={{ marginBottom: 24 }}
+        placeholder={placeholder}
+        value={feedback}
+        disabled={submitting}
+        onChange={({ target }) => setFeedback(target.value)}
+      />
+    </Modal>
+  )
+}

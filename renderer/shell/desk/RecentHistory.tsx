@@ -1,0 +1,57 @@
+import { useEffect, useRef } from 'react'
+import type { ChatListItem } from '../../../shared/service/conversations'
+import { conversationName } from './conversationRules'
+import css from './RecentHistory.module.css'
+
+interface RecentHistoryProps {
+  conversations: readonly ChatListItem[]
+  loading: boolean
+  /** The conversation on screen, if any. */
+  shownId: number | string
+  onOpen: (item: ChatListItem) => void
+}
+
+export function RecentHistory({ conversations, loading, shownId, onOpen }: RecentHistoryProps) {
+  const list = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (shownId) list.current?.querySelector('[aria-current=page]')?.scrollIntoView({ block: 'nearest' })
+  }, [shownId, conversations])
+
+  return (
+    <section aria-label="任务历史" aria-busy={loading} className={css.history}>
+      <h2>最近历史</h2>
+      <div ref={list} className={css.list}>
+        {conversations.map((item) => {
+          const name = conversationName(item) || '未命名任务'
+          const isShown = String(item.id) === String(shownId)
+          return (
+            <button
+              key={item.id}
+              type="button"
+              title={name}
+              aria-label={name}
+              aria-current={isShown ? 'page' : undefined}
+              className={css.entry}
+              onClick={() => onOpen(item)}
+            >
+              {name}
+            </button>
+          )
+        })}
+        {conversations.length === 0 && (loading ? <Loading /> : <p className={css.empty}>暂无任务，点击对话开始</p>)}
+      </div>
+    </section>
+  )
+}
+
+const widths = ['78%', '62%', '86%', '54%', '72%', '46%']
+
+function Loading() {
+  return (
+    <div role="status" aria-label="正在加载历史列表" className={css.loading}>
+      {widths.map((width) => (
+        <i key={width} style={{ width }} />
+      ))}
+    </div>
+  )
+}

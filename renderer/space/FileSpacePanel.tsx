@@ -1,0 +1,11 @@
+import { NotThereYet } from '../shell/NotThereYet'
+
+interface FileSpacePanelProps {
+  active: boolean
+  /** Told the width of the navigation column, 0 while inactive. */
+  onNavigationWidthChange: (width: number) => void
+}
+
+export function FileSpacePanel(_props: FileSpacePanelProps) {
+  return <NotThereYet what="Ondrel空间" />
+}

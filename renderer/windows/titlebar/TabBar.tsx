@@ -1,0 +1,39 @@
+import { Button } from 'antd'
+import { useEffect, useRef, useState } from 'react'
+import { Icon } from '../../shell/brand/Icon'
+import { ask, tell } from '../../shell/host'
+import css from './TitleBarPage.module.css'
+import { useUpdateNotice } from './useUpdateNotice'
+
+function useIsMac(): boolean {
+  const [isMac, setIsMac] = useState(true)
+  useEffect(() => {
+    ask('platform:name').then(
+      (name) => setIsMac(name === 'darwin'),
+      () => {},
+    )
+  }, [])
+  return isMac
+}
+
+/** What stands at the right end of the title bar, beside the system's window buttons. */
+export function TabBar() {
+  const isMac = useIsMac()
+  const notice = useUpdateNotice()
+  const button = useRef<HTMLButtonElement>(null)
+
+  const showUpdate = (): void => {
+    if (!notice || !button.current) return
+    const { left, bottom, right, width, height } = button.current.getBoundingClientRect()
+    tell('update:show', { ...notice, buttonPosition: { x: left, y: bottom, right, width, height } })
+  }
+  return (
+    <div className={css.controls} style={{ right: isMac ? 12 : 140 }}>
+      {notice && (
+        <Button ref={button} size="small" icon={<Icon name="download" size={14} />} onClick={showUpdate}>
+          更新Ondrel
+        </Button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,11 @@
+import { NotThereYet } from '../shell/NotThereYet'
+import type { Capability, CatalogOptions } from './capability'
+
+interface SkillConnectorCatalogProps extends CatalogOptions {
+  onClose: () => void
+  onUse: (capability: Capability) => void
+}
+
+export function SkillConnectorCatalog(_props: SkillConnectorCatalogProps) {
+  return <NotThereYet what="技能与连接器" />
+}

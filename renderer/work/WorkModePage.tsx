@@ -1,0 +1,14 @@
+import { NotThereYet } from '../shell/NotThereYet'
+import type { CatalogTab, IncomingCapability } from './capability'
+
+interface WorkModePageProps {
+  /** A skill or connector for the next task. */
+  incomingCapability: IncomingCapability | null
+  onCapabilityConsumed: () => void
+  onOpenCatalog: (tab: CatalogTab) => void
+  onConversationChanged: () => void
+}
+
+export function WorkModePage(_props: WorkModePageProps) {
+  return <NotThereYet what="工作模式" />
+}
