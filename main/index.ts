@@ -12,12 +12,15 @@ import { initDesktopPreferences } from './preferences/desktopPreferences'
 import { reportApplicationEvent } from './startup/applicationEvents'
 import { initCrashReporting } from './startup/crashReporting'
 import { runDeferredSteps } from './startup/deferredSteps'
+import { endsWithin } from './startup/endsWithin'
 import { markStartupPerformance } from './startup/performance'
 import { installQuitSequence } from './startup/quit'
 import { followSecondStarts } from './startup/secondStart'
+import { setupStatisticsIpc, shutdownStatistics } from './statistics'
 import { mainStore } from './store/mainStore'
 import { installStoreRequests } from './store/requests'
 import { showMainWindow } from './windows/bringForward'
+import { installDeveloperKeys } from './windows/developerKeys'
 import { createMainWindow, openFirstTab } from './windows/mainWindow'
 import { setupWindowIpc } from './windows/windowRequests'
 
@@ -29,30 +32,38 @@ function begin(): void {
   const dataFolder = !app.isPackaged || isOpenHarmony ? app.getPath('userData') : undefined
   startLogging(resolveLogDirectory(platform.system, dataFolder), !app.isPackaged)
   initCrashReporting()
-  installQuitSequence(async () => {})
+  installQuitSequence(shutdownStatistics)
   followSecondStarts()
   void app.whenReady().then(start)
 }
 
+/** Everything that a page may ask is answered before the first page loads. */
 async function start(): Promise<void> {
   markStartupPerformance('appReady')
-  await attempt('resetAnswerState', resetAnswerState)
-  await attempt('initAppearance', initAppearance)
-  await attempt('initDesktopPreferences', initDesktopPreferences)
-  await attempt('installRequests', installRequests)
+  const steps = [
+    resetAnswerState,
+    initAppearance,
+    initDesktopPreferences,
+    setIdentity,
+    installPermissionHandlers,
+    setupPlatformIpc,
+    setupStatisticsIpc,
+    setupClientInfoIpc,
+    installStoreRequests,
+    installAutoStartRequests,
+    setupWindowIpc,
+    installDeveloperKeys,
+  ]
+  for (const step of steps) await attempt(step)
   await openMainWindow()
   app.on('activate', () => void (getMainWindow() ? showMainWindow() : openMainWindow()))
 }
 
-/** Everything that a page may ask is answered before the first page loads. */
-function installRequests(): void {
-  app.setAppUserModelId(app.isPackaged ? 'RerovuZuzu' : process.execPath)
-  installPermissionHandlers()
+/** Under this name the system groups windows and shows notifications. */
+const setIdentity = (): void => app.setAppUserModelId(app.isPackaged ? 'RerovuZuzu' : process.execPath)
+
+function setupPlatformIpc(): void {
   answer('platform:name', anyPage, () => platform.system)
-  setupClientInfoIpc()
-  installStoreRequests(async () => {})
-  installAutoStartRequests()
-  setupWindowIpc()
 }
 
 async function openMainWindow(): Promise<void> {
@@ -79,11 +90,11 @@ function resetAnswerState(): void {
   mainStore.delete('ppt-gen-process')
 }
 
-/** A step that fails must not keep the application from its window. */
-async function attempt(name: string, step: () => void | Promise<void>): Promise<void> {
+/** A step that fails or hangs must not keep the application from its window. */
+async function attempt(step: () => void | Promise<void>): Promise<void> {
   try {
-    await step()
+    if (!(await endsWithin(3000, (async () => step())()))) logger.error(`[启动] ${step.name} 超时`)
   } catch (error) {
-    logger.error(`[启动] ${name} 失败:`, error)
+    logger.error(`[启动] ${step.name} 失败:`, error)
   }
 }

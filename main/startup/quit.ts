@@ -5,8 +5,9 @@ import { logMemoryUsage } from '../log/memory'
 import { isMac } from '../platform'
 import { destroyTray } from '../tray/tray'
 import { reportApplicationEvent } from './applicationEvents'
+import { endsWithin } from './endsWithin'
 
-const flushLimit = 1500
+const flushLimit = 1500 // milliseconds
 
 let state: 'running' | 'flushing' | 'ending' | 'ended' = 'running'
 
@@ -34,12 +35,12 @@ function handleBeforeQuit(event: Event, flush: () => Promise<void>): void {
   event.preventDefault()
   if (state === 'flushing') return
   state = 'flushing'
-  const limit = new Promise((resolve) => setTimeout(resolve, flushLimit))
-  const flushed = flush().catch((error: unknown) => logger.warn('[应用] 统计数据未能发送:', error))
-  void Promise.race([flushed, limit]).then(() => {
-    state = 'ending'
-    app.quit()
-  })
+  void endsWithin(flushLimit, flush())
+    .catch((error: unknown) => logger.warn('[应用] 统计数据未能发送:', error))
+    .then(() => {
+      state = 'ending'
+      app.quit()
+    })
 }
 
 function release(): void {

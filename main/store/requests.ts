@@ -1,23 +1,21 @@
 import { logger } from '../log/logger'
 import { answer, ownPage, programRoute, type SenderRule } from '../messages'
+import { waitStatisticsSettled } from '../statistics'
 import { mainStore } from './mainStore'
 
 const consentKey = 'statistics-consent-v1'
 const settingsPage: SenderRule = programRoute('settings', 'settings-panel')
 
-/**
- * Lets the own pages use the main store. Only the settings page may change the statistics consent;
- * `consentApplied` resolves once collection follows it, and the page waits for that.
- */
-export function installStoreRequests(consentApplied: () => Promise<void>): void {
+/** Lets the own pages use the main store. Only the settings page may change the statistics consent. */
+export function installStoreRequests(): void {
   answer('store:get', ownPage, (_request, key, fallback) => (mainStore.has(key) ? mainStore.get(key) : fallback))
-  answer('store:has', ownPage, (_request, key) => attempt('check', key, () => mainStore.has(key)))
+  answer('store:has', ownPage, (_request, key) => mainStore.has(key))
   answer('store:set', ownPage, async (request, key, value) => {
     if (key === consentKey && !(settingsPage(request) && (value === 'granted' || value === 'withdrawn'))) {
       throw new Error('statistics_consent_denied')
     }
     attempt('set', key, () => mainStore.set(key, value ?? undefined))
-    if (key === consentKey) await consentApplied()
+    if (key === consentKey) await waitStatisticsSettled() // the page then shows what holds
   })
   answer('store:delete', ownPage, (_request, key) => {
     if (key === consentKey) throw new Error('statistics_consent_denied')
@@ -25,7 +23,7 @@ export function installStoreRequests(consentApplied: () => Promise<void>): void 
   })
 }
 
-function attempt<T>(verb: 'set' | 'delete' | 'check', key: string, operation: () => T): T {
+function attempt<T>(verb: 'set' | 'delete', key: string, operation: () => T): T {
   try {
     return operation()
   } catch (error) {

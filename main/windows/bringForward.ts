@@ -13,9 +13,7 @@ export function showMainWindow(): void {
 export async function showSettings(): Promise<void> {
   showMainWindow()
   try {
-    const tabs = getBrowserManager()
-    const tabId = await tabs?.createTab(null, 'settings')
-    if (tabId !== undefined) tabs?.activateTab(tabId)
+    await getBrowserManager()?.openActiveTab(null, 'settings')
   } catch (error) {
     logger.info('Failed to create initial tab:', error)
   }

@@ -1,5 +1,12 @@
 import { app, BrowserWindow } from 'electron'
-import { getBrowserManager, setBrowserManager, setHomeView, setInitialTabId, setMainWindow } from '../accessors'
+import {
+  getBrowserManager,
+  setAiChatManager,
+  setBrowserManager,
+  setHomeView,
+  setInitialTabId,
+  setMainWindow,
+} from '../accessors'
 import { getWindowColours } from '../appearance/appearance'
 import { logger } from '../log/logger'
 import { bridgeScript, pageProgramFile, rendererUrlArguments } from '../pages'
@@ -7,6 +14,8 @@ import { isMac, isOpenHarmony } from '../platform'
 import { markStartupPerformance } from '../startup/performance'
 import { isEnding } from '../startup/quit'
 import { BrowserManager } from '../tabs/BrowserManager'
+import { AiChatManager } from '../tabs/sidePanel/AiChatManager'
+import { LayoutManager } from '../tabs/sidePanel/LayoutManager'
 import { getApplicationIcon } from './icons'
 import { MAIN_WINDOW_CONFIG, TAB_BAR_HEIGHT } from './measures'
 
@@ -24,7 +33,11 @@ export function createMainWindow(): BrowserWindow {
     else window.hide()
   })
   if (isMac) app.dock?.setIcon(getApplicationIcon())
-  setBrowserManager(new BrowserManager(window))
+  const tabs = new BrowserManager(window)
+  const sidePanel = new AiChatManager(window)
+  new LayoutManager(window, tabs, sidePanel).adjustLayout()
+  setBrowserManager(tabs)
+  setAiChatManager(sidePanel)
   markStartupPerformance('windowCreated')
   return window
 }
@@ -60,8 +73,7 @@ export async function openFirstTab(): Promise<void> {
   const tabs = getBrowserManager()
   if (!tabs) return
   try {
-    const tabId = await tabs.createTab(null, 'desk')
-    tabs.activateTab(tabId)
+    const tabId = await tabs.openActiveTab(null, 'desk')
     setInitialTabId(tabId)
     setHomeView(tabs.getTabView(tabId))
     markStartupPerformance('initialTabCreated')
