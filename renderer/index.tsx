@@ -1,4 +1,22 @@
 import { createRoot } from 'react-dom/client'
+import { HashRouter } from 'react-router-dom'
+import './shell/theme/tokens.css'
+import './shell/theme/page.css'
 import { App } from './shell/App'
+import { keepChannelCookie } from './shell/channelCookie'
+import { installCollector } from './shell/statistics'
+import { startAppearance } from './shell/theme/appearance'
+import { startWindowSurface } from './shell/theme/windowSurface'
 
-createRoot(document.getElementById('root')!).render(<App />)
+installCollector()
+startWindowSurface()
+startAppearance()
+window.addEventListener('load', () => void keepChannelCookie())
+
+const root = document.getElementById('root')
+if (!root) throw new Error('The page has no root element')
+createRoot(root).render(
+  <HashRouter>
+    <App />
+  </HashRouter>,
+)

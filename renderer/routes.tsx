@@ -1,3 +1,51 @@
+/**
+ * The screens, by the hash of a page's address. Each is loaded when it is first shown; only the title bar, which the
+ * main window shows at once, belongs to the entry.
+ */
+import { lazy, type ComponentType } from 'react'
 import type { RouteObject } from 'react-router-dom'
+import { NotThereYet } from './shell/NotThereYet'
+import { TitleBarPage } from './windows/titlebar/TitleBarPage'
 
-export const routes: RouteObject[] = [{ path: '*', element: <p>BranticOndrel</p> }]
+/** `screen(() => import('./settings/Settings'), 'Settings')` */
+function screen<Name extends string>(load: () => Promise<Record<Name, ComponentType>>, name: Name) {
+  const Screen = lazy(async () => ({ default: (await load())[name] }))
+  return <Screen />
+}
+
+export const routes: RouteObject[] = [
+  { path: '/task-search', element: <NotThereYet what="历史搜索" /> },
+  { path: '/guide', element: <NotThereYet what="新手引导" /> },
+  { path: '/bookmarks', element: <NotThereYet what="个人空间" /> },
+  { path: '/', element: <TitleBarPage /> },
+  { path: '/settings', element: <NotThereYet what="设置" /> },
+  { path: '/settings-panel', element: <NotThereYet what="账号" /> },
+  { path: '/history-panel', element: <NotThereYet what="历史记录" /> },
+  { path: '/quickclient', element: <NotThereYet what="快捷提问" /> },
+  { path: '/screenshot', element: <NotThereYet what="截图" /> },
+  { path: '/update', element: <NotThereYet what="更新" /> },
+  {
+    path: '/desk',
+    element: screen(() => import('./account/NewHome'), 'NewHome'),
+    children: [
+      {
+        element: screen(() => import('./shell/desk/Desk'), 'Desk'),
+        children: [
+          { index: true, element: screen(() => import('./shell/desk/WorkbenchDeskPage'), 'default') },
+          { path: 'read', element: <NotThereYet what="AI阅读" /> },
+          { path: 'lite-bot', element: '特殊助手' },
+        ],
+      },
+    ],
+  },
+  { path: '/history', element: <NotThereYet what="历史记录" /> },
+  { path: '/botcenter', element: <NotThereYet what="智能体中心" /> },
+  { path: '/floating-ball', element: <NotThereYet what="悬浮球" /> },
+  { path: '/downloadHistory', element: <NotThereYet what="下载记录" /> },
+  { path: '/download-panel', element: <NotThereYet what="下载" /> },
+  { path: '/upload-panel', element: <NotThereYet what="上传" /> },
+  { path: '/ai-chat-manager', element: <NotThereYet what="AI侧边栏" /> },
+  { path: '/viewimg', element: <NotThereYet what="图片查看" /> },
+  { path: '/offline', element: <NotThereYet what="离线页面" /> },
+  { path: '/ban', element: <NotThereYet what="账号申诉" /> },
+]

@@ -1,8 +1,50 @@
-import { createHashRouter, RouterProvider } from 'react-router-dom'
+import { App as Popups, ConfigProvider } from 'antd'
+import enUS from 'antd/locale/en_US'
+import zhCN from 'antd/locale/zh_CN'
+import { useAtomValue } from 'jotai'
+import { Suspense, useEffect, useMemo } from 'react'
+import { IntlProvider } from 'react-intl'
+import { useRoutes } from 'react-router-dom'
 import { routes } from '../routes'
+import { locale } from './atoms/account'
+import { DizuvudezSkeleton } from './desk/DizuvudezSkeleton'
+import { ErrorBoundary } from './ErrorBoundary'
+import { messageConfig, PopupHolder } from './popups'
+import { fontOffset, mountDesktopPreferences, useDesktopPreferences } from './preferences'
+import { mountDesktopStatistics } from './statistics'
+import { messages } from './texts'
+import { useAppearance } from './theme/appearance'
+import { componentTheme } from './theme/componentTheme'
 
-const router = createHashRouter(routes)
+const withoutSpace = { autoInsertSpace: false }
 
+/** What every window has around its screen. */
 export function App() {
-  return <RouterProvider router={router} />
+  useEffect(mountDesktopStatistics, [])
+  useEffect(mountDesktopPreferences, [])
+
+  const language = useAtomValue(locale)
+  const { resolved } = useAppearance()
+  const offset = fontOffset(useDesktopPreferences().fontSizeLevel)
+  const theme = useMemo(() => componentTheme(resolved, offset), [resolved, offset])
+
+  return (
+    <Suspense fallback={<DizuvudezSkeleton />}>
+      <ErrorBoundary>
+        <IntlProvider messages={messages} locale={language} defaultLocale="zh">
+          <ConfigProvider theme={theme} locale={language === 'zh' ? zhCN : enUS} button={withoutSpace}>
+            <Popups component={false} message={messageConfig}>
+              <PopupHolder />
+              <div className="app-container">
+                <Screen />
+              </div>
+            </Popups>
+          </ConfigProvider>
+        </IntlProvider>
+      </ErrorBoundary>
+    </Suspense>
+  )
 }
+
+/** Apart from `App`, so that a change of route renders no provider again. An unknown route shows nothing. */
+const Screen = () => useRoutes(routes)
