@@ -41,6 +41,7 @@ const routes: Route[] = [
 export const createService = () =>
   createServer((request, response) => {
     handle(request, response).catch((error: unknown) => {
+      if (error instanceof BadBody) return sendEnvelope(response, { code: 400, desc: error.message }, 400)
       console.error(`${request.method} ${request.url}:`, error)
       if (response.headersSent) response.destroy()
       else sendEnvelope(response, { code: 500, desc: '服务出错了' }, 500)
@@ -49,22 +50,17 @@ export const createService = () =>
 
 async function handle(request: IncomingMessage, response: ServerResponse) {
   allowOtherOrigins(request, response)
-  if (request.method === 'HEAD') return void response.end()
   if (request.method === 'OPTIONS') return void response.writeHead(204).end()
 
   const url = new URL(request.url ?? '/', `http://${request.headers.host ?? '127.0.0.1'}`)
   const path = url.pathname.slice(1)
-  const fields = await readFields(request, url).catch((error: unknown) => {
-    if (error instanceof BadBody) return error
-    throw error
-  })
-  if (fields instanceof BadBody) return sendEnvelope(response, { code: 400, desc: fields.message }, 400)
-
+  const fields = await readFields(request, url)
   const isControl = path.startsWith('control/')
   const fault = isControl ? undefined : takeFault(path)
   if (!isControl) record(request, path, fields)
   if (fault?.wait) await wait(fault.wait)
   if (fault && strike(response, fault)) return
+  if (request.method === 'HEAD') return void response.end()
 
   const match = findRoute(routes, request.method ?? 'GET', path)
   if (!match) {

@@ -1,4 +1,5 @@
 import { answerStreams } from '../../shared/service/answerStreams'
+import { conversations, taskAssistant } from '../../shared/service/conversations'
 import { BUSINESS_CODE } from '../../shared/service/envelope'
 import type { StoredFile } from '../../shared/service/files'
 import { conversationNamed, listOf } from '../conversations/routes'
@@ -36,7 +37,13 @@ export const streamRoutes: Route[] = [
     if (!turn?.run) throw new Refusal('没有正在进行的回答')
     turn.run.cancel()
   }),
+  answers(conversations.stop, stopConversation),
+  answers(taskAssistant.cancel, stopConversation),
 ]
+
+function stopConversation(call: Call) {
+  turnsOf(conversationNamed(call, 'chatId')).at(-1)?.run?.cancel()
+}
 
 function ask(call: Call) {
   const conversation = conversationNamed(call, 'chatId')
