@@ -9,6 +9,7 @@ import { installPermissionHandlers } from './network/permissions'
 import { isMac, isOpenHarmony, platform } from './platform'
 import { installAutoStartRequests } from './preferences/autoStart'
 import { initDesktopPreferences } from './preferences/desktopPreferences'
+import { setupIpcHandlers } from './session/setupIpcHandlers'
 import { reportApplicationEvent } from './startup/applicationEvents'
 import { initCrashReporting } from './startup/crashReporting'
 import { runDeferredSteps } from './startup/deferredSteps'
@@ -52,6 +53,7 @@ async function start(): Promise<void> {
     installStoreRequests,
     installAutoStartRequests,
     setupWindowIpc,
+    setupIpcHandlers,
     installDeveloperKeys,
   ]
   for (const step of steps) await attempt(step)

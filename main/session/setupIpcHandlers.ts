@@ -1,5 +1,7 @@
 import { installCaptchaRedirect } from '../network/requestHooks'
 import { quickTools } from '../quickTools/quickTools'
+import { setupQuickToolIpc } from '../quickTools/requests'
+import { setupShortcutIpc } from '../shortcuts/shortcuts'
 import { setupClipboard } from './clipboard'
 import { setupDeskRelays } from './deskRelays'
 import { setupForbiddenApps } from './forbiddenApps'
@@ -15,5 +17,7 @@ export function setupIpcHandlers(): void {
   setupClipboard()
   setupVoiceRelay()
   setupSpeechPlaybackExclusivity()
+  setupQuickToolIpc()
+  setupShortcutIpc()
   quickTools.floatingBall?.setupFloatingBallIpc()
 }

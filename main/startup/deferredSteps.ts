@@ -3,7 +3,8 @@ import { logger } from '../log/logger'
 import { initAutoStart } from '../preferences/autoStart'
 import { initTray } from '../tray/tray'
 import { installContextMenu } from '../windows/contextMenu'
-import { setupWindows, startScreenCapture, toggleQuickClient } from '../windows/deferredWindows'
+import { startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
+import { setupWindows } from '../shortcuts/setupWindows'
 import { markStartupPerformance } from './performance'
 
 let isStarted = false

@@ -1,0 +1,34 @@
+import { join } from 'node:path'
+import { app, globalShortcut } from 'electron'
+import type { ShortcutAction } from '../../shared/channels/shortcuts'
+import { listen, answer, ownPage, safeSendToWebContents } from '../messages'
+import { isMac } from '../platform'
+import { startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
+import { getShortcutConfig, GlobalShortcuts, SHORTCUT_ACTIONS } from './GlobalShortcuts'
+
+function runShortcutAction(action: ShortcutAction): void {
+  if (action === 'show') toggleQuickClient()
+  else startScreenCapture('shortcut')
+}
+
+export const globalShortcuts = new GlobalShortcuts(
+  join(app.getPath('userData'), 'shortcuts.json'),
+  getShortcutConfig(isMac),
+  globalShortcut,
+  runShortcutAction,
+)
+
+/** Lets the settings page show and change the shortcuts. */
+export function setupShortcutIpc(): void {
+  answer('shortcuts:get', ownPage, () => globalShortcuts.shortcuts)
+  listen('shortcuts:update', ownPage, ({ sender }, request: { action?: unknown; newShortcut?: unknown }) => {
+    const action = SHORTCUT_ACTIONS.find((known) => known === request.action)
+    const { newShortcut } = request
+    const success = !!action && typeof newShortcut === 'string' && globalShortcuts.registerShortcut(action, newShortcut)
+    safeSendToWebContents(sender, 'shortcuts:updated', {
+      success,
+      shortcuts: globalShortcuts.shortcuts,
+      message: success ? '快捷键设置成功' : '快捷键冲突,请重新设置',
+    })
+  })
+}
