@@ -49,6 +49,8 @@ export function startLogging(directory: string | undefined, echoed: boolean): vo
     files = { info: open('info'), warn: open('warn'), error: open('error') }
     authFile = open('authLog')
   }
+  // the terminal may close before the application does; reporting that to it would go on for ever
+  for (const stream of [process.stdout, process.stderr]) stream.on('error', () => {})
   const takeFailure = (kind: string) => (failure: unknown) => {
     logger.error(kind, failure)
     authFile?.write(formatLine('error', new Date(), kind, [failure]))
