@@ -12,7 +12,7 @@ export async function readDeviceId(run: RunCommand = runCommand): Promise<void> 
     const lines = (await run('wmic csproduct get UUID')).split('\n')
     mainStore.set('biosUuid', lines[1]?.trim() ?? null)
   } catch (error) {
-    logger.warn('[设备标识] 读取失败，保留原值:', error)
+    logger.warn('[设备标识] 读取失败，保留原值:', String(error))
   }
 }
 
@@ -35,7 +35,7 @@ async function readField(run: RunCommand, command: string, label: string, field:
     const line = (await run(command)).split('\n').find((text) => text.includes(label))
     return line?.trim().split(/\s+/)[field - 1]
   } catch (error) {
-    logger.warn('[设备标识] 读取失败:', error)
+    logger.warn('[设备标识] 读取失败:', String(error))
     return undefined
   }
 }

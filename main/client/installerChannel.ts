@@ -18,7 +18,7 @@ export function readInstallerChannel(): string {
     mainStore.set('packegeChannel', word)
     return word
   } catch (error) {
-    logger.warn('读取文件时出错:', error)
+    logger.warn('读取文件时出错:', String(error))
     return ''
   }
 }
