@@ -1,21 +1,18 @@
 /** The look of antd's controls, computed from the same tokens as our own styles. */
 import { theme, type ThemeConfig } from 'antd'
 
-const light = {
-  colorSuccessBg: '#F0FDF4',
-  colorErrorBg: '#FEF2F2',
-  colorWarningBg: '#FFFBEB',
-  colorInfoBg: '#F0F9FF',
-}
-
-const statusColors = {
+const lightStates = {
   colorSuccess: '#16A34A',
+  colorSuccessBg: '#F0FDF4',
   colorSuccessBorder: '#16A34A',
   colorError: '#EC003F',
+  colorErrorBg: '#FEF2F2',
   colorErrorBorder: '#EC003F',
   colorWarning: '#D97706',
+  colorWarningBg: '#FFFBEB',
   colorWarningBorder: '#D97706',
   colorInfo: '#0284C7',
+  colorInfoBg: '#F0F9FF',
   colorInfoBorder: '#0284C7',
 }
 
@@ -39,21 +36,40 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
     hoverBorderColor: ui('control-border-hover'),
   }
   const withoutShadow = { activeShadow: 'none', errorActiveShadow: 'none', warningActiveShadow: 'none' }
-  const checked = { colorPrimary: ui('control-checked'), colorPrimaryHover: ui('control-checked') }
+  const checked = {
+    colorPrimary: ui('control-checked'),
+    colorPrimaryHover: ui('control-checked'),
+    colorWhite: ui('on-primary'),
+  }
+  // on dark ground the light theme's strong colours would be hard to read
+  const darkStates = {
+    colorSuccess: ui('success'),
+    colorSuccessBg: ui('success-bg'),
+    colorSuccessBorder: ui('success'),
+    colorError: ui('error'),
+    colorErrorBg: ui('error-bg'),
+    colorErrorBorder: ui('error'),
+    colorWarning: ui('warning'),
+    colorWarningBg: ui('warning-bg'),
+    colorWarningBorder: ui('warning'),
+    colorInfo: ui('info'),
+    colorInfoBg: ui('info-bg'),
+    colorInfoBorder: ui('info'),
+  }
+  const colors = {
+    ...(mode === 'dark' ? darkStates : lightStates),
+    colorPrimary: ui('primary'),
+    colorPrimaryHover: ui('primary-hover'),
+    colorPrimaryActive: ui('primary-hover'),
+  }
+
+  const derive = mode === 'dark' ? theme.darkAlgorithm : theme.defaultAlgorithm
 
   return {
-    algorithm: mode === 'dark' ? theme.darkAlgorithm : theme.defaultAlgorithm,
+    // the algorithm derives shades from the colours it is given: these stay as they are
+    algorithm: (seed) => ({ ...derive(seed), ...colors }),
     token: {
-      ...statusColors,
-      // the fixed pale backgrounds would glare behind the dark theme's light text
-      ...(mode === 'light'
-        ? light
-        : {
-            colorSuccessBg: ui('success-bg'),
-            colorErrorBg: ui('error-bg'),
-            colorWarningBg: ui('warning-bg'),
-            colorInfoBg: ui('info-bg'),
-          }),
+      ...colors,
       ...heights,
       fontFamily: ui('font'),
       fontSize: font(14),
@@ -62,9 +78,6 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
       borderRadius: radius,
       borderRadiusSM: pixels('control-radius-small'),
       borderRadiusLG: pixels('modal-radius'),
-      colorPrimary: ui('primary'),
-      colorPrimaryHover: ui('primary-hover'),
-      colorPrimaryActive: ui('primary-hover'),
       colorText: ui('text'),
       colorTextSecondary: ui('text-secondary'),
       colorTextTertiary: ui('muted'),
@@ -100,7 +113,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
         defaultActiveColor: ui('text'),
         defaultActiveBg: ui('surface-muted'),
         defaultActiveBorderColor: ui('control-border-hover'),
-        dangerColor: '#ffffff',
+        dangerColor: ui('on-primary'),
         primaryShadow: 'none',
         defaultShadow: 'none',
         dangerShadow: 'none',
@@ -160,6 +173,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
         titleColor: ui('text'),
         titleFontSize: font(16),
       },
+      Alert: { borderRadiusLG: radius },
       Tag: { defaultBg: ui('surface-muted'), defaultColor: ui('text-secondary'), borderRadiusSM: 6 },
       Tabs: {
         itemColor: ui('text-secondary'),
