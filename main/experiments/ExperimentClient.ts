@@ -57,20 +57,26 @@ export function createExperimentClient(
     throw new Error('experiment_configuration_invalid')
   }
   const source = `${address.replace(/\/$/, '')}/features?client=${clientKey}`
-  const ended = new AbortController()
+  let request = new AbortController()
   let features: Record<string, Feature> = {}
 
   return {
     async refresh(timeLimit) {
-      const signal = AbortSignal.any([ended.signal, AbortSignal.timeout(timeLimit)])
-      const answer = await fetch(source, { signal, redirect: 'error' })
-      if (!answer.ok) throw new Error(`experiment_service_status_${answer.status}`)
-      const list = (await answer.json()) as { features?: Record<string, Feature> }
-      features = list.features ?? {}
+      const running = new AbortController()
+      request = running
+      const limit = setTimeout(() => running.abort(), timeLimit)
+      try {
+        const answer = await fetch(source, { signal: running.signal, redirect: 'error' })
+        if (!answer.ok) throw new Error(`experiment_service_status_${answer.status}`)
+        const list = (await answer.json()) as { features?: Record<string, Feature> }
+        features = list.features ?? {}
+      } finally {
+        clearTimeout(limit)
+      }
     },
     evaluate: (name) => evaluateFeature(features[name], attributes),
     features: () => features,
-    destroy: () => ended.abort(),
+    destroy: () => request.abort(),
   }
 }
 

@@ -46,6 +46,7 @@ export class StatisticsSurfaces {
   isScreenLocked = false
   isAsleep = false
   private readonly surfaces = new Map<WebContents, StatisticsSurface>()
+  private readonly followedWindows = new WeakSet<BrowserWindow>()
   private foregroundUpdates: Promise<void> = Promise.resolve()
 
   constructor(private readonly state: StatisticsState) {}
@@ -75,17 +76,13 @@ export class StatisticsSurfaces {
       page: undefined,
     }
     this.surfaces.set(contents, surface)
-    const update = (): void => void this.scheduleForegroundUpdate()
-    // `on` is typed for each event alone
-    const events = window as unknown as NodeJS.EventEmitter
-    for (const name of windowEvents) events.on(name, update)
+    this.follow(window)
     contents.on('did-navigate', () => this.renew(surface))
     contents.on('did-navigate-in-page', (_event, _url, isMainFrame) => isMainFrame && this.renew(surface))
     contents.once('destroyed', () => {
       this.surfaces.delete(contents)
-      for (const name of windowEvents) events.removeListener(name, update)
       this.leave(surface)
-      update()
+      void this.scheduleForegroundUpdate()
     })
   }
 
@@ -119,6 +116,15 @@ export class StatisticsSurfaces {
   scheduleForegroundUpdate(): Promise<void> {
     this.foregroundUpdates = this.foregroundUpdates.then(() => this.updateSurfaceVisibility()).catch(() => {})
     return this.foregroundUpdates
+  }
+
+  /** Once for each window, however many tabs it holds. */
+  private follow(window: BrowserWindow): void {
+    if (this.followedWindows.has(window)) return
+    this.followedWindows.add(window)
+    // `on` is typed for each event alone
+    const events = window as unknown as NodeJS.EventEmitter
+    for (const name of windowEvents) events.on(name, () => void this.scheduleForegroundUpdate())
   }
 
   private leave({ id }: StatisticsSurface): void {
