@@ -50,6 +50,8 @@ export interface NavigationNotices {
   'agent-chat:go-back': () => void
   'editor-conversation:resumed': () => void
   'history:open': () => void
+  /** An open history panel loads its list again. */
+  'history:list-changed': () => void
 }
 /** Requests that the host hands to the desk page. */
 export interface NavigationPushes {

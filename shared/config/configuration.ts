@@ -15,7 +15,15 @@ export interface PageConfiguration {
   productSites: { zh: string; en: string }
   /** Scripts of outside parties that a page loads when it needs them. */
   scripts: { captcha: string; deviceGuard: string }
-  documents: { userAgreement: string; privacyPolicy: string; childrenPrivacy: string; thirdPartyList: string }
+  documents: {
+    userAgreement: string
+    privacyPolicy: string
+    childrenPrivacy: string
+    thirdPartyList: string
+    /** Of the maker's open platform, whose accounts the product uses. */
+    platformAgreement: string
+    platformPrivacy: string
+  }
 }
 
 export interface EnvConfig {
@@ -81,6 +89,8 @@ export function development(origin: string): Configuration {
         privacyPolicy: `${origin}/documents/privacy`,
         childrenPrivacy: `${origin}/documents/children-privacy`,
         thirdPartyList: `${origin}/documents/third-parties`,
+        platformAgreement: `${origin}/cloud/agreement`,
+        platformPrivacy: `${origin}/cloud/privacy`,
       },
     },
     serviceHosts: [host],
@@ -119,6 +129,8 @@ export const production: Configuration = {
       privacyPolicy: 'https://www.ondrel.example/documents/privacy',
       childrenPrivacy: 'https://www.ondrel.example/documents/children-privacy',
       thirdPartyList: 'https://www.ondrel.example/documents/third-parties',
+      platformAgreement: 'https://cloud.ondrel.example/documents/agreement',
+      platformPrivacy: 'https://cloud.ondrel.example/documents/privacy',
     },
   },
   serviceHosts: ['www.ondrel.example', 'agent.ondrel.example'],

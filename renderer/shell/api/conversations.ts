@@ -1,11 +1,11 @@
 import { conversations, taskAssistant, type QuickPromptInfo } from '../../../shared/service/conversations'
 import type { BodyOf, Id } from '../../../shared/service/endpoint'
 import { call } from './call'
-import { language } from './language'
+import { persistedLocale } from '../texts/locale'
 
 /** @param start `botId` only for a conversation with an agent */
 export const createChatList = (start: { botId?: Id } = {}) =>
-  call(conversations.create, { body: { ...start, showType: language === 'en' ? '2' : undefined } })
+  call(conversations.create, { body: { ...start, showType: persistedLocale === 'en' ? '2' : undefined } })
 
 /** @param chatType 1: general conversations */
 export const getChatListV2 = (chatType = 1) => call(conversations.list, { body: { chatType } })

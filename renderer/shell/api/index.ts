@@ -1,6 +1,8 @@
 /** Every operation of the service as a function. README.md tells what all of them share. */
 export * from './account'
+export * from './accountEnd'
 export * from './answers'
+export * from './characters'
 export * from './clientError'
 export * from './conversations'
 export * from './files'

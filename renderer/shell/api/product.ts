@@ -1,10 +1,10 @@
 import { product, type UpdateInfo, type UserFeedback } from '../../../shared/service/account'
+import { isHarmonyOS } from '../platform'
 import { call } from './call'
 
 /** The notice about a newer version. On OpenHarmony the system's application market brings updates. */
 export async function checkUpdateInfo(): Promise<UpdateInfo | undefined> {
-  if (window.rerovuZuzutopRuntime?.platform === 'openharmony')
-    return { upgradeRequired: false, updateManagedBySystem: true }
+  if (isHarmonyOS()) return { upgradeRequired: false, updateManagedBySystem: true }
   return call(product.updateNotice)
 }
 

@@ -2,11 +2,11 @@ import type { ApiEnvelope } from '../../../shared/service/envelope'
 import { runEffect } from './applicationEffects'
 import { CLIENT_ERROR, ClientError, RequestCancelled } from './clientError'
 import { judgeEnvelope } from './envelopeRules'
-import { language } from './language'
+import { localeConfig } from '../texts'
+import { persistedLocale } from '../texts/locale'
 import { requestKey, type RequestParts } from './requestKey'
 
 const TIME_LIMIT_MS = 300_000
-const SERVER_WRONG = { zh: '响应超时，请重试', en: 'The server is going wrong.' }
 
 export interface ServiceRequest extends RequestParts {
   headers?: Record<string, string>
@@ -25,7 +25,7 @@ async function send(request: ServiceRequest, signal: AbortSignal): Promise<ApiEn
   const response = await fetch(query ? `${address}?${query}` : address, {
     method,
     body,
-    headers: { 'X-Requested-With': 'XMLHttpRequest', 'Lang-Code': language, ...headers },
+    headers: { 'X-Requested-With': 'XMLHttpRequest', 'Lang-Code': persistedLocale, ...headers },
     signal: AbortSignal.any([signal, ...limits]),
   })
   if (response.status === 401) throw new ClientError(CLIENT_ERROR.notSignedIn, '尚未登录，请重新登录')
@@ -58,7 +58,7 @@ export async function request(parts: ServiceRequest): Promise<unknown> {
   } catch (error) {
     if (signal.aborted) throw new RequestCancelled(String(signal.reason))
     if (error instanceof ClientError) throw error
-    throw new ClientError(CLIENT_ERROR.transport, SERVER_WRONG[language])
+    throw new ClientError(CLIENT_ERROR.transport, localeConfig[persistedLocale].serverWrong)
   } finally {
     if (pending.get(key) === own) pending.delete(key)
   }

@@ -1,0 +1,71 @@
+import { Button, Modal } from 'antd'
+import { useState } from 'react'
+import { failureText, recover } from '../shell/api'
+import { ProductLogo } from '../shell/brand/ProductLogo'
+import { tell } from '../shell/host'
+import { popups } from '../shell/popups'
+import css from './BackModal.module.css'
+
+const TOAST_SECONDS = 1
+const NOTICE_MS = 50
+
+function announceReopening(): void {
+  popups.message.success('重新开通成功', TOAST_SECONDS, () => {
+    tell('session:reload-pages')
+    setTimeout(() => tell('session:avatar-changed'), NOTICE_MS)
+  })
+}
+
+interface Props {
+  isBackModalShow: boolean
+  handleCancel: () => void
+  /** In place of loading every page again. */
+  onSuccess?: () => void
+}
+
+/** Welcomes the user of a deleted account back and offers to reopen it. */
+export function BackModal({ isBackModalShow, handleCancel, onSuccess = announceReopening }: Props) {
+  const [isBusy, setBusy] = useState(false)
+
+  const handleReopen = async (): Promise<void> => {
+    setBusy(true)
+    try {
+      await recover()
+      handleCancel()
+      onSuccess()
+    } catch (error) {
+      console.error('The account was not reopened:', error)
+      const text = failureText(error, '重新开通失败，请稍后重试')
+      if (text) popups.message.error(text)
+    } finally {
+      setBusy(false)
+    }
+  }
+
+  return (
+    <Modal
+      open={isBackModalShow}
+      onCancel={handleCancel}
+      footer={null}
+      centered
+      width={317}
+      mask={{ closable: false }}
+      title={<span className="visually-hidden">欢迎回来</span>}
+    >
+      <div className={css.greeting}>
+        <span className={css.picture} aria-hidden="true">
+          <ProductLogo width={48} height={56} />
+        </span>
+        <h2>欢迎回来</h2>
+        <p>
+          您的Ondrel账号已经注销
+          <br />
+          请问是否重新开通
+        </p>
+        <Button type="primary" block loading={isBusy} onClick={() => void handleReopen()}>
+          立即开通
+        </Button>
+      </div>
+    </Modal>
+  )
+}

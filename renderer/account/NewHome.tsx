@@ -1,0 +1,81 @@
+import { Alert, Button } from 'antd'
+import { useSetAtom } from 'jotai'
+import { useEffect, useState } from 'react'
+import { Outlet } from 'react-router-dom'
+import { checkUserInfo, CLIENT_ERROR, ClientError, isCancelled } from '../shell/api'
+import { isEbgPageAtom } from '../shell/atoms/account'
+import { DizuvudezSkeleton } from '../shell/desk/DizuvudezSkeleton'
+import { tell } from '../shell/host'
+import { BackModal } from './BackModal'
+import css from './NewHome.module.css'
+import { LoginPage } from './signIn/LoginPage'
+
+type Gate = 'asking' | 'signed-in' | 'signed-out' | 'unreachable'
+
+const SPECIAL_ENTRY = 13
+
+function useGate() {
+  const [gate, setGate] = useState<Gate>('asking')
+  const setSpecialEntry = useSetAtom(isEbgPageAtom)
+
+  useEffect(() => {
+    if (gate !== 'asking') return
+    let isLeft = false
+    const ask = async (): Promise<void> => {
+      try {
+        const state = await checkUserInfo()
+        if (isLeft) return
+        setSpecialEntry(Number(state?.spe) === SPECIAL_ENTRY)
+        setGate(state?.status === 2 || state?.status === 4 ? 'signed-in' : 'signed-out')
+      } catch (error) {
+        if (isLeft || isCancelled(error)) return
+        const isUnanswered = error instanceof ClientError && error.code === CLIENT_ERROR.transport
+        setGate(isUnanswered ? 'unreachable' : 'signed-out')
+      }
+    }
+    tell('client:credentials-refreshed')
+    void ask()
+    return () => {
+      isLeft = true
+    }
+  }, [gate, setSpecialEntry])
+
+  return { gate, askAgain: () => setGate('asking') }
+}
+
+/** A deleted account gets no further than this page; here it can be reopened. */
+function useDeletedAccount() {
+  const [isDeleted, setDeleted] = useState(false)
+  useEffect(() => {
+    const handleDeleted = (): void => setDeleted(true)
+    window.addEventListener('show-back-modal', handleDeleted)
+    return () => window.removeEventListener('show-back-modal', handleDeleted)
+  }, [])
+  return { isDeleted, forget: () => setDeleted(false) }
+}
+
+/** Lets signed-in users through to the desk and shows everybody else the sign-in page. */
+export function NewHome() {
+  const { gate, askAgain } = useGate()
+  const { isDeleted, forget } = useDeletedAccount()
+
+  if (gate === 'asking') return <DizuvudezSkeleton />
+  if (gate === 'signed-in') return <Outlet />
+  return (
+    <div className={css.signedOut}>
+      {gate === 'unreachable' && (
+        <Alert
+          banner
+          title="暂时连接不上服务，未能确认登录状态"
+          action={
+            <Button size="small" onClick={askAgain}>
+              重试
+            </Button>
+          }
+        />
+      )}
+      <LoginPage />
+      <BackModal isBackModalShow={isDeleted} handleCancel={forget} />
+    </div>
+  )
+}

@@ -1,0 +1,25 @@
+import type { CaptchaResult, CaptchaWidget } from '../../../shared/service/outsideScripts'
+import type { EncodedCaptchaResult } from '../../../shared/service/account'
+import { encode } from 'js-base64'
+import { getCaptcha } from '../../shell/api'
+import { loadCaptcha } from './loadCaptcha'
+
+async function create(onWidget: (widget: CaptchaWidget) => void): Promise<void> {
+  const [parameters, createWidget] = await Promise.all([getCaptcha(), loadCaptcha()])
+  if (!parameters) throw new Error('No captcha was offered')
+  const { gt, challenge, success, new_captcha } = parameters
+  createWidget({ gt, challenge, new_captcha, offline: !success, product: 'bind', width: '300px' }, onWidget)
+}
+
+/** Makes a widget for a fresh challenge. Its handlers must be set in the turn that receives it. */
+export function initGt(onWidget: (widget: CaptchaWidget) => void, onFailure?: (error: unknown) => void): void {
+  create(onWidget).catch((error: unknown) => {
+    console.warn('No captcha could be made:', error)
+    onFailure?.(error)
+  })
+}
+
+/** The form in which requests carry a solved captcha. */
+export function encodeCaptcha(result: CaptchaResult): EncodedCaptchaResult {
+  return { ...result, geetest_seccode: encode(result.geetest_seccode ?? '') }
+}

@@ -1,0 +1,5 @@
+export { BackModal } from './BackModal'
+export { initGt, useCountDown, useGt, VerifyCodeButton } from './captcha'
+export { NewHome } from './NewHome'
+export { jumpToForgetPW, logout, tologinWithPath } from './passport'
+export { SSO } from './sso'

@@ -1,0 +1,3 @@
+import { SsoClient } from './SsoClient'
+
+export const SSO = new SsoClient()
