@@ -1,1 +1,1 @@
-export { WorkbenchShell as WorkbenchDeskPage } from './WorkbenchShell'
+export { WorkbenchShell as default } from './WorkbenchShell'
