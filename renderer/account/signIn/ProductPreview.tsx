@@ -1,6 +1,7 @@
 import css from './ProductPreview.module.css'
 
-const conversations = ['访谈整理成一页要点', '新品发布会大纲', '周末去哪儿走走', '英文邮件润色']
+const places = ['对话', '工作', '技能与连接器', 'Ondrel空间']
+const recent = ['访谈整理成一页要点', '新品发布会大纲', '周末去哪儿走走', '英文邮件润色']
 const steps = ['读完 3 份访谈记录', '归纳出 5 个共同的问题', '写成一页要点']
 
 /** The workbench at work, drawn with the theme's own colours. */
@@ -9,20 +10,23 @@ function Workbench() {
     <svg viewBox="0 0 640 400" role="img" aria-label="Ondrel工作台示例界面" className={css.workbench}>
       <rect width="640" height="400" className={css.paper} />
       <rect width="168" height="400" className={css.sidebar} />
-      <rect x="12" y="14" width="144" height="30" rx="8" className={css.quiet} />
-      <rect x="14" y="16" width="70" height="26" rx="6" className={css.paper} />
-      <text x="49" y="33.5" textAnchor="middle">
-        工作
+      <text x="20" y="30" className={css.brand}>
+        BranticOndrel
       </text>
-      <text x="120" y="33.5" textAnchor="middle" className={css.secondary}>
-        对话
+      <rect x="10" y="76" width="148" height="28" rx="8" className={css.quiet} />
+      {places.map((place, row) => (
+        <g key={place} transform={`translate(20 ${55 + row * 30})`}>
+          <rect width="11" height="11" rx={row ? 3 : 5.5} className={css.outline} />
+          <text x="22" y="10">
+            {place}
+          </text>
+        </g>
+      ))}
+      <text x="20" y="190" className={css.caption}>
+        最近历史
       </text>
-      <text x="24" y="76" className={css.caption}>
-        最近
-      </text>
-      <rect x="12" y="86" width="144" height="30" rx="8" className={css.quiet} />
-      {conversations.map((title, row) => (
-        <text key={title} x="24" y={105.5 + row * 34} className={row ? css.secondary : undefined}>
+      {recent.map((title, row) => (
+        <text key={title} x="20" y={214 + row * 26} className={css.secondary}>
           {title}
         </text>
       ))}
