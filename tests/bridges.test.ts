@@ -124,6 +124,28 @@ test('a listener is removed by the callback that added it, and one that throws s
   await expect.poll(heard).toEqual(['removed 1', 0, 1, 0, 2])
 })
 
+test('the identity of a sign-in reaches the first tab only while that shows an own page', async () => {
+  const panel = await application.page(/#\/ai-chat-manager/)
+  const listen = (): Promise<void> =>
+    tab.evaluate(() => {
+      const heard: unknown[] = []
+      window.pageChannel?.receive('session:identity', (_event, session) => heard.push(session))
+      Object.assign(window, { heard })
+    })
+  const signIn = async (account_id: string): Promise<unknown[]> => {
+    await panel.evaluate((id) => {
+      window.pageChannel?.send('session:signed-in', { ssoSessionId: 'session', account_id: id })
+    }, account_id)
+    await expect.poll(() => panel.evaluate(() => window.pageChannel?.getStoreValue('account_id'))).toBe(account_id)
+    return tab.evaluate(() => (window as unknown as { heard: unknown[] }).heard)
+  }
+  await listen()
+  expect(await signIn('first')).toEqual([{ ssoSessionId: 'session', account_id: 'first' }])
+  await tab.goto(`${addressOf(site)}/#/desk`)
+  await listen()
+  expect(await signIn('second')).toEqual([])
+})
+
 test('identity and client go with requests to the service and to nobody else; answers still stream', async () => {
   await tab.evaluate(() =>
     window.pageChannel?.send('session:signed-in', { ssoSessionId: 'session', account_id: 'user' }),

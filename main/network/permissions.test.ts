@@ -1,0 +1,67 @@
+import type { MessageBoxOptions, WebContents } from 'electron'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { rendererUrlArguments } from '../pages'
+import { installPermissionHandlers } from './permissions'
+
+type Ask = (page: WebContents | null, permission: string, done: (granted: boolean) => void, details: object) => void
+type Check = (page: WebContents | null, permission: string, origin: string, details: object) => boolean
+
+const shell = vi.hoisted(() => ({
+  ask: undefined as Ask | undefined,
+  check: undefined as Check | undefined,
+  questions: [] as MessageBoxOptions[],
+  response: 0,
+}))
+vi.mock('../log/logger')
+vi.mock('electron', () => ({
+  app: { isPackaged: false },
+  session: {
+    defaultSession: {
+      setPermissionRequestHandler: (handler: Ask) => (shell.ask = handler),
+      setPermissionCheckHandler: (handler: Check) => (shell.check = handler),
+      setDevicePermissionHandler: () => {},
+    },
+  },
+  BrowserWindow: { fromWebContents: () => null, getFocusedWindow: () => null, getAllWindows: () => [] },
+  dialog: {
+    showMessageBox: (question: MessageBoxOptions) => {
+      shell.questions.push(question)
+      return Promise.resolve({ response: shell.response })
+    },
+  },
+}))
+
+const desk = `${rendererUrlArguments()[0]!.replace(/^.*?=/, '')}#/desk`
+const ask = (requestingUrl: string, permission: string, details: object = {}) =>
+  new Promise<boolean>((resolve) => shell.ask?.(null, permission, resolve, { requestingUrl, ...details }))
+
+beforeAll(installPermissionHandlers)
+beforeEach(() => {
+  shell.questions = []
+  shell.response = 0
+})
+
+test.each<[string, string, string, object, boolean]>([
+  ['the desk may use the microphone', desk, 'media', {}, true],
+  ['another local file is asked about', 'file:///tmp/page.html', 'media', {}, false],
+  ['a site may use what is harmless', 'https://a.test/', 'notifications', {}, true],
+  ['a site may start a mail', 'https://a.test/', 'openExternal', { externalURL: 'MAILTO:a@b.test' }, true],
+  ['a site may not start a program', 'https://a.test/', 'openExternal', { externalURL: 'ms-word:x' }, false],
+  ['a site may not know the place', 'https://a.test/', 'geolocation', {}, false],
+])('%s', async (_what, address, permission, details, granted) => {
+  expect(await ask(address, permission, details)).toBe(granted)
+  expect(shell.questions).toHaveLength(granted ? 0 : 1)
+})
+
+test('the user is asked once for each site and permission', async () => {
+  shell.response = 1
+  expect(await ask('https://b.test/one', 'media', { mediaTypes: ['audio', 'video'] })).toBe(true)
+  shell.response = 0
+  expect(await ask('https://b.test/two', 'media')).toBe(true)
+  expect(await ask('https://c.test/', 'media')).toBe(false)
+  expect(shell.questions.map(({ message }) => message)).toEqual([
+    '网页请求使用「麦克风 / 摄像头」',
+    '网页请求使用「摄像头 / 麦克风」',
+  ])
+  expect(['b', 'c'].map((site) => shell.check?.(null, 'media', `https://${site}.test/`, {}))).toEqual([true, false])
+})
