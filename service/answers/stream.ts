@@ -17,6 +17,7 @@ const REPLAYABLE_MS = 60_000
 const HEARTBEAT_MS = 5_000
 const NAME_LENGTH = 30
 
+/** An event stream has no envelope to refuse in. */
 const streams =
   (answer: (call: Call) => void): Route['answer'] =>
   (call) => {
@@ -48,7 +49,10 @@ function stopConversation(call: Call) {
 function ask(call: Call) {
   const conversation = conversationNamed(call, 'chatId')
   const question = call.text('text')
-  for (const { run } of turnsOf(conversation)) run?.cancel()
+  for (const earlier of turnsOf(conversation)) {
+    earlier.run?.cancel()
+    delete earlier.run
+  }
 
   const turn = makeTurn(question, [], Date.now())
   turn.files = readFiles(call.text('fileList'))

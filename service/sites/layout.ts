@@ -19,7 +19,7 @@ a { color: var(--accent) }
 .soft { color: var(--soft); font-size: 14px }
 .question { margin: 28px 0 8px; padding: 10px 16px; border-radius: 12px; background: var(--page); font-weight: 600 }
 .answer { white-space: pre-wrap }
-@media (max-width: 800px) { main { margin: 0; border: 0; border-radius: 0; padding: 24px } }`
+@media (max-width: 800px) { main { max-width: none; margin: 0; border: 0; border-radius: 0; padding: 24px } }`
 
 /** A whole page around a piece of HTML. */
 export function page(title: string, content: string): string {
