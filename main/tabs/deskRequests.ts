@@ -2,8 +2,9 @@
  * Hands requests to the desk page of a tab. A page that still loads would miss them, so they wait until it announces
  * that it listens; of several that open something, only the newest counts.
  */
+import { once } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
-import type { WebContentsView } from 'electron'
+import type { WebContents, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import type { BrowserManager } from './BrowserManager'
 import { errorText } from './errorText'
@@ -55,13 +56,23 @@ export async function loadDesk(manager: BrowserManager, tab: BrowserTab): Promis
   manager.batchUpdateTabInfo(tab.id, { url, title: DESK_TITLE, favicon: getDefaultFaviconByHash('desk') })
   markAsProgrammaticNavigation(manager, tab.id)
   loadingDesks.add(tab.id)
+  const page = tab.view.webContents
   try {
-    await tab.view.webContents.loadURL(url)
+    await page.loadURL(url)
   } catch (error) {
-    throw new Error(`Load failed: ${errorText(error)}`, { cause: error })
+    // a load that overtakes another may be reported as failed though it goes on
+    await endOfLoad(page)
+    if (page.isDestroyed() || !isDeskAddress(page.getURL())) {
+      throw new Error(`Load failed: ${errorText(error)}`, { cause: error })
+    }
   } finally {
     loadingDesks.delete(tab.id)
   }
+}
+
+async function endOfLoad(page: WebContents): Promise<void> {
+  if (page.isDestroyed() || !page.isLoadingMainFrame()) return
+  await Promise.race([once(page, 'did-stop-loading'), once(page, 'destroyed')])
 }
 
 async function showDesk(manager: BrowserManager, tab: BrowserTab): Promise<void> {

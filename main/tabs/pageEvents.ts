@@ -1,5 +1,6 @@
 /** Keeps a tab's record, the title bar and the layout in step with what the tab's page does. */
-import type { WebContents } from 'electron'
+import type { WebContents, WebContentsView } from 'electron'
+import { getWindowColours } from '../appearance/appearance'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { isRendererAddress } from '../pages'
@@ -48,6 +49,7 @@ export function stopFollowingPage(page: WebContents): void {
 
 export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   const page = tab.view.webContents
+  paintBackground(tab.view, tab.url)
 
   page.on('will-navigate', (event) => {
     if (foldIntoDesk(manager, tab, event.url)) event.preventDefault()
@@ -96,6 +98,11 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   installContextMenu(page, true)
 }
 
+/** Own pages begin in the colour of the theme; sites without a colour of their own count on white. */
+function paintBackground(view: WebContentsView, address: string): void {
+  view.setBackgroundColor(isRendererAddress(address) ? getWindowColours().background : '#ffffff')
+}
+
 /** Shows the local desk in place of the service's own; answers whether it did. */
 function foldIntoDesk(manager: BrowserManager, tab: BrowserTab, address: string): boolean {
   const query = localDeskQuery(address)
@@ -111,6 +118,7 @@ function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: str
   manager.batchUpdateTabInfo(tab.id, { url: address, title: getHashTitle(route ?? '') })
   recordInternalRoute(manager, tab.id, address)
   updateTabNavigationHistory(manager, tab.id, address)
+  paintBackground(tab.view, address)
   requestChatOfAddress(manager, tab.id, address)
   const titleBar = manager.mainWindow.webContents
   const isActive = tab.id === manager.getActiveTabId()

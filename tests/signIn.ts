@@ -1,0 +1,14 @@
+import { controlOf } from '../service/control/client'
+import type { Application } from './application'
+
+/** Signs in without the sign-in page and answers once the desk listens. */
+export async function signIn(application: Application, account = '13800138000'): Promise<void> {
+  const session = await controlOf(application.service).signIn(account)
+  const desk = await application.page(/#\/?desk/)
+  await desk.evaluate((identity) => {
+    window.pageChannel!.send('session:signed-in', identity)
+    window.pageChannel!.send('client:credentials-refreshed')
+    window.pageChannel!.send('session:reload-pages')
+  }, session)
+  await desk.getByRole('navigation').or(desk.getByRole('complementary')).first().waitFor()
+}

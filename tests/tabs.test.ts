@@ -1,0 +1,148 @@
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { Page } from 'playwright'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import '../shared/bridgeObjects'
+import type { TaskSearchRow } from '../shared/channels/workbench'
+import { type Application, launchApplication } from './application'
+import { signIn } from './signIn'
+
+const PATIENCE = { timeout: 20_000, interval: 100 }
+
+let application: Application
+let titleBar: Page
+let site: Server
+let siteAddress: string
+
+/** Every page has its path as title, and holds a frame that can't be loaded. */
+beforeAll(async () => {
+  site = createServer(({ url }, response) => {
+    response.writeHead(200, { 'content-type': 'text/html' })
+    response.end(`<title>${url}</title><h1>${url}</h1><iframe src="http://127.0.0.1:1/"></iframe>`)
+  })
+  await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
+  siteAddress = `http://127.0.0.1:${(site.address() as AddressInfo).port}`
+  application = await launchApplication()
+  titleBar = await application.page(/index\.html$/)
+  await signIn(application)
+})
+afterAll(async () => {
+  await application.close()
+  site.close().closeAllConnections()
+})
+afterEach(async () => {
+  for (const { id } of (await getTabs()).slice(1))
+    await titleBar.evaluate((tab) => window.browserAPI!.closeTab(tab), id)
+})
+
+const getTabs = () => titleBar.evaluate(() => window.browserAPI!.getTabs())
+
+async function openSite(path: string): Promise<Page> {
+  await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
+  await expect.poll(async () => (await getTabs()).at(-1), PATIENCE).toMatchObject({ title: path, active: true })
+  return application.page(siteAddress + path)
+}
+
+/** What the main window shows below its title bar, as "address x width". */
+const getPlaces = () =>
+  application.evaluate(({ BrowserWindow }) => {
+    const views = BrowserWindow.getAllWindows()[0]!.contentView.children as Electron.WebContentsView[]
+    const shown = views.filter((view) => view.getBounds().width > 0)
+    return shown.map((view) => `${view.webContents.getURL()} ${view.getBounds().x} ${view.getBounds().width}`).sort()
+  })
+
+test('a site opens above the desk, and its page is gone with its tab', async () => {
+  await openSite('/first')
+  expect(await getPlaces()).toEqual([`${siteAddress}/first 0 1280`])
+  const [desk, opened] = await getTabs()
+  await titleBar.evaluate((tab) => window.browserAPI!.closeTab(tab), opened!.id)
+  expect(await getTabs()).toMatchObject([{ id: desk!.id, active: true }])
+  const getAddresses = () =>
+    application.evaluate(({ webContents }) => webContents.getAllWebContents().map((page) => page.getURL()))
+  await expect.poll(getAddresses, PATIENCE).not.toContain(`${siteAddress}/first`)
+})
+
+test('what a site opens becomes a tab, unless its address is dangerous', async () => {
+  const page = await openSite('/opener')
+  const ownFile = (await getTabs())[0]!.url
+  await page.evaluate(
+    (addresses) => addresses.forEach((address) => window.open(address)),
+    [ownFile, 'file:///etc/passwd', 'about:blank', '/setup.exe', '/opened'],
+  )
+  await expect
+    .poll(async () => (await getTabs()).map(({ title }) => title), PATIENCE)
+    .toEqual([expect.anything(), '/opener', '/opened'])
+})
+
+test('a site may show the side panel and set its width; the desk has none', async () => {
+  const page = await openSite('/panel')
+  await page.evaluate(async () => {
+    await window.pageChannel!.invoke('side-panel:toggle')
+    await window.pageChannel!.invoke('side-panel:width', 'wide')
+    await window.pageChannel!.invoke('side-panel:width', 9999)
+  })
+  await expect
+    .poll(getPlaces, PATIENCE)
+    .toEqual([expect.stringMatching(/#\/ai-chat-manager 780 500$/), `${siteAddress}/panel 0 780`])
+  const [desk] = await getTabs()
+  await titleBar.evaluate((tab) => window.browserAPI!.activateTab(tab), desk!.id)
+  expect(await getPlaces()).toEqual([`${desk!.url} 0 1280`])
+})
+
+/** The title bar's button works only once the desk has announced its controls. */
+async function openTaskSearch(): Promise<Page> {
+  await expect
+    .poll(() => titleBar.evaluate(() => window.pageChannel!.invoke('workbench:get-controls')), PATIENCE)
+    .toBe(true)
+  await titleBar.evaluate(() => window.pageChannel!.send('workbench:search-history'))
+  return application.page('#/task-search')
+}
+
+async function findConversations(): Promise<TaskSearchRow[]> {
+  const search = await openTaskSearch()
+  return (await search.evaluate(() => window.pageChannel!.invoke('task-search:list'))) as TaskSearchRow[]
+}
+
+test('a conversation asked for beside a site brings the desk into that tab', async () => {
+  const [, wanted] = await findConversations()
+  await openSite('/reading')
+  const sidePanel = await application.page('ai-chat-manager')
+  await sidePanel.evaluate((row) => window.pageChannel!.invoke('open:conversation', row), wanted)
+  await titleBar.getByText(wanted!.title).waitFor()
+  expect((await getTabs()).at(-1)).toMatchObject({ title: wanted!.title, active: true })
+})
+
+test("a site's link to the service's desk opens the conversation on the local one", async () => {
+  const [, , wanted] = await findConversations()
+  const page = await openSite('/link')
+  await page.evaluate((address) => location.assign(address), `${application.service}/desk?chatId=${wanted!.id}`)
+  await titleBar.getByText(wanted!.title).waitFor()
+})
+
+test('the task search opens a conversation on the desk and makes way', async () => {
+  const [wanted] = await findConversations()
+  const search = await application.page('#/task-search')
+  const result = await search.evaluate((id) => window.pageChannel!.invoke('task-search:open', id), wanted!.id)
+  expect(result).toEqual({ success: true })
+  await titleBar.getByText(wanted!.title).waitFor()
+  expect(await getWindows()).toEqual([expect.stringMatching(/index\.html$/)])
+})
+
+/** The addresses of the windows that show. */
+const getWindows = () =>
+  application.evaluate(({ BrowserWindow }) =>
+    BrowserWindow.getAllWindows()
+      .filter((window) => window.isVisible())
+      .map((window) => window.webContents.getURL()),
+  )
+
+test('signing out in the settings window closes it and asks for a new sign-in', async () => {
+  const desk = await application.page(/#\/?desk/)
+  await desk.evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings', 'privacy'))
+  await expect.poll(getWindows, PATIENCE).toContainEqual(expect.stringContaining('?section=privacy#/settings'))
+  const settings = await application.page('#/settings')
+  // the answer is lost with the window
+  await settings.evaluate(() => void window.pageChannel!.invoke('feature-window:sign-out'))
+  await desk.getByText('发送验证码').waitFor()
+  expect(await getWindows()).toHaveLength(1)
+})
