@@ -1,5 +1,6 @@
 // Builds everything that runs into dist/: host, bridge scripts, page program, local service, stand-in for the shell.
-import { existsSync, readdirSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync } from 'node:fs'
+import { resolve } from 'node:path'
 import { build } from 'esbuild'
 import { build as buildPages } from 'vite'
 
@@ -8,6 +9,28 @@ const dist = process.env.DIST || 'dist'
 
 const node = { bundle: true, platform: 'node', target: 'node20', sourcemap: true, logLevel: 'warning' }
 const shared = { ...node, format: 'cjs', external: ['electron'], outExtension: { '.js': '.cjs' } }
+
+/** `import text from 'script:./file.ts'`: the file as a bundled script, for code that the stand-in runs inside pages. */
+const scriptTexts = {
+  name: 'script-texts',
+  setup({ onResolve, onLoad }) {
+    onResolve({ filter: /^script:/ }, ({ path, resolveDir }) => ({
+      path: resolve(resolveDir, path.replace('script:', '')),
+      namespace: 'script-text',
+    }))
+    onLoad({ filter: /./, namespace: 'script-text' }, async ({ path }) => {
+      const options = { bundle: true, write: false, format: 'iife', target: 'chrome140', logLevel: 'warning' }
+      const { outputFiles } = await build({ ...options, entryPoints: [path] })
+      return { contents: outputFiles[0].text, loader: 'text' }
+    })
+  },
+}
+
+async function buildDesktop() {
+  await build({ ...shared, entryPoints: ['desktop/index.ts'], outdir: `${dist}/desktop`, plugins: [scriptTexts] })
+  // the host is started with this file in front, and finds the stand-in beside it
+  copyFileSync('desktop/hook.cjs', `${dist}/desktop/hook.cjs`)
+}
 
 const only = process.argv.slice(2)
 const wanted = (part) => only.length === 0 || only.includes(part)
@@ -30,8 +53,6 @@ await Promise.all([
   wanted('service') &&
     existsSync('service/index.ts') &&
     build({ ...node, format: 'esm', entryPoints: ['service/index.ts'], outfile: `${dist}/service/index.mjs` }),
-  wanted('desktop') &&
-    existsSync('desktop/index.ts') &&
-    build({ ...shared, entryPoints: ['desktop/index.ts'], outdir: `${dist}/desktop`, loader: { '.page.js': 'text' } }),
+  wanted('desktop') && buildDesktop(),
   wanted('renderer') && buildPages({ logLevel: 'warn', build: { outDir: `../${dist}/renderer` } }),
 ])

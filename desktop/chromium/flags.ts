@@ -1,0 +1,55 @@
+const DISABLED_FEATURES = [
+  'IsolateOrigins', // foreign frames stay in the page's own target, where the request hooks see them
+  'site-per-process',
+  'LocalNetworkAccessChecks',
+  'DisableLoadExtensionCommandLineSwitch', // the proxy setting goes through an extension
+]
+
+const FLAGS = [
+  '--headless=new',
+  '--remote-debugging-pipe',
+  '--no-startup-window',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-component-update',
+  '--disable-background-networking',
+  '--disable-sync',
+  '--disable-search-engine-choice-screen',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  '--allow-file-access-from-files', // modules from file: addresses
+  '--disable-site-isolation-trials',
+  `--disable-features=${DISABLED_FEATURES.join()}`,
+  '--blink-settings=allowScriptsToCloseWindows=true',
+  '--disable-popup-blocking', // setWindowOpenHandler decides
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  '--autoplay-policy=no-user-gesture-required',
+]
+
+export interface ChromiumOptions {
+  program: string
+  folder: string
+  proxyExtension: string
+  userAgent: string
+  language: string
+  /** Opens Chromium to every program on this machine; only for tools that ask for it. */
+  debuggingPort?: number
+  /** Switches that the host appended itself. */
+  further: string[]
+}
+
+export function chromiumFlags(options: ChromiumOptions): string[] {
+  return [
+    ...FLAGS,
+    `--user-data-dir=${options.folder}`,
+    `--load-extension=${options.proxyExtension}`,
+    `--user-agent=${options.userAgent}`,
+    `--lang=${options.language}`,
+    `--accept-lang=${options.language}`,
+    ...(options.debuggingPort === undefined ? [] : [`--remote-debugging-port=${options.debuggingPort}`]),
+    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+    ...options.further,
+  ]
+}

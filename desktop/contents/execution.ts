@@ -1,0 +1,33 @@
+import type { Protocol } from '../chromium/protocol'
+import packValueScript from 'script:../inside/packValue.ts'
+import { unpack } from '../inside/values'
+import type { Page } from './page'
+
+const SCRIPT_FAILED =
+  'Script failed to execute, this normally means an error was thrown. Check the renderer console for the error.'
+
+/** Runs code in the page's own world and brings its value back as messages carry values. */
+export async function runInPage(page: Page, code: string, userGesture: boolean): Promise<unknown> {
+  const parameters = { expression: code, awaitPromise: true, userGesture }
+  const { result, exceptionDetails } = await page.send('Runtime.evaluate', parameters)
+  if (exceptionDetails) throw toError(exceptionDetails)
+  if (result.objectId === undefined) return result.unserializableValue ? unserializable(result) : result.value
+  const packed = await page.send('Runtime.callFunctionOn', {
+    objectId: result.objectId,
+    functionDeclaration: `function () { const exchange = { value: this }; ${packValueScript}\n return exchange.text }`,
+    returnByValue: true,
+  })
+  if (packed.exceptionDetails) throw new Error('An object could not be cloned.')
+  return unpack(packed.result.value as string)
+}
+
+const unserializable = ({ type, unserializableValue = '' }: Protocol.Runtime.RemoteObject): unknown =>
+  type === 'bigint' ? BigInt(unserializableValue.slice(0, -1)) : Number(unserializableValue)
+
+/** A rejected promise keeps its reason; what was thrown at once is only told to the page's console, as in the real shell. */
+function toError({ exception, text }: Protocol.Runtime.ExceptionDetails): Error {
+  const description = exception?.description ?? String(exception?.value)
+  if (!/in promise/i.test(text)) return new Error(SCRIPT_FAILED, { cause: description })
+  const [, message = description] = /^(?:\w*Error: )?([^\n]*)/.exec(description) ?? []
+  return new Error(message)
+}

@@ -1,0 +1,68 @@
+import type { PageMessage } from '../inside/parameters'
+import { pack } from '../inside/values'
+import { ipcMain, type IpcMain } from '../ipcMain'
+import { shellEvent } from '../shellObject'
+import type { WebContents } from './webContents'
+import type { WebFrameMain } from './webFrameMain'
+
+type IpcMessage = Extract<PageMessage, { channel: string }>
+export type Reply = { type: 'answer'; value: unknown } | { type: 'failure'; error: string }
+
+/** Brings a page's message to the host's listeners or handler. Only "invoke" and "sync" get a reply. */
+export async function deliverMessage(
+  sender: WebContents,
+  senderFrame: WebFrameMain | null,
+  message: IpcMessage,
+): Promise<Reply | undefined> {
+  const event = shellEvent({
+    type: 'frame',
+    sender,
+    senderFrame,
+    processId: 1,
+    frameId: senderFrame?.routingId ?? -1,
+    ports: [],
+    reply: (channel: string, ...values: unknown[]) => sender.send(channel, ...values),
+  })
+  if (message.type === 'invoke') return callHandler(sender.ipc, event, message)
+  if (message.type === 'sync') return askListener(sender, event, message)
+  sender.emit('ipc-message', event, message.channel, ...message.values)
+  sender.ipc.emit(message.channel, event, ...message.values)
+  ipcMain.emit(message.channel, event, ...message.values)
+  return undefined
+}
+
+async function callHandler(ipc: IpcMain, event: object, { channel, values }: IpcMessage): Promise<Reply> {
+  try {
+    const handler = ipc.handlerOf(channel) ?? ipcMain.handlerOf(channel)
+    if (!handler) throw new Error(`No handler registered for '${channel}'`)
+    const value = await handler(event, ...(values as never[]))
+    pack(value) // what can't be sent fails here, where the page still gets an answer
+    return { type: 'answer', value }
+  } catch (error) {
+    console.error(`Error occurred in handler for '${channel}':`, error)
+    return { type: 'failure', error: String(error) }
+  }
+}
+
+/** The page stands still until a listener has set `returnValue`, at once or later. */
+async function askListener(sender: WebContents, event: object, { channel, values }: IpcMessage): Promise<Reply> {
+  const value = new Promise<unknown>((resolve) => {
+    let returned: unknown
+    Object.defineProperty(event, 'returnValue', {
+      get: () => returned,
+      set: (now) => {
+        returned = now
+        resolve(now)
+      },
+    })
+    sender.emit('ipc-message-sync', event, channel, ...values)
+    const heard = [sender.ipc, ipcMain].map((ipc) => ipc.emit(channel, event, ...values))
+    if (!heard.includes(true)) {
+      console.warn(
+        `WebContents #${sender.id} called ipcRenderer.sendSync() with '${channel}' channel without listeners.`,
+      )
+      resolve(null)
+    }
+  })
+  return { type: 'answer', value: await value }
+}

@@ -1,0 +1,132 @@
+import { randomBytes } from 'node:crypto'
+import { browser } from '../chromium/browser'
+import type { Answer, Command, Parameters } from '../chromium/protocol'
+import { BRIDGE_WORLD, bindingName, receiverName, type HostMessage } from '../inside/parameters'
+import { pack } from '../inside/values'
+import { awaitTarget, type Target } from './targets'
+
+export interface PageOwner {
+  /** Chromium's context of cookies and caches; undefined for the default one. */
+  browserContext: () => Promise<string | undefined>
+  scripts: (page: Page) => { source: string; worldName?: string }[]
+  /** Sends further commands that must reach the page before it asks for anything. */
+  prepare: () => Promise<unknown>[]
+  onEvent: (name: string, details: unknown) => unknown
+  onGone: () => void
+}
+
+/** For a moment of each navigation Chromium refuses commands. */
+const BETWEEN_DOCUMENTS = /Not attached to an active page/
+const ATTEMPTS = 50
+const INTERVAL = 20
+
+/** One page of Chromium, from its creation, which takes a moment, to its end. */
+export class Page {
+  readonly secret = randomBytes(12).toString('hex')
+  readonly startAddress = `about:blank#${randomBytes(12).toString('hex')}`
+  readonly ready: Promise<void>
+  targetId = ''
+  private sessionId = ''
+  private gone = false
+  private events: Promise<unknown> = Promise.resolve()
+
+  constructor(private readonly owner: PageOwner) {
+    this.ready = this.create()
+    this.ready.catch(() => this.end())
+  }
+
+  /** A command to the page. It waits until the page exists. */
+  async send<C extends Command>(command: C, parameters?: Parameters<C>): Promise<Answer<C>> {
+    await this.ready
+    return this.sendNow(command, parameters)
+  }
+
+  /** The same without an interest in the answer; a page that closes meanwhile is no failure. */
+  tell<C extends Command>(command: C, parameters?: Parameters<C>): void {
+    this.send(command, parameters).catch((error: unknown) => {
+      if (!this.gone) console.warn(error)
+    })
+  }
+
+  /** For the time before the page is ready, and for those who answer its events. */
+  async sendNow<C extends Command>(command: C, parameters?: Parameters<C>): Promise<Answer<C>> {
+    for (let attempt = 1; ; attempt++)
+      try {
+        return await browser.send(command, parameters, this.sessionId)
+      } catch (error) {
+        if (this.gone || attempt === ATTEMPTS || !BETWEEN_DOCUMENTS.test(String(error))) throw error
+        await new Promise((resolve) => setTimeout(resolve, INTERVAL))
+      }
+  }
+
+  /** Calls the bridge world of one document. */
+  async deliver(executionContext: number, message: HostMessage): Promise<void> {
+    const expression = `${receiverName(this.secret)}(${JSON.stringify(pack(message))})`
+    // the document may have been replaced
+    await this.sendNow('Runtime.evaluate', { contextId: executionContext, expression }).catch(() => {})
+  }
+
+  async setWindowState(windowState: 'normal' | 'minimized'): Promise<void> {
+    await this.ready
+    const { windowId } = await browser.send('Browser.getWindowForTarget', { targetId: this.targetId })
+    await browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
+  }
+
+  close(): void {
+    const { targetId } = this
+    if (targetId) browser.send('Target.closeTarget', { targetId }).catch(() => {})
+    else void this.ready.then(() => browser.send('Target.closeTarget', { targetId: this.targetId })).catch(() => {})
+    this.end()
+  }
+
+  /** Also called when the page ended by itself. */
+  end(): void {
+    if (this.gone) return
+    this.gone = true
+    browser.forget(this.sessionId)
+    this.owner.onGone()
+  }
+
+  private async create(): Promise<void> {
+    const arrived = awaitTarget(this.startAddress)
+    const browserContextId = await this.owner.browserContext()
+    // without a window of its own a page would be hidden and draw nothing
+    await browser.send('Target.createTarget', { url: this.startAddress, newWindow: true, browserContextId })
+    await this.prepare(await arrived)
+  }
+
+  /** The page waits meanwhile. Some commands are only answered once it runs: all are sent first and awaited after. */
+  private async prepare({ targetId, sessionId, onGone }: Target): Promise<void> {
+    onGone(() => this.end())
+    this.targetId = targetId
+    this.sessionId = sessionId
+    await browser.listen(sessionId, (name, details) => this.queue(name, details))
+    const binding = { name: bindingName(this.secret), executionContextName: BRIDGE_WORLD }
+    const preparations = [
+      this.sendNow('Page.enable'),
+      this.sendNow('Runtime.enable'),
+      this.sendNow('Network.enable'),
+      this.sendNow('Inspector.enable'),
+      this.sendNow('Debugger.enable'), // synchronous requests wait in a pause
+      this.sendNow('Runtime.addBinding', binding),
+      ...this.owner.scripts(this).map((script) => this.sendNow('Page.addScriptToEvaluateOnNewDocument', script)),
+      ...this.owner.prepare(),
+    ]
+    const running = this.sendNow('Runtime.runIfWaitingForDebugger')
+    await Promise.all([...preparations, running])
+  }
+
+  /** Events are handled one after another, so that the host sees the page's state as it was at each of them. */
+  private queue(name: string, details: unknown): void {
+    this.events = this.events
+      .then(() => this.owner.onEvent(name, details))
+      .catch((error: unknown) => {
+        if (!this.gone) console.error(error)
+      })
+  }
+
+  /** Resolves when all events that have arrived are handled. */
+  settled(): Promise<unknown> {
+    return this.events
+  }
+}

@@ -1,0 +1,90 @@
+import type { EventHandlers } from '../chromium/protocol'
+import type { PageMessage } from '../inside/parameters'
+import { unpack } from '../inside/values'
+import { shellEvent } from '../shellObject'
+import { contextMenuParameters } from './contextMenu'
+import { deliverMessage, type Reply } from './messages'
+import type { PageState } from './pageState'
+import type { WebContents } from './webContents'
+import { WebFrameMain } from './webFrameMain'
+
+type Sent = PageMessage & { url: string }
+
+/** What the bridge world of the page tells, and the pauses in which it waits for an answer. */
+export function receivePageMessages(contents: WebContents, state: PageState): EventHandlers {
+  const { page } = contents
+  /** The synchronous request for whose answer the page stands still. */
+  let question: { id: number; reply: Promise<Reply | undefined> } | undefined
+
+  const receive = (message: Sent, world: number): void => {
+    // a message of a document that is gone has no frame any more
+    const frame = world === state.bridgeWorld ? contents.mainFrame : null
+    if (frame) frame.url = message.url
+    switch (message.type) {
+      case 'send':
+        return void deliverMessage(contents, frame, message)
+      case 'sync':
+        question = { id: message.id, reply: deliverMessage(contents, frame, message) }
+        return
+      case 'invoke':
+        return void deliverMessage(contents, frame, message).then((reply) => answer(world, message.id, reply))
+      case 'permission':
+        return void contents.session.permissions
+          .ask(contents, message)
+          .then((value) => answer(world, message.id, { type: 'answer', value }))
+      default:
+        return reportState(contents, state, message)
+    }
+  }
+
+  const answer = async (world: number, id: number, reply: Reply | undefined): Promise<void> => {
+    if (reply) await page.deliver(world, { ...reply, id })
+  }
+
+  const endPause = async (): Promise<void> => {
+    const asked = question
+    question = undefined
+    if (asked) await answer(state.bridgeWorld, asked.id, await asked.reply)
+    // without a question the page has a `debugger` statement of its own
+    await page.sendNow('Debugger.resume').catch(() => {}) // closed while it waited
+  }
+
+  return {
+    'Runtime.bindingCalled': ({ payload, executionContextId }) => {
+      const message = unpack(payload) as Sent
+      if (message.type === 'hello') {
+        state.bridgeWorld = executionContextId
+        contents.replaceFrame(new WebFrameMain(contents, message.url))
+      } else receive(message, executionContextId)
+    },
+    // beside the queue of events: the host may take its time to answer
+    'Debugger.paused': () => void endPause(),
+  }
+}
+
+function reportState(contents: WebContents, state: PageState, message: Sent): void {
+  switch (message.type) {
+    case 'title':
+      state.title = message.title
+      contents.emit('page-title-updated', shellEvent(), message.title, message.title !== '')
+      return
+    case 'icons':
+      contents.emit('page-favicon-updated', shellEvent(), message.icons)
+      return
+    case 'pointer':
+      state.pointer = message
+      contents.emit('cursor-changed', shellEvent(), message.cursor)
+      return
+    case 'link-target':
+      contents.emit('update-target-url', shellEvent(), message.url)
+      return
+    case 'zoom':
+      contents.setZoomFactor(message.factor)
+      return
+    case 'preload-error':
+      contents.emit('preload-error', shellEvent(), contents.bridgeScript, message.error)
+      return
+    case 'context-menu':
+      contents.emit('context-menu', shellEvent(), contextMenuParameters(contents, message.details))
+  }
+}

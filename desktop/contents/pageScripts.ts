@@ -1,0 +1,39 @@
+import { app } from '../app/app'
+import bridgeWorldScript from 'script:../inside/bridgeWorld.ts'
+import pageWorldScript from 'script:../inside/pageWorld.ts'
+import worldLineScript from 'script:../inside/worldLine.ts'
+import { BRIDGE_WORLD, type PageParameters } from '../inside/parameters'
+import type { Page } from './page'
+
+interface PageScript {
+  source: string
+  worldName?: string
+}
+
+/**
+ * What every document gets before its own first script, in this order: the bridge world waits for the line between the
+ * worlds, the page's own world opens it, the bridge world runs the host's bridge script.
+ */
+export function pageScripts(page: Page, bridgeScript: string | undefined, furtherArguments: string[]): PageScript[] {
+  const given = JSON.stringify(parametersFor(page, furtherArguments))
+  const wrap = (script: string): string => `((parameters) => {${script}\n})(${given})`
+  const bridge =
+    bridgeScript === undefined ? 'undefined' : `function (require, module, exports, process) {${bridgeScript}\n}`
+  return [
+    { source: wrap(worldLineScript), worldName: BRIDGE_WORLD },
+    { source: wrap(pageWorldScript) },
+    {
+      source: `((parameters, bridgeScript) => {${bridgeWorldScript}\n})(${given}, ${bridge})`,
+      worldName: BRIDGE_WORLD,
+    },
+  ]
+}
+
+const parametersFor = ({ secret, startAddress }: Page, furtherArguments: string[]): PageParameters => ({
+  secret,
+  startAddress,
+  arguments: [process.execPath, '--type=renderer', `--user-data-dir=${app.getPath('userData')}`, ...furtherArguments],
+  platform: process.platform,
+  architecture: process.arch,
+  versions: process.versions,
+})

@@ -1,0 +1,22 @@
+/** What the host may ask about a page at any time, kept up to date by the page's events. */
+export interface PageState {
+  url: string
+  title: string
+  loading: boolean
+  crashed: boolean
+  /** The answer to the last navigation. */
+  status: { code: number; text: string }
+  /** Chromium's number for the bridge world of the current document; 0 when there is none. */
+  bridgeWorld: number
+  pointer: { cursor: string; dragsWindow: boolean }
+}
+
+export const newPageState = (): PageState => ({
+  url: '',
+  title: '',
+  loading: false,
+  crashed: false,
+  status: { code: -1, text: '' },
+  bridgeWorld: 0,
+  pointer: { cursor: 'default', dragsWindow: false },
+})

@@ -1,0 +1,353 @@
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import type { LoadFileOptions, LoadURLOptions, Rectangle, WebPreferences } from 'electron'
+import { app } from '../app/app'
+import { browser } from '../chromium/browser'
+import { handleEvent, type EventHandlers } from '../chromium/protocol'
+import { pack } from '../inside/values'
+import { IpcMain } from '../ipcMain'
+import { fetchDownload } from '../session/downloads'
+import { Session } from '../session/session'
+import { shellEvent, ShellObject } from '../shellObject'
+import { NativeImage } from '../system/nativeImage'
+import { runInPage } from './execution'
+import { loadAddress } from './loading'
+import { NavigationGuard } from './navigationGuard'
+import { NavigationHistory } from './navigationHistory'
+import { Page } from './page'
+import { translatePageEvents } from './pageEvents'
+import { receivePageMessages } from './pageMessages'
+import { pageScripts } from './pageScripts'
+import { newPageState } from './pageState'
+import { Popups } from './popups'
+import type { Popup } from './targets'
+import { WebFrameMain } from './webFrameMain'
+
+type Preferences = Omit<WebPreferences, 'session'> & { session?: Session; transparent?: boolean }
+
+const contentsById = new Map<number, WebContents>()
+const ZOOM_LEVEL = 1.2
+let lastId = 0
+const focus: { contents: WebContents | null } = { contents: null }
+
+/** Emitted when the host lets a page open a window of its own. */
+export const openWindow = Symbol('open window')
+
+/** One page as the host sees it. What it may ask at any time lies in `state`; the page itself is Chromium's. */
+export class WebContents extends ShellObject {
+  static getAllWebContents = (): WebContents[] => [...contentsById.values()]
+  static fromId = (id: number): WebContents | undefined => contentsById.get(id)
+  static getFocusedWebContents = (): WebContents | null => focus.contents
+
+  readonly id = ++lastId
+  readonly session: Session
+  readonly ipc = new IpcMain()
+  readonly state = newPageState()
+  readonly page: Page
+  readonly requests
+  readonly navigationHistory: NavigationHistory
+  readonly bridgeScript: string | undefined
+  mainFrame = new WebFrameMain(this)
+  backgroundThrottling: boolean
+
+  private size = { width: 800, height: 600 }
+  private transparent: boolean
+  private zoom: number
+  private userAgent: string
+  private audioMuted = false
+  private destroyed = false
+  private readonly styles = new Set<string>()
+  private readonly popups = new Popups((url, options) => this.emit(openWindow, url, options))
+  private readonly navigations = new NavigationGuard(this)
+  private readonly eventHandlers: EventHandlers[]
+
+  constructor(preferences: Preferences = {}) {
+    super()
+    this.session = preferences.session ?? Session.fromPartition(preferences.partition ?? '')
+    this.bridgeScript = preferences.preload
+    this.backgroundThrottling = preferences.backgroundThrottling ?? true
+    this.transparent = preferences.transparent ?? false
+    this.zoom = preferences.zoomFactor ?? 1
+    this.userAgent = this.session.getUserAgent()
+    this.requests = this.session.attach(this)
+    contentsById.set(this.id, this)
+    this.page = new Page({
+      browserContext: () => this.session.contextId(),
+      scripts: (page) => pageScripts(page, this.readBridgeScript(), preferences.additionalArguments ?? []),
+      prepare: () => [this.requests.intercept(), this.applySize(), this.applyBackground()],
+      onEvent: (name, details) => this.handlePageEvent(name, details),
+      onGone: () => this.handleGone(),
+    })
+    this.navigationHistory = new NavigationHistory(this.page)
+    this.eventHandlers = [
+      translatePageEvents(this, this.state),
+      receivePageMessages(this, this.state),
+      this.requests.handlers,
+      {
+        'Page.windowOpen': (details) => this.popups.announce(details),
+        'Page.frameRequestedNavigation': ({ frameId, url, disposition }) => {
+          if (frameId === this.page.targetId && disposition === 'currentTab') this.navigations.announce(url)
+        },
+      },
+    ]
+    queueMicrotask(() => app.emit('web-contents-created', shellEvent(), this))
+  }
+
+  // events
+  private async handlePageEvent(name: string, details: unknown): Promise<void> {
+    for (const handlers of this.eventHandlers) await handleEvent(handlers, name, details)
+  }
+
+  private handleGone(): void {
+    if (this.destroyed) return
+    this.destroyed = true
+    this.mainFrame.detached = true
+    contentsById.delete(this.id)
+    if (focus.contents === this) focus.contents = null
+    this.emit('destroyed')
+  }
+
+  private readBridgeScript(): string | undefined {
+    if (!this.bridgeScript) return undefined
+    try {
+      return readFileSync(this.bridgeScript, 'utf8')
+    } catch (error) {
+      console.error(`Unable to load preload script: ${this.bridgeScript}`, error)
+      this.emit('preload-error', shellEvent(), this.bridgeScript, error)
+      return undefined
+    }
+  }
+
+  /** A new document has a new frame. */
+  replaceFrame(frame: WebFrameMain): void {
+    this.mainFrame.detached = true
+    this.mainFrame = frame
+  }
+
+  mayNavigate(url: string, isRedirect: boolean): boolean {
+    return this.navigations.mayGo(url, isRedirect)
+  }
+
+  async answerPopup(popup: Popup): Promise<void> {
+    // its features are told by an event that may still wait
+    await this.page.settled()
+    this.popups.answer(popup, this.state.url)
+  }
+
+  // loading
+  loadURL(url: string, { httpReferrer, userAgent, ...others }: LoadURLOptions = {}): Promise<void> {
+    const [unknown] = Object.keys(others)
+    if (unknown) throw new Error(`The stand-in's loadURL can't do "${unknown}" yet`)
+    if (userAgent) this.setUserAgent(userAgent)
+    return loadAddress(this, url, typeof httpReferrer === 'string' ? httpReferrer : httpReferrer?.url)
+  }
+
+  loadFile(file: string, { query, search, hash }: LoadFileOptions = {}): Promise<void> {
+    const url = pathToFileURL(resolve(app.getAppPath(), file))
+    if (query) url.search = new URLSearchParams(query).toString()
+    if (search) url.search = search
+    if (hash) url.hash = hash
+    return loadAddress(this, url.href)
+  }
+
+  reload(): void {
+    this.page.tell('Page.reload')
+  }
+
+  reloadIgnoringCache(): void {
+    this.page.tell('Page.reload', { ignoreCache: true })
+  }
+
+  stop(): void {
+    this.page.tell('Page.stopLoading')
+  }
+
+  downloadURL(url: string, options?: { headers?: Record<string, string> }): void {
+    void fetchDownload(this.session, url, options?.headers, this)
+  }
+
+  getURL = (): string => this.state.url
+  getTitle = (): string => this.state.title
+  isLoading = (): boolean => this.state.loading
+  isLoadingMainFrame = (): boolean => this.state.loading
+  isWaitingForResponse = (): boolean => this.state.loading && this.state.status.code === -1
+  isCrashed = (): boolean => this.state.crashed
+  isDestroyed = (): boolean => this.destroyed
+  getType = (): string => 'window'
+  getProcessId = (): number => this.mainFrame.processId
+  getOSProcessId = (): number => 0
+
+  setWindowOpenHandler(handler: Popups['decide']): void {
+    this.popups.decide = handler
+  }
+
+  // talking to the page
+  send(channel: string, ...values: unknown[]): void {
+    pack(values) // what can't be sent is refused here, where the caller sees it
+    if (this.state.bridgeWorld) void this.page.deliver(this.state.bridgeWorld, { type: 'message', channel, values })
+  }
+
+  async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
+    if (!this.state.url || this.state.loading) await new Promise((done) => this.once('did-stop-loading', done))
+    return runInPage(this.page, code, userGesture)
+  }
+
+  async insertCSS(css: string): Promise<string> {
+    const key = `style-${this.styles.size + 1}-${Date.now()}`
+    this.styles.add(key)
+    await this.executeJavaScript(`{
+      const sheet = Object.assign(new CSSStyleSheet(), { shellKey: ${JSON.stringify(key)} })
+      sheet.replaceSync(${JSON.stringify(css)})
+      document.adoptedStyleSheets = [...document.adoptedStyleSheets, sheet]
+      undefined
+    }`)
+    return key
+  }
+
+  async removeInsertedCSS(key: string): Promise<void> {
+    if (!this.styles.delete(key)) return
+    await this.executeJavaScript(`
+      document.adoptedStyleSheets = document.adoptedStyleSheets.filter((sheet) => sheet.shellKey !== ${JSON.stringify(key)})
+      undefined
+    `)
+  }
+
+  // looks
+  setSize(width: number, height: number): void {
+    this.size = { width, height }
+    this.apply(() => this.applySize())
+  }
+
+  setTransparent(transparent: boolean): void {
+    this.transparent = transparent
+    this.apply(() => this.applyBackground())
+  }
+
+  isTransparent = (): boolean => this.transparent
+
+  setZoomFactor(factor: number): void {
+    this.zoom = factor
+    this.apply(() => this.applySize())
+  }
+
+  getZoomFactor = (): number => this.zoom
+  setZoomLevel = (level: number): void => this.setZoomFactor(ZOOM_LEVEL ** level)
+  getZoomLevel = (): number => Math.log(this.zoom) / Math.log(ZOOM_LEVEL)
+  /** Here each page always has a zoom of its own. */
+  setZoomMode = (_mode: string): void => {}
+  getZoomMode = (): string => 'isolated'
+  setVisualZoomLevelLimits = async (): Promise<void> => {}
+
+  private apply(change: () => Promise<unknown>): void {
+    // a page that isn't there yet asks for all of this itself
+    if (this.page.targetId) change().catch(() => {})
+  }
+
+  /** Fewer, larger pixels: exactly what a browser's zoom does. */
+  private applySize(): Promise<unknown> {
+    const { width, height } = this.size
+    const scaled = (length: number): number => Math.max(1, Math.round(length / this.zoom))
+    return this.page.sendNow('Emulation.setDeviceMetricsOverride', {
+      width: scaled(width),
+      height: scaled(height),
+      deviceScaleFactor: this.zoom,
+      mobile: false,
+    })
+  }
+
+  private applyBackground(): Promise<unknown> {
+    const color = this.transparent ? { r: 0, g: 0, b: 0, a: 0 } : undefined
+    return this.page.sendNow('Emulation.setDefaultBackgroundColorOverride', { color })
+  }
+
+  /** The page's visibility follows. */
+  async setShown(shown: boolean): Promise<void> {
+    await this.page.setWindowState(shown ? 'normal' : 'minimized')
+  }
+
+  async capturePage(area?: Rectangle): Promise<NativeImage> {
+    const clip = area && { ...area, scale: 1 }
+    const { data } = await this.page.send('Page.captureScreenshot', { format: 'png', clip })
+    return NativeImage.createFromBuffer(Buffer.from(data, 'base64'))
+  }
+
+  // editing, on what is focused or selected in the page
+  undo = (): void => this.edit('undo')
+  redo = (): void => this.edit('redo')
+  cut = (): void => this.edit('cut')
+  copy = (): void => this.edit('copy')
+  paste = (): void => this.edit('paste')
+  pasteAndMatchStyle = (): void => this.edit('pasteAndMatchStyle')
+  delete = (): void => this.edit('delete')
+  selectAll = (): void => this.edit('selectAll')
+  unselect = (): void => this.edit('unselect')
+
+  async insertText(text: string): Promise<void> {
+    await this.page.send('Input.insertText', { text })
+  }
+
+  private edit(command: string): void {
+    // a key without a meaning carries the command
+    this.page.tell('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [command] })
+  }
+
+  // the rest
+  toggleDevTools(): void {
+    this.openDevTools()
+  }
+
+  openDevTools(): void {
+    const address = browser.debuggingAddress
+    console.log(
+      address
+        ? `The developer tools of this page: ${address}/devtools/inspector.html?ws=${new URL(address).host}/devtools/page/${this.page.targetId}`
+        : 'Developer tools need the switch --remote-debugging-port=PORT.',
+    )
+  }
+
+  isDevToolsOpened = (): boolean => false
+  closeDevTools(): void {}
+
+  inspectElement(_x: number, _y: number): void {
+    this.openDevTools()
+  }
+
+  focus(): void {
+    const before = focus.contents
+    if (before === this) return
+    focus.contents = this
+    before?.emit('blur')
+    this.emit('focus')
+  }
+
+  isFocused = (): boolean => focus.contents === this
+
+  setUserAgent(userAgent: string): void {
+    this.userAgent = userAgent
+    this.page.tell('Emulation.setUserAgentOverride', { userAgent })
+  }
+
+  getUserAgent = (): string => this.userAgent
+
+  setBackgroundThrottling(allowed: boolean): void {
+    this.backgroundThrottling = allowed
+  }
+
+  getBackgroundThrottling = (): boolean => this.backgroundThrottling
+
+  setAudioMuted(muted: boolean): void {
+    this.audioMuted = muted
+  }
+
+  isAudioMuted = (): boolean => this.audioMuted
+
+  forcefullyCrashRenderer(): void {
+    // a crashed page answers nothing
+    this.page.send('Page.crash').catch(() => {})
+  }
+
+  close(): void {
+    if (!this.destroyed) this.page.close()
+  }
+}

@@ -1,0 +1,43 @@
+import { ShellObject } from '../shellObject'
+import type { WebContents } from './webContents'
+
+let lastId = 0
+
+/** The main frame of one document. A new document is a new frame, so that a late message can't pass for the new one's. */
+export class WebFrameMain extends ShellObject {
+  readonly routingId = ++lastId
+  readonly frameTreeNodeId = this.routingId
+  readonly processId = 1
+  readonly osProcessId = 0
+  readonly parent = null
+  readonly name = ''
+  readonly frames = []
+  detached = false
+
+  constructor(
+    private readonly contents: WebContents,
+    public url = '',
+  ) {
+    super()
+  }
+
+  get top(): this {
+    return this
+  }
+
+  get origin(): string {
+    return URL.canParse(this.url) ? new URL(this.url).origin : 'null'
+  }
+
+  isDestroyed(): boolean {
+    return this.detached
+  }
+
+  send(channel: string, ...values: unknown[]): void {
+    this.contents.send(channel, ...values)
+  }
+
+  executeJavaScript(code: string, userGesture?: boolean): Promise<unknown> {
+    return this.contents.executeJavaScript(code, userGesture)
+  }
+}

@@ -1,0 +1,35 @@
+/** Begins the stand-in: `hook.cjs` loads this when the host first asks for `electron`. */
+import { dirname } from 'node:path'
+import { app } from './app/app'
+import { describeProcess } from './app/processFacts'
+import * as members from './electron'
+import { reportAndExit } from './obstacle'
+import { guarded } from './shellObject'
+import { requireDataFolder, start } from './start'
+import { installMenuRoles } from './system/menuRoles'
+import { answerTests } from './testChannel'
+import { openAllowedWindows } from './windows/browserWindow'
+
+const MILLISECONDS_TO_QUIT = 4000
+
+export const electron = guarded('electron', members)
+
+try {
+  requireDataFolder()
+} catch (error) {
+  reportAndExit(error)
+}
+describeProcess(dirname(__dirname))
+installMenuRoles()
+openAllowedWindows()
+answerTests(electron, app.whenReady(), () => app.exit(0))
+
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
+  process.on(signal, () => {
+    app.quit()
+    // the host may refuse to quit, but not for good
+    setTimeout(() => app.exit(0), MILLISECONDS_TO_QUIT).unref()
+  })
+
+// later, so that the host's first lines can still choose folders and switches
+setImmediate(() => void start().catch(reportAndExit))

@@ -1,0 +1,51 @@
+/** What the host tells the scripts that it places into a page. */
+export interface PageParameters {
+  /** Joins the two worlds of a page; the page itself never learns it. */
+  secret: string
+  /** The blank page that a new view begins with is nobody's business. */
+  startAddress: string
+  arguments: string[]
+  platform: string
+  architecture: string
+  versions: Record<string, string | undefined>
+}
+
+/** The function by which the bridge world speaks to the host; it exists there only. */
+export const bindingName = (secret: string): string => `host_${secret}`
+/** The function by which the host speaks to the bridge world. */
+export const receiverName = (secret: string): string => `page_${secret}`
+export const BRIDGE_WORLD = 'bridge'
+
+/** Messages of the bridge world to the host. */
+export type PageMessage =
+  | { type: 'hello' }
+  | { type: 'send'; channel: string; values: unknown[] }
+  | { type: 'invoke' | 'sync'; id: number; channel: string; values: unknown[] }
+  | { type: 'permission'; id: number; permission: string; mediaTypes?: string[] }
+  | { type: 'title'; title: string }
+  | { type: 'icons'; icons: string[] }
+  | { type: 'context-menu'; details: ContextMenuDetails }
+  | { type: 'link-target'; url: string }
+  | { type: 'pointer'; cursor: string; dragsWindow: boolean }
+  | { type: 'zoom'; factor: number }
+  | { type: 'preload-error'; error: unknown }
+
+/** Messages of the host to the bridge world. */
+export type HostMessage =
+  | { type: 'message'; channel: string; values: unknown[] }
+  | { type: 'answer'; id: number; value: unknown }
+  | { type: 'failure'; id: number; error: string }
+
+export interface ContextMenuDetails {
+  x: number
+  y: number
+  linkURL: string
+  linkText: string
+  srcURL: string
+  mediaType: 'none' | 'image' | 'audio' | 'video' | 'canvas' | 'file' | 'plugin'
+  hasImageContents: boolean
+  isEditable: boolean
+  selectionText: string
+  titleText: string
+  altText: string
+}

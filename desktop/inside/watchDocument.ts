@@ -1,0 +1,60 @@
+import type { Host } from './host'
+
+/** Tells the host the document's title and icons, for which Chromium's protocol has no events. */
+export function watchDocument(host: Host): void {
+  // after a failed load the real shell shows an empty document, Chromium one of its own
+  let foreign = location.protocol === 'chrome-error:'
+  let title: string | undefined
+  let icons = ''
+
+  const tellTitle = (): void => {
+    const now = document.title
+    if (foreign || now === title || (!now && title === undefined)) return
+    title = now
+    host.tell({ type: 'title', title })
+  }
+  const tellIcons = (): void => {
+    const now = findIcons()
+    if (now.length === 0 || now.join() === icons) return
+    icons = now.join()
+    host.tell({ type: 'icons', icons: now })
+  }
+  const look = (): void => {
+    tellTitle()
+    if (document.readyState !== 'loading') tellIcons()
+  }
+
+  if (foreign)
+    document.addEventListener('DOMContentLoaded', () => {
+      document.documentElement.innerHTML = ''
+      foreign = false
+    })
+  watchHead(look)
+  document.addEventListener('DOMContentLoaded', look)
+}
+
+/** The head only: a page that streams text into its body must not pay for this. */
+function watchHead(onChange: () => void): void {
+  const observer = new MutationObserver(() => {
+    observe()
+    onChange()
+  })
+  const observe = (): void => {
+    observer.observe(document, { childList: true })
+    if (document.documentElement) observer.observe(document.documentElement, { childList: true })
+    if (document.head)
+      observer.observe(document.head, {
+        subtree: true,
+        childList: true,
+        characterData: true,
+        attributeFilter: ['href', 'rel'],
+      })
+  }
+  observe()
+}
+
+function findIcons(): string[] {
+  const named = [...document.querySelectorAll<HTMLLinkElement>('link[rel~=icon i]')].map((link) => link.href)
+  if (named.some(Boolean)) return named.filter(Boolean)
+  return location.protocol.startsWith('http') ? [`${location.origin}/favicon.ico`] : []
+}

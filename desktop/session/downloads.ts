@@ -1,0 +1,151 @@
+import { existsSync } from 'node:fs'
+import { basename, join, parse } from 'node:path'
+import { app } from '../app/app'
+import { browser } from '../chromium/browser'
+import type { Protocol } from '../chromium/protocol'
+import type { WebContents } from '../contents/webContents'
+import { shellEvent } from '../shellObject'
+import { DownloadItem, type DownloadDetails, type DownloadSource } from './downloadItem'
+import type { Session } from './session'
+
+type Header = Protocol.Fetch.HeaderEntry
+const PIECE = 256 * 1024
+
+const SHOWN_BY_PAGES =
+  /^(text\/(html|plain|css|xml|javascript)|image\/|audio\/|video\/|application\/(xhtml\+xml|xml|json|pdf|javascript)|multipart\/x-mixed)/i
+
+const valueOf = (headers: Header[], name: string): string =>
+  headers.find((header) => header.name.toLowerCase() === name)?.value ?? ''
+
+/** An answer to a navigation that no page can show, or that says it is a file. */
+export function isDownload(url: string, statusCode: number, headers: Header[]): boolean {
+  if (statusCode !== 200 || !url.startsWith('http')) return false
+  const type = valueOf(headers, 'content-type')
+  return /^\s*attachment/i.test(valueOf(headers, 'content-disposition')) || (type !== '' && !SHOWN_BY_PAGES.test(type))
+}
+
+/** Takes a page's request over: from here the host reads the body, and the page stays as it was. */
+export async function offerResponse(
+  session: Session,
+  contents: WebContents,
+  { requestId, request, responseHeaders = [] }: Protocol.Fetch.requestPausedPayload,
+): Promise<void> {
+  const { page } = contents
+  const { stream } = await page.sendNow('Fetch.takeResponseBodyAsStream', { requestId })
+  const encoded = valueOf(responseHeaders, 'content-encoding') !== ''
+  const details = describe(request.url, (name) => valueOf(responseHeaders, name))
+  // the length of a compressed body says nothing about the file
+  if (encoded) details.totalBytes = 0
+  offer(session, contents, details, {
+    read: async () => {
+      const { data, base64Encoded, eof } = await page.sendNow('IO.read', { handle: stream, size: PIECE })
+      const piece = Buffer.from(data, base64Encoded ? 'base64' : 'utf8')
+      return eof && piece.length === 0 ? null : piece
+    },
+    close: async () => {
+      // the page may be closed by now
+      await page.sendNow('IO.close', { handle: stream }).catch(() => {})
+      await page.sendNow('Fetch.failRequest', { requestId, errorReason: 'Aborted' }).catch(() => {})
+    },
+  })
+}
+
+/** `downloadURL`: the host fetches the file itself, with the cookies of its address. */
+export async function fetchDownload(
+  session: Session,
+  url: string,
+  headers: Record<string, string> = {},
+  contents: WebContents | null = null,
+): Promise<void> {
+  const cookies = await session.cookies.get({ url })
+  const cookie = cookies.map(({ name, value }) => `${name}=${value}`).join('; ')
+  const abort = new AbortController()
+  const response = await fetch(url, {
+    headers: { ...(cookie && { cookie }), ...headers },
+    signal: abort.signal,
+  }).catch((error: unknown) => {
+    console.warn(`The download of ${url} failed: ${String(error)}`)
+    return undefined
+  })
+  const reader = response?.ok ? response.body?.getReader() : undefined
+  const details = describe(url, (name) => response?.headers.get(name) ?? '')
+  offer(session, contents, details, {
+    read: async () => {
+      if (!reader) throw new Error(`answered with status ${response?.status ?? 'none'}`)
+      const { done, value } = await reader.read()
+      return done ? null : Buffer.from(value)
+    },
+    close: async () => abort.abort(),
+  })
+}
+
+function offer(session: Session, contents: WebContents | null, details: DownloadDetails, source: DownloadSource): void {
+  const item = new DownloadItem(details, unusedPath(details.filename))
+  announce(session, item, contents)
+  void item.receive(source)
+}
+
+function announce(session: Session, item: DownloadItem, contents: WebContents | null): void {
+  const event = shellEvent()
+  session.emit('will-download', event, item, contents)
+  if (event.defaultPrevented) item.cancel()
+}
+
+/** Downloads of blob: and data: addresses reach no hook: Chromium writes them into `folder`, and an item follows. */
+export async function followChromiumDownloads(session: Session, folder: string): Promise<void> {
+  const items = new Map<string, DownloadItem>()
+  browser.on({
+    'Browser.downloadWillBegin': ({ guid, url, suggestedFilename }) => {
+      const details = { ...describe(url, () => ''), filename: basename(suggestedFilename) || 'download' }
+      const item = new DownloadItem(details, unusedPath(details.filename))
+      items.set(guid, item)
+      announce(session, item, null)
+    },
+    'Browser.downloadProgress': ({ guid, state, filePath, totalBytes }) => {
+      const item = items.get(guid)
+      if (!item || state === 'inProgress') return
+      items.delete(guid)
+      // a tool may have moved Chromium's folder
+      item.takeFile(filePath ?? join(folder, guid), totalBytes, state === 'completed')
+    },
+  })
+  await browser.send('Browser.setDownloadBehavior', {
+    behavior: 'allowAndName',
+    downloadPath: folder,
+    eventsEnabled: true,
+  })
+}
+
+const describe = (url: string, header: (name: string) => string): DownloadDetails => ({
+  url,
+  filename: filenameOf(header('content-disposition'), url),
+  mimeType: header('content-type').split(';')[0] ?? '',
+  totalBytes: Number(header('content-length')) || 0,
+  lastModified: header('last-modified'),
+  etag: header('etag'),
+  contentDisposition: header('content-disposition'),
+})
+
+/** The name that the server gives, else the last part of the address. Never a path. */
+export function filenameOf(contentDisposition: string, url: string): string {
+  const [, encoded] = /filename\*=(?:UTF-8'[^']*')?([^;]+)/i.exec(contentDisposition) ?? []
+  const [, plain] = /filename="?([^";]+)/i.exec(contentDisposition) ?? []
+  const named = encoded ?? plain ?? (URL.canParse(url) ? new URL(url).pathname : '')
+  return basename(decode(named.trim()).replaceAll('\\', '/')) || 'download'
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+function unusedPath(filename: string): string {
+  const folder = app.getPath('downloads')
+  const { name, ext } = parse(filename)
+  let path = join(folder, filename)
+  for (let count = 1; existsSync(path); count++) path = join(folder, `${name} (${count})${ext}`)
+  return path
+}

@@ -1,0 +1,60 @@
+import type { PermissionRequest, Session as RealSession } from 'electron'
+import { browser } from '../chromium/browser'
+import type { Protocol } from '../chromium/protocol'
+import type { WebContents } from '../contents/webContents'
+
+export type RequestHandler = Parameters<RealSession['setPermissionRequestHandler']>[0]
+export type CheckHandler = Parameters<RealSession['setPermissionCheckHandler']>[0]
+type Permission = Parameters<NonNullable<RequestHandler>>[1]
+
+interface Wish {
+  permission: string
+  mediaTypes?: string[]
+  url: string
+}
+
+const CHROMIUM_NAMES: Partial<Record<Permission, Protocol.Browser.PermissionType[]>> = {
+  media: ['audioCapture', 'videoCapture'],
+  'display-capture': ['displayCapture'],
+  notifications: ['notifications'],
+  geolocation: ['geolocation'],
+  'clipboard-read': ['clipboardReadWrite'],
+}
+
+export class Permissions {
+  onRequest: RequestHandler = null
+  /** Only kept: Chromium asks nobody before it checks. */
+  onCheck: CheckHandler = null
+
+  constructor(private readonly contextId: () => Promise<string | undefined>) {}
+
+  /** Asks the host; without a handler everything is granted, as in the real shell. */
+  async ask(contents: WebContents, { permission, mediaTypes, url }: Wish): Promise<boolean> {
+    const granted = await this.decide(
+      contents,
+      permission as Permission,
+      {
+        requestingUrl: url,
+        isMainFrame: true,
+        mediaTypes,
+      } as PermissionRequest,
+    )
+    const permissions = CHROMIUM_NAMES[permission as Permission]
+    if (granted && permissions) {
+      const { origin, protocol } = new URL(url)
+      const browserContextId = await this.contextId()
+      // a file has no origin: the permission is then given to all
+      await browser.send('Browser.grantPermissions', {
+        permissions,
+        browserContextId,
+        ...(protocol.startsWith('http') ? { origin } : {}),
+      })
+    }
+    return granted
+  }
+
+  private decide(contents: WebContents, permission: Permission, details: PermissionRequest): Promise<boolean> {
+    const handler = this.onRequest as ((...values: unknown[]) => void) | null
+    return handler ? new Promise((resolve) => handler(contents, permission, resolve, details)) : Promise.resolve(true)
+  }
+}

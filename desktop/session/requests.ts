@@ -1,0 +1,226 @@
+import type { Command, EventHandlers, Parameters, Protocol } from '../chromium/protocol'
+import type { WebContents } from '../contents/webContents'
+import { toWildcards } from './addressPatterns'
+import { isDownload, offerResponse } from './downloads'
+import type { Session } from './session'
+import type { RequestDetails } from './webRequest'
+
+type Paused = Protocol.Fetch.requestPausedPayload
+type Header = Protocol.Fetch.HeaderEntry
+
+/** What the host is told about a request, from its first hook to its end. */
+interface RequestRecord {
+  id: number
+  url: string
+  method: string
+  frameId: string | undefined
+  statusCode: number
+}
+
+const RESOURCE_TYPES: Partial<Record<Protocol.Network.ResourceType, string>> = {
+  Stylesheet: 'stylesheet',
+  Script: 'script',
+  Image: 'image',
+  Font: 'font',
+  XHR: 'xhr',
+  Fetch: 'xhr',
+  Preflight: 'xhr',
+  Ping: 'ping',
+  Media: 'media',
+  WebSocket: 'webSocket',
+}
+
+let lastId = 0
+
+/** The requests of one page, brought to the session's hooks. */
+export class Requests {
+  private readonly records = new Map<string, RequestRecord>()
+
+  constructor(
+    private readonly session: Session,
+    private readonly contents: WebContents,
+  ) {}
+
+  /**
+   * Documents always wait for the host, which may stop a navigation or take the answer as a download. Other requests wait
+   * only while a hook wants to see them.
+   */
+  async intercept(): Promise<void> {
+    const { webRequest } = this.session
+    const patterns = (requestStage: 'Request' | 'Response', wanted: string[]): Protocol.Fetch.RequestPattern[] => [
+      { urlPattern: '*', requestStage, resourceType: 'Document' },
+      ...toWildcards(wanted).map((urlPattern) => ({ urlPattern, requestStage })),
+    ]
+    await this.contents.page.sendNow('Fetch.enable', {
+      patterns: [
+        ...patterns('Request', webRequest.wanted(['onBeforeRequest', 'onBeforeSendHeaders', 'onSendHeaders'])),
+        ...patterns('Response', webRequest.wanted(['onHeadersReceived'])),
+      ],
+    })
+  }
+
+  /** After a change of the hooks. A page that isn't ready yet asks for them itself. */
+  update(): void {
+    if (this.contents.page.targetId) this.intercept().catch(() => {})
+  }
+
+  addressOf(networkId: string): { url: string; frameId: string | undefined } | undefined {
+    return this.records.get(networkId)
+  }
+
+  readonly handlers: EventHandlers = {
+    // beside the queue of events: a hook may take its time
+    'Fetch.requestPaused': (paused) => {
+      this.handle(paused).catch((error: unknown) => {
+        // the page may have given up the request meanwhile
+        if (!this.contents.isDestroyed() && !/Invalid InterceptionId/.test(String(error))) console.error(error)
+      })
+    },
+    'Network.requestWillBeSent': ({ requestId, request, frameId, redirectResponse }) => {
+      const record = this.record(requestId)
+      if (redirectResponse)
+        this.session.webRequest.tell('onBeforeRedirect', {
+          ...this.describe(record),
+          redirectURL: request.url,
+          statusCode: redirectResponse.status,
+          fromCache: false,
+        })
+      Object.assign(record, { url: request.url, method: request.method, frameId })
+    },
+    'Network.responseReceived': ({ requestId, response }) => {
+      const record = this.records.get(requestId)
+      if (!record) return
+      record.statusCode = response.status
+      this.session.webRequest.tell('onResponseStarted', {
+        ...this.describe(record),
+        fromCache: response.fromDiskCache ?? false,
+      })
+    },
+    'Network.loadingFinished': ({ requestId }) => {
+      const record = this.records.get(requestId)
+      this.records.delete(requestId)
+      if (record) this.session.webRequest.tell('onCompleted', { ...this.describe(record), fromCache: false })
+    },
+    'Network.loadingFailed': ({ requestId, errorText }) => {
+      const record = this.records.get(requestId)
+      this.records.delete(requestId)
+      if (record)
+        this.session.webRequest.tell('onErrorOccurred', {
+          ...this.describe(record),
+          error: errorText,
+          fromCache: false,
+        })
+    },
+  }
+
+  private record(networkId: string): RequestRecord {
+    const known = this.records.get(networkId)
+    if (known) return known
+    const record = { id: ++lastId, url: '', method: 'GET', frameId: undefined, statusCode: 0 }
+    this.records.set(networkId, record)
+    return record
+  }
+
+  private describe({ id, url, method, statusCode }: RequestRecord) {
+    return { id, url, method, statusCode, webContentsId: this.contents.id, timestamp: Date.now() }
+  }
+
+  private async handle(paused: Paused): Promise<void> {
+    const record = this.record(paused.networkId ?? paused.requestId)
+    const { request, frameId, resourceType } = paused
+    Object.assign(record, { url: request.url, method: request.method, frameId })
+    const inMainFrame = frameId === this.contents.page.targetId
+    const details = {
+      ...this.describe(record),
+      webContents: this.contents,
+      frame: inMainFrame ? this.contents.mainFrame : null,
+      resourceType:
+        resourceType === 'Document'
+          ? inMainFrame
+            ? 'mainFrame'
+            : 'subFrame'
+          : (RESOURCE_TYPES[resourceType] ?? 'other'),
+      referrer: request.headers.Referer ?? '',
+      uploadData: request.postDataEntries?.map(({ bytes = '' }) => ({ bytes: Buffer.from(bytes, 'base64') })),
+    }
+    if (paused.responseErrorReason) await this.go('Fetch.continueRequest', { requestId: paused.requestId })
+    else if (paused.responseStatusCode === undefined) await this.handleRequest(paused, details)
+    else await this.handleResponse(paused, paused.responseStatusCode, details)
+  }
+
+  private async handleRequest(paused: Paused, details: RequestDetails): Promise<void> {
+    const { requestId, request } = paused
+    const { webRequest } = this.session
+    if (
+      details.resourceType === 'mainFrame' &&
+      !this.contents.mayNavigate(request.url, Boolean(paused.redirectedRequestId))
+    )
+      return this.stop(requestId, 'Aborted')
+
+    const before = await webRequest.ask('onBeforeRequest', details)
+    if (before.cancel) return this.stop(requestId, 'BlockedByClient')
+    if (before.redirectURL)
+      return this.go('Fetch.fulfillRequest', {
+        requestId,
+        responseCode: 307,
+        responseHeaders: redirectHeaders(before.redirectURL, request.headers.Origin),
+      })
+
+    const requestHeaders = { ...request.headers }
+    const sending = await webRequest.ask('onBeforeSendHeaders', { ...details, requestHeaders })
+    if (sending.cancel) return this.stop(requestId, 'BlockedByClient')
+    webRequest.tell('onSendHeaders', {
+      ...details,
+      requestHeaders: sending.requestHeaders ?? request.headers,
+    })
+    await this.go('Fetch.continueRequest', {
+      requestId,
+      headers: sending.requestHeaders && toEntries(sending.requestHeaders),
+    })
+  }
+
+  /** With or without changes the body goes on streaming. */
+  private async handleResponse(paused: Paused, statusCode: number, details: RequestDetails): Promise<void> {
+    const { requestId, responseHeaders = [], responseStatusText = '' } = paused
+    const statusLine = `HTTP/1.1 ${statusCode} ${responseStatusText}`.trim()
+    const answer = await this.session.webRequest.ask('onHeadersReceived', {
+      ...details,
+      statusCode,
+      statusLine,
+      responseHeaders: toRecord(responseHeaders),
+    })
+    if (answer.cancel) return this.stop(requestId, 'BlockedByClient')
+    if (paused.resourceType === 'Document' && isDownload(paused.request.url, statusCode, responseHeaders))
+      return offerResponse(this.session, this.contents, paused)
+    if (!answer.responseHeaders && !answer.statusLine) return this.go('Fetch.continueResponse', { requestId })
+    await this.go('Fetch.continueResponse', {
+      requestId,
+      responseCode: Number(answer.statusLine?.split(' ')[1] ?? statusCode),
+      responsePhrase: responseStatusText || undefined,
+      responseHeaders: answer.responseHeaders ? toEntries(answer.responseHeaders) : responseHeaders,
+    })
+  }
+
+  private stop(requestId: string, errorReason: Protocol.Network.ErrorReason): Promise<void> {
+    return this.go('Fetch.failRequest', { requestId, errorReason })
+  }
+
+  private async go<C extends Command>(command: C, parameters: Parameters<C>): Promise<void> {
+    await this.contents.page.sendNow(command, parameters)
+  }
+}
+
+function toRecord(headers: Header[]): Record<string, string[]> {
+  const record: Record<string, string[]> = {}
+  for (const { name, value } of headers) record[name] = [...(record[name] ?? []), value]
+  return record
+}
+
+const toEntries = (headers: Record<string, string | string[]>): Header[] =>
+  Object.entries(headers).flatMap(([name, values]) => [values].flat().map((value) => ({ name, value: String(value) })))
+
+const redirectHeaders = (target: string, origin: string | undefined): Header[] => [
+  { name: 'Location', value: target },
+  { name: 'Access-Control-Allow-Origin', value: origin ?? '*' },
+  { name: 'Access-Control-Allow-Credentials', value: 'true' },
+]

@@ -1,0 +1,28 @@
+import { EventEmitter } from 'node:events'
+import { expect, test } from 'vitest'
+import { guarded, ShellObject } from './shellObject'
+
+class Lamp extends ShellObject {
+  lit = false
+  colour: string | undefined
+  light(): void {
+    this.lit = true
+    this.emit('lit')
+  }
+}
+
+test('a missing member is named when it is read, and all else works as on any emitter', async () => {
+  const lamp = new Lamp()
+  let heard = 0
+  lamp.on('lit', () => heard++)
+  lamp.light()
+  expect({ heard, lit: lamp.lit, colour: lamp.colour, emitter: lamp instanceof EventEmitter }).toEqual({
+    heard: 1,
+    lit: true,
+    colour: undefined,
+    emitter: true,
+  })
+  expect(await Promise.resolve(lamp)).toBe(lamp)
+  expect(() => (lamp as unknown as { dim(): void }).dim()).toThrow(/no Lamp\.dim yet/)
+  expect(() => (guarded('clipboard', {}) as { readFindText(): void }).readFindText()).toThrow(/clipboard\.readFindText/)
+})

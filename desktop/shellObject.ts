@@ -1,0 +1,53 @@
+import { EventEmitter } from 'node:events'
+
+/** What listeners get first. */
+export class ShellEvent {
+  defaultPrevented = false
+
+  preventDefault(): void {
+    this.defaultPrevented = true
+  }
+}
+
+export const shellEvent = <Details extends object>(details?: Details): ShellEvent & Details =>
+  Object.assign(new ShellEvent(), details)
+
+/** Names that JavaScript itself or its tools look for on any object. */
+const ASKED_OF_ANY_OBJECT = new Set(['__esModule', 'default', 'then', 'toJSON', 'domain'])
+
+export const missing = (owner: string, member: string): Error =>
+  new Error(`The stand-in for the desktop shell has no ${owner}.${member} yet: desktop/README.md says how to add it.`)
+
+/**
+ * Base of the objects that the host gets. Reading a member that the stand-in lacks throws, so that a gap shows where it
+ * is, not as a strange effect later.
+ */
+export class ShellObject extends EventEmitter {
+  constructor() {
+    super()
+    this.setMaxListeners(0)
+  }
+}
+
+// A lookup comes here only when neither the object nor its class has the member.
+Object.setPrototypeOf(
+  ShellObject.prototype,
+  new Proxy(EventEmitter.prototype, {
+    getPrototypeOf: () => EventEmitter.prototype,
+    get(target, name, object: object) {
+      if (typeof name === 'string' && !(name in target) && !ASKED_OF_ANY_OBJECT.has(name))
+        throw missing(object.constructor.name.replace(/^_/, ''), name)
+      return Reflect.get(target, name, object) as unknown
+    },
+  }),
+)
+
+/** The same for a module: an object of functions. */
+export const guarded = <Module extends object>(name: string, module: Module): Module =>
+  new Proxy(module, {
+    get(target, member, self) {
+      if (typeof member === 'string' && !(member in target) && !ASKED_OF_ANY_OBJECT.has(member))
+        throw missing(name, member)
+      return Reflect.get(target, member, self) as unknown
+    },
+  })

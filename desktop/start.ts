@@ -1,0 +1,65 @@
+import { accessSync, constants, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { app } from './app/app'
+import { commandLine } from './app/commandLine'
+import { systemLanguage } from './app/language'
+import { browser } from './chromium/browser'
+import { findChromium } from './chromium/program'
+import { watchTargets } from './contents/targets'
+import { WebContents } from './contents/webContents'
+import { Obstacle, reportAndExit } from './obstacle'
+import { followChromiumDownloads } from './session/downloads'
+import { writeProxyExtension } from './session/proxy'
+import { Session } from './session/session'
+
+/** Before the host's own code runs into it with an error of its own. */
+export function requireDataFolder(): void {
+  const folder = app.getPath('userData')
+  try {
+    mkdirSync(folder, { recursive: true })
+    accessSync(folder, constants.W_OK)
+  } catch {
+    throw new Obstacle(
+      `The data folder ${folder} can't be written to. Give yourself write access, or choose another folder with --user-data-dir=FOLDER.`,
+    )
+  }
+}
+
+/** Brings Chromium up, then tells the host that it may begin. */
+export async function start(): Promise<void> {
+  const folder = app.getPath('userData')
+  await browser.start(
+    {
+      program: findChromium(),
+      folder: join(folder, 'chromium'),
+      proxyExtension: writeProxyExtension(join(folder, 'chromium-proxy')),
+      userAgent: app.userAgentFallback,
+      language: systemLanguage(),
+      debuggingPort: debuggingPort(),
+      further: commandLine.chromiumFlags,
+    },
+    () => reportAndExit(new Obstacle('Chromium ended unexpectedly, and the application with it.')),
+  )
+  await watchTargets((popup) => {
+    const opener = WebContents.getAllWebContents().find(({ page }) => page.targetId === popup.openerId)
+    void opener?.answerPopup(popup)
+    return opener !== undefined
+  })
+  await followChromiumDownloads(Session.defaultSession, downloadFolder())
+  app.becomeReady()
+}
+
+function debuggingPort(): number | undefined {
+  if (!commandLine.hasSwitch('remote-debugging-port')) return undefined
+  const value = commandLine.getSwitchValue('remote-debugging-port')
+  const port = Number(value)
+  if (value && Number.isInteger(port) && port >= 0 && port < 65536) return port
+  throw new Obstacle(`--remote-debugging-port needs a number from 0 to 65535, not "${value}".`)
+}
+
+function downloadFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'shell-downloads-'))
+  process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
+  return folder
+}

@@ -1,0 +1,69 @@
+import type {
+  MessageBoxOptions,
+  MessageBoxReturnValue,
+  OpenDialogOptions,
+  OpenDialogReturnValue,
+  SaveDialogOptions,
+  SaveDialogReturnValue,
+} from 'electron'
+import { record } from '../record'
+import { guarded } from '../shellObject'
+
+export type Box =
+  | { kind: 'message'; options: MessageBoxOptions }
+  | { kind: 'open'; options: OpenDialogOptions }
+  | { kind: 'save'; options: SaveDialogOptions }
+  | { kind: 'error'; options: { title: string; message: string } }
+
+/** Who answers boxes while a person looks on. */
+type Person = (box: Box) => Promise<unknown>
+
+/** The answers that a test has prepared, for the next boxes in their order. */
+export const preparedAnswers: unknown[] = []
+let person: Person | undefined
+
+export function setPerson(answer: Person | undefined): void {
+  person = answer
+}
+
+/** Without a prepared answer and without a person, a box is closed by its escape key. */
+async function show<Answer>(box: Box, closed: Answer): Promise<Answer> {
+  record(`dialog.${box.kind}`, box.options)
+  if (preparedAnswers.length > 0) return { ...closed, ...(preparedAnswers.shift() as Answer) }
+  return person ? ((await person(box)) as Answer) : closed
+}
+
+/** The parent window may be left out in front. */
+const optionsOf = <Options>(values: unknown[]): Options => (values.length > 1 ? values[1] : values[0]) as Options
+
+function closedMessage({ buttons = [], cancelId }: MessageBoxOptions): MessageBoxReturnValue {
+  const refusing = buttons.findIndex((label) => /^(cancel|no|取消|否)$/i.test(label))
+  return { response: cancelId ?? Math.max(refusing, 0), checkboxChecked: false }
+}
+
+export const dialog = guarded('dialog', {
+  showMessageBox(...values: unknown[]): Promise<MessageBoxReturnValue> {
+    const options = optionsOf<MessageBoxOptions>(values)
+    return show({ kind: 'message', options }, closedMessage(options))
+  },
+  /** Nobody can be waited for here: prepared answers only. */
+  showMessageBoxSync(...values: unknown[]): number {
+    const options = optionsOf<MessageBoxOptions>(values)
+    record('dialog.message', options)
+    const { response } = (preparedAnswers.shift() as MessageBoxReturnValue | undefined) ?? closedMessage(options)
+    return response
+  },
+  showOpenDialog(...values: unknown[]): Promise<OpenDialogReturnValue> {
+    return show(
+      { kind: 'open', options: optionsOf<OpenDialogOptions>(values) ?? {} },
+      { canceled: true, filePaths: [] },
+    )
+  },
+  showSaveDialog(...values: unknown[]): Promise<SaveDialogReturnValue> {
+    return show({ kind: 'save', options: optionsOf<SaveDialogOptions>(values) ?? {} }, { canceled: true, filePath: '' })
+  },
+  showErrorBox(title: string, message: string): void {
+    console.error(`${title}\n${message}`)
+    void show({ kind: 'error', options: { title, message } }, undefined)
+  },
+})

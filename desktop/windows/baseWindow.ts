@@ -1,0 +1,320 @@
+import type { BaseWindowConstructorOptions, Rectangle, TitleBarOverlayOptions } from 'electron'
+import { app } from '../app/app'
+import { shellEvent, ShellObject } from '../shellObject'
+import { workArea } from '../system/screen'
+import { View } from './view'
+import { defineWindowFlags } from './windowFlags'
+
+type Options = Omit<BaseWindowConstructorOptions, 'parent'> & { parent?: BaseWindow }
+type State = 'normal' | 'minimized' | 'maximized' | 'full screen'
+
+const DEFAULT_SIZE = { width: 800, height: 600 }
+
+/** From the lowest to the topmost. */
+const stack: BaseWindow[] = []
+const focus: { window: BaseWindow | null } = { window: null }
+let lastId = 0
+
+export class BaseWindow extends ShellObject {
+  static getAllWindows = (): BaseWindow[] => [...app.windows] as BaseWindow[]
+  static fromId = (id: number): BaseWindow | null =>
+    BaseWindow.getAllWindows().find((window) => window.id === id) ?? null
+  static getFocusedWindow = (): BaseWindow | null => focus.window
+
+  readonly id = ++lastId
+  readonly options: Options
+  readonly contentView = new View()
+  title: string
+  titleBarOverlay: TitleBarOverlayOptions | undefined
+
+  private bounds: Rectangle
+  /** Where the window returns to from its largest size. */
+  private normalBounds: Rectangle
+  private minimum: [number, number]
+  private maximum: [number, number]
+  private state: State = 'normal'
+  private stateBeforeMinimizing: State = 'normal'
+  private visible: boolean
+  private everShown: boolean
+  private destroyed = false
+  private backgroundColor: string
+  private alwaysOnTop: boolean
+  private parent: BaseWindow | null
+
+  constructor(options: Options = {}) {
+    super()
+    this.options = options
+    this.title = options.title ?? app.getName()
+    this.parent = options.parent ?? null
+    this.alwaysOnTop = options.alwaysOnTop ?? false
+    this.backgroundColor = options.backgroundColor ?? '#FFFFFF'
+    this.minimum = [options.minWidth ?? 0, options.minHeight ?? 0]
+    this.maximum = [options.maxWidth ?? 0, options.maxHeight ?? 0]
+    if (options.titleBarOverlay) this.titleBarOverlay = options.titleBarOverlay === true ? {} : options.titleBarOverlay
+    const { width = DEFAULT_SIZE.width, height = DEFAULT_SIZE.height } = options
+    const { x, y } = centred({ width, height })
+    this.bounds = this.limit({ x: options.x ?? x, y: options.y ?? y, width, height })
+    this.normalBounds = this.bounds
+    this.contentView.host = { paints: () => this.paints() }
+    app.windows.push(this)
+    stack.push(this)
+    this.visible = this.everShown = options.show !== false
+    if (this.visible) queueMicrotask(() => this.announce())
+  }
+
+  /** Its events come when its maker has had time to listen. */
+  private announce(): void {
+    if (!this.visible) return
+    this.emit('show')
+    this.focus()
+  }
+
+  /** A window that was never shown already draws, so that it can be complete when it appears. */
+  private paints(): boolean {
+    return !this.everShown || this.isVisible()
+  }
+
+  /** The trees of views in it, the lowest first. */
+  get pages(): View[] {
+    return [this.contentView]
+  }
+
+  private updatePages(): void {
+    for (const view of this.pages) view.update()
+  }
+
+  protected layOut(): void {
+    const { width, height } = this.bounds
+    for (const view of this.pages) view.setBounds({ x: 0, y: 0, width, height })
+  }
+
+  // place and size
+  getBounds = (): Rectangle => ({ ...this.bounds })
+  getContentBounds = (): Rectangle => this.getBounds()
+  getNormalBounds = (): Rectangle => ({ ...(this.state === 'normal' ? this.bounds : this.normalBounds) })
+  getSize = (): [number, number] => [this.bounds.width, this.bounds.height]
+  getContentSize = (): [number, number] => this.getSize()
+  getPosition = (): [number, number] => [this.bounds.x, this.bounds.y]
+  getMinimumSize = (): [number, number] => this.minimum
+  getMaximumSize = (): [number, number] => this.maximum
+
+  setBounds(bounds: Partial<Rectangle>): void {
+    const before = this.bounds
+    this.bounds = this.limit({ ...before, ...bounds })
+    const { x, y, width, height } = this.bounds
+    if (x !== before.x || y !== before.y) {
+      this.emit('move')
+      this.emit('moved')
+    }
+    if (width !== before.width || height !== before.height) {
+      this.layOut()
+      this.emit('resize')
+      this.emit('resized')
+    }
+  }
+
+  setContentBounds = (bounds: Rectangle): void => this.setBounds(bounds)
+  setSize = (width: number, height: number): void => this.setBounds({ width, height })
+  setContentSize = (width: number, height: number): void => this.setBounds({ width, height })
+  setPosition = (x: number, y: number): void => this.setBounds({ x, y })
+  center = (): void => this.setBounds(centred(this.bounds))
+
+  setMinimumSize(width: number, height: number): void {
+    this.minimum = [width, height]
+  }
+
+  setMaximumSize(width: number, height: number): void {
+    this.maximum = [width, height]
+  }
+
+  private limit({ x, y, width, height }: Rectangle): Rectangle {
+    const clamp = (length: number, least: number, most: number): number =>
+      Math.min(Math.max(Math.round(length), least), most || Infinity)
+    return {
+      x: Math.round(x),
+      y: Math.round(y),
+      width: clamp(width, this.minimum[0], this.maximum[0]),
+      height: clamp(height, this.minimum[1], this.maximum[1]),
+    }
+  }
+
+  // visibility and focus
+  isVisible = (): boolean => this.visible && this.state !== 'minimized'
+  isDestroyed = (): boolean => this.destroyed
+  isFocused = (): boolean => focus.window === this
+
+  show(): void {
+    this.showInactive()
+    this.focus()
+  }
+
+  showInactive(): void {
+    if (this.visible || this.destroyed) return
+    this.visible = true
+    this.everShown = true
+    this.moveTop()
+    this.updatePages()
+    this.emit('show')
+  }
+
+  hide(): void {
+    if (!this.visible) return
+    this.visible = false
+    this.updatePages()
+    this.blur()
+    this.emit('hide')
+  }
+
+  focus(): void {
+    if (this.destroyed || !this.isVisible() || this.options.focusable === false) return
+    this.moveTop()
+    if (focus.window === this) return
+    focus.window?.blur()
+    focus.window = this
+    this.emit('focus')
+    app.emit('browser-window-focus', shellEvent(), this)
+  }
+
+  blur(): void {
+    if (focus.window !== this) return
+    focus.window = null
+    this.emit('blur')
+    app.emit('browser-window-blur', shellEvent(), this)
+  }
+
+  moveTop(): void {
+    stack.push(...stack.splice(stack.indexOf(this), 1))
+  }
+
+  // states
+  isMinimized = (): boolean => this.state === 'minimized'
+  isMaximized = (): boolean => this.state === 'maximized'
+  isFullScreen = (): boolean => this.state === 'full screen'
+  isNormal = (): boolean => this.state === 'normal'
+
+  minimize(): void {
+    if (this.state === 'minimized') return
+    this.stateBeforeMinimizing = this.state
+    this.state = 'minimized'
+    this.updatePages()
+    this.blur()
+    this.emit('minimize')
+  }
+
+  restore(): void {
+    if (this.state !== 'minimized') return this.unmaximize()
+    this.state = this.stateBeforeMinimizing
+    this.updatePages()
+    this.emit('restore')
+    this.focus()
+  }
+
+  maximize(): void {
+    if (this.state === 'maximized') return
+    this.grow('maximized', workArea())
+    this.emit('maximize')
+    this.show()
+  }
+
+  unmaximize(): void {
+    if (this.state !== 'maximized') return
+    this.shrink()
+    this.emit('unmaximize')
+  }
+
+  setFullScreen(fullScreen: boolean): void {
+    if (fullScreen === this.isFullScreen()) return
+    if (fullScreen) this.grow('full screen', workArea())
+    else this.shrink()
+    this.emit(fullScreen ? 'enter-full-screen' : 'leave-full-screen')
+  }
+
+  private grow(state: State, area: Rectangle): void {
+    if (this.state === 'normal') this.normalBounds = this.bounds
+    this.state = state
+    this.setBounds(area)
+  }
+
+  private shrink(): void {
+    this.state = 'normal'
+    this.setBounds(this.normalBounds)
+  }
+
+  // looks and relations
+  setTitle(title: string): void {
+    this.title = title
+  }
+
+  getTitle = (): string => this.title
+
+  setTitleBarOverlay(options: TitleBarOverlayOptions): void {
+    if (!this.titleBarOverlay) throw new Error('Titlebar overlay is not enabled')
+    this.titleBarOverlay = { ...this.titleBarOverlay, ...options }
+  }
+
+  setBackgroundColor(colour: string): void {
+    this.backgroundColor = colour
+  }
+
+  getBackgroundColor = (): string => this.backgroundColor
+
+  setAlwaysOnTop(alwaysOnTop: boolean): void {
+    if (alwaysOnTop === this.alwaysOnTop) return
+    this.alwaysOnTop = alwaysOnTop
+    this.emit('always-on-top-changed', shellEvent(), alwaysOnTop)
+  }
+
+  isAlwaysOnTop = (): boolean => this.alwaysOnTop
+
+  setParentWindow(parent: BaseWindow | null): void {
+    this.parent = parent
+  }
+
+  getParentWindow = (): BaseWindow | null => this.parent
+  getChildWindows = (): BaseWindow[] => BaseWindow.getAllWindows().filter((window) => window.parent === this)
+  getNativeWindowHandle = (): Buffer => Buffer.alloc(8)
+  getMediaSourceId = (): string => `window:${this.id}:0`
+
+  // the end
+  close(): void {
+    if (this.destroyed) return
+    const event = shellEvent()
+    this.emit('close', event)
+    if (!event.defaultPrevented) this.destroy()
+  }
+
+  destroy(): void {
+    if (this.destroyed) return
+    const children = this.getChildWindows()
+    this.blur()
+    this.destroyed = true
+    app.windows.splice(app.windows.indexOf(this), 1)
+    stack.splice(stack.indexOf(this), 1)
+    for (const child of children) child.destroy()
+    this.emit('closed')
+    app.handleWindowClosed()
+  }
+}
+
+defineWindowFlags(BaseWindow.prototype)
+
+function centred({ width, height }: { width: number; height: number }): Rectangle {
+  const area = workArea()
+  return {
+    x: area.x + Math.max(0, Math.round((area.width - width) / 2)),
+    y: area.y + Math.max(0, Math.round((area.height - height) / 2)),
+    width,
+    height,
+  }
+}
+
+/** From the lowest to the topmost; those that stay on top come last, children above their parents. */
+export function stackedWindows(): BaseWindow[] {
+  const isRaised = (window: BaseWindow): boolean => window.isAlwaysOnTop()
+  const withChildren = (window: BaseWindow): BaseWindow[] => [
+    window,
+    ...stack.filter((child) => child.getParentWindow() === window).flatMap(withChildren),
+  ]
+  const roots = stack.filter((window) => !window.getParentWindow())
+  return [...roots.filter((root) => !isRaised(root)), ...roots.filter(isRaised)].flatMap(withChildren)
+}

@@ -1,0 +1,98 @@
+import type { BrowserWindowConstructorOptions, LoadFileOptions, LoadURLOptions, Rectangle } from 'electron'
+import { app } from '../app/app'
+import { openWindow, type WebContents } from '../contents/webContents'
+import { shellEvent, type ShellEvent } from '../shellObject'
+import type { NativeImage } from '../system/nativeImage'
+import { BaseWindow } from './baseWindow'
+import type { View } from './view'
+import { findView, WebContentsView } from './webContentsView'
+
+type Options = ConstructorParameters<typeof BaseWindow>[0] &
+  Omit<BrowserWindowConstructorOptions, 'webPreferences' | 'parent'> & {
+    webPreferences?: ConstructorParameters<typeof WebContents>[0]
+  }
+
+/** A window with a page of its own, which lies below all views that are added to it. */
+export class BrowserWindow extends BaseWindow {
+  static override getAllWindows = (): BrowserWindow[] =>
+    BaseWindow.getAllWindows().filter((window) => window instanceof BrowserWindow)
+  static override fromId = (id: number): BrowserWindow | null =>
+    BrowserWindow.getAllWindows().find((window) => window.id === id) ?? null
+  static override getFocusedWindow = (): BrowserWindow | null =>
+    BrowserWindow.getAllWindows().find((window) => window.isFocused()) ?? null
+  static fromWebContents = (contents: WebContents): BrowserWindow | null => {
+    const root = findView(contents)?.root
+    return BrowserWindow.getAllWindows().find((window) => window.pages.includes(root as View)) ?? null
+  }
+
+  readonly ownView: WebContentsView
+  readonly webContents: WebContents
+
+  constructor(options: Options = {}) {
+    super(options)
+    const transparent = options.transparent ?? false
+    this.ownView = new WebContentsView({ webPreferences: { ...options.webPreferences, transparent } })
+    this.ownView.host = this.contentView.host
+    this.webContents = this.ownView.webContents
+    this.layOut()
+    this.webContents.once('dom-ready', () => this.emit('ready-to-show'))
+    this.webContents.once('destroyed', () => this.destroy())
+    this.webContents.on('page-title-updated', (event: ShellEvent, title: string, explicit: boolean) => {
+      this.emit('page-title-updated', event, title, explicit)
+      if (!event.defaultPrevented) this.setTitle(title)
+    })
+    queueMicrotask(() => app.emit('browser-window-created', shellEvent(), this))
+  }
+
+  override get pages(): View[] {
+    return this.ownView ? [this.ownView, this.contentView] : [this.contentView]
+  }
+
+  loadURL(url: string, options?: LoadURLOptions): Promise<void> {
+    return this.webContents.loadURL(url, options)
+  }
+
+  loadFile(file: string, options?: LoadFileOptions): Promise<void> {
+    return this.webContents.loadFile(file, options)
+  }
+
+  reload(): void {
+    this.webContents.reload()
+  }
+
+  capturePage(area?: Rectangle): Promise<NativeImage> {
+    return this.webContents.capturePage(area)
+  }
+
+  override focus(): void {
+    const before = this.isFocused()
+    super.focus()
+    if (!before && this.isFocused()) this.webContents.focus()
+  }
+
+  focusOnWebView(): void {
+    this.webContents.focus()
+  }
+
+  override destroy(): void {
+    if (this.isDestroyed()) return
+    super.destroy()
+    this.webContents.close()
+  }
+}
+
+/** Pages whose popups the host allows get a window of their own, without a link to their opener. */
+export function openAllowedWindows(): void {
+  app.on('web-contents-created', (_event: ShellEvent, contents: WebContents) =>
+    contents.on(openWindow, (url: string, options?: Options) => {
+      const window = new BrowserWindow(options)
+      contents.emit('did-create-window', window, {
+        url,
+        frameName: '',
+        options: options ?? {},
+        disposition: 'new-window',
+      })
+      void window.loadURL(url)
+    }),
+  )
+}

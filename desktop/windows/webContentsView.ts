@@ -1,0 +1,46 @@
+import { WebContents } from '../contents/webContents'
+import { View } from './view'
+
+interface Options {
+  webPreferences?: ConstructorParameters<typeof WebContents>[0]
+  webContents?: WebContents
+}
+
+const viewOf = new WeakMap<WebContents, WebContentsView>()
+
+export const findView = (contents: WebContents): WebContentsView | undefined => viewOf.get(contents)
+
+const isTransparent = (colour: string): boolean => colour === 'transparent' || /^#00[\da-f]{6}$/i.test(colour)
+
+export class WebContentsView extends View {
+  readonly webContents: WebContents
+  private shown = true
+  private size = ''
+
+  constructor({ webContents, webPreferences }: Options = {}) {
+    super()
+    this.webContents = webContents ?? new WebContents(webPreferences)
+    viewOf.set(this.webContents, this)
+    this.webContents.once('destroyed', () => this.parent?.removeChildView(this))
+  }
+
+  override setBackgroundColor(colour: string): void {
+    super.setBackgroundColor(colour)
+    this.webContents.setTransparent(isTransparent(colour))
+  }
+
+  override update(): void {
+    super.update()
+    if (this.webContents.isDestroyed()) return
+    const { width, height } = this.getBounds()
+    if (width > 0 && height > 0 && this.size !== `${width}x${height}`) {
+      this.size = `${width}x${height}`
+      this.webContents.setSize(width, height)
+    }
+    const shown = this.isShown()
+    if (shown === this.shown) return
+    this.shown = shown
+    // a page that closes meanwhile needs no answer
+    this.webContents.setShown(shown).catch(() => {})
+  }
+}

@@ -1,0 +1,143 @@
+/**
+ * Starts the application for a journey: on the real desktop shell where its program is installed, else on the stand-in.
+ * Both answer alike, so that a test need not know which one runs.
+ */
+import { spawn, type ChildProcess } from 'node:child_process'
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import type * as Electron from 'electron'
+import type { Page } from 'playwright'
+import type { StandIn } from '../desktop/standIn'
+import { launchOnRealShell, realShell } from './realShell'
+import { launchOnStandIn } from './standInShell'
+
+/** The built application; DIST names another folder than `dist`. */
+export const dist = join(fileURLToPath(new URL('..', import.meta.url)), process.env.DIST || 'dist')
+
+/** Runs a function inside the host. It travels as text: what it needs comes in as its second argument. */
+export type Evaluate = <Result, Value = undefined>(
+  run: (electron: typeof Electron & { standIn: StandIn }, value: Value) => Result | Promise<Result>,
+  value?: Value,
+) => Promise<Result>
+
+export interface RunningShell {
+  evaluate: Evaluate
+  /** The pages of all windows and views; always none when `attach` was false. */
+  windows: () => Page[]
+  process: () => ChildProcess
+  /** All that the host has printed. */
+  output: () => string
+  close: () => Promise<void>
+}
+
+export interface Application extends RunningShell {
+  firstWindow: () => Promise<Page>
+  /** Waits for the page whose address holds this text or matches this expression. */
+  page: (address: string | RegExp) => Promise<Page>
+  /** A window as a person sees it, with all pages in it, as a PNG file; without a number the first window. */
+  picture: (windowId?: number) => Promise<Buffer>
+  dataFolder: string
+  /** Address of the local service. */
+  service: string
+}
+
+export interface LaunchOptions {
+  /** Further switches of the application. */
+  args?: string[]
+  environment?: Record<string, string>
+  /** Start again with what an earlier start left; without it the folder is new. */
+  dataFolder?: string
+  /** Address of a running local service; without it a new one is started, and ended with the application. */
+  service?: string
+  /** False keeps Playwright away: it makes every page count as visible and focused. */
+  attach?: boolean
+}
+
+const PATIENCE = 20_000
+const INTERVAL = 25
+
+export async function launchApplication(options: LaunchOptions = {}): Promise<Application> {
+  const dataFolder = options.dataFolder ?? mkdtempSync(join(tmpdir(), 'application-'))
+  const ownService = options.service === undefined ? await startService() : undefined
+  const service = options.service ?? ownService!.address
+  const start = {
+    dist,
+    host: join(dist, 'main/index.cjs'),
+    args: [`--user-data-dir=${dataFolder}`, ...(options.args ?? [])],
+    environment: { ...definedEnvironment(), ONDREL_PLATFORM: 'win32', ONDREL_SERVICE: service, ...options.environment },
+    attach: options.attach ?? true,
+  }
+  const shell = realShell ? await launchOnRealShell(realShell, start) : await launchOnStandIn(start)
+
+  const findPage = (fits: (page: Page) => boolean, wanted: string): Promise<Page> =>
+    waitFor(
+      () => shell.windows().find(fits),
+      () =>
+        `No page with ${wanted}. There are: ${shell
+          .windows()
+          .map((page) => page.url())
+          .join()}\n${shell.output()}`,
+    )
+  return {
+    ...shell,
+    dataFolder,
+    service,
+    firstWindow: () => findPage(() => true, 'any address'),
+    page: (address) =>
+      findPage(
+        (page) => (typeof address === 'string' ? page.url().includes(address) : address.test(page.url())),
+        `${address}`,
+      ),
+    picture: async (windowId) => Buffer.from(await shell.evaluate(takePicture, windowId), 'base64'),
+    close: async () => {
+      await shell.close()
+      ownService?.process.kill()
+    },
+  }
+}
+
+export interface ShellStart {
+  dist: string
+  host: string
+  args: string[]
+  environment: Record<string, string>
+  attach: boolean
+}
+
+/** Answers the first defined result. */
+export async function waitFor<Result>(look: () => Result | undefined, describe: () => string): Promise<Result> {
+  for (const end = Date.now() + PATIENCE; Date.now() < end;) {
+    const result = look()
+    if (result !== undefined) return result
+    await new Promise((resolve) => setTimeout(resolve, INTERVAL))
+  }
+  throw new Error(describe())
+}
+
+async function takePicture(
+  { BaseWindow, standIn }: typeof Electron & { standIn?: StandIn },
+  windowId?: number,
+): Promise<string> {
+  const window = windowId === undefined ? BaseWindow.getAllWindows()[0] : BaseWindow.fromId(windowId)
+  if (!window) throw new Error('There is no such window')
+  if (!standIn) throw new Error('Pictures of whole windows are taken on the stand-in only')
+  return (await standIn.takePicture(window as never)).toString('base64')
+}
+
+function startService(): Promise<{ address: string; process: ChildProcess }> {
+  const child = spawn(process.execPath, [join(dist, 'service/index.mjs'), '--port', '0'], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  return new Promise((resolve, reject) => {
+    child.once('exit', (code) => reject(new Error(`The local service ended with ${code}. Is it built?`)))
+    child.stdout.on('data', (text) => {
+      const [address] = /http:\/\/[\w.:]+/.exec(String(text)) ?? []
+      if (address) resolve({ address, process: child })
+    })
+  })
+}
+
+const definedEnvironment = (): Record<string, string> =>
+  Object.fromEntries(Object.entries(process.env).filter((entry): entry is [string, string] => entry[1] !== undefined))
