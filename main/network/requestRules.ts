@@ -11,7 +11,7 @@ export interface ServiceHosts {
 
 export function isServiceRequest(address: string, { hosts, allowPlain }: ServiceHosts): boolean {
   if (!isOnHost(address, hosts)) return false
-  return allowPlain || /^(https|wss):/i.test(address) || isOnHost(address, loopback)
+  return allowPlain || /^(https|wss):/i.test(address) || loopback.includes(new URL(address).hostname)
 }
 
 /** An address of the file storage that brings its own right; it refuses requests that carry another. */
