@@ -84,9 +84,13 @@ test('a site may show the side panel and set its width; the desk has none', asyn
   await expect
     .poll(getPlaces, PATIENCE)
     .toEqual([expect.stringMatching(/#\/ai-chat-manager 780 500$/), `${siteAddress}/panel 0 780`])
+  await application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.setSize(900, 700))
+  await expect
+    .poll(getPlaces, PATIENCE)
+    .toEqual([expect.stringMatching(/#\/ai-chat-manager 400 500$/), `${siteAddress}/panel 0 400`])
   const [desk] = await getTabs()
   await titleBar.evaluate((tab) => window.browserAPI!.activateTab(tab), desk!.id)
-  expect(await getPlaces()).toEqual([`${desk!.url} 0 1280`])
+  expect(await getPlaces()).toEqual([`${desk!.url} 0 900`])
 })
 
 /** The title bar's button works only once the desk has announced its controls. */

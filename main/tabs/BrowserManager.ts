@@ -122,11 +122,11 @@ export class BrowserManager {
     const isNew = tabId !== this.getActiveTabId()
     for (const other of this.tabStateManager.tabs) contentView.removeChildView(other.view)
     contentView.addChildView(tab.view)
+    if (this.mainWindow.isFocused()) tab.view.webContents.focus()
     if (!isNew) return
     this.tabStateManager.activeTabId = tabId
     void scheduleForegroundUpdate()
     this.layoutManager?.applyCurrentLayout()
-    if (this.mainWindow.isFocused()) tab.view.webContents.focus()
     this.mainWindow.setTitle(tab.title || DESK_TITLE)
     const titleBar = this.mainWindow.webContents
     safeSendToWebContents(titleBar, 'tab:active-changed', tabId)

@@ -26,6 +26,8 @@ import type { BrowserTab } from './TabStateManager'
 const ABORTED = -3
 const NAME_AND_CONNECTION_ERRORS = [-105, -118, -100]
 const isCertificateError = (code: number): boolean => code <= -200 && code >= -211
+/** A file that is dropped beside its target would take the place of the page and of all that was typed there. */
+const isForeignFile = (address: string): boolean => /^file:/i.test(address) && !isRendererAddress(address)
 const FAVICON_TIMEOUT = 5_000
 /** An own page that ends twice within this time isn't loaded a third time. */
 const CRASH_PAUSE = 60_000
@@ -52,7 +54,7 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   paintBackground(tab.view, tab.url)
 
   page.on('will-navigate', (event) => {
-    if (foldIntoDesk(manager, tab, event.url)) event.preventDefault()
+    if (isForeignFile(event.url) || foldIntoDesk(manager, tab, event.url)) event.preventDefault()
   })
   page.on('did-navigate', (_event, address) => {
     handlePageLeft(manager, tab.id, address)
@@ -124,7 +126,6 @@ function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: str
   const isActive = tab.id === manager.getActiveTabId()
   safeSendToWebContents(titleBar, 'tab:url-updated', { id: tab.id, url: address })
   if (isActive) safeSendToWebContents(titleBar, 'tab:address', address)
-  manager.updateTabsOptimized()
   injectTextSelection(manager, tab)
   // the page's own history settles a moment after the event
   setTimeout(() => notifyNavigationStateChanged(manager, tab.id), 100)
@@ -135,10 +136,11 @@ function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: str
 function recordRouteChange(manager: BrowserManager, tab: BrowserTab, address: string): void {
   const route = extractHashFromUrl(address)
   if (!isDeskAddress(address)) handlePageLeft(manager, tab.id, address)
-  const isNamed = extractHashFromUrl(tab.url) === route
+  // within a route the tab keeps the name of its conversation
+  const isNewRoute = extractHashFromUrl(tab.url) !== route
   manager.batchUpdateTabInfo(tab.id, {
     url: address,
-    ...(isNamed ? {} : { title: getHashTitle(route), favicon: getDefaultFaviconByHash(route) }),
+    ...(isNewRoute && { title: getHashTitle(route), favicon: getDefaultFaviconByHash(route) }),
   })
   recordInternalRoute(manager, tab.id, address)
   // the new route's page may have announced itself before this event

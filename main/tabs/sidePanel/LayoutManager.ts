@@ -7,6 +7,7 @@ import type { AiChatManager } from './AiChatManager'
 import { clampWidth, DEFAULT_WIDTH, isInternalPage, layOut } from './layout'
 
 const LAYOUT_DELAY = 100
+const FRAME = 16
 /** While the user drags the edge, a width comes with every move of the pointer. */
 const SAVE_DELAY = 300
 
@@ -17,6 +18,7 @@ export class LayoutManager {
   /** Kept while own pages hide the panel; every start begins without it. */
   private userAiChatPreference = false
   private isUpdating = false
+  private lastResize = 0
   private saving: NodeJS.Timeout | undefined
 
   constructor(
@@ -27,6 +29,9 @@ export class LayoutManager {
     const width = this.aiChatWidthStore.get('width')
     this.customAiChatWidth = typeof width === 'number' ? width : DEFAULT_WIDTH
     browserManager.setLayoutManager(this)
+    mainWindow.on('resize', () => this.handleResize())
+    mainWindow.on('show', () => this.handleReturn())
+    mainWindow.on('restore', () => this.handleReturn())
   }
 
   handleAiChatToggle(isWanted: boolean): void {
@@ -64,14 +69,6 @@ export class LayoutManager {
     this.saving = setTimeout(() => this.saveWidth(wanted), SAVE_DELAY)
   }
 
-  private saveWidth(width: number): void {
-    try {
-      this.aiChatWidthStore.set('width', width)
-    } catch (error) {
-      logger.warn('Failed to save the width of the side panel:', error)
-    }
-  }
-
   /** Lays out once for all the requests of a tenth of a second, as it stands at its end. */
   adjustLayout(): void {
     if (this.isUpdating) return
@@ -93,5 +90,32 @@ export class LayoutManager {
     const places = layOut(this.mainWindow.getContentBounds(), shows ? this.customAiChatWidth : 0)
     this.browserManager.setBounds(places.tab)
     if (shows) this.aiChatManager.setBounds(places.panel)
+  }
+
+  /** Follows the edge of the window at once; the last event of a drag may come too early, so there is one more layout. */
+  private handleResize(): void {
+    const now = performance.now()
+    if (now - this.lastResize >= FRAME) {
+      this.lastResize = now
+      this.applyCurrentLayout()
+    }
+    this.adjustLayout()
+  }
+
+  /** A view may stay blank after its window was hidden, until it is attached again. */
+  private handleReturn(): void {
+    setTimeout(() => {
+      if (this.mainWindow.isDestroyed()) return
+      this.browserManager.activateTab(this.browserManager.getActiveTabId())
+      this.applyCurrentLayout()
+    }, LAYOUT_DELAY)
+  }
+
+  private saveWidth(width: number): void {
+    try {
+      this.aiChatWidthStore.set('width', width)
+    } catch (error) {
+      logger.warn('Failed to save the width of the side panel:', error)
+    }
   }
 }
