@@ -8,9 +8,9 @@ function decoded(text: string, decode: (text: string) => string): string {
   }
 }
 
-export function getCookie(name: string): string {
+export function getCookie(name: string, cookies = document.cookie): string {
   const start = `${name}=`
-  const entries = document.cookie.split(';').map((entry) => decoded(entry.trimStart(), decodeURIComponent))
+  const entries = cookies.split(';').map((entry) => decoded(entry.trimStart(), decodeURIComponent))
   return entries.find((entry) => entry.startsWith(start))?.slice(start.length) ?? ''
 }
 
