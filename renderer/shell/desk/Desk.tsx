@@ -15,6 +15,8 @@ import { Header } from './Header'
 export function Desk() {
   const isReady = useAtomValue(userInfo) !== null
   useEffect(() => {
+    // most likely the next page: its module loads beside the profile
+    void import('./WorkbenchDeskPage')
     loadDeskData()
     return followVoice()
   }, [])

@@ -1,0 +1,61 @@
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
+import '../../shell/theme/tokens.css'
+import { TitleBarPage } from './TitleBarPage'
+
+const desk = { id: 1, url: 'file:///app/index.html#/desk', title: 'Ondrel', active: true, favicon: '' }
+const site = { ...desk, id: 2, url: 'https://site.test/#/desk', active: false }
+const layout = { canvasWidth: 240, contentSurface: 'background', title: '黄山两日游' } as const
+
+let root: Root
+function open(answers: Parameters<typeof fakeHost>[0]) {
+  const host = fakeHost({ 'platform:name': () => 'win32', ...answers })
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<TitleBarPage />)
+  return host
+}
+afterEach(() => {
+  root.unmount()
+  document.body.replaceChildren()
+})
+const toggle = page.getByRole('button', { name: /侧栏/ })
+
+test('goes on above the desk, and only above it', async () => {
+  let active = desk.id
+  const host = open({
+    'tab:list': () => [desk, site],
+    'workbench:get-controls': () => active === desk.id,
+    'workbench:get-layout': () => (active === desk.id ? layout : null),
+  })
+  await expect.element(page.getByText('黄山两日游')).toBeVisible()
+  await toggle.click()
+  expect(host.heard('workbench:toggle-sidebar')).toEqual([])
+  host.push('workbench:sidebar-changed', true)
+  await expect.element(toggle).toHaveAttribute('aria-expanded', 'false')
+  await userEvent.keyboard('{Control>}k{/Control}')
+  expect(host.heard('workbench:search-history')).toEqual([])
+
+  // switching pushes no list of tabs
+  active = site.id
+  host.push('tab:active-changed', site.id)
+  await expect.element(toggle).not.toBeInTheDocument()
+  active = desk.id
+  host.push('tab:active-changed', desk.id)
+  await expect.element(toggle).toBeVisible()
+})
+
+test('offers an update once its package lies ready, and says where its button is', async () => {
+  fakeService({ '/versionNotice': () => ({ upgradeRequired: true, latestVersion: '2.0' }) })
+  const host = open({ 'tab:list': () => [], 'store:get': () => 'session' })
+  const update = page.getByRole('button', { name: '更新Ondrel' })
+  await expect.poll(() => host.heard('update:download')).toMatchObject([{ latestVersion: '2.0' }])
+  await expect.element(update).not.toBeInTheDocument()
+
+  host.push('update:package-ready', { updateInfo: { upgradeRequired: true }, downloadedPath: '/tmp/setup' })
+  await update.click()
+  const [{ downloadedPath, buttonPosition }] = host.heard('update:show')
+  expect(downloadedPath).toBe('/tmp/setup')
+  expect(buttonPosition?.width).toBeGreaterThan(50)
+})
