@@ -9,7 +9,7 @@ import { TitleBarPage } from './windows/titlebar/TitleBarPage'
 
 /** `screen(() => import('./settings/Settings'), 'Settings')` */
 function screen<Name extends string>(load: () => Promise<Record<Name, ComponentType>>, name: Name) {
-  const Screen = lazy(async () => ({ default: (await load())[name] }))
+  const Screen = lazy(async (): Promise<{ default: ComponentType }> => ({ default: (await load())[name] }))
   return <Screen />
 }
 

@@ -29,7 +29,7 @@ export function fakeHost(answers: { [K in keyof Requests]?: Requests[K] } = {}) 
     heard: <K extends keyof Sent>(name: K) =>
       told.findLast(([known]) => known === name)?.slice(1) as Arguments<Sent[K]>,
     push: <K extends keyof Pushes>(name: K, ...values: Arguments<Pushes[K]>): void => {
-      for (const callback of [...(listeners.get(name) ?? [])]) callback({}, ...values)
+      for (const callback of listeners.get(name) ?? []) callback({}, ...values)
     },
   }
 }
@@ -39,7 +39,7 @@ type Answer = (body: Record<string, unknown>) => unknown
 /** @param answers by the end of the path; a thrown error is a refusal of the service */
 export function fakeService(answers: Record<string, Answer>): void {
   window.fetch = async (address, init) => {
-    const { pathname, searchParams } = new URL(String(address))
+    const { pathname, searchParams } = new URL(address instanceof Request ? address.url : address)
     const answer = Object.entries(answers).find(([path]) => pathname.endsWith(path))?.[1]
     const fields = init?.body instanceof FormData ? init.body : searchParams
     const body = typeof init?.body === 'string' ? JSON.parse(init.body) : Object.fromEntries(fields)
