@@ -1,0 +1,45 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { controlOf } from '../service/control/client'
+import { launchApplication, type Application } from './application'
+import { signIn } from './signIn'
+
+const ACCOUNT = '13800138000'
+
+let application: Application
+beforeAll(async () => {
+  application = await launchApplication()
+  await controlOf(application.service).setAccount({ account: ACCOUNT, agreed: true, conversations: 3 })
+  await signIn(application, ACCOUNT)
+})
+afterAll(() => application.close())
+
+const desk = () => application.page(/#\/?desk/)
+const titleBar = () => application.page(/index\.html(#\/)?$/)
+
+test('the title bar goes on above the desk: title, sidebar and theme', async () => {
+  const [page, band] = [await desk(), await titleBar()]
+  await band.getByText('新任务').waitFor()
+
+  const conversation = page.getByRole('region', { name: '任务历史' }).getByRole('button').first()
+  const name = (await conversation.getAttribute('title')) ?? ''
+  await conversation.click()
+  await band.getByText(name).waitFor()
+
+  await band.getByRole('button', { name: '收起侧栏' }).click()
+  await page.getByRole('complementary').waitFor({ state: 'hidden' })
+  await band.getByRole('button', { name: '展开侧栏' }).click()
+  await page.getByRole('complementary').waitFor()
+
+  await page.evaluate(() => window.desktopAppearance!.set('dark'))
+  for (const each of application.windows()) {
+    await expect.poll(() => each.evaluate(() => document.documentElement.dataset.theme)).toBe('dark')
+  }
+})
+
+test('signing out from the account menu leads back to the sign-in page', async () => {
+  const page = await desk()
+  await page.getByRole('button', { name: '个人账户' }).click()
+  await page.getByRole('menuitem', { name: '退出登录' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '退出登录' }).click()
+  await (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
+})
