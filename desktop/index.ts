@@ -9,6 +9,7 @@ import { requireDataFolder, start } from './start'
 import { installMenuRoles } from './system/menuRoles'
 import { answerTests } from './testChannel'
 import { openAllowedWindows } from './windows/browserWindow'
+import { keepWindowsOnScreen } from './windows/fitToScreen'
 
 const MILLISECONDS_TO_QUIT = 4000
 
@@ -22,6 +23,7 @@ try {
 describeProcess(dirname(__dirname))
 installMenuRoles()
 openAllowedWindows()
+keepWindowsOnScreen()
 answerTests(electron, app.whenReady(), () => app.exit(0))
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])

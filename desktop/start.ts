@@ -12,6 +12,7 @@ import { Obstacle, reportAndExit } from './obstacle'
 import { followChromiumDownloads } from './session/downloads'
 import { writeProxyExtension } from './session/proxy'
 import { Session } from './session/session'
+import { openViewer } from './viewer/viewer'
 
 /** Before the host's own code runs into it with an error of its own. */
 export function requireDataFolder(): void {
@@ -48,6 +49,7 @@ export async function start(): Promise<void> {
   })
   await followChromiumDownloads(Session.defaultSession, downloadFolder())
   app.becomeReady()
+  if (process.env.DESKTOP_VIEWER !== 'off') console.log(`The window is shown at ${await openViewer()}`)
 }
 
 function debuggingPort(): number | undefined {

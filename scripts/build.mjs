@@ -10,15 +10,15 @@ const dist = process.env.DIST || 'dist'
 const node = { bundle: true, platform: 'node', target: 'node20', sourcemap: true, logLevel: 'warning' }
 const shared = { ...node, format: 'cjs', external: ['electron'], outExtension: { '.js': '.cjs' } }
 
-/** `import text from 'script:./file.ts'`: the file as a bundled script, for code that the stand-in runs inside pages. */
-const scriptTexts = {
-  name: 'script-texts',
+/** `import text from 'text:./file.ts'`: a bundled script or style sheet as text, for what the stand-in puts into pages. */
+const bundledTexts = {
+  name: 'bundled-texts',
   setup({ onResolve, onLoad }) {
-    onResolve({ filter: /^script:/ }, ({ path, resolveDir }) => ({
-      path: resolve(resolveDir, path.replace('script:', '')),
-      namespace: 'script-text',
+    onResolve({ filter: /^text:/ }, ({ path, resolveDir }) => ({
+      path: resolve(resolveDir, path.replace('text:', '')),
+      namespace: 'text',
     }))
-    onLoad({ filter: /./, namespace: 'script-text' }, async ({ path }) => {
+    onLoad({ filter: /./, namespace: 'text' }, async ({ path }) => {
       const options = { bundle: true, write: false, format: 'iife', target: 'chrome140', logLevel: 'warning' }
       const { outputFiles } = await build({ ...options, entryPoints: [path] })
       return { contents: outputFiles[0].text, loader: 'text' }
@@ -27,7 +27,7 @@ const scriptTexts = {
 }
 
 async function buildDesktop() {
-  await build({ ...shared, entryPoints: ['desktop/index.ts'], outdir: `${dist}/desktop`, plugins: [scriptTexts] })
+  await build({ ...shared, entryPoints: ['desktop/index.ts'], outdir: `${dist}/desktop`, plugins: [bundledTexts] })
   // the host is started with this file in front, and finds the stand-in beside it
   copyFileSync('desktop/hook.cjs', `${dist}/desktop/hook.cjs`)
 }

@@ -1,4 +1,11 @@
-import type { AboutPanelOptionsOptions, LoginItemSettings, ProcessMetric, RelaunchOptions, Settings } from 'electron'
+import type {
+  AboutPanelOptionsOptions,
+  LoginItemSettings,
+  ProcessMetric,
+  Rectangle,
+  RelaunchOptions,
+  Settings,
+} from 'electron'
 import { browser } from '../chromium/browser'
 import { record } from '../record'
 import { shellEvent, ShellObject } from '../shellObject'
@@ -13,6 +20,8 @@ import { SHELL_VERSIONS } from './processFacts'
 interface OpenWindow {
   close(): void
   isDestroyed(): boolean
+  isFocused(): boolean
+  getBounds(): Rectangle
 }
 
 class App extends ShellObject {

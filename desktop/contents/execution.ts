@@ -1,5 +1,5 @@
 import type { Protocol } from '../chromium/protocol'
-import packValueScript from 'script:../inside/packValue.ts'
+import packValueScript from 'text:../inside/packValue.ts'
 import { unpack } from '../inside/values'
 import type { Page } from './page'
 

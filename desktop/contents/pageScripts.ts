@@ -1,7 +1,7 @@
 import { app } from '../app/app'
-import bridgeWorldScript from 'script:../inside/bridgeWorld.ts'
-import pageWorldScript from 'script:../inside/pageWorld.ts'
-import worldLineScript from 'script:../inside/worldLine.ts'
+import bridgeWorldScript from 'text:../inside/bridgeWorld.ts'
+import pageWorldScript from 'text:../inside/pageWorld.ts'
+import worldLineScript from 'text:../inside/worldLine.ts'
 import { BRIDGE_WORLD, type PageParameters } from '../inside/parameters'
 import type { Page } from './page'
 

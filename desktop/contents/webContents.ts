@@ -99,6 +99,12 @@ export class WebContents extends ShellObject {
     for (const handlers of this.eventHandlers) await handleEvent(handlers, name, details)
   }
 
+  /** Hears the events of the page as Chromium tells them; answers how to stop. */
+  listenToPage(handlers: EventHandlers): () => void {
+    this.eventHandlers.push(handlers)
+    return () => void this.eventHandlers.splice(this.eventHandlers.indexOf(handlers), 1)
+  }
+
   private handleGone(): void {
     if (this.destroyed) return
     this.destroyed = true

@@ -15,22 +15,36 @@ export type Box =
   | { kind: 'save'; options: SaveDialogOptions }
   | { kind: 'error'; options: { title: string; message: string } }
 
-/** Who answers boxes while a person looks on. */
-type Person = (box: Box) => Promise<unknown>
-
 /** The answers that a test has prepared, for the next boxes in their order. */
 export const preparedAnswers: unknown[] = []
-let person: Person | undefined
 
-export function setPerson(answer: Person | undefined): void {
-  person = answer
+/** Boxes that stand on the screen until a person answers. */
+export const openBoxes: { id: number; box: Box; answer: (answer: unknown) => void }[] = []
+let lastId = 0
+let attended = false
+
+/** From now on somebody can see the boxes. Until then each is closed at once, as by its escape key. */
+export function attendBoxes(): void {
+  attended = true
 }
 
-/** Without a prepared answer and without a person, a box is closed by its escape key. */
+const askPerson = (box: Box): Promise<unknown> =>
+  new Promise((resolve) => {
+    const id = ++lastId
+    const answer = (value: unknown): void => {
+      openBoxes.splice(
+        openBoxes.findIndex((open) => open.id === id),
+        1,
+      )
+      resolve(value)
+    }
+    openBoxes.push({ id, box, answer })
+  })
+
 async function show<Answer>(box: Box, closed: Answer): Promise<Answer> {
   record(`dialog.${box.kind}`, box.options)
   if (preparedAnswers.length > 0) return { ...closed, ...(preparedAnswers.shift() as Answer) }
-  return person ? ((await person(box)) as Answer) : closed
+  return attended ? { ...closed, ...((await askPerson(box)) as Answer) } : closed
 }
 
 /** The parent window may be left out in front. */

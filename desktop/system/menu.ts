@@ -1,6 +1,8 @@
-import type { MenuItemConstructorOptions, PopupOptions } from 'electron'
+import type { MenuItemConstructorOptions, Point, PopupOptions } from 'electron'
+import { app } from '../app/app'
 import { record } from '../record'
 import { ShellObject } from '../shellObject'
+import { screen } from './screen'
 
 type Click = (item: MenuItem, window: unknown, event: object) => void
 type Options = Omit<MenuItemConstructorOptions, 'submenu' | 'click'> & {
@@ -62,7 +64,7 @@ export class MenuItem extends ShellObject {
 
 export class Menu extends ShellObject {
   /** The menu that is open right now. */
-  static open: { menu: Menu; options: PopupOptions } | undefined
+  static open: { menu: Menu; position: Point; callback: (() => void) | undefined } | undefined
   private static application: Menu | null = null
 
   readonly items: MenuItem[] = []
@@ -98,19 +100,22 @@ export class Menu extends ShellObject {
     return null
   }
 
-  popup(options: PopupOptions = {}): void {
+  /** Opens at the pointer unless a place in its window is given. */
+  popup({ window, x, y, callback }: Partial<PopupOptions> = {}): void {
     Menu.open?.menu.closePopup()
     record(
       'Menu.popup',
       this.items.map(({ label }) => label),
     )
-    Menu.open = { menu: this, options }
+    const corner = (window ?? app.windows.find((open) => open.isFocused()))?.getBounds() ?? { x: 0, y: 0 }
+    const position = x === undefined || y === undefined ? screen.cursor : { x: corner.x + x, y: corner.y + y }
+    Menu.open = { menu: this, position, callback }
     this.emit('menu-will-show')
   }
 
   closePopup(): void {
     if (Menu.open?.menu !== this) return
-    const { callback } = Menu.open.options
+    const { callback } = Menu.open
     Menu.open = undefined
     this.emit('menu-will-close')
     callback?.()

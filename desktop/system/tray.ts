@@ -1,7 +1,11 @@
 import type { Rectangle } from 'electron'
 import { ShellObject } from '../shellObject'
 import type { Menu } from './menu'
+import { NativeImage } from './nativeImage'
 import { workArea } from './screen'
+
+const toImage = (image: NativeImage | string): NativeImage =>
+  typeof image === 'string' ? NativeImage.createFromPath(image) : image
 
 export class Tray extends ShellObject {
   static readonly all: Tray[] = []
@@ -10,13 +14,16 @@ export class Tray extends ShellObject {
   toolTip = ''
   private destroyed = false
 
-  constructor(public image: unknown) {
+  image: NativeImage
+
+  constructor(image: NativeImage | string) {
     super()
+    this.image = toImage(image)
     Tray.all.push(this)
   }
 
-  setImage(image: unknown): void {
-    this.image = image
+  setImage(image: NativeImage | string): void {
+    this.image = toImage(image)
   }
 
   setToolTip(text: string): void {

@@ -25,6 +25,9 @@ export class BaseWindow extends ShellObject {
   readonly options: Options
   readonly contentView = new View()
   title: string
+  /** Defined with the other flags of windowFlags.ts. */
+  declare readonly resizable: boolean
+  ignoresMouse = false
   titleBarOverlay: TitleBarOverlayOptions | undefined
 
   private bounds: Rectangle
@@ -246,6 +249,10 @@ export class BaseWindow extends ShellObject {
   }
 
   getTitle = (): string => this.title
+
+  setIgnoreMouseEvents(ignore: boolean): void {
+    this.ignoresMouse = ignore
+  }
 
   setTitleBarOverlay(options: TitleBarOverlayOptions): void {
     if (!this.titleBarOverlay) throw new Error('Titlebar overlay is not enabled')

@@ -1,0 +1,78 @@
+import type { Rectangle } from 'electron'
+import type { Protocol } from '../chromium/protocol'
+import type { Box } from '../system/dialog'
+
+/** What the viewer draws. Windows and pages come from the lowest to the topmost. */
+export interface DesktopState {
+  windows: WindowState[]
+  menu: { items: MenuEntry[]; x: number; y: number } | undefined
+  applicationMenu: MenuEntry[]
+  trays: { toolTip: string; icon: string }[]
+  notifications: { title: string; body: string }[]
+  boxes: { id: number; box: Box }[]
+}
+
+export interface WindowState extends Rectangle {
+  id: number
+  title: string
+  /** On the screen; a hidden one can still be chosen by its tray icon only. */
+  visible: boolean
+  minimized: boolean
+  maximized: boolean
+  focused: boolean
+  hasFrame: boolean
+  resizable: boolean
+  inTaskBar: boolean
+  ignoresMouse: boolean
+  backgroundColor: string
+  /** The system's buttons that lie over the page. */
+  buttons: { height: number; color: string; symbolColor: string } | undefined
+  pages: PageState[]
+}
+
+export interface PageState extends Rectangle {
+  id: number
+  borderRadius: number
+  cursor: string
+  /** Whether the pointer is where the window can be dragged. */
+  dragsWindow: boolean
+}
+
+export interface MenuEntry {
+  label: string
+  type: 'normal' | 'separator' | 'submenu' | 'checkbox' | 'radio'
+  enabled: boolean
+  checked: boolean
+  accelerator: string
+  items: MenuEntry[]
+}
+
+/** From the host to the viewer. */
+export type ViewerMessage =
+  | { type: 'desktop'; desktop: DesktopState }
+  | { type: 'frame'; page: number; picture: string }
+  | { type: 'choose-files'; multiple: boolean; accept: string }
+  | { type: 'copied'; text: string }
+  | { type: 'open-address'; url: string }
+
+export type WindowAction = 'focus' | 'minimize' | 'toggle-maximized' | 'close'
+
+/** From the person to the host. */
+export type PersonMessage =
+  | { type: 'screen'; width: number; height: number; scaleFactor: number; dark: boolean }
+  | { type: 'cursor'; x: number; y: number }
+  | { type: 'mouse'; page: number; event: Protocol.Input.dispatchMouseEventParameters }
+  | { type: 'key'; event: Protocol.Input.dispatchKeyEventParameters }
+  | { type: 'compose'; text: string }
+  | { type: 'text'; text: string }
+  | { type: 'paste'; text: string; html: string }
+  | { type: 'paste-files'; files: string[] }
+  | { type: 'drop-files'; page: number; x: number; y: number; files: string[] }
+  | { type: 'window'; id: number; action: WindowAction }
+  | { type: 'bounds'; id: number; bounds: Rectangle }
+  | { type: 'answer'; id: number; answer: unknown }
+  /** Those of the file input that is open. */
+  | { type: 'files'; files: string[] }
+  | { type: 'menu'; menu: 'open' | 'application'; path: number[] }
+  | { type: 'tray'; index: number; button: 'click' | 'double-click' | 'right-click' }
+  | { type: 'notification'; index: number; action: 'click' | 'close' }

@@ -1,0 +1,51 @@
+import type { PersonMessage, ViewerMessage } from '../messages'
+
+const viewer = crypto.randomUUID()
+const at = (path: string, query = ''): string => `${location.pathname}/${path}?viewer=${viewer}${query}`
+
+let waiting: PersonMessage[] = []
+let sending = false
+
+/** Messages leave one after another, so that nothing overtakes; a moving pointer counts only where it is now. */
+export function tell(message: PersonMessage): void {
+  const last = waiting.at(-1)
+  if (last && isSameMovement(last, message)) waiting.pop()
+  waiting.push(message)
+  if (!sending) void sendAll()
+}
+
+const isSameMovement = (before: PersonMessage, now: PersonMessage): boolean =>
+  (before.type === 'mouse' &&
+    now.type === 'mouse' &&
+    before.page === now.page &&
+    before.event.type === 'mouseMoved' &&
+    now.event.type === 'mouseMoved') ||
+  (before.type === 'bounds' && now.type === 'bounds' && before.id === now.id)
+
+async function sendAll(): Promise<void> {
+  sending = true
+  while (waiting.length > 0) {
+    const messages = waiting
+    waiting = []
+    // a lost connection is shown by the stream of pictures, which ends too
+    await fetch(at('messages'), { method: 'POST', body: JSON.stringify(messages) }).catch(() => {})
+  }
+  sending = false
+}
+
+/** Brings chosen files to the machine of the application; answers their paths there. */
+export const upload = (files: Iterable<File>): Promise<string[]> =>
+  Promise.all(
+    Array.from(files, async (file) => {
+      const answer = await fetch(at('files', `&name=${encodeURIComponent(file.name)}`), { method: 'PUT', body: file })
+      return answer.text()
+    }),
+  )
+
+/** The browser connects again by itself when the application comes back. */
+export function connect(onMessage: (message: ViewerMessage) => void, onConnected: (connected: boolean) => void): void {
+  const stream = new EventSource(at('messages'))
+  stream.onopen = () => onConnected(true)
+  stream.onerror = () => onConnected(false)
+  stream.onmessage = ({ data }) => onMessage(JSON.parse(data as string) as ViewerMessage)
+}

@@ -1,0 +1,28 @@
+const zh = {
+  ok: '确定',
+  cancel: '取消',
+  chooseFiles: '选择文件',
+  folder: '文件夹路径',
+  saveAs: '保存到',
+  minimize: '最小化',
+  maximize: '最大化',
+  restore: '还原',
+  close: '关闭',
+  allHidden: '窗口都已隐藏，点击右下角的图标可重新打开。',
+  ended: '应用已结束。重新启动后，这里会自动恢复。',
+}
+const en: typeof zh = {
+  ok: 'OK',
+  cancel: 'Cancel',
+  chooseFiles: 'Choose files',
+  folder: 'Path of the folder',
+  saveAs: 'Save as',
+  minimize: 'Minimise',
+  maximize: 'Maximise',
+  restore: 'Restore',
+  close: 'Close',
+  allHidden: 'All windows are hidden. The icon at the bottom right opens them again.',
+  ended: 'The application has ended. After its next start it appears here again.',
+}
+
+export const texts = navigator.language.startsWith('zh') ? zh : en

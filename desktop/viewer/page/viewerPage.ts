@@ -1,0 +1,102 @@
+/** The viewer: draws the stand-in's desktop in any browser and brings mouse and keyboard back. */
+import type { DesktopState, ViewerMessage } from '../messages'
+import { drawBoxes } from './boxes'
+import { element } from './element'
+import { connect, tell, upload } from './host'
+import { followKeyboard } from './keyboard'
+import { drawMenu, placeMenu } from './menus'
+import { followPointer } from './pointer'
+import { drawTaskBar } from './taskBar'
+import { texts } from './texts'
+import { drawWindows, showPicture } from './windows'
+
+const desktop = element('main')
+const taskBar = element('nav')
+const notice = element('p', { className: 'notice', textContent: texts.ended, hidden: true })
+const notifications = element('aside')
+const keys = element('textarea', { className: 'keys', ariaLabel: 'keyboard', autocapitalize: 'off', spellcheck: false })
+let menu: HTMLElement | undefined
+
+document.body.append(desktop, taskBar, notifications, notice, keys)
+followKeyboard(keys)
+followPointer(desktop, ({ clientX, clientY }) => {
+  if (menu) tell({ type: 'menu', menu: 'open', path: [] })
+  // an input method opens its list beside the field
+  Object.assign(keys.style, { left: `${clientX}px`, top: `${clientY}px` })
+  keys.focus({ preventScroll: true })
+})
+
+function tellScreen(): void {
+  tell({
+    type: 'screen',
+    width: innerWidth,
+    height: innerHeight,
+    scaleFactor: 1,
+    dark: matchMedia('(prefers-color-scheme: dark)').matches,
+  })
+}
+addEventListener('resize', tellScreen)
+matchMedia('(prefers-color-scheme: dark)').addEventListener('change', tellScreen)
+
+connect(handleMessage, (connected) => {
+  notice.hidden = connected
+  if (!connected) return
+  tellScreen()
+  keys.focus()
+})
+
+function handleMessage(message: ViewerMessage): void {
+  switch (message.type) {
+    case 'desktop':
+      return draw(message.desktop)
+    case 'frame':
+      return showPicture(message.page, message.picture)
+    case 'choose-files':
+      return chooseFiles(message.multiple, message.accept)
+    case 'copied':
+      // refused when the last click is too long ago
+      return void navigator.clipboard.writeText(message.text).catch(() => {})
+    case 'open-address':
+      return void open(message.url, '_blank', 'noopener')
+  }
+}
+
+function draw(state: DesktopState): void {
+  const focused = state.windows.find((window) => window.focused) ?? state.windows[0]
+  document.title = focused?.title ?? ''
+  drawWindows(desktop, state.windows)
+  drawTaskBar(taskBar, state)
+  drawBoxes(state.boxes)
+  desktop.dataset.hint = state.windows.some((window) => window.visible) ? '' : texts.allHidden
+  menu?.remove()
+  menu = undefined
+  if (state.menu) {
+    menu = drawMenu(state.menu.items, (path) => tell({ type: 'menu', menu: 'open', path }))
+    document.body.append(menu)
+    placeMenu(menu, state.menu.x, state.menu.y)
+  }
+  notifications.replaceChildren(
+    ...state.notifications.map(({ title, body }, index) =>
+      element('section', { onclick: () => tell({ type: 'notification', index, action: 'click' }) }, [
+        element('b', { textContent: title }),
+        element('span', { textContent: body }),
+        element('button', {
+          textContent: '✕',
+          title: texts.close,
+          onclick: (event) => {
+            event.stopPropagation()
+            tell({ type: 'notification', index, action: 'close' })
+          },
+        }),
+      ]),
+    ),
+  )
+}
+
+/** The click on the page's own button has just reached this browser, so that it may open its list of files. */
+function chooseFiles(multiple: boolean, accept: string): void {
+  const input = element('input', { type: 'file', multiple, accept })
+  input.onchange = async () => tell({ type: 'files', files: await upload(input.files ?? []) })
+  input.oncancel = () => tell({ type: 'files', files: [] })
+  input.click()
+}

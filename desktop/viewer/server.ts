@@ -1,0 +1,133 @@
+import { randomBytes } from 'node:crypto'
+import { createWriteStream, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { basename, join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import { pipeline } from 'node:stream/promises'
+import pageScript from 'text:./page/viewerPage.ts'
+import pageStyles from 'text:./page/viewer.css'
+import type { PersonMessage, ViewerMessage } from './messages'
+
+/** One open viewer: it draws what it is sent, and `receive` hears the person. */
+export interface Connection {
+  send: (message: ViewerMessage) => void
+  /** Resolves when what was sent has left: a slow viewer must not collect pictures. */
+  drained: () => Promise<void>
+}
+
+export interface ViewerSession {
+  receive: (message: PersonMessage) => void
+  end: () => void
+}
+
+interface Place {
+  port: number
+  key: string
+}
+
+/**
+ * Serves the viewer on this machine only, under a path that nobody can guess. Port and path are kept in `placeFile`, so
+ * that an open viewer finds the application again after a new start.
+ */
+export async function serveViewer(placeFile: string, open: (connection: Connection) => ViewerSession): Promise<string> {
+  const sessions = new Map<string, ViewerSession>()
+  const uploads = mkdtempSync(join(tmpdir(), 'viewer-files-'))
+  process.on('exit', () => rmSync(uploads, { recursive: true, force: true }))
+  const { port, key } = readPlace(placeFile)
+
+  const server = createServer((request, response) => {
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://viewer')
+    const viewer = searchParams.get('viewer') ?? ''
+    const answer = {
+      [`GET /${key}`]: () => sendPage(response),
+      [`GET /${key}/messages`]: () => sendMessages(response, viewer, sessions, open),
+      [`POST /${key}/messages`]: () => receiveMessages(request, response, sessions.get(viewer)),
+      [`PUT /${key}/files`]: () => receiveFile(request, response, uploads, searchParams.get('name') ?? ''),
+    }[`${request.method} ${pathname}`]
+    if (!answer) response.writeHead(404).end()
+    else void Promise.resolve(answer()).catch((error: unknown) => response.writeHead(500).end(String(error)))
+  })
+  const address = await listen(server, port)
+  server.unref()
+  writeFileSync(placeFile, JSON.stringify({ port: address.port, key }), { mode: 0o600 })
+  return `http://127.0.0.1:${address.port}/${key}`
+}
+
+function readPlace(file: string): Place {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8')) as Place
+  } catch {
+    return { port: 0, key: randomBytes(16).toString('hex') }
+  }
+}
+
+/** Takes another port when the wanted one is in use. */
+function listen(server: Server, port: number): Promise<AddressInfo> {
+  return new Promise((resolve, reject) => {
+    server.once('error', (error) => {
+      if (port === 0) reject(error)
+      else listen(server, 0).then(resolve, reject)
+    })
+    server.listen(port, '127.0.0.1', () => resolve(server.address() as AddressInfo))
+  })
+}
+
+const page = `<!doctype html>
+<html lang="zh">
+<meta charset="utf-8">
+<title>Desktop</title>
+<style>${pageStyles}</style>
+<body>
+<script>${pageScript.replaceAll('</script', '<\\/script')}</script>
+`
+
+function sendPage(response: ServerResponse): void {
+  response.writeHead(200, { 'content-type': 'text/html', 'cache-control': 'no-store' }).end(page)
+}
+
+/** Messages go out as server-sent events and come back by POST, both in order. */
+function sendMessages(
+  response: ServerResponse,
+  viewer: string,
+  sessions: Map<string, ViewerSession>,
+  open: (connection: Connection) => ViewerSession,
+): void {
+  response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' })
+  const session = open({
+    send: (message) => void response.write(`data: ${JSON.stringify(message)}\n\n`),
+    drained: () =>
+      new Promise((resolve) => {
+        if (response.writableNeedDrain) response.once('drain', resolve)
+        else resolve()
+      }),
+  })
+  sessions.set(viewer, session)
+  response.on('close', () => {
+    session.end()
+    if (sessions.get(viewer) === session) sessions.delete(viewer)
+  })
+}
+
+async function receiveMessages(
+  request: IncomingMessage,
+  response: ServerResponse,
+  session: ViewerSession | undefined,
+): Promise<void> {
+  const messages = JSON.parse(await text(request)) as PersonMessage[]
+  for (const message of messages) session?.receive(message)
+  response.writeHead(session ? 204 : 410).end()
+}
+
+/** Keeps a file that the person chose, and answers its path. */
+async function receiveFile(
+  request: IncomingMessage,
+  response: ServerResponse,
+  folder: string,
+  name: string,
+): Promise<void> {
+  const path = join(mkdtempSync(join(folder, 'file-')), basename(name) || 'file')
+  await pipeline(request, createWriteStream(path))
+  response.end(path)
+}

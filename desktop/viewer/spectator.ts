@@ -1,0 +1,110 @@
+import { WebContents } from '../contents/webContents'
+import { openBoxes } from '../system/dialog'
+import { Menu } from '../system/menu'
+import { nativeTheme } from '../system/nativeTheme'
+import { Notification } from '../system/notification'
+import { screen } from '../system/screen'
+import { Tray } from '../system/tray'
+import { BaseWindow } from '../windows/baseWindow'
+import { describeDesktop, findMenuItem } from './desktopState'
+import { FileChoice } from './fileChoice'
+import { actOnWindow, compose, enterText, moveCursor, moveMouse, pressKey } from './input'
+import type { PersonMessage } from './messages'
+import type { Following } from './following'
+import { followPictures } from './pictures'
+import type { Connection, ViewerSession } from './server'
+
+/** Often enough for menus and dragged windows to feel immediate. */
+const MILLISECONDS_BETWEEN_LOOKS = 30
+
+/** One person who looks at the desktop and works with it. */
+export class Spectator implements ViewerSession {
+  private readonly pictures: Following
+  private readonly files: FileChoice
+  private readonly timer: NodeJS.Timeout
+  private shown = ''
+
+  constructor(private readonly connection: Connection) {
+    this.pictures = followPictures(async (contents, picture) => {
+      connection.send({ type: 'frame', page: contents.id, picture })
+      await connection.drained()
+    })
+    this.files = new FileChoice(connection.send)
+    this.timer = setInterval(() => this.look(), MILLISECONDS_BETWEEN_LOOKS)
+    this.look()
+  }
+
+  end(): void {
+    clearInterval(this.timer)
+    this.pictures.set([])
+    this.files.pages.set([])
+  }
+
+  receive(message: PersonMessage): void {
+    switch (message.type) {
+      case 'screen':
+        screen.change(message, message.scaleFactor)
+        return nativeTheme.setSystemDark(message.dark)
+      case 'cursor':
+        return moveCursor(message)
+      case 'mouse':
+        return moveMouse(message)
+      case 'key':
+        return pressKey(message)
+      case 'compose':
+        return compose(message)
+      case 'text':
+        return enterText(message)
+      case 'window':
+        return actOnWindow(message)
+      case 'bounds':
+        return BaseWindow.fromId(message.id)?.setBounds(message.bounds)
+      case 'answer':
+        return openBoxes.find(({ id }) => id === message.id)?.answer(message.answer)
+      case 'files':
+        return this.files.choose(message.files)
+      case 'menu':
+        return chooseMenuItem(message)
+      case 'tray':
+        return clickTray(message)
+      case 'notification':
+        return clickNotification(message)
+    }
+  }
+
+  /** Sends the desktop when anything in it has changed. */
+  private look(): void {
+    const desktop = describeDesktop()
+    const text = JSON.stringify(desktop)
+    if (text === this.shown) return
+    this.shown = text
+    this.connection.send({ type: 'desktop', desktop })
+    const pages = desktop.windows
+      .filter(({ visible }) => visible)
+      .flatMap((window) => window.pages)
+      .map(({ id }) => WebContents.fromId(id))
+      .filter((contents) => contents !== undefined)
+    this.pictures.set(pages)
+    this.files.pages.set(pages)
+  }
+}
+
+function chooseMenuItem({ menu, path }: Extract<PersonMessage, { type: 'menu' }>): void {
+  const open = menu === 'open' ? Menu.open?.menu : Menu.getApplicationMenu()
+  const item = findMenuItem(open, path)
+  Menu.open?.menu.closePopup()
+  item?.click({}, BaseWindow.getFocusedWindow() ?? undefined)
+}
+
+function clickTray({ index, button }: Extract<PersonMessage, { type: 'tray' }>): void {
+  const tray = Tray.all[index]
+  const details = { altKey: false, shiftKey: false, ctrlKey: false, metaKey: false }
+  tray?.emit(button, details, tray.getBounds(), screen.cursor)
+  if (button === 'right-click') tray?.popUpContextMenu()
+}
+
+function clickNotification({ index, action }: Extract<PersonMessage, { type: 'notification' }>): void {
+  const notification = Notification.shown[index]
+  if (action === 'click') notification?.emit('click', {})
+  notification?.close()
+}
