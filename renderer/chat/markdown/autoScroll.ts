@@ -1,0 +1,30 @@
+/**
+ * The page's permission to scroll to new content. Scroll followers read and write `window.allowAutoScroll`; a part of
+ * the page that unfolds takes the permission away for a moment, so that the change doesn't pull the view to the bottom.
+ */
+declare global {
+  interface Window {
+    allowAutoScroll?: boolean
+  }
+}
+
+let before: boolean | undefined
+let end: ReturnType<typeof setTimeout> | undefined
+
+export const isAutoScrollSuspended = (): boolean => end !== undefined
+
+/** Of overlapping calls the last one gives back what held before the first. */
+export function suspendAutoScroll(milliseconds: number): void {
+  if (end === undefined) before = window.allowAutoScroll
+  clearTimeout(end)
+  window.allowAutoScroll = false
+  end = setTimeout(() => {
+    window.allowAutoScroll = before ?? true
+    end = undefined
+  }, milliseconds)
+}
+
+export function withAutoScrollSuspended(change: () => void): void {
+  suspendAutoScroll(350)
+  change()
+}
