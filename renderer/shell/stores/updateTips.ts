@@ -6,7 +6,9 @@ import { persist } from 'zustand/middleware'
 const SHOWN = '0,1'
 
 export const useWebAppUpdateTipStore = create<Record<string, string>>()(
-  persist<Record<string, string>>(() => ({ sidebar_other_operation_botCenter: SHOWN, botCategory25: SHOWN }), { name: 'webAppUpdateTip' }),
+  persist<Record<string, string>>(() => ({ sidebar_other_operation_botCenter: SHOWN, botCategory25: SHOWN }), {
+    name: 'webAppUpdateTip',
+  }),
 )
 
 export function haveSeenUpdate(key: string): void {
