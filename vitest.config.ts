@@ -16,6 +16,8 @@ export default defineConfig({
       },
       {
         plugins: [react()],
+        // known beforehand, else a new dependency reloads a running test
+        optimizeDeps: { entries: ['renderer/index.tsx', 'renderer/**/*.test.tsx'] },
         test: {
           name: 'pages',
           include: ['renderer/**/*.test.tsx'],
