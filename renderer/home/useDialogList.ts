@@ -56,7 +56,8 @@ function dialogOperations() {
       atoms.set(currentChatId, created.id)
       atoms.set(isCreateNewDialogAtom, true)
       if (!silent) void popups.message.success(localeConfig[persistedLocale].createDone)
-      getDialogList().catch((error: unknown) => console.warn('The conversation list was not loaded', error))
+      // the new conversation stays selected, wherever the list has it
+      getDialogList('init').catch((error: unknown) => console.warn('The conversation list was not loaded', error))
       scrollListToTop()
     } catch (error) {
       tellFailure(error, '创建失败')

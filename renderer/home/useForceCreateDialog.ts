@@ -1,4 +1,4 @@
-import { getDefaultStore, useAtomValue } from 'jotai'
+import { getDefaultStore } from 'jotai'
 import { useEffect, useState } from 'react'
 import type { Id } from '../../shared/service/endpoint'
 import { createChatList } from '../shell/api'
@@ -49,7 +49,8 @@ class ForcedCreation {
       const created = await createChatList()
       const isWanted = turn === this.generation && !atoms.get(currentChatId) && uid === signedInUid()
       if (!created || !isWanted) return
-      getDialogList().catch((error: unknown) => console.warn('The conversation list was not loaded', error))
+      // the new conversation stays selected, wherever the list has it
+      getDialogList('init').catch((error: unknown) => console.warn('The conversation list was not loaded', error))
       atoms.set(currentChatId, created.id)
       atoms.set(isCreateNewDialogAtom, true)
       scrollListToTop()
@@ -65,14 +66,16 @@ class ForcedCreation {
 /** Gives uploads and prompts from elsewhere a conversation of their own. */
 export function useForceCreateDialog() {
   const [creation] = useState(() => new ForcedCreation())
-  const chatId = useAtomValue(currentChatId)
   useEffect(() => {
-    if (chatId) creation.giveUp()
-  }, [creation, chatId])
-  useEffect(() => {
-    const end = onPush('statistics:session-changed', () => creation.giveUp())
+    const ends = [
+      // heard at once: a drawing later the choice may be gone again
+      atoms.sub(currentChatId, () => {
+        if (atoms.get(currentChatId)) creation.giveUp()
+      }),
+      onPush('statistics:session-changed', () => creation.giveUp()),
+    ]
     return () => {
-      end()
+      for (const end of ends) end()
       creation.giveUp()
     }
   }, [creation])

@@ -70,7 +70,7 @@ function Content() {
   }
   return (
     <div className={css.agreement}>
-      <div className={css.text} tabIndex={0} role="document">
+      <div className={css.text}>
         <p>尊敬的用户，您好！欢迎使用BranticOndrel。在开始之前，请您花一点时间阅读以下内容。</p>
         <p>
           点击确认或使用本服务，即表示您已阅读、理解并接受

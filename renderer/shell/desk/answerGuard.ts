@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
-import { isChatAnswerLoading } from '../../chat/answerLoading'
-import { useChatStreamPhaseStore } from '../../work/streamPhase'
+import { isChatAnswerLoading } from '../../chat/stream/answerLoading'
+import { useChatStreamPhaseStore } from '../../chat/stream/phaseStore'
 import { useTaskHelperStore } from '../../work/taskHelperStore'
 import { answerComplete, answerLoad, currentChatId } from '../atoms'
 import { popups } from '../popups'

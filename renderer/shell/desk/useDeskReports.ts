@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect } from 'react'
 import type { WorkbenchTitlebarLayout } from '../../../shared/channels/workbench'
-import { isStreamActive, useChatStreamPhaseStore } from '../../work/streamPhase'
+import { isStreamActive, useChatStreamPhaseStore } from '../../chat/stream/phaseStore'
 import { useTaskHelperStore } from '../../work/taskHelperStore'
 import { eventBus } from '../eventBus'
 import { ask, tell } from '../host'
