@@ -1,0 +1,4 @@
+export { AskWindow } from './AskWindow'
+export type { AskWindowProps, SendQuestion, VoiceInput } from './props'
+export { writeQuestion } from './questionText'
+export { useVedrixPromptDataStore, useVedrixStore } from './stores'
