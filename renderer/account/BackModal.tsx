@@ -62,7 +62,7 @@ export function BackModal({ isBackModalShow, handleCancel, onSuccess = announceR
           <br />
           请问是否重新开通
         </p>
-        <Button type="primary" block loading={isBusy} onClick={() => void handleReopen()}>
+        <Button autoFocus type="primary" block loading={isBusy} onClick={() => void handleReopen()}>
           立即开通
         </Button>
       </div>

@@ -76,7 +76,7 @@ function Workbench() {
 
 export function ProductPreview() {
   return (
-    <aside className={css.preview}>
+    <div className={css.preview}>
       <div className={css.window}>
         <div className={css.bar}>
           <span className={css.dots} aria-hidden="true">
@@ -92,6 +92,6 @@ export function ProductPreview() {
         <p>从一个想法，到无限可能</p>
         <p>与Ondrel一起，让灵感发生。</p>
       </div>
-    </aside>
+    </div>
   )
 }

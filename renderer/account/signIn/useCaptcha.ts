@@ -40,8 +40,8 @@ export function useCaptcha() {
         if (typeof outcome === 'object') return encodeCaptcha(outcome)
         if (outcome === 'unsolved') popups.message.error('请完成验证')
         if (outcome !== 'broken') return undefined
-        popups.message.error('极验初始化失败')
       }
+      popups.message.error('极验初始化失败')
     } catch (error) {
       const text = failureText(error, '极验初始化失败')
       if (text) popups.message.error(text)
