@@ -8,6 +8,7 @@ import { guarded } from './shellObject'
 import { requireDataFolder, start } from './start'
 import { installMenuRoles } from './system/menuRoles'
 import { answerTests } from './testChannel'
+import { showUncaughtErrors } from './uncaughtErrors'
 import { openAllowedWindows } from './windows/browserWindow'
 import { keepWindowsOnScreen } from './windows/fitToScreen'
 
@@ -21,6 +22,7 @@ try {
   reportAndExit(error)
 }
 describeProcess(dirname(__dirname))
+showUncaughtErrors()
 installMenuRoles()
 openAllowedWindows()
 keepWindowsOnScreen()

@@ -2,6 +2,7 @@ import type { Protocol } from '../chromium/protocol'
 import packValueScript from 'text:../inside/packValue.ts'
 import { unpack } from '../inside/values'
 import type { Page } from './page'
+import type { WebContents } from './webContents'
 
 const SCRIPT_FAILED =
   'Script failed to execute, this normally means an error was thrown. Check the renderer console for the error.'
@@ -19,6 +20,26 @@ export async function runInPage(page: Page, code: string, userGesture: boolean):
   })
   if (packed.exceptionDetails) throw new Error('An object could not be cloned.')
   return unpack(packed.result.value as string)
+}
+
+/**
+ * Calls a function in the world of the bridge script, where the page doesn't notice. The function travels as text and can
+ * use nothing of its module.
+ */
+export async function callInBridge<Value, Result>(
+  contents: WebContents,
+  run: (value: Value) => Result | Promise<Result>,
+  value: Value,
+): Promise<Result> {
+  const { result, exceptionDetails } = await contents.page.send('Runtime.evaluate', {
+    expression: `(${run.toString()})(${JSON.stringify(value)})`,
+    contextId: contents.state.bridgeWorld || undefined,
+    awaitPromise: true,
+    returnByValue: true,
+    userGesture: true,
+  })
+  if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+  return result.value as Result
 }
 
 const unserializable = ({ type, unserializableValue = '' }: Protocol.Runtime.RemoteObject): unknown =>

@@ -1,9 +1,10 @@
 import type { EventHandlers } from '../chromium/protocol'
-import type { PageMessage } from '../inside/parameters'
+import type { KeyInput, PageMessage } from '../inside/parameters'
 import { unpack } from '../inside/values'
 import { shellEvent } from '../shellObject'
 import { contextMenuParameters } from './contextMenu'
 import { deliverMessage, type Reply } from './messages'
+import { clipboardChange } from '../system/clipboardChange'
 import type { PageState } from './pageState'
 import type { WebContents } from './webContents'
 import { WebFrameMain } from './webFrameMain'
@@ -25,6 +26,10 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
         return void deliverMessage(contents, frame, message)
       case 'sync':
         question = { id: message.id, reply: deliverMessage(contents, frame, message) }
+        return
+      case 'key':
+        if (message.id === undefined) tellKey(contents, message.input)
+        else question = { id: message.id, reply: askAboutKey(contents, message.input) }
         return
       case 'invoke':
         return void deliverMessage(contents, frame, message).then((reply) => answer(world, message.id, reply))
@@ -55,11 +60,24 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
       if (message.type === 'hello') {
         state.bridgeWorld = executionContextId
         contents.replaceFrame(new WebFrameMain(contents, message.url))
+        contents.announceKeyListeners()
       } else receive(message, executionContextId)
     },
     // beside the queue of events: the host may take its time to answer
     'Debugger.paused': () => void endPause(),
   }
+}
+
+function tellKey(contents: WebContents, input: KeyInput): void {
+  const event = shellEvent()
+  contents.emit('before-input-event', event, input)
+  if (event.defaultPrevented) console.warn(`The stand-in can't keep the key "${input.key}" from the page`)
+}
+
+async function askAboutKey(contents: WebContents, input: KeyInput): Promise<Reply> {
+  const event = shellEvent()
+  contents.emit('before-input-event', event, input)
+  return { type: 'answer', value: event.defaultPrevented }
 }
 
 function reportState(contents: WebContents, state: PageState, message: Sent): void {
@@ -70,6 +88,9 @@ function reportState(contents: WebContents, state: PageState, message: Sent): vo
       return
     case 'icons':
       contents.emit('page-favicon-updated', shellEvent(), message.icons)
+      return
+    case 'copied':
+      clipboardChange.emit('change')
       return
     case 'pointer':
       state.pointer = message

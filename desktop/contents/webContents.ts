@@ -16,6 +16,7 @@ import { loadAddress } from './loading'
 import { NavigationGuard } from './navigationGuard'
 import { NavigationHistory } from './navigationHistory'
 import { Page } from './page'
+import { answerPageDialogs } from './pageDialogs'
 import { translatePageEvents } from './pageEvents'
 import { receivePageMessages } from './pageMessages'
 import { pageScripts } from './pageScripts'
@@ -84,6 +85,7 @@ export class WebContents extends ShellObject {
       translatePageEvents(this, this.state),
       receivePageMessages(this, this.state),
       this.requests.handlers,
+      answerPageDialogs(this),
       {
         'Page.windowOpen': (details) => this.popups.announce(details),
         'Page.frameRequestedNavigation': ({ frameId, url, disposition }) => {
@@ -91,6 +93,9 @@ export class WebContents extends ShellObject {
         },
       },
     ]
+    this.on('newListener', (name) => {
+      if (name === 'before-input-event') queueMicrotask(() => this.announceKeyListeners())
+    })
     queueMicrotask(() => app.emit('web-contents-created', shellEvent(), this))
   }
 
@@ -112,6 +117,12 @@ export class WebContents extends ShellObject {
     contentsById.delete(this.id)
     if (focus.contents === this) focus.contents = null
     this.emit('destroyed')
+  }
+
+  /** Pages ask about each key only when somebody listens. */
+  announceKeyListeners(): void {
+    const wanted = this.listenerCount('before-input-event') > 0
+    if (this.state.bridgeWorld) void this.page.deliver(this.state.bridgeWorld, { type: 'watch-keys', wanted })
   }
 
   private readBridgeScript(): string | undefined {

@@ -4,6 +4,7 @@ import { IpcRenderer } from './ipcRenderer'
 import type { Line } from './line'
 import type { PageParameters } from './parameters'
 import { watchDocument } from './watchDocument'
+import { watchKeys } from './watchKeys'
 import { watchPointer } from './watchPointer'
 import { createWebFrame } from './webFrame'
 
@@ -26,9 +27,19 @@ function start(): void {
       return answer.type === 'answer' && answer.value === true
     }),
   )
+  watchCopies(host, line)
   watchDocument(host)
   watchPointer(host)
+  watchKeys(host)
   if (bridgeScript) run(bridgeScript, host, line)
+}
+
+function watchCopies(host: Host, line: Line): void {
+  // the clipboard changes when the event is over
+  const tell = (): void => void setTimeout(() => host.tell({ type: 'copied' }))
+  addEventListener('copy', tell)
+  addEventListener('cut', tell)
+  line.on('copied', tell)
 }
 
 function run(script: BridgeScript, host: Host, line: Line): void {

@@ -5,10 +5,11 @@ import { pack, unpack } from './values'
 const LARGEST_NUMBER_OF_PAUSES = 100_000
 
 type Answer = Extract<HostMessage, { id: number }>
+type Notice = Exclude<HostMessage, Answer>
 
 /** The bridge world's conversation with the host. */
 export class Host {
-  onMessage: (channel: string, values: unknown[]) => void = () => {}
+  private readonly listeners: ((notice: Notice) => void)[] = []
   private readonly post: (text: string) => void
   private readonly waiting = new Map<number, (answer: Answer) => void>()
   private lastId = 0
@@ -22,6 +23,13 @@ export class Host {
     delete world[bindingName(secret)]
     Object.defineProperty(globalThis, receiverName(secret), {
       value: (text: string) => this.receive(unpack(text) as HostMessage),
+    })
+  }
+
+  /** Hears what the host tells without having been asked. */
+  on<Type extends Notice['type']>(type: Type, listener: (notice: Extract<Notice, { type: Type }>) => void): void {
+    this.listeners.push((notice) => {
+      if (notice.type === type) listener(notice as Extract<Notice, { type: Type }>)
     })
   }
 
@@ -59,8 +67,7 @@ export class Host {
 
   private receive(message: HostMessage): void {
     // what arrives while the page stands still waits until its script has ended, as in the real shell
-    if (this.awaited !== undefined && (message.type === 'message' || message.id !== this.awaited))
-      this.held.push(message)
+    if (this.awaited !== undefined && (!('id' in message) || message.id !== this.awaited)) this.held.push(message)
     else this.deliver(message)
   }
 
@@ -69,8 +76,9 @@ export class Host {
   }
 
   private deliver(message: HostMessage): void {
-    if (message.type === 'message') return this.onMessage(message.channel, message.values)
-    this.waiting.get(message.id)?.(message)
-    this.waiting.delete(message.id)
+    if ('id' in message) {
+      this.waiting.get(message.id)?.(message)
+      this.waiting.delete(message.id)
+    } else for (const listener of this.listeners) listener(message)
   }
 }

@@ -7,7 +7,7 @@ export class IpcRenderer {
   private readonly listeners = new Map<string, { listener: Listener; once: boolean }[]>()
 
   constructor(private readonly host: Host) {
-    host.onMessage = (channel, values) => this.emit(channel, { sender: this, senderId: 0, ports: [] }, ...values)
+    host.on('message', ({ channel, values }) => this.emit(channel, { sender: this, senderId: 0, ports: [] }, ...values))
   }
 
   send(channel: string, ...values: unknown[]): void {

@@ -22,12 +22,15 @@ export type PageMessage =
   | { type: 'send'; channel: string; values: unknown[] }
   | { type: 'invoke' | 'sync'; id: number; channel: string; values: unknown[] }
   | { type: 'permission'; id: number; permission: string; mediaTypes?: string[] }
+  /** With an id the page stands still until the host has decided. */
+  | { type: 'key'; id?: number; input: KeyInput }
   | { type: 'title'; title: string }
   | { type: 'icons'; icons: string[] }
   | { type: 'context-menu'; details: ContextMenuDetails }
   | { type: 'link-target'; url: string }
   | { type: 'pointer'; cursor: string; dragsWindow: boolean }
   | { type: 'zoom'; factor: number }
+  | { type: 'copied' }
   | { type: 'preload-error'; error: unknown }
 
 /** Messages of the host to the bridge world. */
@@ -35,6 +38,22 @@ export type HostMessage =
   | { type: 'message'; channel: string; values: unknown[] }
   | { type: 'answer'; id: number; value: unknown }
   | { type: 'failure'; id: number; error: string }
+  /** Whether the host wants to hear of keys before the page does. */
+  | { type: 'watch-keys'; wanted: boolean }
+
+export interface KeyInput {
+  type: 'keyDown' | 'keyUp'
+  key: string
+  code: string
+  isAutoRepeat: boolean
+  isComposing: boolean
+  shift: boolean
+  control: boolean
+  alt: boolean
+  meta: boolean
+  location: number
+  modifiers: string[]
+}
 
 export interface ContextMenuDetails {
   x: number

@@ -23,6 +23,7 @@ export class Session extends ShellObject {
 
   constructor(readonly partition: string) {
     super()
+    queueMicrotask(() => app.emit('session-created', this))
   }
 
   /** The same name always gives the same session; the empty name is the default one. */

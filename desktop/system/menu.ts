@@ -1,4 +1,4 @@
-import type { MenuItemConstructorOptions, Point, PopupOptions } from 'electron'
+import type { MenuItemConstructorOptions, Point, PopupOptions, Rectangle } from 'electron'
 import { app } from '../app/app'
 import { record } from '../record'
 import { ShellObject } from '../shellObject'
@@ -9,6 +9,8 @@ type Options = Omit<MenuItemConstructorOptions, 'submenu' | 'click'> & {
   submenu?: Menu | (Options | MenuItem)[]
   click?: Click
 }
+
+type Popup = Partial<Omit<PopupOptions, 'window'>> & { window?: { getBounds(): Rectangle } }
 
 /** What an entry with a role does when it is chosen; filled in where windows and pages are known. */
 export const roles: Record<string, () => void> = {}
@@ -101,7 +103,7 @@ export class Menu extends ShellObject {
   }
 
   /** Opens at the pointer unless a place in its window is given. */
-  popup({ window, x, y, callback }: Partial<PopupOptions> = {}): void {
+  popup({ window, x, y, callback }: Popup = {}): void {
     Menu.open?.menu.closePopup()
     record(
       'Menu.popup',

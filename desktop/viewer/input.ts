@@ -1,40 +1,71 @@
+import type { Command, Parameters } from '../chromium/protocol'
 import { WebContents } from '../contents/webContents'
+import { mayBeShortcut } from '../inside/shortcuts'
+import { ClipboardItem, setClipboard } from '../system/clipboard'
 import { screen } from '../system/screen'
-import { findView } from '../windows/webContentsView'
 import { BaseWindow } from '../windows/baseWindow'
+import { windowOf } from '../windows/windowOf'
+import { continueDrag } from './drags'
 import type { PersonMessage, WindowAction } from './messages'
+import { openSelectField } from './selectFields'
 
 type Message<Type extends PersonMessage['type']> = Extract<PersonMessage, { type: Type }>
 
-export function moveMouse({ page, event }: Message<'mouse'>): void {
+/** Longer than a page needs, unless it stands still before a box that the person must answer first. */
+const LONGEST_WAIT = 300
+
+/**
+ * Resolves when the page has handled the event. A page that is asked a synchronous question drops what comes meanwhile,
+ * so the next event waits for this one.
+ */
+async function bring<C extends Command>(contents: WebContents, command: C, event: Parameters<C>): Promise<void> {
+  const handled = contents.page.send(command, event).then(
+    () => {},
+    () => {}, // the event closed its page
+  )
+  await Promise.race([handled, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
+}
+
+export async function moveMouse({ page, event }: Message<'mouse'>): Promise<void> {
   const contents = WebContents.fromId(page)
   if (!contents) return
-  if (event.type === 'mousePressed') focusPage(contents)
   const zoom = contents.getZoomFactor()
-  contents.page.tell('Input.dispatchMouseEvent', { ...event, x: event.x / zoom, y: event.y / zoom })
+  const inPage = { ...event, x: event.x / zoom, y: event.y / zoom }
+  if (event.type === 'mousePressed') {
+    focusPage(contents)
+    if (event.button === 'left' && (await openSelectField(contents, inPage.x, inPage.y))) return
+  }
+  if (!(await continueDrag(contents, inPage))) await bring(contents, 'Input.dispatchMouseEvent', inPage)
 }
 
 /** Brings the window forward and the page into focus, as a click does. */
 function focusPage(contents: WebContents): void {
-  const root = findView(contents)?.root
-  const window = BaseWindow.getAllWindows().find(({ pages }) => root !== undefined && pages.includes(root))
+  const window = windowOf(contents)
   window?.focus()
   if (window?.isFocused()) contents.focus()
 }
 
-const focusedPage = (): WebContents | null => WebContents.getFocusedWebContents()
+async function bringToFocused<C extends Command>(command: C, event: Parameters<C>): Promise<void> {
+  const contents = WebContents.getFocusedWebContents()
+  if (contents) await bring(contents, command, event)
+}
 
-export const pressKey = ({ event }: Message<'key'>): void => focusedPage()?.page.tell('Input.dispatchKeyEvent', event)
+/** Plain typing waits for nothing: the page asks the host about shortcuts only. */
+export async function pressKey({ event }: Message<'key'>): Promise<void> {
+  const handled = bringToFocused('Input.dispatchKeyEvent', event)
+  if (mayBeShortcut({ key: event.key ?? '', modifiers: event.modifiers ?? 0 })) await handled
+}
 
-export const enterText = ({ text }: Message<'text'>): void => focusedPage()?.page.tell('Input.insertText', { text })
+export const enterText = ({ text }: Message<'text'>): Promise<void> => bringToFocused('Input.insertText', { text })
 
 /** Text that an input method is still working on: the page shows it underlined. */
-export const compose = ({ text }: Message<'compose'>): void =>
-  focusedPage()?.page.tell('Input.imeSetComposition', {
-    text,
-    selectionStart: text.length,
-    selectionEnd: text.length,
-  })
+export const compose = ({ text }: Message<'compose'>): Promise<void> =>
+  bringToFocused('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+
+export async function paste({ text, html }: Message<'paste'>): Promise<void> {
+  await setClipboard([new ClipboardItem({ 'text/plain': text, ...(html && { 'text/html': html }) })])
+  WebContents.getFocusedWebContents()?.paste()
+}
 
 export function moveCursor({ x, y }: Message<'cursor'>): void {
   screen.cursor = { x, y }

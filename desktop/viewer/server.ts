@@ -18,7 +18,8 @@ export interface Connection {
 }
 
 export interface ViewerSession {
-  receive: (message: PersonMessage) => void
+  /** Resolves when it has taken effect; the viewer sends the next messages then. */
+  receive: (message: PersonMessage) => void | Promise<void>
   end: () => void
 }
 
@@ -78,6 +79,7 @@ const page = `<!doctype html>
 <html lang="zh">
 <meta charset="utf-8">
 <title>Desktop</title>
+<link rel="icon" href="data:,">
 <style>${pageStyles}</style>
 <body>
 <script>${pageScript.replaceAll('</script', '<\\/script')}</script>
@@ -116,7 +118,7 @@ async function receiveMessages(
   session: ViewerSession | undefined,
 ): Promise<void> {
   const messages = JSON.parse(await text(request)) as PersonMessage[]
-  for (const message of messages) session?.receive(message)
+  for (const message of messages) await session?.receive(message)
   response.writeHead(session ? 204 : 410).end()
 }
 

@@ -1,4 +1,6 @@
 import { WebContents } from '../contents/webContents'
+import { clipboard } from '../system/clipboard'
+import { clipboardChange } from '../system/clipboardChange'
 import { openBoxes } from '../system/dialog'
 import { Menu } from '../system/menu'
 import { nativeTheme } from '../system/nativeTheme'
@@ -7,8 +9,10 @@ import { screen } from '../system/screen'
 import { Tray } from '../system/tray'
 import { BaseWindow } from '../windows/baseWindow'
 import { describeDesktop, findMenuItem } from './desktopState'
+import { followDrags } from './drags'
 import { FileChoice } from './fileChoice'
-import { actOnWindow, compose, enterText, moveCursor, moveMouse, pressKey } from './input'
+import { dropFiles, pasteFiles } from './files'
+import { actOnWindow, compose, enterText, moveCursor, moveMouse, paste, pressKey } from './input'
 import type { PersonMessage } from './messages'
 import type { Following } from './following'
 import { followPictures } from './pictures'
@@ -21,6 +25,7 @@ const MILLISECONDS_BETWEEN_LOOKS = 30
 export class Spectator implements ViewerSession {
   private readonly pictures: Following
   private readonly files: FileChoice
+  private readonly drags = followDrags()
   private readonly timer: NodeJS.Timeout
   private shown = ''
 
@@ -30,17 +35,20 @@ export class Spectator implements ViewerSession {
       await connection.drained()
     })
     this.files = new FileChoice(connection.send)
+    clipboardChange.on('change', this.tellCopy)
     this.timer = setInterval(() => this.look(), MILLISECONDS_BETWEEN_LOOKS)
     this.look()
   }
 
   end(): void {
     clearInterval(this.timer)
+    clipboardChange.off('change', this.tellCopy)
+    this.drags.set([])
     this.pictures.set([])
     this.files.pages.set([])
   }
 
-  receive(message: PersonMessage): void {
+  receive(message: PersonMessage): void | Promise<void> {
     switch (message.type) {
       case 'screen':
         screen.change(message, message.scaleFactor)
@@ -55,6 +63,12 @@ export class Spectator implements ViewerSession {
         return compose(message)
       case 'text':
         return enterText(message)
+      case 'paste':
+        return paste(message)
+      case 'paste-files':
+        return pasteFiles(message.files)
+      case 'drop-files':
+        return dropFiles(message.page, message.x, message.y, message.files)
       case 'window':
         return actOnWindow(message)
       case 'bounds':
@@ -72,6 +86,12 @@ export class Spectator implements ViewerSession {
     }
   }
 
+  /** What is copied in the application can be pasted in the person's own programs. */
+  private readonly tellCopy = async (): Promise<void> => {
+    const text = await clipboard.readText()
+    if (text) this.connection.send({ type: 'copied', text })
+  }
+
   /** Sends the desktop when anything in it has changed. */
   private look(): void {
     const desktop = describeDesktop()
@@ -86,6 +106,7 @@ export class Spectator implements ViewerSession {
       .filter((contents) => contents !== undefined)
     this.pictures.set(pages)
     this.files.pages.set(pages)
+    this.drags.set(pages)
   }
 }
 

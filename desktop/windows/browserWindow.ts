@@ -5,7 +5,8 @@ import { shellEvent, type ShellEvent } from '../shellObject'
 import type { NativeImage } from '../system/nativeImage'
 import { BaseWindow } from './baseWindow'
 import type { View } from './view'
-import { findView, WebContentsView } from './webContentsView'
+import { WebContentsView } from './webContentsView'
+import { windowOf } from './windowOf'
 
 type Options = ConstructorParameters<typeof BaseWindow>[0] &
   Omit<BrowserWindowConstructorOptions, 'webPreferences' | 'parent'> & {
@@ -21,8 +22,8 @@ export class BrowserWindow extends BaseWindow {
   static override getFocusedWindow = (): BrowserWindow | null =>
     BrowserWindow.getAllWindows().find((window) => window.isFocused()) ?? null
   static fromWebContents = (contents: WebContents): BrowserWindow | null => {
-    const root = findView(contents)?.root
-    return BrowserWindow.getAllWindows().find((window) => window.pages.includes(root as View)) ?? null
+    const window = windowOf(contents)
+    return window instanceof BrowserWindow ? window : null
   }
 
   readonly ownView: WebContentsView

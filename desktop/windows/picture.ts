@@ -1,3 +1,4 @@
+import { callInBridge } from '../contents/execution'
 import type { BaseWindow } from './baseWindow'
 import { layersOf, type Layer } from './layers'
 
@@ -16,25 +17,14 @@ export async function takePicture(window: BaseWindow): Promise<Buffer> {
       picture: pictures[index]!.toString('base64'),
     })),
   }
-  return compose(artist, composition)
+  // one of the window's own pages draws it
+  return Buffer.from(await callInBridge(artist.contents, draw, composition), 'base64')
 }
 
 interface Composition {
   width: number
   height: number
   layers: (Omit<Layer, 'contents'> & { picture: string })[]
-}
-
-/** One of the window's own pages draws it, in the world of its bridge script, where the page doesn't notice. */
-async function compose({ contents }: Layer, composition: Composition): Promise<Buffer> {
-  const { result, exceptionDetails } = await contents.page.send('Runtime.evaluate', {
-    expression: `(${draw.toString()})(${JSON.stringify(composition)})`,
-    contextId: contents.state.bridgeWorld || undefined,
-    awaitPromise: true,
-    returnByValue: true,
-  })
-  if (exceptionDetails) throw new Error(`The picture failed: ${exceptionDetails.exception?.description}`)
-  return Buffer.from(result.value as string, 'base64')
 }
 
 /** Runs in the page, as text: it can use nothing of this module. */
