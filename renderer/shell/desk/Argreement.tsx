@@ -44,7 +44,10 @@ function Content() {
   const [seconds, setSeconds] = useState(READING_SECONDS)
   const [isAccepted, setAccepted] = useState(false)
   const [isBusy, setBusy] = useState(false)
+  const text = useRef<HTMLDivElement>(null)
   const acceptance = useRef<HTMLDivElement>(null)
+  // reading begins at the beginning, not at the first link
+  useEffect(() => text.current?.focus(), [])
 
   useEffect(() => {
     if (seconds === 0) return
@@ -64,13 +67,13 @@ function Content() {
       window.location.reload()
     } catch (error) {
       setBusy(false)
-      const text = failureText(error, '提交失败，请稍后重试')
-      if (text) void popups.message.error(text)
+      const reason = failureText(error, '提交失败，请稍后重试')
+      if (reason) void popups.message.error(reason)
     }
   }
   return (
     <div className={css.agreement}>
-      <div className={css.text}>
+      <div ref={text} tabIndex={-1} className={css.text}>
         <p>尊敬的用户，您好！欢迎使用BranticOndrel。在开始之前，请您花一点时间阅读以下内容。</p>
         <p>
           点击确认或使用本服务，即表示您已阅读、理解并接受
