@@ -103,7 +103,9 @@ export interface DialogTreeItem {
   taskMemory?: unknown
   newChatType?: string
   enabledPluginIds?: string
-  newHistory?: { conversationId?: string; messages?: unknown[]; chatting?: boolean }
+  newHistory?: { conversationId?: string | number; messages?: unknown[]; chatting?: boolean }
   newHistoryList?: unknown[]
   normalizedNewHistoryTurns?: NewLineTurn[]
+  /** The same as plain records, for reading only. */
+  normalizedNewHistoryList?: ChatRecord[]
 }

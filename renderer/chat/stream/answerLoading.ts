@@ -1,4 +1,5 @@
-import type { StreamPhase, StreamProtocol } from '../work/streamPhase'
+import type { StreamProtocol } from './phaseStore'
+import type { StreamPhase } from './types'
 
 export interface RunningAnswer {
   outlineGenerating?: boolean
@@ -9,10 +10,10 @@ export interface RunningAnswer {
   /** The conversation whose answer streams. */
   runtimeChatId: string
   protocol: StreamProtocol
-  phase: StreamPhase
+  phase: StreamPhase | 'idle'
 }
 
-const resumable: readonly StreamPhase[] = ['streaming', 'detached', 'reconnecting', 'cancelling']
+const resumable: readonly RunningAnswer['phase'][] = ['streaming', 'detached', 'reconnecting', 'cancelling']
 
 /** Whether an answer runs that would be lost by leaving its conversation. Resumable ones wouldn't. */
 export function isChatAnswerLoading(answer: RunningAnswer): boolean {

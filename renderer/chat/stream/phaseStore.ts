@@ -1,13 +1,13 @@
 import { create } from 'zustand'
+import type { StreamPhase } from './types'
 
 export type StreamProtocol = 'pending' | 'legacy' | 'new_line'
-export type StreamPhase = 'idle' | 'connecting' | 'reconnecting' | 'streaming' | 'cancelling' | 'detached' | 'terminal'
 
 interface StreamState {
   /** The conversation whose answer streams; empty when none does. */
   chatId: string
   protocol: StreamProtocol
-  phase: StreamPhase
+  phase: StreamPhase | 'idle'
 }
 
 interface StreamPhaseStore extends StreamState {
@@ -38,11 +38,4 @@ export const useChatStreamPhaseStore = create<StreamPhaseStore>()((set, get) => 
   }
 })
 
-const activePhases: ReadonlySet<StreamPhase> = new Set([
-  'connecting',
-  'streaming',
-  'detached',
-  'reconnecting',
-  'cancelling',
-])
-export const isStreamActive = (phase: StreamPhase): boolean => activePhases.has(phase)
+export const isStreamActive = (phase: StreamState['phase']): boolean => phase !== 'idle' && phase !== 'terminal'

@@ -1,0 +1,118 @@
+import type { ChatRecord, DialogTreeItem } from '../records'
+import { firstText } from '../values'
+
+/** One numbering for all records of a conversation in their order; a turn's question and answer share a number. */
+export function numberRecords(trees: DialogTreeItem[]): DialogTreeItem[] {
+  let next = 0
+  return trees.map((tree) => ({
+    ...tree,
+    historyList: tree.historyList.map((record) => ({ ...record, conversationOrder: next++ })),
+    normalizedNewHistoryTurns: tree.normalizedNewHistoryTurns?.map((turn) => {
+      const conversationOrder = next++
+      return {
+        ...turn,
+        request: turn.request && { ...turn.request, conversationOrder },
+        response: turn.response && { ...turn.response, conversationOrder },
+      }
+    }),
+  }))
+}
+
+export interface ChatLists {
+  /** Newest first. */
+  mergedList: ChatRecord[]
+  trees: DialogTreeItem[]
+}
+
+export interface MergedChat extends ChatLists {
+  /** The newest question and answer; null in an empty topic. */
+  last: { text: string | null; sid: string | null }
+  /** The service's id of the newest question. */
+  lastQuestionId: string
+  /** How many records the service has. */
+  loaded: number
+}
+
+export const WHOLE_CONVERSATION = -1
+
+/**
+ * The lists after a load. With `WHOLE_CONVERSATION` the given trees are the conversation, else the given tree shows
+ * another branch of that tree. Undefined when there is no such tree.
+ */
+export function mergeChatList(
+  current: ChatLists,
+  given: DialogTreeItem[],
+  treeId: string | number,
+): MergedChat | undefined {
+  const trees = treeId === WHOLE_CONVERSATION ? given : withBranch(current.trees, given[0], treeId)
+  if (!trees) return undefined
+  const records = trees
+    .flatMap((tree, position) => flattenTree(tree, position === trees.length - 1))
+    .map((record) => withReport(asShown(record), current.mergedList))
+  const reports = current.mergedList.filter(({ protocolType }) => protocolType === 1)
+  const [question, answer] = [records.at(-2), records.at(-1)]
+  const isEmpty = !trees.at(-1)?.historyList.length
+  return {
+    mergedList: [...reports, ...records.toReversed()],
+    trees,
+    last: {
+      text: isEmpty ? null : (question?.message ?? null),
+      sid: isEmpty ? null : firstText(answer?.sid) || null,
+    },
+    lastQuestionId: firstText(question?.id),
+    loaded: records.length,
+  }
+}
+
+function withBranch(
+  trees: DialogTreeItem[],
+  branch: DialogTreeItem | undefined,
+  treeId: string | number,
+): DialogTreeItem[] | undefined {
+  const index = trees.findIndex(({ chatId }) => String(chatId) === String(treeId))
+  const old = trees[index]
+  return old && branch && trees.with(index, { ...branch, historyList: numberedLike(old, branch) })
+}
+
+/** A branch may have another length; its records still lie between the same neighbours. */
+function numberedLike(old: DialogTreeItem, branch: DialogTreeItem): ChatRecord[] {
+  const first = old.historyList[0]?.conversationOrder
+  const step = old.historyList.length / branch.historyList.length
+  if (first === undefined) return branch.historyList
+  return branch.historyList.map((record, position) => ({ ...record, conversationOrder: first + position * step }))
+}
+
+function flattenTree({ chatId, businessType, historyList }: DialogTreeItem, isLast: boolean): ChatRecord[] {
+  return historyList.map((record, position) => {
+    const endsTopic = !isLast && position === historyList.length - 1
+    return { ...record, treeId: chatId, businessType, ...(endsTopic && { needDraw: true }) }
+  })
+}
+
+function asShown(record: ChatRecord): ChatRecord {
+  const { brotherIds = [], sameId } = record
+  const isAnswer = Boolean(record.sid)
+  const key = firstText(sameId, isAnswer ? record.reqId : record.sameReqId)
+  const common = {
+    branchIndex: Math.max(
+      0,
+      brotherIds.findIndex((id) => String(id) === key),
+    ),
+    branchCount: brotherIds.length,
+    pictureLoading: false,
+  }
+  // what the service stores has no `origin`: a record becomes a question or an answer here
+  if (!isAnswer) return { ...record, ...common, origin: 'req' } as ChatRecord
+  const chatFrom = record.reqId ? 'chat' : 'greet'
+  return { ...record, ...common, origin: 'resp', chatFrom, mathProcessOpen: false } as ChatRecord
+}
+
+/** The button of a report exists only in the page that made it. */
+function withReport(record: ChatRecord, shown: ChatRecord[]): ChatRecord {
+  const same = shown.find(({ sid, reportBtn }) => reportBtn && sid && sid === record.sid)
+  return same ? { ...record, reportBtn: same.reportBtn } : record
+}
+
+/** Id of the version that lies `step` beside the shown one; undefined beyond the first and the last. */
+export const branchIdAt = ({ branchIndex = 0, brotherIds = [] }: ChatRecord, step: number): string | undefined =>
+  brotherIds[branchIndex + step]

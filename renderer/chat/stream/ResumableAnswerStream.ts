@@ -1,0 +1,201 @@
+import { answerStreams } from '../../../shared/service/answerStreams'
+import type { ChatRecord } from '../records'
+import { applyReconnectFrame } from './applyReconnectFrame'
+import { dispatchNewLineFrame } from './dispatchNewLineFrame'
+import { readEventStream } from './readEventStream'
+import { createReconnectScheduler } from './reconnectScheduler'
+import { createReconnectState, StreamHttpError, type StreamReconnectState } from './reconnectState'
+import { isOtherAnswer, keepShown, progressOf } from './replay'
+import { requestCancel } from './requestCancel'
+import { cancelNewLineStream, createNewLineStreamState, failNewLineTransport } from './state'
+import type { NewLineFrame, NewLineStreamState, StreamPhase } from './types'
+
+export interface AnswerStreamOptions {
+  /** The conversation; a lost connection asks for its running answer. */
+  chatId: string
+  baseUrl: string
+  /** Whether the owner still wants this answer. */
+  current: () => boolean
+  headers?: Record<string, string>
+  /** The conversation's earlier questions and answers: `flattenNewLineTurns`. */
+  history?: ChatRecord[]
+  fetch?: typeof fetch
+  onOpen?: () => void
+  /** A reconnect found the running answer, which is told again from its start. */
+  onRecover?: (recovered: StreamReconnectState) => void
+  onLegacyFrame: (frame: NewLineFrame) => void
+  onLegacyError?: (error: unknown) => void
+  /** The answer that should stop turned out to be one of the older protocol. */
+  onLegacyStop?: () => void
+  /** A stop that had to wait for the answer's id failed. */
+  onCancelError?: (error: unknown) => void
+  onPhase: (phase: StreamPhase) => void
+  onState: (state: NewLineStreamState) => void
+  onTerminal: (state: NewLineStreamState) => void
+}
+
+/** One answer: asked for, read, returned to after a lost connection, and stopped. */
+export class ResumableAnswerStream {
+  private state = createNewLineStreamState()
+  private controller = new AbortController()
+  private connection = 0
+  private disposed = false
+  private terminal = false
+  private isAsked = false
+  private cancelRequested = false
+  private cancelling: Promise<void> | undefined
+  private readonly retry = createReconnectScheduler()
+
+  constructor(private readonly options: AnswerStreamOptions) {}
+
+  get snapshot(): Readonly<NewLineStreamState> {
+    return this.state
+  }
+
+  get current(): boolean {
+    return !this.disposed && this.options.current()
+  }
+
+  private get running(): boolean {
+    return this.current && !this.terminal
+  }
+
+  /** Asks the question. `endpoint` is a path of the service or a whole address. */
+  start(endpoint: string, form: FormData): void {
+    this.isAsked = true
+    this.options.onPhase('connecting')
+    void this.open(endpoint, form, (frame) => this.take(frame))
+  }
+
+  /** Returns to an answer that is already being given. */
+  reconnect(): void {
+    if (!this.running) return
+    const form = new FormData()
+    form.append('chatId', this.options.chatId)
+    this.options.onPhase('reconnecting')
+    void this.open(answerStreams.reconnect.path, form, this.replayReader())
+  }
+
+  /** Rejects when the service doesn't stop the answer, which then goes on. */
+  async stop(): Promise<void> {
+    if (!this.running) return
+    this.cancelRequested = true
+    this.options.onPhase('cancelling')
+    await this.cancel()
+  }
+
+  cancel(): Promise<void> {
+    if (this.cancelling) return this.cancelling
+    const requestId = this.state.session?.requestId
+    if (!requestId || !this.running) return Promise.resolve()
+    this.cancelling = this.cancelOnService(requestId).finally(() => (this.cancelling = undefined))
+    return this.cancelling
+  }
+
+  /** Nothing reaches the owner afterwards. */
+  dispose(): void {
+    this.disposed = true
+    this.connection += 1
+    this.retry.reset()
+    this.controller.abort('owner_disposed')
+  }
+
+  private async open(endpoint: string, body: FormData, onFrame: (frame: NewLineFrame) => void): Promise<void> {
+    const { baseUrl, headers, fetch = globalThis.fetch, onOpen, onPhase } = this.options
+    this.controller.abort('superseded')
+    const { signal } = (this.controller = new AbortController())
+    const connection = ++this.connection
+    const mayAct = () => this.running && connection === this.connection && !signal.aborted
+
+    const failure = await readEventStream({
+      address: new URL(endpoint, `${baseUrl}/`).href,
+      fetch,
+      method: 'POST',
+      headers,
+      body,
+      signal,
+      onOpen: (response) => {
+        if (!mayAct()) return
+        if (!response.ok) throw new StreamHttpError(response.status)
+        onPhase(this.cancelRequested ? 'cancelling' : 'streaming')
+        onOpen?.()
+      },
+      onFrame: (frame) => {
+        if (mayAct()) onFrame(frame)
+      },
+    }).catch((error: unknown) => error)
+    if (mayAct()) this.detached(failure)
+  }
+
+  private take(frame: NewLineFrame): void {
+    const { handled, state } = dispatchNewLineFrame(this.state, frame)
+    if (handled) return this.publish(state)
+    this.state = frame.data ? { ...state, mode: 'legacy' } : state
+    this.options.onLegacyFrame(frame)
+    if (!this.cancelRequested || this.state.mode !== 'legacy' || !this.current) return
+    this.cancelRequested = false
+    this.options.onLegacyStop?.()
+  }
+
+  private replayReader(): (frame: NewLineFrame) => void {
+    const { history = [], onRecover } = this.options
+    let reconnect = createReconnectState()
+    let replayed = createNewLineStreamState()
+    return (frame) => {
+      const result = applyReconnectFrame(reconnect, replayed, frame, history)
+      // without its question on the service, a new one would get the answer before it
+      if (result.rebuild && isOtherAnswer(result.reconnect, this.state, this.isAsked ? history : [])) return
+      reconnect = result.reconnect
+      replayed = result.state
+      if (result.rebuild) onRecover?.(reconnect)
+      if (!result.handled || result.duplicate) return
+      if (progressOf(replayed) > progressOf(this.state)) this.retry.reset()
+      this.publish(keepShown(this.state, replayed))
+    }
+  }
+
+  private publish(state: NewLineStreamState): void {
+    if (!this.running) return
+    this.state = state
+    this.options.onState(state)
+    if (state.done) {
+      this.terminal = true
+      this.retry.reset()
+      this.options.onPhase('terminal')
+      this.options.onTerminal(state)
+      this.controller.abort('terminal')
+    } else if (this.cancelRequested && !this.cancelling) {
+      this.cancel().catch((error: unknown) => this.options.onCancelError?.(error))
+    }
+  }
+
+  private detached(error?: unknown): void {
+    if (this.state.mode === 'legacy') {
+      this.terminal = true
+      if (error) this.options.onLegacyError?.(error)
+      return
+    }
+    const status = error instanceof StreamHttpError ? error.status : 0
+    if (status >= 400 && status < 500 && status !== 429) {
+      const reason = { reason: 'http_error', message: String((error as Error).message), payload: { status } }
+      return this.publish(failNewLineTransport({ ...this.state, error: reason }))
+    }
+    this.options.onPhase('detached')
+    if (this.retry.hasPending() || this.retry.schedule(this.options.chatId, () => this.reconnect())) return
+    this.publish(failNewLineTransport(this.state))
+  }
+
+  private async cancelOnService(requestId: string): Promise<void> {
+    const { baseUrl, headers = {}, fetch = globalThis.fetch } = this.options
+    try {
+      await requestCancel({ baseUrl, headers, requestId, fetch })
+    } catch (error) {
+      if (this.running) {
+        this.cancelRequested = false
+        this.options.onPhase('streaming')
+      }
+      throw error
+    }
+    if (this.running) this.publish(cancelNewLineStream(this.state))
+  }
+}

@@ -1,0 +1,25 @@
+import { createParser } from 'eventsource-parser'
+import type { NewLineFrame } from './types'
+
+export interface EventStreamRequest extends RequestInit {
+  address: string
+  fetch: typeof fetch
+  /** May refuse the response by throwing. */
+  onOpen: (response: Response) => void
+  onFrame: (frame: NewLineFrame) => void
+}
+
+/** Reads server-sent events until the service closes the stream; rejects when the connection breaks. */
+export async function readEventStream(request: EventStreamRequest): Promise<void> {
+  const { address, fetch, onOpen, onFrame, ...init } = request
+  const response = await fetch(address, init)
+  onOpen(response)
+  if (!response.body) return
+  const parser = createParser({ onEvent: ({ event = 'message', data }) => onFrame({ event, data }) })
+  // a piece may end within a character
+  const decoder = new TextDecoder()
+  const reader = response.body.getReader()
+  for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
+    parser.feed(decoder.decode(piece.value, { stream: true }))
+  }
+}

@@ -1,0 +1,37 @@
+import type { ChatRecord } from '../records'
+import type { NewLineStreamState } from './types'
+
+/** What a reader sees of an answer. */
+type Content = Pick<NewLineStreamState, 'processItems' | 'tools' | 'reasoning' | 'answer'>
+
+/**
+ * How far an answer has come: grows with every piece of text and every step of a tool, and is the same for the same
+ * point of the same answer however it was cut into frames. Status lines don't count, since the history drops them.
+ */
+export function progressOf({ processItems, tools, answer }: Content): number {
+  const texts = processItems.filter(({ type }) => type !== 'status').map(({ content = '' }) => content)
+  const finished = tools.filter(({ streaming }) => !streaming)
+  return [answer, ...texts].reduce((sum, text) => sum + text.length, 0) + tools.length + finished.length
+}
+
+/** While an answer is told again from its start, what was shown stays until the replay has come as far. */
+export function keepShown(shown: NewLineStreamState, replayed: NewLineStreamState): NewLineStreamState {
+  const started = [shown.liveStartedAtMs, replayed.liveStartedAtMs].filter((time) => time !== undefined)
+  const next = started.length > 0 ? { ...replayed, liveStartedAtMs: Math.min(...started) } : replayed
+  if (replayed.done || progressOf(replayed) >= progressOf(shown)) return next
+  const { processItems, tools, reasoning, answer, pendingAnswer } = shown
+  return { ...next, processItems, tools, reasoning, answer, pendingAnswer }
+}
+
+/** Whether a reconnect found another answer than the one being shown or asked for. */
+export function isOtherAnswer(
+  found: { reqId: string; requestId: string },
+  shown: NewLineStreamState,
+  finished: ChatRecord[],
+): boolean {
+  const { session } = shown
+  if (session?.reqId || session?.requestId)
+    return session.reqId !== found.reqId && session.requestId !== found.requestId
+  const name = found.requestId || found.reqId
+  return finished.some(({ origin, reqId, requestId }) => origin === 'resp' && name === (requestId || reqId))
+}
