@@ -1,30 +1,18 @@
-import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { createParser } from 'eventsource-parser'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { DialogTreeItem } from '../shared/service/conversations'
 import type { ApiEnvelope } from '../shared/service/envelope'
-import { controlOf } from './control/client'
+import { type LocalService, startLocalService } from '../tests/localService'
 import type { Fault } from './control/faults'
 
-const dist = mkdtempSync(join(tmpdir(), 'service-'))
 const ASK = 'zidezeze-chat/u/chat_message/chat'
 const RECONNECT = 'zidezeze-chat/u/chat_message/reconnect'
-let service: ChildProcess
-let origin = ''
-let control: ReturnType<typeof controlOf>
+let origin: string
+let control: LocalService['control']
+let stop: LocalService['stop']
 let cookie = ''
 
-beforeAll(async () => {
-  execFileSync(process.execPath, ['scripts/build.mjs', 'service'], { env: { ...process.env, DIST: dist } })
-  service = spawn(process.execPath, [join(dist, 'service/index.mjs'), '--port', '0'])
-  origin = await new Promise((resolve) => {
-    service.stdout?.on('data', (text) => resolve(/http:\S+/.exec(String(text))?.[0] ?? ''))
-  })
-  control = controlOf(origin)
-})
+beforeAll(async () => void ({ origin, control, stop } = await startLocalService()))
 
 beforeEach(async () => {
   await control.reset()
@@ -33,10 +21,7 @@ beforeEach(async () => {
   cookie = `ssoSessionId=${session.ssoSessionId};account_id=${session.account_id}`
 })
 
-afterAll(() => {
-  service.kill()
-  rmSync(dist, { recursive: true })
-})
+afterAll(() => stop())
 
 const call = (path: string, body?: FormData | object) =>
   fetch(`${origin}/${path}`, {
