@@ -1,6 +1,6 @@
 import { Avatar, Button, Dropdown, Tooltip, type MenuProps } from 'antd'
 import { useAtomValue } from 'jotai'
-import { useState } from 'react'
+import { useRef, useState, type KeyboardEvent } from 'react'
 import type { SettingsSection } from '../../../shared/channels/featureWindows'
 import type { AccountRecord } from '../../../shared/service/account'
 import { FeedbackModal } from '../../composer/FeedbackModal'
@@ -38,14 +38,22 @@ const text = (value: unknown): string => (typeof value === 'string' ? value : ''
 export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; collapsed: boolean }) {
   const profile = useAtomValue(userInfoProfileAtom)
   const [open, setOpen] = useState(false)
+  const trigger = useRef<HTMLButtonElement>(null)
   const [dialog, setDialog] = useState<'feedback' | 'logout' | null>(null)
   useProfileRefresh()
 
   const name = profile.nickname || text(user?.nickname) || text(user?.name) || '我的账户'
   const picture = profile.avatar || text(user?.avatar) || undefined
 
-  const handleEntry: MenuProps['onClick'] = ({ key }) => {
+  const close = (): void => {
     setOpen(false)
+    trigger.current?.focus()
+  }
+  const handleKeyDown = ({ key }: KeyboardEvent): void => {
+    if (key === 'Escape') close()
+  }
+  const handleEntry: MenuProps['onClick'] = ({ key }) => {
+    close()
     if (key === 'feedback' || key === 'logout') setDialog(key)
     else void openSettings(key as SettingsSection)
   }
@@ -67,7 +75,7 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
         autoFocus
         menu={{ items, selectable: false, onClick: handleEntry, 'aria-label': '个人菜单' }}
         popupRender={(menu) => (
-          <div className={css.menu}>
+          <div className={css.menu} onKeyDown={handleKeyDown}>
             <div className={css.identity}>
               <Avatar size={40} src={picture} icon={<Icon name="user" size={22} />} />
               <strong>{name}</strong>
@@ -77,6 +85,7 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
         )}
       >
         <button
+          ref={trigger}
           type="button"
           aria-label="个人账户"
           aria-haspopup="menu"
