@@ -17,7 +17,10 @@ export default defineConfig({
       {
         plugins: [react()],
         // known beforehand, else a new dependency reloads a running test
-        optimizeDeps: { entries: ['renderer/index.tsx', 'renderer/**/*.test.tsx'] },
+        optimizeDeps: {
+          entries: ['renderer/index.tsx', 'renderer/**/*.test.tsx'],
+          include: ['js-base64', 'qrcode', 'zustand/vanilla'],
+        },
         test: {
           name: 'pages',
           include: ['renderer/**/*.test.tsx'],
