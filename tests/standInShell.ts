@@ -28,7 +28,7 @@ export async function launchOnStandIn({ dist, host, args, environment, attach }:
     output: () => output,
     close: async () => {
       // the answer may be lost in the end that it brings
-      evaluate(({ app }) => app.quit()).catch(() => {})
+      if (child.connected) evaluate(({ app }) => app.quit()).catch(() => {})
       const timer = setTimeout(() => child.kill('SIGKILL'), MILLISECONDS_TO_CLOSE)
       await ended
       clearTimeout(timer)

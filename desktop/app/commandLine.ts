@@ -20,7 +20,7 @@ class CommandLine {
 
   getSwitchValue(name: string): string {
     const prefix = `--${name}=`
-    return this.added.get(name) ?? process.argv.find((text) => text.startsWith(prefix))?.slice(prefix.length) ?? ''
+    return this.added.get(name) ?? process.argv.findLast((text) => text.startsWith(prefix))?.slice(prefix.length) ?? ''
   }
 
   /** For Chromium's own command line. */

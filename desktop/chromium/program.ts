@@ -1,5 +1,5 @@
 import { spawn, type ChildProcess } from 'node:child_process'
-import { existsSync } from 'node:fs'
+import { existsSync, readlinkSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { delimiter, join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
@@ -41,6 +41,7 @@ export interface RunningChromium {
 
 export async function startChromium(options: ChromiumOptions): Promise<RunningChromium> {
   if (options.debuggingPort) await requireFreePort(options.debuggingPort)
+  await letFormerOneEnd(options.folder)
   for (let attempt = 0; ; attempt++) {
     const started = await startOnce(options)
     if (typeof started !== 'number') return started
@@ -52,6 +53,25 @@ export async function startChromium(options: ChromiumOptions): Promise<RunningCh
           : `Chromium (${options.program}) ended right after its start, with code ${started}. Start it by hand to see why.`,
       )
     await new Promise((resolve) => setTimeout(resolve, 250))
+  }
+}
+
+/**
+ * After a hard end of the host its Chromium still writes its data down. A new one would find the folder in use, and ask
+ * the old one for many seconds.
+ */
+async function letFormerOneEnd(folder: string): Promise<void> {
+  for (let attempt = 0; attempt < RETRIES && isInUse(folder); attempt++)
+    await new Promise((resolve) => setTimeout(resolve, 100))
+}
+
+/** Chromium's lock is a link to "computer-process". */
+function isInUse(folder: string): boolean {
+  try {
+    process.kill(Number(readlinkSync(join(folder, 'SingletonLock')).split('-').at(-1)), 0)
+    return true
+  } catch {
+    return false
   }
 }
 

@@ -1,0 +1,199 @@
+/** The stand-in for the desktop shell, proven by the application that runs on it. */
+import { execFile } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync } from 'node:fs'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Browser, type Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findChromium } from '../desktop/chromium/program'
+import '../shared/bridgeObjects'
+import { dist, launchApplication, waitFor, type Application } from './application'
+
+const PATIENCE = { timeout: 20_000, interval: 50 }
+
+let application: Application
+let site: Server
+let siteAddress: string
+let answer: (request: IncomingMessage, response: ServerResponse) => void
+
+const addressOf = (server: Server): string => `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+
+/** As strict as the pages that people really visit. */
+function sendPage(response: ServerResponse, title: string): void {
+  response.setHeader('content-type', 'text/html')
+  response.setHeader('content-security-policy', "default-src 'self' 'unsafe-inline'")
+  response.end(`<title>${title}</title><a href="/popup" target="_blank">popup</a>`)
+}
+
+beforeAll(async () => {
+  site = createServer((request, response) => answer(request, response)).listen(0, '127.0.0.1')
+  await once(site, 'listening')
+  siteAddress = addressOf(site)
+  application = await launchApplication()
+})
+
+afterAll(async () => {
+  await application.close()
+  site.close()
+})
+
+/** Opens a view with the tabs' bridge script in the main window; answers the number of its page. */
+const openView = (address: string): Promise<number> =>
+  application.evaluate(
+    async ({ BrowserWindow, WebContentsView }, { address, preload }) => {
+      const view = new WebContentsView({ webPreferences: { preload } })
+      BrowserWindow.getAllWindows()[0]!.contentView.addChildView(view)
+      view.setBounds({ x: 0, y: 100, width: 600, height: 400 })
+      await view.webContents.loadURL(address)
+      return view.webContents.id
+    },
+    { address, preload: join(dist, 'bridge/tab.cjs') },
+  )
+
+const closeView = (id: number) => application.evaluate(({ webContents }, id) => webContents.fromId(id)?.close(), id)
+
+test('a tool that closes every dialog by itself leaves pages their synchronous requests', async () => {
+  answer = (_request, response) => sendPage(response, 'strict')
+  const id = await openView(siteAddress)
+  // Playwright is such a tool as long as nobody listens to dialogs
+  const page = await application.page(siteAddress)
+  for (let load = 0; load < 10; load++) {
+    // the bridge script asks for this before the page begins
+    expect(await page.evaluate(() => window.desktopAppearance?.initial.resolved)).toMatch(/light|dark/)
+    await page.reload()
+  }
+  await closeView(id)
+})
+
+test('a closed view frees its page', async () => {
+  answer = (_request, response) => sendPage(response, 'short-lived')
+  const id = await openView(`${siteAddress}/short-lived`)
+  const isOpen = async (): Promise<boolean> => {
+    const address = await application.evaluate(({ standIn }) => standIn.debuggingAddress())
+    const targets = (await (await fetch(`${address}/json/list`)).json()) as { url: string }[]
+    return targets.some(({ url }) => url.endsWith('/short-lived'))
+  }
+  expect(await isOpen()).toBe(true)
+  await closeView(id)
+  await expect.poll(isOpen, PATIENCE).toBe(false)
+})
+
+test('a new window that the host refuses asks the network for nothing', async () => {
+  const requests: string[] = []
+  answer = ({ url = '' }, response) => {
+    requests.push(url)
+    sendPage(response, 'opener')
+  }
+  const id = await openView(siteAddress)
+  await application.evaluate(({ webContents }, id) => {
+    const asked: string[] = []
+    Object.assign(globalThis, { asked })
+    webContents.fromId(id)!.setWindowOpenHandler(({ url }) => {
+      asked.push(url)
+      return { action: 'deny' }
+    })
+  }, id)
+  const page = await application.page(siteAddress)
+  await page.click('a')
+  const findAsked = () => application.evaluate(() => (globalThis as unknown as { asked: string[] }).asked)
+  await expect.poll(findAsked, PATIENCE).toEqual([`${siteAddress}/popup`])
+  // the opener goes on, and whatever the popup would have sent is here by the time of its next answer
+  await page.reload()
+  expect(requests).not.toContain('/popup')
+  await closeView(id)
+})
+
+test('header hooks let a stream through piece by piece', async () => {
+  let stream: ServerResponse | undefined
+  answer = ({ url }, response) => {
+    if (url !== '/stream') return sendPage(response, 'reader')
+    stream = response
+    response.write('first')
+  }
+  const id = await openView(siteAddress)
+  const page = await application.page(siteAddress)
+  const read = page.evaluate(async () => {
+    const reader = (await fetch('/stream')).body!.getReader()
+    const next = async () => new TextDecoder().decode((await reader.read()).value)
+    document.title = await next()
+    return next()
+  })
+  // the host's own hooks see every request; the second piece is sent only after the first has arrived
+  await expect.poll(() => page.title(), PATIENCE).toBe('first')
+  stream!.end('second')
+  expect(await read).toBe('second')
+  await closeView(id)
+})
+
+test('the viewer shows the window and takes mouse, keyboard, input methods and pasting', async () => {
+  const running = await launchApplication({ environment: { DESKTOP_VIEWER: 'on' } })
+  let browser: Browser | undefined
+  try {
+    const address = await waitFor(
+      () => /shown at (\S+)/.exec(running.output())?.[1],
+      () => running.output(),
+    )
+    browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] })
+    const context = await browser.newContext({ permissions: ['clipboard-read', 'clipboard-write'] })
+    const viewer = await context.newPage()
+    await viewer.goto(address)
+    const desk = await running.page('#/desk')
+    await desk.evaluate(() => {
+      document.body.innerHTML = '<textarea style="position:fixed;inset:0">'
+    })
+    const typed = () => desk.locator('textarea').inputValue()
+    const picture = viewer.locator('.window img').last()
+    await picture.click()
+    await viewer.keyboard.type('Hi ')
+    await expect.poll(typed, PATIENCE).toBe('Hi ')
+    await composeText(viewer, 'ni hao', '你好')
+    await expect.poll(typed, PATIENCE).toBe('Hi 你好')
+    await viewer.evaluate(() => navigator.clipboard.writeText('！'))
+    await viewer.keyboard.press('Control+V')
+    await expect.poll(typed, PATIENCE).toBe('Hi 你好！')
+  } finally {
+    await browser?.close()
+    await running.close()
+  }
+})
+
+/** What an input method does: it shows what is typed, then puts the chosen text in its place. */
+async function composeText(page: Page, typed: string, text: string): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  const selection = { selectionStart: typed.length, selectionEnd: typed.length }
+  await session.send('Input.imeSetComposition', { text: typed, ...selection })
+  await session.send('Input.insertText', { text })
+}
+
+test('after a hard end the application starts again at once, with what its pages had stored', async () => {
+  const first = await launchApplication()
+  const desk = await first.page('#/desk')
+  await desk.evaluate(() => localStorage.setItem('kept', 'yes'))
+  // Chromium writes it down a moment later
+  await first.evaluate(({ session }) => session.defaultSession.flushStorageData())
+  first.process().kill('SIGKILL')
+  const second = await launchApplication({ dataFolder: first.dataFolder, service: first.service })
+  expect(await (await second.page('#/desk')).evaluate(() => localStorage.getItem('kept'))).toBe('yes')
+  await second.close()
+  await first.close()
+})
+
+test.each([
+  ['a taken port', () => [`--remote-debugging-port=${new URL(siteAddress).port}`], {}, /^Port \d+ .* is taken/],
+  ['a data folder that is none', () => ['--user-data-dir=/dev/null/data'], {}, /^The data folder .* can't be written/],
+  ['a missing Chromium', () => [], { CHROMIUM: '/missing/chromium' }, /^The environment variable CHROMIUM names/],
+])('%s ends the start with one plain sentence', async (_name, switches, environment, sentence) => {
+  const folder = mkdtempSync(join(tmpdir(), 'application-'))
+  const host = [join(dist, 'desktop/hook.cjs'), join(dist, 'main/index.cjs')]
+  const args = ['--require', ...host, `--user-data-dir=${folder}`, ...switches()]
+  const { code, errors } = await new Promise<{ code: unknown; errors: string }>((resolve) =>
+    execFile(process.execPath, args, { env: { ...process.env, ...environment } }, (error, _output, errors) =>
+      resolve({ code: error?.code, errors }),
+    ),
+  )
+  expect({ code, lines: errors.trim().split('\n').length }).toEqual({ code: 1, lines: 1 })
+  expect(errors).toMatch(sentence)
+})
