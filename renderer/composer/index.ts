@@ -1,4 +1,6 @@
 export { AskWindow } from './AskWindow'
+export { BUTTONS_TYPE } from './capabilities'
 export type { AskWindowProps, SendQuestion, VoiceInput } from './props'
 export { writeQuestion } from './questionText'
 export { useVedrixPromptDataStore, useVedrixStore } from './stores'
+export { TaskMemorySync } from './TaskMemorySync'

@@ -49,3 +49,6 @@ export interface AskWindowProps {
   changeUploadedFile?: (pictures: { fileUrl?: string }) => void
   clearRecommendQlist?: () => void
 }
+
+export const isAnswering = ({ isAnswerComplete, allowPendingStop }: AskWindowProps): boolean =>
+  !isAnswerComplete || Boolean(allowPendingStop)

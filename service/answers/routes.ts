@@ -4,6 +4,7 @@ import { turnsOf } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
+import { slashPrompts } from './prompts'
 
 const REASONS = ['没有理解问题', '内容有错误', '内容不完整', '格式不好读', '内容有害或不当']
 
@@ -28,6 +29,7 @@ export const answerRoutes = [
     ],
   })),
   answers(endpoints.unfinishedReports, () => []),
+  slashPrompts,
 ]
 
 const languageOf = (text: string) => (/[\u4e00-\u9fff]/.test(text) ? 'zh' : 'en')

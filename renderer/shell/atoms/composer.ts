@@ -1,4 +1,6 @@
 import { atom } from 'jotai'
+import type { AnswerOf } from '../../../shared/service/endpoint'
+import type { prompts } from '../../../shared/service/prompts'
 import { persistedAtom } from './persistedAtom'
 
 /** Text of the question being written; an empty list before anything was typed. */
@@ -11,8 +13,17 @@ export const buttonsInfo = atom({ buttonsName: '', buttonsType: 0 })
 export const functionButtonActivedAtom = atom<{ guide?: string; [field: string]: unknown } | null>(null)
 export const inputBlurAtom = atom(true)
 export const writeScrollAtom = atom(false)
-/** Four fields of a writing template. */
-export const contentInfoOne = atom({
+
+/** What fills the gaps of a task's prompt; `keys` are the labels of the chosen options. */
+export interface TemplateValues {
+  keys?: Partial<Record<'keyOne' | 'keyTwo' | 'keyThree' | 'keyFour', string>>
+  valueOne?: string | string[]
+  valueTwo?: string | string[]
+  valueThree?: string | string[]
+  valueFour?: string | string[]
+  valueFive?: string | string[]
+}
+export const contentInfoOne = atom<TemplateValues>({
   keys: { keyOne: '', keyTwo: '', keyThree: '', keyFour: '' },
   valueOne: '',
   valueTwo: '',
@@ -22,7 +33,7 @@ export const contentInfoOne = atom({
 
 /** Sent with the query for slash prompts; 1 once the user has begun a question with "/". */
 export const isFirstAccess = atom(1000)
-export const askPrompts = atom<{ recommend_prompts: unknown[]; user_prompts: unknown[] }>({
+export const askPrompts = atom<AnswerOf<typeof prompts.slash>>({
   recommend_prompts: [],
   user_prompts: [],
 })

@@ -1,0 +1,32 @@
+/**
+ * Where features add their controls to the composer: import the component and put it into its list. A place without any
+ * isn't drawn.
+ */
+import type { ComponentType, RefObject } from 'react'
+import type { AskWindowProps, VoiceInput } from './props'
+
+export interface ControlProps {
+  /** What the composer got from the chat page. */
+  chat: AskWindowProps
+  /** An answer runs, or an agent waits for the user's choice. */
+  disabled: boolean
+  /** The voice input puts itself here, so that a send can stop it. */
+  voice: RefObject<VoiceInput | null>
+}
+
+type Controls = readonly ComponentType<ControlProps>[]
+
+export const places: Record<'above' | 'attachments' | 'menu' | 'tools' | 'below', Controls> = {
+  /** Over the composer of a new conversation. */
+  above: [],
+  /** Files and pictures of the question. */
+  attachments: [],
+  /** Entries of "更多操作". */
+  menu: [],
+  /** Beside the send button. */
+  tools: [],
+  below: [],
+}
+
+/** What a capability has to do before its question is judged; false keeps the question, after a word to the user. */
+export const preparations: Readonly<Record<string, (chat: AskWindowProps) => boolean | Promise<boolean>>> = {}

@@ -1,0 +1,24 @@
+import { useEffect, useRef, type RefObject } from 'react'
+import { useQuoteStore } from '../chat/markdown'
+
+/** Time for the quote to appear, in ms. */
+const QUOTE_DELAY = 50
+
+/** The next question can be typed as soon as the answer has ended or a passage was quoted. */
+export function useComposerFocus(input: RefObject<HTMLTextAreaElement | null>, isAnswering: boolean): void {
+  const wasAnswering = useRef(isAnswering)
+  useEffect(() => {
+    const hasEnded = wasAnswering.current && !isAnswering
+    wasAnswering.current = isAnswering
+    // whoever has gone elsewhere meanwhile, or marks text to copy, stays there
+    const isIdle = document.activeElement === document.body && document.getSelection()?.isCollapsed !== false
+    if (hasEnded && isIdle) input.current?.focus({ preventScroll: true })
+  }, [input, isAnswering])
+
+  const quote = useQuoteStore((store) => store.quoteContent)
+  useEffect(() => {
+    if (!quote) return
+    const timer = setTimeout(() => input.current?.focus(), QUOTE_DELAY)
+    return () => clearTimeout(timer)
+  }, [input, quote])
+}

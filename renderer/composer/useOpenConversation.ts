@@ -1,0 +1,55 @@
+import { getDefaultStore, useAtomValue } from 'jotai'
+import { useEffect, useRef, type RefObject } from 'react'
+import type { Id } from '../../shared/service/endpoint'
+import {
+  chatUploadFilesOwnerAtom,
+  currentChatId,
+  isCreateNewDialogAtom,
+  uploadedNoramalPicFileAtom,
+  userInfo,
+} from '../shell/atoms'
+import type { QuestionSender } from './QuestionSender'
+import { writeQuestion } from './questionText'
+
+const { get, set } = getDefaultStore()
+
+/** Questions that the user sent and then left before they could go, by account and conversation. */
+const unsent = new Map<string, string>()
+const placeOf = (chatId: Id): string => `${get(userInfo)?.uid ?? ''}/${chatId}`
+
+/** Another conversation begins with an empty composer; what was on its way there waits for the user's return. */
+export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>, sender: QuestionSender): void {
+  const chatId = useAtomValue(currentChatId)
+  const seen = useRef<Id | null>(null)
+
+  useEffect(() => {
+    const element = input.current
+    if (!element) return
+    const before = seen.current
+    seen.current = chatId
+    const place = placeOf(chatId)
+    const gotItsId = before === '' && get(isCreateNewDialogAtom)
+    const hasOwnFiles = !before && chatId !== '' && String(get(chatUploadFilesOwnerAtom)) === String(chatId)
+    if (!gotItsId && !hasOwnFiles) {
+      set(uploadedNoramalPicFileAtom, {})
+      writeQuestion(element, '')
+    }
+    // the page empties the composer as well when it opens a conversation
+    const restoring = setTimeout(() => {
+      const text = unsent.get(place)
+      unsent.delete(place)
+      if (text && !element.value) writeQuestion(element, text)
+      takeFocus(element)
+    })
+    return () => {
+      clearTimeout(restoring)
+      const isStillOpen = get(currentChatId) === chatId // another element stands in the composer's place for a while
+      if ((sender.cancel() || isStillOpen) && element.value) unsent.set(place, element.value)
+    }
+  }, [chatId, input, sender])
+}
+
+/** Unless the user works with the keyboard elsewhere. */
+function takeFocus(element: HTMLTextAreaElement): void {
+  if (!document.activeElement?.matches(':focus-visible')) element.focus({ preventScroll: true })
+}

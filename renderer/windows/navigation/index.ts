@@ -1,0 +1,1 @@
+export { handleNavigation, useAddressNavigation } from './useAddressNavigation'

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { isWebAddress } from './webAddress'
+
+test.each([
+  ['example.com', true],
+  ['docs.example.com', true],
+  ['192.168.1.1:8080', true],
+  ['999.999.999.999', true],
+  ['https://example.com/a?b=c#d', true],
+  ['http://localhost:3000', true],
+  ['a.com', false],
+  ['example.c2', false],
+  ['example.com/path', false],
+  ['localhost:3000', false],
+  ['-example.com', false],
+  ['HTTPS://example.com', false],
+  ['https://', false],
+  ['https://example.com/report 帮我总结一下', false],
+  ['javascript:alert(1)', false],
+  ['hello world', false],
+])('%s', (text, expected) => expect(isWebAddress(text)).toBe(expected))
