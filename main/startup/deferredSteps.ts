@@ -6,6 +6,7 @@ import { installContextMenu } from '../windows/contextMenu'
 import { startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
 import { setupWindows } from '../shortcuts/setupWindows'
 import { markStartupPerformance } from './performance'
+import { isEnding } from './quit'
 
 let isStarted = false
 
@@ -26,6 +27,7 @@ export function runDeferredSteps(window: BrowserWindow, canInspect: boolean): vo
 
 function after(delay: number, name: string, step: () => void | Promise<void>): void {
   const run = async (): Promise<void> => {
+    if (isEnding()) return
     try {
       await step()
     } catch (error) {

@@ -25,7 +25,9 @@ const { DEFAULT_WIDTH, DEFAULT_HEIGHT, MIN_WIDTH, MIN_HEIGHT } = MAIN_WINDOW_CON
 export function createMainWindow(): BrowserWindow {
   const window = openWindow()
   setMainWindow(window)
-  window.loadFile(pageProgramFile).catch((error: unknown) => logger.error('[主窗口] 页面加载失败:', error))
+  window.loadFile(pageProgramFile).catch((error: unknown) => {
+    if (!isEnding()) logger.error('[主窗口] 页面加载失败:', error)
+  })
   window.on('close', (event) => {
     if (isOpenHarmony && isEnding()) return
     event.preventDefault()
