@@ -20,8 +20,9 @@ export const parseFields = (value: unknown): Fields | undefined =>
 
 /** The first value that is a non-empty text or a number, as text. */
 export function firstText(...values: unknown[]): string {
-  const found = values.find((value) => (typeof value === 'string' && value !== '') || typeof value === 'number')
-  return found === undefined ? '' : String(found)
+  const isFilled = (value: unknown): value is string | number =>
+    typeof value === 'number' || (typeof value === 'string' && value !== '')
+  return String(values.find(isFilled) ?? '')
 }
 
 /** A text to read, for a value that may be an object. */

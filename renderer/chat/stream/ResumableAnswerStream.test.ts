@@ -67,7 +67,11 @@ test('only new text gives the next loss its three tries again', async () => {
   const loss = (...parts: string[]) => ({ events: again([...begin, ...texts(...parts)]) })
   const { start, calls } = scriptedStream([
     { events: begin },
-    ...[loss('一'), loss('一'), loss('一', '二'), loss('一'), loss('一')],
+    loss('一'),
+    loss('一'),
+    loss('一', '二'),
+    loss('一'),
+    loss('一'),
   ])
   start()
   await settle(60_000)
@@ -88,7 +92,11 @@ test('a question that never arrived does not get the answer before it', async ()
 test('a returning page finds its answer, with its question and its begin', async () => {
   vi.setSystemTime('2026-01-01T10:00:00Z')
   const question: ChatRecord = {
-    ...{ origin: 'req', id: 'r', sameReqId: 'r', message: '问', chatId: 7 },
+    origin: 'req',
+    id: 'r',
+    sameReqId: 'r',
+    message: '问',
+    chatId: 7,
     responseCreatedAt: '2026-01-01T09:00:00Z',
     chatFileList: [{ fileName: 'a.pdf' }],
   }

@@ -34,6 +34,9 @@ export interface AnswerStreamOptions {
   onTerminal: (state: NewLineStreamState) => void
 }
 
+/** The service refuses; asking again would change nothing. */
+const isFinal = (status: number): boolean => status >= 400 && status < 500 && status !== 429
+
 /** One answer: asked for, read, returned to after a lost connection, and stopped. */
 export class ResumableAnswerStream {
   private state = createNewLineStreamState()
@@ -121,7 +124,13 @@ export class ResumableAnswerStream {
         onOpen?.()
       },
       onFrame: (frame) => {
-        if (mayAct()) onFrame(frame)
+        if (!mayAct()) return
+        try {
+          onFrame(frame)
+        } catch (error) {
+          // a fault of the page is no lost connection
+          reportError(error)
+        }
       },
     }).catch((error: unknown) => error)
     if (mayAct()) this.detached(failure)
@@ -143,8 +152,11 @@ export class ResumableAnswerStream {
     let replayed = createNewLineStreamState()
     return (frame) => {
       const result = applyReconnectFrame(reconnect, replayed, frame, history)
-      // without its question on the service, a new one would get the answer before it
-      if (result.rebuild && isOtherAnswer(result.reconnect, this.state, this.isAsked ? history : [])) return
+      if (result.rebuild && isOtherAnswer(result.reconnect, this.state, this.isAsked ? history : [])) {
+        // the question may still be on its way to the service
+        this.controller.abort('other_answer')
+        return this.detached()
+      }
       reconnect = result.reconnect
       replayed = result.state
       if (result.rebuild) onRecover?.(reconnect)
@@ -175,10 +187,9 @@ export class ResumableAnswerStream {
       if (error) this.options.onLegacyError?.(error)
       return
     }
-    const status = error instanceof StreamHttpError ? error.status : 0
-    if (status >= 400 && status < 500 && status !== 429) {
-      const reason = { reason: 'http_error', message: String((error as Error).message), payload: { status } }
-      return this.publish(failNewLineTransport({ ...this.state, error: reason }))
+    if (error instanceof StreamHttpError && isFinal(error.status)) {
+      const { message, status } = error
+      return this.publish(failNewLineTransport(this.state, { reason: 'http_error', message, payload: { status } }))
     }
     this.options.onPhase('detached')
     if (this.retry.hasPending() || this.retry.schedule(this.options.chatId, () => this.reconnect())) return

@@ -46,7 +46,11 @@ async function ask(chatId: string, shown: string[] = []): Promise<NewLineStreamS
   const history = flattenNewLineTurns(await readHistory(chatId))
   return new Promise((resolve) => {
     const stream = new ResumableAnswerStream({
-      ...{ chatId, headers, history, baseUrl: service.origin, current: () => true },
+      chatId,
+      headers,
+      history,
+      baseUrl: service.origin,
+      current: () => true,
       onPhase: () => {},
       onLegacyFrame: ({ event }) => expect.unreachable(event),
       onState(liveStream) {

@@ -44,7 +44,7 @@ test.each<[string, Step[], Partial<NewLineStreamState>, string[]]>([
   ['nothing after a tool', [say('a'), tool({}), done()], { answer: '', reasoning: 'a', pendingAnswer: '' }, ['tool:t']],
   ['stopped in the text', [say('a'), ['cancelled', {}]], { answer: 'a', cancelled: true, error: null }, []],
   ['a failure without a word', [say('a'), ['error', {}]], { answer: '执行失败', done: true }, ['message:a']],
-  ['handed off', [say('a'), ['handoff', { reason: 'busy' }]], { answer: 'a', done: true }, ['message:a']],
+  ['handed off', [say('a'), ['handoff', { reason: 'busy' }]], { answer: 'a', done: true }, []],
   ['frames after the end', [say('a'), done(), say('b'), ['error', 'x']], { answer: 'a', error: null }, []],
   [
     'events that mean nothing here',

@@ -1,5 +1,12 @@
 import { type Fields, firstText, parseFields, readTime } from '../values'
-import { cancelNewLineStream, mergeNewLineSession, onNewLine, withoutAnswerTexts, withStoppedTools } from './state'
+import {
+  cancelNewLineStream,
+  mergeNewLineSession,
+  onNewLine,
+  settle,
+  withoutAnswerTexts,
+  withStoppedTools,
+} from './state'
 import { readToolFrame } from './toolFrames'
 import type { NewLineFrame, NewLineProcessItem, NewLineStreamState } from './types'
 
@@ -11,18 +18,14 @@ const textRules: Record<string, (state: State, data: Fields | undefined, text: s
   reasoning: (state, data, text) => addThought(state, 'reasoning', data ? thoughtOf(data) : text),
   status: (state, data, text) => addThought(state, 'status', (data ? thoughtOf(data) : text).trim()),
   error: fail,
-  handoff: (state, data = {}) =>
-    withStoppedTools({
-      ...state,
-      answer: state.answer || state.pendingAnswer,
-      pendingAnswer: '',
-      done: true,
-      error: {
-        reason: firstText(data.reason) || 'handoff',
-        message: '抱歉，我刚才开小差了，请刷新再试。',
-        payload: data,
-      },
-    }),
+  handoff: (state, data = {}) => ({
+    ...settle(state),
+    error: {
+      reason: firstText(data.reason) || 'handoff',
+      message: '抱歉，我刚才开小差了，请刷新再试。',
+      payload: data,
+    },
+  }),
 }
 
 const rules: Record<string, Rule> = {

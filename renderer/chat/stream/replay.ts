@@ -2,7 +2,7 @@ import type { ChatRecord } from '../records'
 import type { NewLineStreamState } from './types'
 
 /** What a reader sees of an answer. */
-type Content = Pick<NewLineStreamState, 'processItems' | 'tools' | 'reasoning' | 'answer'>
+type Content = Pick<NewLineStreamState, 'processItems' | 'tools' | 'answer'>
 
 /**
  * How far an answer has come: grows with every piece of text and every step of a tool, and is the same for the same

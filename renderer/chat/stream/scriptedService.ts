@@ -35,7 +35,7 @@ export function scriptedStream(connections: Connection[], options: Partial<Answe
     onRecover: vi.fn<NonNullable<AnswerStreamOptions['onRecover']>>(),
   }
   const fetch: typeof globalThis.fetch = async (address, init) => {
-    const path = String(address).split('/').at(-1) ?? ''
+    const path = new Request(address).url.split('/').at(-1) ?? ''
     calls.push(path)
     if (path === 'cancel') return cancelled()
     const connection = connections.shift()

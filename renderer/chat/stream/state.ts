@@ -46,20 +46,20 @@ export function withoutAnswerTexts(items: NewLineProcessItem[]): NewLineProcessI
   return items.filter(({ type }, position) => position < lastTool || type !== 'message')
 }
 
-export function cancelNewLineStream(
-  state: NewLineStreamState,
-  donePayload: NewLineStreamState['donePayload'] = null,
-): NewLineStreamState {
-  return withStoppedTools({
+/** Ends the answer with what has arrived of it. */
+export const settle = (state: NewLineStreamState): NewLineStreamState =>
+  withStoppedTools({
     ...state,
     processItems: withoutAnswerTexts(state.processItems),
     answer: state.answer || state.pendingAnswer,
     pendingAnswer: '',
     done: true,
-    cancelled: true,
-    donePayload,
   })
-}
+
+export const cancelNewLineStream = (
+  state: NewLineStreamState,
+  donePayload: NewLineStreamState['donePayload'] = null,
+): NewLineStreamState => ({ ...settle(state), cancelled: true, donePayload })
 
 const connectionLost: NewLineError = {
   reason: 'transport_error',
@@ -67,10 +67,10 @@ const connectionLost: NewLineError = {
   payload: {},
 }
 
-/** Ends an answer whose connection is lost for good. What had arrived stays; with nothing, the error is the answer. */
+/** The connection is lost for good. Where nothing had arrived, the error stands in the answer's place. */
 export function failNewLineTransport(state: NewLineStreamState, reason = connectionLost): NewLineStreamState {
   if (state.mode === 'legacy') return state
   const error = state.error ?? reason
-  const answer = state.answer || state.pendingAnswer || error.message
-  return withStoppedTools({ ...state, answer, done: true, error })
+  const ended = settle(state)
+  return { ...ended, answer: ended.answer || error.message, error }
 }

@@ -48,9 +48,12 @@ function liveTurn(request: ChatQuestionRecord, stream?: NewLineStreamState | nul
 /** What the history had of a running answer stays until its replay has come as far. */
 function inPlaceOf(stored: NewLineTurn, live: NewLineTurn): NewLineTurn {
   const request = live.request && mergeTurnRequest(stored.request, live.request)
-  if (!live.streaming || progressOf(live) >= progressOf(stored)) return { ...live, request }
+  const { error } = live
+  const isCut = live.streaming || error?.reason === 'transport_error'
+  const arrived = error && live.answer === error.message ? { ...live, answer: '' } : live
+  if (!isCut || progressOf(arrived) >= progressOf(stored)) return { ...live, request }
   const { processItems, tools, reasoning, answer } = stored
-  return { ...live, request, processItems, tools, reasoning, answer }
+  return { ...live, request, processItems, tools, reasoning, answer: answer || arrived.answer }
 }
 
 export const newLineTurnKey = (request: ChatQuestionRecord | null, fallback: string): string =>

@@ -1,6 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatQuestionRecord, ChatRecord, NewLineTurn } from '../records'
-import { createNewLineStreamState, dispatchNewLineFrame, type NewLineStreamState } from '../stream'
+import {
+  createNewLineStreamState,
+  dispatchNewLineFrame,
+  failNewLineTransport,
+  type NewLineStreamState,
+} from '../stream'
 import {
   applyRouteToForm,
   buildConversationTurns,
@@ -84,6 +89,9 @@ test('a live answer stands in the place of its stored turn, and grows out of wha
   expect(show()).toEqual(['', '一二'])
   expect(show('一')).toEqual(['', '一二'])
   expect(show('一', '二三')).toEqual(['', '一二三'])
+
+  const liveStream = failNewLineTransport(stream(['session', {}], say('一')))
+  expect(buildConversationTurns({ historyTurns, liveRequest: asked, liveStream })[1]?.answer).toBe('一二')
 })
 
 test('a question is shown before its answer begins, but not under the older protocol', () => {
