@@ -1,41 +1,12 @@
-import type { ChatListItem } from '../../shared/service/conversations'
-import type { Id } from '../../shared/service/endpoint'
-import { NotThereYet } from '../shell/NotThereYet'
+import { useState } from 'react'
+import { ChatComposer } from './page/ChatComposer'
+import { useChatPage } from './page/useChatPage'
+import type { ChatWindowProps } from './send/chatWindowProps'
+import { GeneralChatConversation } from './view'
 
-export interface ChatWindowProps {
-  /** The desk holds the page and takes the host's requests for it. */
-  workbench: boolean
-  /** Asked once in the new conversation. */
-  incomingQuestion: { id: number; text: string } | null
-  onIncomingConsumed: () => void
-  /** Every change empties the page. */
-  clearFlag: boolean
-  /** The desk's conversation list: `getDialogList` and `onRename` load it again. */
-  dialogList: ChatListItem[]
-  getDialogList: (action?: string, chatId?: Id) => Promise<ChatListItem[]>
-  onRename: () => Promise<ChatListItem[]>
-  /** A text for the composer. */
-  newPrompt: string
-  setParentPrompt: () => void
-  promptList: unknown[]
-  /** Every change closes the feedback window. */
-  closeFeedbackFlag: boolean
-  /** False: refused, because an answer is running. */
-  createNewDialog: () => boolean
-  handleBotBtnClick: () => void
-  getBotList: (action?: string, chatId?: Id, botId?: Id) => Promise<ChatListItem[] | undefined>
-  botDialogList: ChatListItem[]
-  getPersonalityList: () => Promise<ChatListItem[] | undefined>
-  getNewChatList: () => Promise<void>
-  mixedChatList: ChatListItem[]
-  /** Pictures for the next question; the page writes into it. */
-  uploadedFile: Record<string, unknown>
-  openAiMarket: () => void
-  setPcBackground: (color: string) => void
-  backgroundColor: string
-}
-
-/** The chat page. */
-export function ChatWindow(_props: ChatWindowProps) {
-  return <NotThereYet what="对话" />
+/** The chat page: the open conversation with its composer. */
+export function ChatWindow(props: ChatWindowProps) {
+  const page = useChatPage(props)
+  const [composer] = useState(() => <ChatComposer page={page} />)
+  return <GeneralChatConversation session={page.session} composer={composer} />
 }

@@ -15,6 +15,8 @@ export interface PageConfiguration {
   productSites: { zh: string; en: string }
   /** Scripts of outside parties that a page loads when it needs them. */
   scripts: { captcha: string; deviceGuard: string }
+  /** Names the product to the maker of the device guard. */
+  deviceGuardId: string
   documents: {
     userAgreement: string
     privacyPolicy: string
@@ -61,6 +63,8 @@ const noOutsideServices: Pick<Configuration, 'crashReports' | 'statistics' | 'ex
   experiments: { address: '', clientKey: '', hashSalt: '' },
 }
 
+const deviceGuardId = 'pq7tnw2xk5rzb9mfe4ajcy8dgh3slv6u'
+
 /** Everything answered by one local service; `origin` is its address, for example "http://127.0.0.1:8787". */
 export function development(origin: string): Configuration {
   const { host } = new URL(origin)
@@ -84,6 +88,7 @@ export function development(origin: string): Configuration {
       },
       productSites: { zh: origin, en: origin },
       scripts: { captcha: `${origin}/vendor/captcha.js`, deviceGuard: `${origin}/vendor/device-guard.js` },
+      deviceGuardId,
       documents: {
         userAgreement: `${origin}/documents/user-agreement`,
         privacyPolicy: `${origin}/documents/privacy`,
@@ -124,6 +129,7 @@ export const production: Configuration = {
       captcha: 'https://static.captcha.example/captcha.js',
       deviceGuard: 'https://static.captcha.example/device-guard.js',
     },
+    deviceGuardId,
     documents: {
       userAgreement: 'https://www.ondrel.example/documents/user-agreement',
       privacyPolicy: 'https://www.ondrel.example/documents/privacy',

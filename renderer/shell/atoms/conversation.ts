@@ -1,7 +1,7 @@
 import { atom } from 'jotai'
-import type { ChatListItem, DialogTreeItem } from '../../../shared/service/conversations'
+import type { ChatListItem } from '../../../shared/service/conversations'
 import type { Id } from '../../../shared/service/endpoint'
-import type { ChatAnswerRecord, ChatQuestionRecord } from '../../chat/records'
+import type { ChatAnswerRecord, ChatQuestionRecord, DialogTreeItem } from '../../chat/records'
 
 /** Empty: a new conversation. */
 export const currentChatId = atom<Id>('')

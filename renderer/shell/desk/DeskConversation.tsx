@@ -62,7 +62,7 @@ function Chat({ desk, state }: DeskConversationProps) {
         setParentPrompt={() => setNewPrompt('')}
         promptList={noPrompts}
         closeFeedbackFlag={false}
-        createNewDialog={() => desk.newTask('chat')}
+        createNewDialog={(question) => (question ? desk.askFromElsewhere(question) : desk.newTask('chat'))}
         handleBotBtnClick={handleBotBtnClick}
         getBotList={getBotList}
         botDialogList={botDialogList}

@@ -102,9 +102,11 @@ export class WorkbenchDesk {
     this.state.setState({ incomingCapability: { ...capability, id: Date.now() }, catalogOpen: false })
   }
 
-  askFromElsewhere(question: unknown): void {
-    if (typeof question !== 'string' || !question.trim() || !this.newTask('chat')) return
+  /** Begins a conversation with the question. False: it is none, or an answer is running. */
+  askFromElsewhere(question: unknown): boolean {
+    if (typeof question !== 'string' || !question.trim() || !this.newTask('chat')) return false
     this.state.setState({ incomingQuestion: { id: this.navigation, text: question } })
+    return true
   }
 
   async openHistory(item: OpenableConversation): Promise<void> {

@@ -1,0 +1,56 @@
+import { writeQuestion } from '../../composer'
+import { ask } from '../../shell/host'
+import { ChatSession } from '../session/ChatSession'
+import type { ResumableAnswerStream } from '../stream'
+import type { GeneralChatTelemetry } from '../turns'
+import type { ChatWindowProps } from './chatWindowProps'
+import type { PendingQuestion } from './newQuestion'
+
+/** What the steps of a question share beside the conversation itself. One lives as long as the chat page is shown. */
+export class ChatPage {
+  readonly session = new ChatSession()
+  /** Shown already, but not on its way to the service. */
+  pending: PendingQuestion | undefined
+  stream: ResumableAnswerStream | undefined
+  telemetry: GeneralChatTelemetry | undefined
+  /** Of the composer; its value is the text of the next question. */
+  input: HTMLTextAreaElement | null = null
+  /** Questions of this page, for their temporary ids. */
+  asked = 0
+
+  /** @param desk as the desk last drew the page */
+  constructor(public desk: ChatWindowProps) {}
+
+  /**
+   * Begins a send, a return to an answer, or nothing: whatever ran before is given up. The result tells as long as
+   * nothing newer took its place.
+   */
+  supersede(): () => boolean {
+    const { generations } = this.session
+    const turn = ++generations.connection
+    this.stream?.dispose()
+    this.stream = undefined
+    this.pending = undefined
+    return () => turn === generations.connection
+  }
+
+  /** Other windows read these two in the host's store before they ask a question of their own. */
+  tellAnswerState(state: { loading?: boolean; complete?: boolean }): void {
+    const { loading, complete } = state
+    if (loading !== undefined) keep('is-answer-loading', loading)
+    if (complete !== undefined) keep('is-answer-complete', complete)
+    this.session.update(({ answerLoading, answerComplete }) => ({
+      answerLoading: loading ?? answerLoading,
+      answerComplete: complete ?? answerComplete,
+    }))
+  }
+
+  /** Gives a text back that didn't go, unless the user has begun another one. */
+  returnToComposer(text: string): void {
+    if (this.input && !this.input.value.trim()) writeQuestion(this.input, text)
+  }
+}
+
+function keep(key: string, value: boolean): void {
+  ask('store:set', key, value).catch((error: unknown) => console.warn(`The host did not take "${key}"`, error))
+}

@@ -1,0 +1,52 @@
+import { getDefaultStore } from 'jotai'
+import {
+  chatTypeAtom,
+  chatWithDeepThinkAtom,
+  chatWithSearchAtom,
+  chatWithTaskMemoryAtom,
+  openMemoryChatAtom,
+} from '../../shell/atoms'
+import { failureText } from '../../shell/api'
+import { popups } from '../../shell/popups'
+import type { ChatPage } from './ChatPage'
+import { createConversation } from './createConversation'
+import { getDeviceToken } from './deviceGuard'
+import { type NewQuestion, newQuestion, type PendingQuestion } from './newQuestion'
+import { buildRequestForm, type ChatRequest } from './requestForm'
+import { sendChatRequest } from './sendChatRequest'
+import { withdrawQuestion } from './withdrawQuestion'
+
+const { get } = getDefaultStore()
+
+/** From an accepted question to its answer. The question stays in the composer's reach until it is on its way. */
+export async function askQuestion(page: ChatPage, asked: NewQuestion): Promise<void> {
+  const pending = newQuestion(page, asked)
+  try {
+    const [token] = await Promise.all([getDeviceToken(), createConversation(page, pending)])
+    if (!pending.isCurrent()) return
+    const request = buildChatRequest(page, pending)
+    request.form.set('GtToken', token)
+    await sendChatRequest(page, pending, request)
+  } catch (error) {
+    if (!pending.isCurrent()) return
+    withdrawQuestion(page)
+    void popups.message.error(failureText(error, '创建失败，请稍后重试'))
+  }
+}
+
+function buildChatRequest(page: ChatPage, { question }: PendingQuestion): ChatRequest {
+  const { chatId, trees } = page.session.state
+  return buildRequestForm(
+    question,
+    {
+      chatId,
+      lastSid: String(trees.at(-1)?.historyList.at(-1)?.sid ?? ''),
+      chatType: get(chatTypeAtom).type,
+      remembers: get(openMemoryChatAtom),
+      taskMemory: get(chatWithTaskMemoryAtom) ?? {},
+      thinksDeeply: Boolean(get(chatWithDeepThinkAtom)),
+      searches: get(chatWithSearchAtom),
+    },
+    Date.now(),
+  )
+}

@@ -1,0 +1,67 @@
+import { configuration } from '../../shell/configuration'
+import { popups } from '../../shell/popups'
+import { flattenNewLineTurns, mergePendingRequest } from '../history'
+import type { ChatRecord } from '../records'
+import { type NewLineStreamState, ResumableAnswerStream, useChatStreamPhaseStore } from '../stream'
+import type { ChatPage } from './ChatPage'
+import { finishTurn } from './finishTurn'
+
+interface AnswerOwner {
+  chatId: string
+  isCurrent: () => boolean
+  headers: Record<string, string>
+  /** The conversation's earlier questions and answers. */
+  history: ChatRecord[]
+}
+
+/** The stream of one answer, which shows itself in the page's conversation. */
+export function createAnswerStream(page: ChatPage, { chatId, isCurrent, headers, history }: AnswerOwner) {
+  const { session, telemetry } = page
+  const phases = useChatStreamPhaseStore.getState()
+
+  const showState = (stream: NewLineStreamState): void => {
+    const { live } = session.state
+    if (stream.mode !== 'new_line' || !live) return
+    if (useChatStreamPhaseStore.getState().protocol !== 'new_line') phases.confirmProtocol('new_line', chatId)
+    telemetry?.actual('v2')
+    const reqId = stream.historyTurnKey || stream.session?.reqId
+    const request = !reqId || live.request.reqId === reqId ? live.request : { ...live.request, reqId }
+    session.update({ live: { request, stream } })
+  }
+
+  return new ResumableAnswerStream({
+    chatId,
+    baseUrl: configuration.serviceOrigin,
+    current: isCurrent,
+    headers,
+    history,
+    onRecover: (recovered) => {
+      const { requestItem } = mergePendingRequest(flattenNewLineTurns(session.state.turns), recovered)
+      session.update(({ live }) => ({ live: live && { ...live, request: { ...live.request, ...requestItem } } }))
+    },
+    onLegacyFrame: () => {},
+    onCancelError: () => void popups.message.error('停止失败，请重试'),
+    onPhase: (phase) => {
+      phases.setPhase(phase, chatId)
+      // other windows go on waiting: the answer isn't complete
+      if (phase === 'streaming') session.update({ answerLoading: false })
+    },
+    onState: showState,
+    onTerminal: (stream) => finishAnswer(page, stream),
+  })
+}
+
+function finishAnswer(page: ChatPage, stream: NewLineStreamState): void {
+  const { session, telemetry } = page
+  const { cancelled, error, answer } = stream
+  session.update(({ turns, live }) => ({
+    turns: live ? finishTurn(turns, live.request, stream) : turns,
+    live: null,
+    pending: false,
+  }))
+  page.tellAnswerState({ loading: false, complete: true })
+  const { conversationId, sid, requestId } = stream.session ?? {}
+  if (cancelled) telemetry?.cancel()
+  else if (error) telemetry?.error(error.reason)
+  else if (answer.trim()) telemetry?.success({ chatId: conversationId, sid: sid || requestId })
+}

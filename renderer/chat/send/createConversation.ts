@@ -1,0 +1,37 @@
+import { getDefaultStore } from 'jotai'
+import { createChatList, renameChatListV2 } from '../../shell/api'
+import { currentChatId, isCreateNewDialogAtom } from '../../shell/atoms'
+import type { ChatPage } from './ChatPage'
+import type { PendingQuestion } from './newQuestion'
+
+const NAME_LENGTH = 30
+
+/** Gives a question that begins a conversation that conversation. */
+export async function createConversation(page: ChatPage, pending: PendingQuestion): Promise<void> {
+  if (page.session.state.chatId) return
+  const created = await createChatList()
+  if (!pending.isCurrent()) return
+  if (!created) throw new Error('The service made no conversation')
+  pending.createdChatId = created.id
+  const chatId = String(created.id)
+  // known to the page before it is chosen: nothing is to be loaded
+  page.session.update(({ live }) => ({
+    chatId,
+    trees: [{ chatId: created.id, historyList: [] }],
+    live: live && { ...live, request: { ...live.request, chatId } },
+  }))
+  const { set } = getDefaultStore()
+  set(isCreateNewDialogAtom, true)
+  set(currentChatId, created.id)
+  void nameConversation(page, created.id, pending.text)
+}
+
+/** The list shows the conversation by its question. */
+async function nameConversation({ desk }: ChatPage, chatListId: number, text: string): Promise<void> {
+  try {
+    await renameChatListV2({ chatListId, chatListName: text.slice(0, NAME_LENGTH), autoRename: true })
+  } catch (error) {
+    console.warn('The new conversation got no name', error)
+  }
+  await desk.getDialogList('rename').catch((error: unknown) => console.warn('The list was not loaded', error))
+}

@@ -1,0 +1,63 @@
+import { answerStreams } from '../../../shared/service/answerStreams'
+import { getDefaultStore } from 'jotai'
+import { isBotWeb } from '../../shell/atoms'
+import { getDesktopBusinessClientType, getDesktopChatDecision } from '../../shell/statistics'
+import { persistedLocale } from '../../shell/texts/locale'
+import { collectAttachmentList } from '../attachments'
+import { flattenNewLineTurns } from '../history'
+import { useChatStreamPhaseStore } from '../stream'
+import { applyRouteToForm, createGeneralChatTelemetry, resolveConversationRoute } from '../turns'
+import type { ChatPage } from './ChatPage'
+import { createAnswerStream } from './createAnswerStream'
+import type { PendingQuestion } from './newQuestion'
+import type { ChatRequest } from './requestForm'
+
+/** Decides by which protocol the question goes, and sends it. Rejects when the host doesn't know this session. */
+export async function sendChatRequest(
+  page: ChatPage,
+  pending: PendingQuestion,
+  { endpoint, form }: ChatRequest,
+): Promise<void> {
+  const { question, isCurrent, createdChatId, onSent } = pending
+  const { chatId, trees, mergedList, turns } = page.session.state
+
+  const clientType = await getDesktopBusinessClientType()
+  if (!isCurrent()) return
+  const newLineHistory = flattenNewLineTurns(turns)
+  const known = { chatId, newChatId: createdChatId, tree: trees.at(-1), legacyHistory: mergedList, newLineHistory }
+  const info = resolveConversationRoute(known)
+  const { route, handle } = info.conversationRoute
+    ? { route: info.conversationRoute }
+    : await getDesktopChatDecision(info.chatKey)
+  if (!isCurrent()) return
+
+  addToOptions(form, { routeVersion: route })
+  form.set('clientType', clientType)
+  applyRouteToForm(form, route, info, collectAttachmentList(question.chatFileList, question))
+
+  page.pending = undefined
+  page.telemetry = createGeneralChatTelemetry(route, handle)
+  page.tellAnswerState({ complete: false })
+  useChatStreamPhaseStore.getState().begin(chatId)
+  page.stream = createAnswerStream(page, {
+    chatId,
+    isCurrent,
+    headers: requestHeaders(clientType),
+    history: newLineHistory,
+  })
+  page.telemetry.accepted()
+  page.stream.start(route === 'v2' ? answerStreams.ask.path : endpoint, form)
+  onSent?.(createdChatId)
+}
+
+/** Also for the return to a running answer. */
+export const requestHeaders = (clientType: string): Record<string, string> => ({
+  Botweb: getDefaultStore().get(isBotWeb) ? '1' : '0',
+  'Lang-Code': persistedLocale,
+  clientType,
+})
+
+function addToOptions(form: FormData, change: { routeVersion: string }): void {
+  const { chatOption } = JSON.parse(String(form.get('options'))) as { chatOption: object }
+  form.set('options', JSON.stringify({ chatOption: { ...chatOption, ...change } }))
+}
