@@ -13,6 +13,12 @@ let end: ReturnType<typeof setTimeout> | undefined
 
 export const isAutoScrollSuspended = (): boolean => end !== undefined
 
+/** Scroll followers tell here whether they follow; while the permission is away this counts from its return. */
+export function setAutoScroll(allowed: boolean): void {
+  if (isAutoScrollSuspended()) before = allowed
+  else window.allowAutoScroll = allowed
+}
+
 /** Of overlapping calls the last one gives back what held before the first. */
 export function suspendAutoScroll(milliseconds: number): void {
   if (end === undefined) before = window.allowAutoScroll

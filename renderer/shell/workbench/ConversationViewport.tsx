@@ -39,6 +39,7 @@ export function ConversationViewport(props: ConversationViewportProps) {
         ref={area}
         id={id}
         className={css.area}
+        data-conversation-scroll
         onScroll={handleScroll}
         onWheel={handleWheel}
         onTouchStart={stop}

@@ -34,6 +34,8 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     if (!area.current || !content.current) return
     const element = area.current
     const observer = new ResizeObserver(() => {
+      // what the reader has just unfolded must not carry itself out of sight
+      if (following.current && window.allowAutoScroll === false) setFollowing(isAtBottom(element))
       if (following.current) jump(element, element.scrollHeight)
       setAtBottom(isAtBottom(element))
     })

@@ -1,0 +1,5 @@
+export { GeneralChatConversation, type GeneralChatConversationProps } from './GeneralChatConversation'
+export { type ShareEntry, type ShareSelection, validateShareSelection } from './shareSelection'
+export type { ConversationSlots } from './slots'
+export { TurnActionToolbar, type TurnActionToolbarProps } from './turn/TurnActionToolbar'
+export { type FeedbackKind, type TurnFeedback, useTurnFeedbackModal } from './feedback/useTurnFeedbackModal'

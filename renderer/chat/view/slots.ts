@@ -1,0 +1,18 @@
+import type { MouseEvent, ReactNode } from 'react'
+import type { ChatAnswerRecord, NewLineTurn } from '../records'
+
+/** What the chat page puts beside questions and answers. Each is called again only for what is near the screen. */
+export interface ConversationSlots {
+  /** Under a finished answer. */
+  renderActions?: (turn: NewLineTurn) => ReactNode
+  /** Under an answer that is being given. */
+  renderStreamingActions?: (turn: NewLineTurn) => ReactNode
+  /** Before a question, while answers are chosen for sharing. */
+  renderRequestSelection?: (turn: NewLineTurn) => ReactNode
+  /** Under an answer of the older protocol; `index` is its place in `mergedList`. */
+  renderLegacyActions?: (record: ChatAnswerRecord, index: number) => ReactNode
+  /** In place of such an answer's text. */
+  renderLegacyAnswer?: (record: ChatAnswerRecord, index: number) => ReactNode
+  /** A click anywhere in an answer. */
+  onCodeClick?: (event: MouseEvent<HTMLElement>) => void
+}

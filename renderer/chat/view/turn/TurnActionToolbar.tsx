@@ -1,0 +1,79 @@
+import type { MouseEvent } from 'react'
+import { ActionButton } from './ActionButton'
+import css from './turn.module.css'
+
+export interface TurnActionToolbarProps {
+  disabled?: boolean
+  readOnly?: boolean
+  /** How the answer was rated: 1 liked, 2 disliked. */
+  status?: number
+  /** The answer is being read aloud. */
+  playing?: boolean
+  /** The voice is being fetched. */
+  loading?: boolean
+  /** There is no answer, only the reason why. */
+  failed?: boolean
+  onCopy: () => void
+  onRetry: () => void
+  /** Absent: reading aloud isn't offered. */
+  onRead?: () => void
+  onShare: () => void
+  onFeedback: (kind: 'like' | 'dislike', event: MouseEvent<HTMLElement>) => void
+}
+
+/** What can be done with an answer. */
+export function TurnActionToolbar(props: TurnActionToolbarProps) {
+  const { disabled = false, readOnly = false, status, playing = false, loading = false, failed = false } = props
+  const isRated = status === 1 || status === 2
+  const retry = <ActionButton action="retry" label="重新回答" disabled={disabled} onClick={props.onRetry} />
+  if (failed && readOnly) return null
+  return (
+    <div
+      role="toolbar"
+      aria-label="回答操作"
+      className={css.toolbar}
+      data-feedback-settled={!disabled && isRated}
+      data-playback={playing ? (loading ? 'loading' : 'playing') : 'idle'}
+    >
+      {failed ? (
+        retry
+      ) : (
+        <>
+          <ActionButton action="copy" label="复制回答" onClick={props.onCopy} />
+          {!readOnly && (
+            <>
+              <ActionButton
+                action="like"
+                label="点赞"
+                disabled={disabled || isRated}
+                pressed={status === 1}
+                onClick={(event) => props.onFeedback('like', event)}
+              />
+              <ActionButton
+                action="dislike"
+                label="点踩"
+                disabled={disabled || isRated}
+                pressed={status === 2}
+                onClick={(event) => props.onFeedback('dislike', event)}
+              />
+            </>
+          )}
+          {props.onRead && (
+            <ActionButton
+              action={playing ? 'stop' : 'read'}
+              label={playing ? (loading ? '加载语音中...' : '停止朗读') : '朗读'}
+              disabled={disabled && !playing}
+              onClick={props.onRead}
+            />
+          )}
+          {!readOnly && (
+            <>
+              {retry}
+              <ActionButton action="share" label="分享" disabled={disabled} onClick={props.onShare} />
+            </>
+          )}
+        </>
+      )}
+    </div>
+  )
+}
