@@ -74,6 +74,8 @@ export const answers = {
     body: { pythonCode: string; chatId: Id; sid: string }
     answer: { code: number; msg: string; [field: string]: unknown }
   }>('POST', 'zidezeze/code/python/run', 'multipart'),
+  /** Tells the developer of a plugin that its run failed. */
+  reportFailedRun: endpoint<{ body: { logId: string } }>('POST', 'zidezeze/u/bot/v2/errorFeedback'),
   /** Whether the notice about long use is due. */
   addictionNotice: endpoint<{ answer: boolean }>('GET', 'zidezeze-laptop/user/checkAddiction'),
   detectForTranslation: endpoint<{ query: { text: string }; answer: string }>('GET', 'zidezeze/trans_plugin/detect'),

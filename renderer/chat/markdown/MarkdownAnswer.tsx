@@ -1,6 +1,8 @@
-import DOMPurify from 'dompurify'
-import markdownIt from 'markdown-it'
 import { memo, useMemo, type CSSProperties, type MouseEvent } from 'react'
+import { useAiCharacterStore, useBotStore } from '../../shell/stores'
+import { DrawnText } from './DrawnText'
+import { isFailedRun, PluginRunError } from './PluginRunError'
+import { useQuoteFlag } from './quote/useQuoteFlag'
 
 export interface MarkdownAnswerProps {
   mdText: string
@@ -32,15 +34,40 @@ export interface MarkdownAnswerProps {
   isThinking?: boolean
 }
 
-const markdown = markdownIt({ breaks: true })
-
 /** The text of one answer, drawn from Markdown. */
 export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswerProps) {
-  const { mdText, from = '', mdStyle, onClick } = props
-  const html = useMemo(() => DOMPurify.sanitize(markdown.render(mdText)), [mdText])
+  const { mdText, isAnswerComplete = false, showStreamingCursor = true, currentIndex = -1, showQuote = true } = props
+  const { from = '', mdStyle, isThinking = false, isCurDeepReport = false, onClick, setDom } = props
+  const { content: translation, sourceIndex, disableXssFilter: anyHtml } = props
+
+  const channel = useBotStore((store) => store.botDetailInfo?.channel ?? '')
+  const isPlainChat = useAiCharacterStore((store) => !store.isAiMode) && !channel
+  useQuoteFlag(isPlainChat)
+  const deepReport = isCurDeepReport || channel === 'deep_report'
+  const rules = useMemo(
+    () => ({ translation, sourceIndex, anyHtml, deepReport }),
+    [translation, sourceIndex, anyHtml, deepReport],
+  )
+
+  const isStreaming = showStreamingCursor && currentIndex === -1 && !isAnswerComplete
+  const state = `${isAnswerComplete ? ' end' : ''}${isStreaming ? ' result-streaming last-chat-loading' : ''}`
   return (
-    <div className={`markdown-body ${from}`.trim()} style={mdStyle}>
-      <div className="result-inner" onClick={onClick} dangerouslySetInnerHTML={{ __html: html }} />
+    <div className={`markdown-body ${from}${isThinking ? ' is-thinking' : ''}`} style={mdStyle}>
+      {isFailedRun(mdText) ? (
+        <div className={`result-inner${state}`}>
+          <PluginRunError logId={props.logId} />
+        </div>
+      ) : (
+        <DrawnText
+          text={mdText}
+          complete={isAnswerComplete}
+          rules={rules}
+          className={`result-inner${state}`}
+          canQuote={isPlainChat && isAnswerComplete && showQuote}
+          onClick={onClick}
+          onDrawn={(html) => setDom?.(html, currentIndex)}
+        />
+      )}
     </div>
   )
 })

@@ -1,6 +1,6 @@
-export { isAutoScrollSuspended, suspendAutoScroll, withAutoScrollSuspended } from './autoScroll'
+export { isAutoScrollSuspended, setAutoScroll, suspendAutoScroll, withAutoScrollSuspended } from './autoScroll'
 export { copyPureText, copyText } from './copyText'
 export { MarkdownAnswer, type MarkdownAnswerProps } from './MarkdownAnswer'
 export { MessageActionIcon, type MessageAction } from './MessageActionIcon'
 export * from './pluginTables'
-export { useQuoteStore, useSendQuoteStore } from './quoteStores'
+export { useQuoteStore, useSendQuoteStore } from './quote/quoteStores'

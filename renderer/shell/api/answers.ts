@@ -31,6 +31,9 @@ export const getSourceInfoApi = (body: BodyOf<typeof answers.source>) => call(an
 
 export const runPython = (body: BodyOf<typeof answers.runPython>) => call(answers.runPython, { body })
 
+/** Tells the developer of a plugin that its run failed. */
+export const errorFeedback = (logId: string) => call(answers.reportFailedRun, { body: { logId } })
+
 /** Whether the notice about long use is due. */
 export const getAddiction = () => call(answers.addictionNotice)
 

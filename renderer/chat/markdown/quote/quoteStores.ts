@@ -1,4 +1,4 @@
-import { fieldStore } from '../../shell/stores/fieldStore'
+import { fieldStore } from '../../../shell/stores/fieldStore'
 
 /** The passage that the user has just marked for quoting. */
 export const useQuoteStore = fieldStore('quoteContent', '')

@@ -1,0 +1,79 @@
+// npm run bench: what a long answer costs the page, while it streams and when it is opened again.
+import { mkdtempSync, rmSync } from 'node:fs'
+import { loadavg, tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import react from '@vitejs/plugin-react'
+import { chromium } from 'playwright'
+import { build } from 'vite'
+import { installChromium } from '../scripts/prepare.mjs'
+
+const STREAM_MS = 10_000
+const PIECES = 2_000
+const FRAME_MS = 1000 / 60
+
+const folder = mkdtempSync(join(tmpdir(), 'bench-'))
+await build({
+  root: 'bench',
+  base: './',
+  logLevel: 'warn',
+  plugins: [react()],
+  build: { outDir: folder, target: 'chrome140', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 1500 },
+})
+
+const browser = await chromium.launch({
+  executablePath: installChromium(),
+  args: ['--allow-file-access-from-files'],
+})
+const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+page.on('pageerror', (error) => console.error(error))
+const session = await page.context().newCDPSession(page)
+// the time that the page itself takes, whatever else the machine does
+await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+
+async function scriptTime() {
+  const { metrics } = await session.send('Performance.getMetrics')
+  return metrics.find(({ name }) => name === 'ScriptDuration').value * 1000
+}
+
+/** Runs one of the page's measurements in a fresh page. */
+async function measure(run) {
+  await page.goto(pathToFileURL(join(folder, 'index.html')).href)
+  await page.evaluate(() => {
+    globalThis.longTasks = []
+    new PerformanceObserver((list) => {
+      globalThis.longTasks.push(...list.getEntries().map(({ duration }) => duration))
+    }).observe({ type: 'longtask' })
+  })
+  await page.waitForTimeout(300)
+  const before = await scriptTime()
+  const frames = await run()
+  const script = (await scriptTime()) - before
+  return {
+    frames,
+    script,
+    longTasks: await page.evaluate(() => globalThis.longTasks),
+    html: await page.evaluate(() => window.bench.html()),
+  }
+}
+
+const opened = await measure(() => page.evaluate(() => window.bench.open()))
+const streamed = await measure(() =>
+  page.evaluate(([time, count]) => window.bench.stream(time, count), [STREAM_MS, PIECES]),
+)
+await browser.close()
+rmSync(folder, { recursive: true })
+
+const dropped = streamed.frames.reduce((sum, length) => sum + Math.max(0, Math.round(length / FRAME_MS) - 1), 0)
+const share = (dropped / (streamed.frames.length + dropped)) * 100
+const rows = [
+  ['Script time, drawn at once', `${opened.script.toFixed(0)} ms`, ''],
+  ['Script time, streamed', `${streamed.script.toFixed(0)} ms`, streamed.script <= 3 * opened.script],
+  ['Tasks over 50 ms, drawn at once', opened.longTasks.length, opened.longTasks.length === 0],
+  ['Tasks over 50 ms, streamed', streamed.longTasks.length, streamed.longTasks.length === 0],
+  ['Frames dropped', `${dropped} (${share.toFixed(1)} %)`, share < 1],
+  ['Same page in the end', streamed.html === opened.html ? 'yes' : 'no', streamed.html === opened.html],
+]
+console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)
+for (const [name, value, good] of rows) console.log(`${good === '' ? ' ' : good ? '✓' : '✗'} ${name}: ${value}`)
+if (rows.some(([, , good]) => good === false)) process.exitCode = 1

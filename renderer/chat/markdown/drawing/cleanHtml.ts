@@ -1,0 +1,41 @@
+import createPurifier, { type Config } from 'dompurify'
+import { allowedStyle, isAllowedAddress } from '../text/allowedHtml'
+
+const words = (list: string): string[] => list.split(/\s+/)
+
+const config = {
+  ADD_TAGS:
+    words(`audio video source math mrow mi mo mn msup msub mfrac mover munder munderover msqrt mroot mtable mtr mtd
+    mtext mspace annotation semantics`),
+  ADD_ATTR: words(`class id style target rel data-source-index data-index data-plugin-type data-search-query
+    data-search-engine data-search-url data-ckt-poster allow allowfullscreen frameborder`),
+  FORBID_TAGS: words('script iframe object embed form input textarea button style dialog'),
+  FORBID_ATTR: words('onerror onload onclick onmouseover onfocus onblur onmouseout onchange oninput onsubmit popover'),
+  RETURN_DOM_FRAGMENT: true,
+} satisfies Config
+
+const purifier = createPurifier(window)
+purifier.setConfig(config) // reading it anew for every block takes longer than cleaning
+
+/**
+ * The last pass over everything that an answer has become, whoever wrote it: no script, no address that leads into the
+ * program, no style that lays something over the page.
+ */
+export function cleanHtml(html: string): DocumentFragment {
+  const clean = purifier.sanitize(html, { RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment()
+  for (const element of clean.querySelectorAll<HTMLElement>('[style]')) {
+    const style = allowedStyle(element.getAttribute('style') ?? '')
+    if (style) element.setAttribute('style', style)
+    else element.removeAttribute('style')
+  }
+  for (const element of clean.querySelectorAll('[src], [href], [poster]'))
+    for (const name of ['src', 'href', 'poster']) {
+      const address = element.getAttribute(name)
+      if (address !== null && !isAllowedAddress(element.localName, address)) element.removeAttribute(name)
+    }
+  for (const link of clean.querySelectorAll('a')) {
+    link.target = '_blank'
+    link.rel = 'noopener'
+  }
+  return clean
+}

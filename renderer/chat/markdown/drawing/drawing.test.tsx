@@ -1,0 +1,169 @@
+import { expect, test } from 'vitest'
+import type { TextRules } from '../text/rules'
+import { AnswerDrawing } from './AnswerDrawing'
+
+const neverOver = (): boolean => false
+
+function update(drawing: AnswerDrawing, text: string, complete: boolean): void {
+  drawing.set(text, complete)
+  drawing.work(neverOver)
+}
+
+function draw(text: string, rules: TextRules = {}): HTMLElement {
+  const box = document.createElement('div')
+  update(new AnswerDrawing(box, rules), text, true)
+  return box
+}
+
+/** The HTML with every formula as its source, and without what all links have. */
+function htmlOf(box: HTMLElement): string {
+  for (const formula of box.querySelectorAll('[data-formula]'))
+    formula.replaceWith(`⟨${formula.querySelector('annotation')?.textContent.trim()}⟩`)
+  return box.innerHTML.replaceAll(' target="_blank" rel="noopener"', '').replace(/>\n+/g, '>').trim()
+}
+
+const fence = (kind: string, content: string): string => `\`\`\`${kind}\n${content}\n\`\`\``
+
+test.each<[what: string, text: string, html: string, rules?: TextRules]>([
+  ['a comparison', 'a < b && c > d', '<p>a &lt; b &amp;&amp; c &gt; d</p>'],
+  ['a type of code', '**List<String>** x<y>z', '<p><strong>List&lt;String&gt;</strong> x&lt;y&gt;z</p>'],
+  ['a product', '2*3*4', '<p>2*3*4</p>'],
+  ['a spoken tag', 'The <title> tag', '<p>The &lt;title&gt; tag</p>'],
+  ['an open comment', '<!-- a\n\nb', '<p>&lt;!-- a</p><p>b</p>'],
+  ['a footnote text', '[^1]: 来源', '<p>[^1]: 来源</p>'],
+
+  ['a script', '<script>alert(1)</script>', '<p>&lt;script&gt;alert(1)&lt;/script&gt;</p>'],
+  ['a script, any HTML allowed', 'a<script>alert(1)</script>', '<p>a</p>', { anyHtml: true }],
+  ['a style sheet', '<style>body{display:none}</style>', '<p>&lt;style&gt;body{display:none}&lt;/style&gt;</p>'],
+  ['a style sheet, any HTML allowed', '<b>a<style>*{top:0}</style></b>', '<p><b>a</b></p>', { anyHtml: true }],
+  ['handlers', '<b onclick="x()" ONFOCUS=x>a</b>', '<p><b>a</b></p>'],
+  ['a script address', '<a href="java&#115;cript:x()">a</a> [b](javascript:x)', '<p><a>a</a> [b](javascript:x)</p>'],
+  ['an address inside the program', '[a](index.html)', '<p><a>a</a></p>'],
+  [
+    'a covering style',
+    '<div style="position:fixed;inset:0;width:100px;color:red;color:#FFF;margin:10 20px">a</div>',
+    '<div style="width:100px;color:#FFF;margin:10 20px">a</div>',
+  ],
+  ['a broken plugin block', fence('plugin_cards', '<img src=x onerror=x()>'), '<p>&lt;img src=x onerror=x()&gt;</p>'],
+  ['hostile code', fence('', '</code><img onerror=x>'), expect.stringContaining('&lt;/code&gt;&lt;img onerror=x&gt;')],
+  ['a hostile formula', '$\\href{javascript:x}{a}$', expect.not.stringContaining('<a')],
+
+  [
+    'bold beside Chinese marks',
+    '**“引号”**后文**注意：**请',
+    '<p><strong>“引号”</strong>后文<strong>注意：</strong>请</p>',
+  ],
+  ['bold after bold', '**甲** 乙，**丙**丁', '<p><strong>甲</strong> 乙，<strong>丙</strong>丁</p>'],
+  ['formulas', '\\[a\\] \\(x\\) $y$ $$z$$', '<p>⟨a⟩ ⟨x⟩ ⟨y⟩ ⟨z⟩</p>'],
+  ['dollars', '$5 and $6', '<p>⟨5 and⟩6</p>'],
+  ['a formula of several lines', '文\n\\[ a\n\nb \\]\n$$c$$', '<p>文</p>⟨a\n\nb⟩\n⟨c⟩'],
+  ['text behind a formula', '$$a$$ 文\n\n$$b$$', '<p>⟨a⟩ 文</p>⟨b⟩'],
+  [
+    'footnote marks',
+    '[^1^][^1.2^][^12][^1234]',
+    '<p><span class="custom-footnote" data-index="1">1</span><span class="custom-footnote" data-index="1.2">1</span>[^12][^1234]</p>',
+  ],
+  [
+    'footnote marks of a deep report',
+    '[^12][^1234]',
+    '<p><span class="custom-footnote" data-index="12">12</span>[^1234]</p>',
+    { deepReport: true },
+  ],
+  ['a picture tag', '<unused3>', '<p>&lt;unused3&gt;</p>'],
+  [
+    'a picture tag of a source',
+    'a<unused12>b',
+    '<p>a<span class="doc-image-source-tag" data-unusedkey="unused12" data-sourceindex="4">查看图片</span>b</p>',
+    { sourceIndex: '4' },
+  ],
+  [
+    'Markdown inside HTML',
+    '<details>\n\n**a**\n\n</details>\n\nb',
+    '<details><p><strong>a</strong></p></details><p>b</p>',
+  ],
+  ['a plugin block that is no JSON', fence('metadata', 'no'), '<p>no</p>'],
+  ['a document being read', fence('plugin_chat_file', 'vectoring\n'), expect.stringContaining('文档解析中：')],
+  [
+    'a poster',
+    `${fence('metadata', '{"pluginInvoked":true,"pluginMetadataList":[{"pluginId":"plugin-xyz-2018ba0c"}]}')}\n|a|\n|-|\n\n|b|\n|-|`,
+    expect.stringMatching(/ckt-poster-table0[^]*ckt-poster-table1/),
+  ],
+])('%s', (_what, text, html, rules) => expect(htmlOf(draw(text, rules))).toEqual(html))
+
+const everything = `See [a link][later] and **注意：**请看 $x^2$ and \`code\`[^1^].
+
+<div align="center">
+
+**inside** HTML
+
+</div>
+
+text
+- a
+- b
+
+  loose now
+
+1. x
+   ${fence('js', 'let x = 1').replaceAll('\n', '\n   ')}
+2. y
+
+Title
+---
+a | b
+--|--
+1 | 2
+not a table
+
+\\[
+a = b
+
+c
+\\]
+text $$x$$ more
+
+\\[ never closed
+
+- after
+
+[later]: https://a.test "t"
+
+> quote
+lazy
+
+<b>open
+${fence('python', 'print("a")\n\nprint(1)')}
+<div>
+
+never closed
+`
+
+test.each([1, 2, 13, 100])('a text in pieces of %i ends as if drawn at once', (size) => {
+  const box = document.createElement('div')
+  const drawing = new AnswerDrawing(box, {})
+  for (let end = 0; end < everything.length; end += size) update(drawing, everything.slice(0, end), false)
+  update(drawing, everything, true)
+  expect(box.innerHTML).toBe(draw(everything).innerHTML)
+})
+
+test('what is drawn stays while more text comes', () => {
+  const box = document.createElement('div')
+  const drawing = new AnswerDrawing(box, {})
+  const text = 'first $x$\n\n- ![](https://a.test/a.png) one\n'
+  update(drawing, text, false)
+  const before = [...box.querySelectorAll('p, .katex, li, img')]
+  update(drawing, `${text}- two\n\nnext`, false)
+  expect(before).toHaveLength(4)
+  expect(before.every((element) => box.contains(element))).toBe(true)
+})
+
+test('a long text is drawn in steps that end when the time is over', () => {
+  const box = document.createElement('div')
+  const drawing = new AnswerDrawing(box, {})
+  const text = 'a paragraph\n\n'.repeat(3000)
+  drawing.set(text, true)
+  let steps = 0
+  while (!drawing.work(() => true)) steps++
+  expect(steps).toBeGreaterThan(1000)
+  expect(box.querySelectorAll('p')).toHaveLength(3000)
+})

@@ -1,0 +1,21 @@
+import katex from 'katex'
+import 'katex/dist/katex.min.css'
+
+const options = {
+  // nothing in a formula may grow over the page
+  maxSize: 40,
+  strict: 'ignore',
+  errorColor: 'inherit',
+} as const
+
+/** Draws the formula that an element holds as text. A display formula that can't be drawn stays text and tells why. */
+export function drawFormula(place: HTMLElement): void {
+  const tex = place.textContent
+  const displayMode = place.dataset.formula === 'display'
+  try {
+    place.innerHTML = katex.renderToString(tex, { ...options, displayMode, throwOnError: displayMode })
+  } catch (error) {
+    place.classList.add('formula-error')
+    place.title = error instanceof Error ? error.message : String(error)
+  }
+}

@@ -1,0 +1,81 @@
+import type { Env, MarkdownIt, StateBlock } from 'markdown-it'
+import { allowedTags, blockTags, documentTags, isAllowedAttribute } from './allowedHtml'
+import { rulesOf } from './rules'
+
+const ATTRIBUTE = /\s+([a-z_:][\w.:-]*)(?:\s*=\s*("[^"]*"|'[^']*'|[^\s"'=<>`]+))?/gi
+const TAG = /<(\/?)([a-z][\w-]*)((?:\s+[a-z_:][\w.:-]*(?:\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'=<>`]+))?)*)\s*(\/?)>/i
+const TAG_HERE = new RegExp(TAG.source, 'iy')
+const TAG_OR_COMMENT = new RegExp(`<!--[^]*?-->|${TAG.source}|<`, 'gi')
+const COMMENT_HERE = /<!--[^]*?-->/y
+const LINE_START = /^<\/?([a-z][\w-]*)(?=[\s/>]|$)/i
+const WHOLE_LINE = new RegExp(`^${TAG.source}\\s*$`, 'i')
+
+const isAllowed = (tag: string, env: Env): boolean =>
+  rulesOf(env).anyHtml === true || allowedTags.has(tag.toLowerCase())
+
+/** Keeps the allowed tags with their allowed attributes; what is left of "<" is text. */
+export function filterHtml(html: string, env: Env): string {
+  const { anyHtml } = rulesOf(env)
+  return html.replace(TAG_OR_COMMENT, (found: string, end?: string, name?: string, attributes = '', empty = '') => {
+    if (found.startsWith('<!--')) return ''
+    if (!name || !isAllowed(name, env)) return found.replaceAll('<', '&lt;')
+    if (end || anyHtml) return found
+    const tag = name.toLowerCase()
+    const kept = Array.from(attributes.matchAll(ATTRIBUTE), ([written, attribute = '']) =>
+      isAllowedAttribute(tag, attribute.toLowerCase()) ? written : '',
+    )
+    return `<${tag}${kept.join('')}${empty}>`
+  })
+}
+
+/** Their content is no Markdown and may hold empty lines. */
+const RAW = /^(?:pre|script|style|textarea)$/
+
+/** What ends the HTML that a line begins: a text inside a line, or "" for the next empty line. */
+function endOfHtml(line: string, env: Env): { end: string; interrupts: boolean } | undefined {
+  if (line.startsWith('<!--')) return { end: '-->', interrupts: true }
+  const tag = LINE_START.exec(line)?.[1]?.toLowerCase()
+  if (!tag || !isAllowed(tag, env)) return undefined
+  if (RAW.test(tag)) return { end: `</${tag}>`, interrupts: true }
+  if (blockTags.has(tag)) return { end: '', interrupts: true }
+  return WHOLE_LINE.test(line) ? { end: '', interrupts: false } : undefined
+}
+
+function htmlBlock(state: StateBlock, start: number, end: number, silent: boolean): boolean {
+  const indent = (line: number): number => (state.sCount[line] ?? 0) - state.blkIndent
+  const lineAt = (line: number): string =>
+    state.src.slice((state.bMarks[line] ?? 0) + (state.tShift[line] ?? 0), state.eMarks[line])
+  const first = lineAt(start)
+  const html = first.startsWith('<') && indent(start) < 4 ? endOfHtml(first, state.env) : undefined
+  if (!html) return false
+  if (silent) return html.interrupts
+
+  let next = start
+  while (next < end && (indent(next) >= 0 || !lineAt(next))) {
+    const line = lineAt(next)
+    if (html.end ? line.toLowerCase().includes(html.end) : !line) break
+    next++
+  }
+  if (html.end && next < end) next++ // the line with the end belongs to it
+  else if (html.end === '-->') return false // would hide all the rest
+  state.line = next
+  const token = state.push('html_block', '', 0)
+  token.map = [start, next]
+  token.content = filterHtml(state.getLines(start, next, state.blkIndent, true), state.env)
+  return true
+}
+
+/** Lets through only the HTML that answers may contain; a tag that isn't known is text like any other. */
+export function allowedHtmlOnly(markdown: MarkdownIt): void {
+  markdown.block.ruler.at('html_block', htmlBlock, { alt: ['paragraph', 'reference', 'blockquote'] })
+  markdown.inline.ruler.at('html_inline', (state, silent) => {
+    if (state.src[state.pos] !== '<') return false
+    const pattern = state.src.startsWith('<!--', state.pos) ? COMMENT_HERE : TAG_HERE
+    pattern.lastIndex = state.pos
+    const [found, , tag = ''] = pattern.exec(state.src) ?? []
+    if (!found || (tag && (documentTags.has(tag.toLowerCase()) || !isAllowed(tag, state.env)))) return false
+    if (!silent) state.push('html_inline', '', 0).content = filterHtml(found, state.env)
+    state.pos += found.length
+    return true
+  })
+}
