@@ -8,6 +8,7 @@ import { page } from 'vitest/browser'
 import { isEbgPageAtom } from '../shell/atoms/account'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { PopupHolder } from '../shell/popups'
+import { buttonConfig } from '../shell/theme/buttonConfig'
 import '../shell/theme/page.css'
 import '../shell/theme/tokens.css'
 import { NewHome } from './NewHome'
@@ -27,7 +28,7 @@ afterEach(() => {
 const open = () =>
   root.render(
     <StrictMode>
-      <ConfigProvider button={{ autoInsertSpace: false }}>
+      <ConfigProvider button={buttonConfig}>
         <App component={false}>
           <PopupHolder />
           <MemoryRouter>

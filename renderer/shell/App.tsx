@@ -14,9 +14,8 @@ import { fontOffset, mountDesktopPreferences, useDesktopPreferences } from './pr
 import { mountDesktopStatistics } from './statistics'
 import { messages } from './texts'
 import { useAppearance } from './theme/appearance'
+import { buttonConfig } from './theme/buttonConfig'
 import { componentTheme } from './theme/componentTheme'
-
-const withoutSpace = { autoInsertSpace: false }
 
 /** What every window has around its screen. */
 export function App() {
@@ -32,7 +31,7 @@ export function App() {
     <Suspense fallback={<DizuvudezSkeleton />}>
       <ErrorBoundary>
         <IntlProvider messages={messages} locale={language} defaultLocale="zh">
-          <ConfigProvider theme={theme} locale={language === 'zh' ? zhCN : enUS} button={withoutSpace}>
+          <ConfigProvider theme={theme} locale={language === 'zh' ? zhCN : enUS} button={buttonConfig}>
             <Popups component={false} message={messageConfig}>
               <PopupHolder />
               <div className="app-container">

@@ -5,6 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import type { CaptchaWidget, OutsideScripts } from '../../../shared/service/outsideScripts'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import { PopupHolder } from '../../shell/popups'
+import { buttonConfig } from '../../shell/theme/buttonConfig'
 import '../../shell/theme/page.css'
 import '../../shell/theme/tokens.css'
 import { LoginPage } from './LoginPage'
@@ -66,7 +67,7 @@ beforeEach(() => {
   element.style.height = '100vh'
   root = createRoot(element)
   root.render(
-    <ConfigProvider button={{ autoInsertSpace: false }}>
+    <ConfigProvider button={buttonConfig}>
       <App component={false}>
         <PopupHolder />
         <LoginPage />
