@@ -1,12 +1,32 @@
 import { useState } from 'react'
+import css from './ChatWindow.module.css'
 import { ChatComposer } from './page/ChatComposer'
+import { HistoryFailure } from './page/HistoryFailure'
+import { useTurnSharing } from './page/sharing/useTurnSharing'
+import { TurnActions } from './page/TurnActions'
 import { useChatPage } from './page/useChatPage'
 import type { ChatWindowProps } from './send/chatWindowProps'
-import { GeneralChatConversation } from './view'
+import { GeneralChatConversation, useTurnFeedbackModal } from './view'
 
 /** The chat page: the open conversation with its composer. */
 export function ChatWindow(props: ChatWindowProps) {
   const page = useChatPage(props)
+  const feedback = useTurnFeedbackModal()
+  const sharing = useTurnSharing(page.session)
   const [composer] = useState(() => <ChatComposer page={page} />)
-  return <GeneralChatConversation session={page.session} composer={composer} />
+  return (
+    <div className={css.page}>
+      <HistoryFailure page={page} />
+      <div className={css.conversation}>
+        <GeneralChatConversation
+          session={page.session}
+          composer={sharing.toolbar ?? composer}
+          feedback={feedback.element}
+          renderActions={(turn) => <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />}
+          renderRequestSelection={sharing.renderRequestSelection}
+        />
+      </div>
+      {sharing.dialog}
+    </div>
+  )
 }

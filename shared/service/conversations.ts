@@ -20,6 +20,8 @@ export interface ChatListItem {
   agentName?: string
   /** 0 ordinary; 1 branded writing; 2 slides with a stored outline draft; 3 and 4 further special kinds. */
   specialType?: number
+  /** 0: the conversation takes no more questions. */
+  enable?: number
 }
 
 /** A stored question (without `sid`) or answer (with `sid`). */

@@ -19,7 +19,7 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       allowPendingStop={isPending}
       dialogEnable={Number(isEnabled)}
       mergedList={mergedList}
-      onAskRef={(input) => void (page.input = input)}
+      onAskRef={(input) => page.takeInput(input)}
       handleSendBtnClick={(...question) => handleSendBtnClick(page, ...question)}
       handleRecoverBySendMsg={(text) => void page.desk.createNewDialog(text)}
       stopAnswer={() => stopAnswer(page)}

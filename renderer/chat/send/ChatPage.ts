@@ -12,14 +12,22 @@ export class ChatPage {
   /** Shown already, but not on its way to the service. */
   pending: PendingQuestion | undefined
   stream: ResumableAnswerStream | undefined
+  /** The user stopped an answer whose stream wasn't there yet. */
+  isStopWanted = false
   telemetry: GeneralChatTelemetry | undefined
   /** Of the composer; its value is the text of the next question. */
   input: HTMLTextAreaElement | null = null
   /** Questions of this page, for their temporary ids. */
   asked = 0
 
-  /** @param desk as the desk last drew the page */
-  constructor(public desk: ChatWindowProps) {}
+  constructor(
+    /** As the desk last drew the page. */
+    public desk: ChatWindowProps,
+  ) {}
+
+  follow(desk: ChatWindowProps): void {
+    this.desk = desk
+  }
 
   /**
    * Begins a send, a return to an answer, or nothing: whatever ran before is given up. The result tells as long as
@@ -31,6 +39,8 @@ export class ChatPage {
     this.stream?.dispose()
     this.stream = undefined
     this.pending = undefined
+    this.isStopWanted = false
+    this.telemetry = undefined
     return () => turn === generations.connection
   }
 
@@ -43,6 +53,16 @@ export class ChatPage {
       answerLoading: loading ?? answerLoading,
       answerComplete: complete ?? answerComplete,
     }))
+  }
+
+  /** The composer hands over its text area. */
+  takeInput(input: HTMLTextAreaElement | null): void {
+    this.input = input
+  }
+
+  /** The conversation list follows what happened here. */
+  async refreshList(action?: string): Promise<void> {
+    await this.desk.getDialogList(action).catch((error: unknown) => console.warn('The list was not loaded', error))
   }
 
   /** Gives a text back that didn't go, unless the user has begun another one. */

@@ -8,6 +8,7 @@ import {
 } from '../../shell/atoms'
 import { failureText } from '../../shell/api'
 import { popups } from '../../shell/popups'
+import { firstText } from '../values'
 import type { ChatPage } from './ChatPage'
 import { createConversation } from './createConversation'
 import { getDeviceToken } from './deviceGuard'
@@ -40,7 +41,7 @@ function buildChatRequest(page: ChatPage, { question }: PendingQuestion): ChatRe
     question,
     {
       chatId,
-      lastSid: String(trees.at(-1)?.historyList.at(-1)?.sid ?? ''),
+      lastSid: firstText(trees.at(-1)?.historyList.at(-1)?.sid),
       chatType: get(chatTypeAtom).type,
       remembers: get(openMemoryChatAtom),
       taskMemory: get(chatWithTaskMemoryAtom) ?? {},

@@ -1,5 +1,7 @@
 import { configuration } from '../../shell/configuration'
 import { popups } from '../../shell/popups'
+import { localeConfig } from '../../shell/texts'
+import { persistedLocale } from '../../shell/texts/locale'
 import { flattenNewLineTurns, mergePendingRequest } from '../history'
 import type { ChatRecord } from '../records'
 import { type NewLineStreamState, ResumableAnswerStream, useChatStreamPhaseStore } from '../stream'
@@ -12,10 +14,13 @@ interface AnswerOwner {
   headers: Record<string, string>
   /** The conversation's earlier questions and answers. */
   history: ChatRecord[]
+  /** In place of the usual end. */
+  onTerminal?: (stream: NewLineStreamState) => void
 }
 
 /** The stream of one answer, which shows itself in the page's conversation. */
-export function createAnswerStream(page: ChatPage, { chatId, isCurrent, headers, history }: AnswerOwner) {
+export function createAnswerStream(page: ChatPage, owner: AnswerOwner): ResumableAnswerStream {
+  const { chatId, isCurrent, headers, history, onTerminal } = owner
   const { session, telemetry } = page
   const phases = useChatStreamPhaseStore.getState()
 
@@ -39,7 +44,7 @@ export function createAnswerStream(page: ChatPage, { chatId, isCurrent, headers,
       const { requestItem } = mergePendingRequest(flattenNewLineTurns(session.state.turns), recovered)
       session.update(({ live }) => ({ live: live && { ...live, request: { ...live.request, ...requestItem } } }))
     },
-    onLegacyFrame: () => {},
+    onLegacyFrame: () => endUnreadableAnswer(page),
     onCancelError: () => void popups.message.error('停止失败，请重试'),
     onPhase: (phase) => {
       phases.setPhase(phase, chatId)
@@ -47,11 +52,26 @@ export function createAnswerStream(page: ChatPage, { chatId, isCurrent, headers,
       if (phase === 'streaming') session.update({ answerLoading: false })
     },
     onState: showState,
-    onTerminal: (stream) => finishAnswer(page, stream),
+    onTerminal: onTerminal ?? ((stream) => finishAnswer(page, stream)),
   })
 }
 
-function finishAnswer(page: ChatPage, stream: NewLineStreamState): void {
+/** Answers of the older protocol aren't read here yet. The service keeps them: they are there when the conversation is opened again. */
+function endUnreadableAnswer(page: ChatPage): void {
+  const { session } = page
+  page.supersede()
+  useChatStreamPhaseStore.getState().reset()
+  session.update(({ live, mergedList }) => ({
+    mergedList: live ? [live.request, ...mergedList] : mergedList,
+    live: null,
+    pending: false,
+    error: localeConfig[persistedLocale].networkError,
+  }))
+  page.tellAnswerState({ loading: false, complete: true })
+}
+
+/** The answer becomes one of the conversation's turns. */
+export function finishAnswer(page: ChatPage, stream: NewLineStreamState): void {
   const { session, telemetry } = page
   const { cancelled, error, answer } = stream
   session.update(({ turns, live }) => ({

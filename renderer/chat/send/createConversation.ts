@@ -27,11 +27,11 @@ export async function createConversation(page: ChatPage, pending: PendingQuestio
 }
 
 /** The list shows the conversation by its question. */
-async function nameConversation({ desk }: ChatPage, chatListId: number, text: string): Promise<void> {
+async function nameConversation(page: ChatPage, chatListId: number, text: string): Promise<void> {
   try {
     await renameChatListV2({ chatListId, chatListName: text.slice(0, NAME_LENGTH), autoRename: true })
   } catch (error) {
     console.warn('The new conversation got no name', error)
   }
-  await desk.getDialogList('rename').catch((error: unknown) => console.warn('The list was not loaded', error))
+  await page.refreshList('rename')
 }

@@ -1,3 +1,6 @@
+import { getDefaultStore } from 'jotai'
+import { curDialogRound, isCreateNewDialogAtom } from '../../shell/atoms'
+import { useQuoteStore } from '../markdown'
 import { emptyChat } from '../session/ChatSession'
 import { useChatStreamPhaseStore } from '../stream'
 import type { ChatPage } from './ChatPage'
@@ -6,6 +9,8 @@ import { getHistory } from './getHistory'
 /** Shows another conversation. A new one has no id yet. */
 export function openConversation(page: ChatPage, chatId: string): void {
   resetChatWindow(page, chatId)
+  getDefaultStore().set(curDialogRound, 0)
+  useQuoteStore.getState().setQuoteContent('')
   if (chatId) void getHistory(page)
 }
 
@@ -13,6 +18,7 @@ export function openConversation(page: ChatPage, chatId: string): void {
 export function resetChatWindow(page: ChatPage, chatId = page.session.state.chatId): void {
   page.session.update({ ...emptyChat, chatId })
   page.tellAnswerState({ loading: false, complete: true })
+  getDefaultStore().set(isCreateNewDialogAtom, false)
 }
 
 /** Lets go of the conversation. A running answer goes on at the service, and can be returned to. */

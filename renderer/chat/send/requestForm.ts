@@ -1,5 +1,6 @@
 import type { CHAT_TYPE } from '../../../shared/files'
 import type { ChatQuestionRecord } from '../records'
+import type { ConversationRoute } from '../turns'
 import { chooseEndpoint } from './endpointRules'
 
 /** All that a request depends on beside the question. */
@@ -18,6 +19,7 @@ export interface RequestFacts {
 export interface ChatRequest {
   endpoint: string
   form: FormData
+  chatOption: { thinkPattern?: 'auto'; routeVersion?: ConversationRoute }
 }
 
 /** Capabilities with an answer of their own kind: searching and thinking aren't for them. */
@@ -46,6 +48,5 @@ export function buildRequestForm(question: ChatQuestionRecord, facts: RequestFac
   if (isPlain && searches && (chatType === null || !thinksDeeply)) form.append('capabilities', 'brant_search')
   form.append('chatId', chatId)
   if (lastSid) form.append('sid', lastSid)
-  form.append('options', JSON.stringify({ chatOption: isPlain ? { thinkPattern: 'auto' } : {} }))
-  return { endpoint, form }
+  return { endpoint, form, chatOption: isPlain ? { thinkPattern: 'auto' } : {} }
 }

@@ -16,7 +16,7 @@ import type { ChatRequest } from './requestForm'
 export async function sendChatRequest(
   page: ChatPage,
   pending: PendingQuestion,
-  { endpoint, form }: ChatRequest,
+  { endpoint, form, chatOption }: ChatRequest,
 ): Promise<void> {
   const { question, isCurrent, createdChatId, onSent } = pending
   const { chatId, trees, mergedList, turns } = page.session.state
@@ -31,7 +31,7 @@ export async function sendChatRequest(
     : await getDesktopChatDecision(info.chatKey)
   if (!isCurrent()) return
 
-  addToOptions(form, { routeVersion: route })
+  form.set('options', JSON.stringify({ chatOption: { ...chatOption, routeVersion: route } }))
   form.set('clientType', clientType)
   applyRouteToForm(form, route, info, collectAttachmentList(question.chatFileList, question))
 
@@ -56,8 +56,3 @@ export const requestHeaders = (clientType: string): Record<string, string> => ({
   'Lang-Code': persistedLocale,
   clientType,
 })
-
-function addToOptions(form: FormData, change: { routeVersion: string }): void {
-  const { chatOption } = JSON.parse(String(form.get('options'))) as { chatOption: object }
-  form.set('options', JSON.stringify({ chatOption: { ...chatOption, ...change } }))
-}

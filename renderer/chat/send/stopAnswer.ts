@@ -6,5 +6,6 @@ import { withdrawQuestion } from './withdrawQuestion'
 export function stopAnswer(page: ChatPage): void {
   if (page.pending) return withdrawQuestion(page)
   page.telemetry?.stopRequested()
+  if (!page.stream) page.isStopWanted = true
   page.stream?.stop().catch(() => void popups.message.error('停止失败，请重试'))
 }

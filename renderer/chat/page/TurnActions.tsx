@@ -1,0 +1,43 @@
+import { trackDesktopEvent } from '../../shell/statistics'
+import { copyText } from '../markdown'
+import type { NewLineTurn } from '../records'
+import type { ChatPage } from '../send/ChatPage'
+import { reAnswer } from '../send/reAnswer'
+import { type ChatState, useChat } from '../session/ChatSession'
+import { TurnActionToolbar, type TurnFeedback } from '../view'
+
+interface TurnActionsProps {
+  page: ChatPage
+  turn: NewLineTurn
+  feedback: TurnFeedback
+  onShare: (turn: NewLineTurn) => void
+}
+
+/** What can be done with a finished answer. */
+export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps) {
+  const isBusy = useChat(page.session, cannotAsk)
+  const { request, response, answer, error } = turn
+  const rated = feedback.statuses.get(response?.sid ?? '')
+  return (
+    <TurnActionToolbar
+      disabled={isBusy}
+      failed={error !== null && error.message === answer}
+      status={rated ?? response?.status}
+      onCopy={() => {
+        void trackDesktopEvent('copy_button_click')
+        copyText({ text: answer, successText: '复制成功' })
+      }}
+      onRetry={() => {
+        if (request) void reAnswer(page, request)
+      }}
+      onFeedback={(kind) => feedback.open(turn, kind)}
+      onShare={() => {
+        void trackDesktopEvent('share_button_click')
+        onShare(turn)
+      }}
+    />
+  )
+}
+
+const cannotAsk = ({ answerComplete, answerLoading, enabled }: ChatState): boolean =>
+  !answerComplete || answerLoading || !enabled

@@ -1,0 +1,15 @@
+import type { ChatQuestionRecord } from '../records'
+import { buildReanswerQuestion } from '../turns'
+import { askQuestion } from './askQuestion'
+import type { ChatPage } from './ChatPage'
+
+/** Capabilities that the plain chat answers. The usual way of writing is none. */
+const plain = new Set(['answer_question', 'text_translation', 'image_generation'])
+
+/** Asks a question again, which gives a new turn. */
+export function reAnswer(page: ChatPage, question: ChatQuestionRecord): Promise<void> {
+  const reanswer = buildReanswerQuestion(question)
+  const { requestFunctionType } = reanswer
+  const functionType = plain.has(requestFunctionType) ? requestFunctionType : ''
+  return askQuestion(page, { text: question.message, functionType, reanswer })
+}

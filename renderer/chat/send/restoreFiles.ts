@@ -1,0 +1,35 @@
+import { getDefaultStore } from 'jotai'
+import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
+import {
+  chatTypeAtom,
+  chatUploadFilesAtom,
+  chatUploadFilesOwnerAtom,
+  chatWithTaskMemoryAtom,
+  docBotFileAtom,
+  existChatImageAtom,
+} from '../../shell/atoms'
+import { historyFiles } from '../history'
+import type { DialogTreeItem } from '../records'
+
+const { get, set } = getDefaultStore()
+
+/** What the composer goes on with in a conversation that was loaded; its own new uploads stay. */
+export function restoreFiles(chatId: string, trees: DialogTreeItem[]): void {
+  const { files, businessType, taskMemory, existChatImage, isFreshTopic } = historyFiles(trees)
+  set(chatWithTaskMemoryAtom, taskMemory ?? {})
+  set(existChatImageAtom, existChatImage)
+
+  const hasUploads = get(chatUploadFilesAtom).length > 0
+  if (hasUploads && String(get(chatUploadFilesOwnerAtom)) === chatId) return
+  if (files.length > 0) {
+    // the service's entries name a file; only uploads have the rest
+    const restored = files.map((file) => ({ fileStatus: FILE_STATUS.SUCCESS, ...file })) as UploadFileRecord[]
+    if (businessType === CHAT_TYPE.DocBot) set(docBotFileAtom, restored)
+    if (businessType !== null) set(chatUploadFilesAtom, restored)
+  } else if (!isFreshTopic || !hasUploads) {
+    set(docBotFileAtom, [])
+    set(chatUploadFilesAtom, [])
+  }
+  const type = businessType ?? null
+  if (files.length > 0 || !isFreshTopic) set(chatTypeAtom, { initType: type, type })
+}
