@@ -1,6 +1,7 @@
 /** Every operation of the service as a function. README.md tells what all of them share. */
 export * from './account'
 export * from './accountEnd'
+export * from './agents'
 export * from './answers'
 export * from './characters'
 export * from './clientError'
@@ -13,3 +14,4 @@ export * from './profile'
 export * from './prompts'
 export { request } from './request'
 export * from './signIn'
+export * from './slides'

@@ -1,16 +1,9 @@
 /** Agents and AI characters. */
 import { create } from 'zustand'
 import { persist } from 'zustand/middleware'
+import type { AgentDetails } from '../../../shared/service/agents'
 import type { ChatListItem } from '../../../shared/service/conversations'
 import type { Id } from '../../../shared/service/endpoint'
-
-export interface BotDetailInfo {
-  /** Empty for plain conversations. */
-  channel?: string
-  /** From 2 on an agent's answers are workflows. */
-  version?: number
-  [field: string]: unknown
-}
 
 interface BotStore {
   /** The category selected in the agent center. */
@@ -20,12 +13,12 @@ interface BotStore {
   bannerStatusMap: Record<string, 1>
   botCenterActivityButton: boolean
   /** The agent of the open conversation. */
-  botDetailInfo: BotDetailInfo | null
+  botDetailInfo: AgentDetails | null
   /** Conversations with agents. */
   botDialogList: ChatListItem[]
   setCurBotType: (curBotType: Id) => void
   setBannerStatusMap: (bannerStatusMap: Record<string, 1>) => void
-  setBotDetailInfo: (botDetailInfo: BotDetailInfo | null) => void
+  setBotDetailInfo: (botDetailInfo: AgentDetails | null) => void
   setBotDialogList: (botDialogList: ChatListItem[]) => void
 }
 

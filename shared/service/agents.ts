@@ -1,0 +1,122 @@
+import { endpoint, type Id } from './endpoint'
+
+/** The agent of a conversation. */
+export interface AgentDetails {
+  /** Empty for plain conversations. */
+  channel?: string
+  /** From 2 on an agent's answers are workflows. */
+  version?: number
+  [field: string]: unknown
+}
+
+/** One entry of the market and of the user's own lists: an agent or an AI character. */
+export interface BotMarketItem {
+  bot?: {
+    botId?: number
+    botName?: string
+    botDesc?: string
+    avatar?: string
+    tags?: string[]
+    hotNum?: number
+    createTime?: string
+    /** The audit's state. */
+    botStatus?: number
+    /** Not 0 for a market agent that must still be added to the user's own. */
+    marketBotId?: number
+    /** A conversation that the user already has with the agent. */
+    chatId?: Id
+  }
+  /** Outside the category view: the agent to converse with; 0 for none. */
+  realBotId?: number
+  personality?: {
+    personalityId?: Id
+    agentName?: string
+    description?: string
+    imageUrl?: string
+    cover?: string
+    hotNum?: number
+    marketId?: Id
+    marketStatus?: number
+  }
+  creator?: string
+  tags?: string[]
+}
+
+export interface MarketPaging {
+  searchValue: string
+  /** From 1. */
+  pageIndex: number
+  pageSize: number
+  /** A category; empty for all. */
+  botType: Id
+}
+type MarketRequest = MarketPaging & { showType?: '2' }
+
+export interface AgentPage {
+  pageList: BotMarketItem[]
+  /** Number of agents on all pages. */
+  total: number
+}
+
+export interface StoryRole {
+  id: Id
+  name: string
+  imageUrl?: string
+  /** The conversation that the role was chosen for. */
+  childChatId?: Id
+}
+
+interface RelatedAgent {
+  relateId: Id
+  relateType: 0
+}
+
+export const agents = {
+  ofConversation: endpoint<{ query: { chatId: Id }; answer: AgentDetails }>('GET', 'zidezeze/bot/getBotInfo'),
+  /** Clears what the agent has gathered in the conversation. */
+  clearParameters: endpoint<{ body: { botId: Id } }>('POST', 'zidezeze/u/bot/v2/clear-parameter'),
+  market: endpoint<{ body: MarketRequest; answer: AgentPage }>('POST', 'zidezeze/bot/page'),
+  activities: endpoint<{ body: MarketRequest; answer: AgentPage }>('POST', 'zidezeze/bot/activity/page'),
+  search: endpoint<{ body: MarketRequest; answer: { searchResult: BotMarketItem[]; recommend: BotMarketItem[] } }>(
+    'POST',
+    'zidezeze/bot/search',
+  ),
+  /** `category` "top" is the top section. */
+  recommended: endpoint<{ answer: { category: string; botDetails: BotMarketItem[] }[] }>(
+    'GET',
+    'zidezeze/bot/home/get',
+  ),
+  /** `marketBotId` 0 asks for those that the user made. */
+  own: endpoint<{ body: MarketPaging & { marketBotId?: 0 }; answer: AgentPage }>('POST', 'zidezeze/bot/my-list'),
+  favorites: endpoint<{ body: MarketPaging; answer: AgentPage }>('POST', 'zidezeze/bot/favorite/list'),
+  addFromMarket: endpoint<{ body: { marketBotId: Id } }>('POST', 'zidezeze/bot/add-bot'),
+  ordered: endpoint<{ answer: BotMarketItem[] }>('POST', 'zidezeze/agent/index'),
+  saveOrder: endpoint<{ body: { sortList: Id[] } }>('POST', 'zidezeze/agent/sort'),
+  remove: endpoint<{ body: RelatedAgent }>('POST', 'zidezeze/agent/remove'),
+  shareKey: endpoint<{ body: RelatedAgent; answer: { shareAgentKey: string } }>('POST', 'zidezeze/agent/getShareKey'),
+  /** Background documents of the conversation. */
+  documents: endpoint<{ query: { chatId: Id }; answer: { id: Id; systemName: string }[] }>(
+    'GET',
+    'zidezeze/u/customSystem/list',
+  ),
+  saveDocument: endpoint<{ body: { chatId: Id; systemMessage: string; systemName: string } }>(
+    'POST',
+    'zidezeze/u/customSystem/save',
+  ),
+}
+
+/** Agents that tell a picture story. */
+export const stories = {
+  roles: endpoint<{ answer: StoryRole[] }>('GET', 'zidezeze-chat/u/bot/story/roles'),
+  saveRoles: endpoint<{ body: { storyRoles: StoryRole[]; chatId: Id; childChatId: Id } }>(
+    'POST',
+    'zidezeze-chat/u/bot/story/save-roles',
+  ),
+  rolesOfBook: endpoint<{ query: { chatId: Id }; answer: StoryRole[] }>('GET', 'zidezeze-chat/u/bot/story/book-roles'),
+  /** `role`: names joined by "、"; `edit`: the picture is drawn again. */
+  draw: endpoint<{
+    body: { role: string; text: string; chatId: Id; sid: string; edit: boolean }
+    answer: { url: string; error?: string }
+  }>('POST', 'zidezeze-chat/u/bot/story/draw'),
+  shareKey: endpoint<{ query: { bookId: Id }; answer: string }>('GET', 'zidezeze-chat/u/bot/story/share_key'),
+}
