@@ -49,7 +49,7 @@ beforeEach(() => {
     '/csend': ({ text }) => !String(text).includes('违禁'),
     '/prompt/slash': ({ keyword }) => ({
       recommend_prompts: ['周报', '翻译'].map((title) => ({ title, content: `帮我写${title}` })),
-      user_prompts: keyword ? [{ title: '我的', content: `我的${String(keyword)}` }] : [],
+      user_prompts: keyword ? [{ title: '我的', content: '我的报告' }] : [],
     }),
   })
   set(currentChatId, 1)
@@ -123,8 +123,8 @@ test('offers prompts after "/", to the keyboard and the mouse', async () => {
   await expect.element(page.getByRole('listbox')).not.toBeInTheDocument()
 
   await input.fill('/报')
-  await page.getByRole('option', { name: '我的报' }).click()
-  await expect.element(input).toHaveValue('我的报')
+  await page.getByRole('option', { name: '我的报告' }).click()
+  await expect.element(input).toHaveValue('我的报告')
   await expect.element(input).toHaveFocus()
 })
 

@@ -17,7 +17,9 @@ export const optionId = (listId: string, index: number): string => `${listId}-${
 /** Prompts over the composer. The keys come from its text area, which keeps the focus. */
 export function PromptList({ id, prompts, active, onActiveChange, onPick }: PromptListProps) {
   const activeOption = useRef<HTMLLIElement>(null)
-  useEffect(() => void activeOption.current?.scrollIntoView({ block: 'nearest' }), [active])
+  useEffect(() => {
+    activeOption.current?.scrollIntoView({ block: 'nearest' })
+  }, [active])
 
   return (
     <ul id={id} role="listbox" aria-label="提示词" className={css.list} onMouseDown={(event) => event.preventDefault()}>

@@ -51,6 +51,10 @@ export class QuestionSender {
     this.chat = chat
   }
 
+  get isAnswering(): boolean {
+    return isAnswering(this.chat)
+  }
+
   async submit(input: HTMLTextAreaElement): Promise<void> {
     if (this.isAsking || handleNavigation(input.value, 'desk')) return
     set(askPromptsVisible, false)

@@ -1,5 +1,6 @@
 import { useEffect, useRef, type RefObject } from 'react'
 import { useQuoteStore } from '../chat/markdown'
+import { takeFocus } from './takeFocus'
 
 /** Time for the quote to appear, in ms. */
 const QUOTE_DELAY = 50
@@ -10,9 +11,7 @@ export function useComposerFocus(input: RefObject<HTMLTextAreaElement | null>, i
   useEffect(() => {
     const hasEnded = wasAnswering.current && !isAnswering
     wasAnswering.current = isAnswering
-    // whoever has gone elsewhere meanwhile, or marks text to copy, stays there
-    const isIdle = document.activeElement === document.body && document.getSelection()?.isCollapsed !== false
-    if (hasEnded && isIdle) input.current?.focus({ preventScroll: true })
+    if (hasEnded && input.current) takeFocus(input.current)
   }, [input, isAnswering])
 
   const quote = useQuoteStore((store) => store.quoteContent)

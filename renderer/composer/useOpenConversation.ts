@@ -1,15 +1,10 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useRef, type RefObject } from 'react'
 import type { Id } from '../../shared/service/endpoint'
-import {
-  chatUploadFilesOwnerAtom,
-  currentChatId,
-  isCreateNewDialogAtom,
-  uploadedNoramalPicFileAtom,
-  userInfo,
-} from '../shell/atoms'
+import { chatUploadFilesOwnerAtom, currentChatId, uploadedNoramalPicFileAtom, userInfo } from '../shell/atoms'
 import type { QuestionSender } from './QuestionSender'
 import { writeQuestion } from './questionText'
+import { takeFocus } from './takeFocus'
 
 const { get, set } = getDefaultStore()
 
@@ -28,9 +23,7 @@ export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>
     const before = seen.current
     seen.current = chatId
     const place = placeOf(chatId)
-    const gotItsId = before === '' && get(isCreateNewDialogAtom)
-    const hasOwnFiles = !before && chatId !== '' && String(get(chatUploadFilesOwnerAtom)) === String(chatId)
-    if (!gotItsId && !hasOwnFiles) {
+    if (!wasJustCreated(chatId, before, sender)) {
       set(uploadedNoramalPicFileAtom, {})
       writeQuestion(element, '')
     }
@@ -39,7 +32,7 @@ export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>
       const text = unsent.get(place)
       unsent.delete(place)
       if (text && !element.value) writeQuestion(element, text)
-      takeFocus(element)
+      if (!sender.isAnswering) takeFocus(element)
     })
     return () => {
       clearTimeout(restoring)
@@ -49,7 +42,6 @@ export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>
   }, [chatId, input, sender])
 }
 
-/** Unless the user works with the keyboard elsewhere. */
-function takeFocus(element: HTMLTextAreaElement): void {
-  if (!document.activeElement?.matches(':focus-visible')) element.focus({ preventScroll: true })
-}
+/** For the question that has just been sent, or for files that were uploaded before there was a conversation. */
+const wasJustCreated = (chatId: Id, before: Id | null, sender: QuestionSender): boolean =>
+  !before && chatId !== '' && (sender.isAnswering || String(get(chatUploadFilesOwnerAtom)) === String(chatId))

@@ -78,6 +78,7 @@ test('a mode leads back to its conversation from elsewhere, and to a new one fro
   await expect.poll(title).toBe('黄山两日游')
   await mode('对话').click()
   await expect.poll(title).toBe('新对话')
+  mode('对话').element().focus() // the composer has taken the focus after the click
   await userEvent.keyboard('{ArrowDown}')
   await expect.element(mode('工作')).toHaveFocus()
   await expect.poll(title).toBe('新任务')
