@@ -11,11 +11,9 @@ declare global {
 let before: boolean | undefined
 let end: ReturnType<typeof setTimeout> | undefined
 
-export const isAutoScrollSuspended = (): boolean => end !== undefined
-
 /** Scroll followers tell here whether they follow; while the permission is away this counts from its return. */
 export function setAutoScroll(allowed: boolean): void {
-  if (isAutoScrollSuspended()) before = allowed
+  if (end !== undefined) before = allowed
   else window.allowAutoScroll = allowed
 }
 
@@ -28,9 +26,4 @@ export function suspendAutoScroll(milliseconds: number): void {
     window.allowAutoScroll = before ?? true
     end = undefined
   }, milliseconds)
-}
-
-export function withAutoScrollSuspended(change: () => void): void {
-  suspendAutoScroll(350)
-  change()
 }

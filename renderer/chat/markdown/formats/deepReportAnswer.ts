@@ -1,0 +1,113 @@
+/** A stored deep report: the list of its last frames. */
+import { createChapterTreeBuilder, type ChapterNode } from './chapterTree'
+import type { DeepReportData, DeepReportFrame } from './deepReport'
+import { transformLearningData, type LearningChapter, type LearningStep } from './learning'
+
+export interface DeepReportAnswerInfo {
+  lifeChooseInfo: object
+  drAnswerConfirm: string
+  drAnswerThink: {
+    botThinkInfo?: string
+    botOutlineInfo?: ChapterNode | Record<string, never>
+    botLearnInfo?: LearningChapter[]
+  } | null
+  /** The search results of all steps, in their order. */
+  drLearnWebPages: unknown[]
+  itemAnswerMsg: string
+  itemReasonMsg: string
+  drReportLink: {
+    mdLink?: string
+    wordLink?: string
+    pdfLink?: string
+    htmlLink?: string
+    lifeLink?: string
+    shareKey?: string
+  } | null
+  consumeTime: { min: number; sec: number } | null
+}
+
+function timeOf(consume: number | string | undefined): { min: number; sec: number } {
+  const seconds = Math.floor(Math.abs(Math.trunc(Number(consume)) || 0) / 1000)
+  return { min: Math.floor(seconds / 60), sec: seconds % 60 }
+}
+
+function outlineOf({ outline }: DeepReportData): ChapterNode | Record<string, never> | undefined {
+  const chapter = outline?.chapter
+  if (!Array.isArray(chapter)) return chapter as ChapterNode | undefined
+  const tree = createChapterTreeBuilder()
+  for (const source of chapter) tree.addChapter(source)
+  return tree.getTree() ?? {}
+}
+
+function chaptersOf(learning: DeepReportData['learning']): LearningChapter[] {
+  const list = Array.isArray(learning) ? learning : []
+  const [first] = list
+  return first && 'thinkingObj' in first ? (list as LearningChapter[]) : transformLearningData(list as LearningStep[])
+}
+
+/** What one frame tells about the answer. */
+function readFrame(frame: DeepReportFrame, info: DeepReportAnswerInfo): Partial<DeepReportAnswerInfo> {
+  const text = typeof frame.data === 'string' ? frame.data : ''
+  const data = (typeof frame.data === 'object' && frame.data) || {}
+  switch (frame.type) {
+    case 'deep_report_life':
+      return { lifeChooseInfo: data }
+    case 'deep_report_confirm':
+      return { drAnswerConfirm: data.confirm?.content ?? '' }
+    case 'deep_report_outline':
+      return {
+        drAnswerThink: { ...info.drAnswerThink, botThinkInfo: data.outline?.thinking, botOutlineInfo: outlineOf(data) },
+      }
+    case 'deep_report_chapter':
+      return { drAnswerThink: { ...info.drAnswerThink, botOutlineInfo: data.botOutlineInfo } }
+    case 'deep_report_learning': {
+      const botLearnInfo = chaptersOf(data.learning)
+      const entries = botLearnInfo.flatMap(({ thinkingObj }) => thinkingObj)
+      return {
+        drAnswerThink: { ...info.drAnswerThink, botLearnInfo },
+        drLearnWebPages: entries.flatMap(({ search }) => search ?? []),
+      }
+    }
+    case 'deep_report_content':
+      return { itemAnswerMsg: typeof data.content === 'string' ? data.content : '' }
+    case 'text':
+      return { itemAnswerMsg: text }
+    case 'error':
+      return { itemAnswerMsg: frame.message ?? '' }
+    case 'reasoning':
+      return { itemReasonMsg: text }
+    case 'deep_report_report': {
+      const { reportLink: mdLink, wordLink, pdfLink, htmlLink, shareKey } = data.report ?? {}
+      return { drReportLink: { mdLink, wordLink, pdfLink, htmlLink, shareKey } }
+    }
+    case 'deep_report_life_report':
+      return { drReportLink: { lifeLink: data.report?.htmlLink, shareKey: data.report?.shareKey } }
+    case 'done':
+      return { consumeTime: timeOf(data.consume) }
+    default:
+      return {}
+  }
+}
+
+function framesOf(message: string): DeepReportFrame[] {
+  try {
+    const frames: unknown = JSON.parse(message)
+    return Array.isArray(frames) ? frames.filter((frame) => frame !== null && typeof frame === 'object') : []
+  } catch {
+    return [] // an ordinary answer
+  }
+}
+
+export function handleJsonAnswer(message: string): DeepReportAnswerInfo {
+  const nothing: DeepReportAnswerInfo = {
+    lifeChooseInfo: {},
+    drAnswerConfirm: '',
+    drAnswerThink: null,
+    drLearnWebPages: [],
+    itemAnswerMsg: '',
+    itemReasonMsg: '',
+    drReportLink: null,
+    consumeTime: null,
+  }
+  return framesOf(message).reduce((info, frame) => ({ ...info, ...readFrame(frame, info) }), nothing)
+}
