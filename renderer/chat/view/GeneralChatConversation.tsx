@@ -2,7 +2,7 @@ import { Alert } from 'antd'
 import { useAtomValue } from 'jotai'
 import type { MouseEvent, ReactNode, Ref } from 'react'
 import { answerAtom } from '../../shell/atoms'
-import { ConversationViewport, FilePreviewLayout } from '../../shell/workbench'
+import { ConversationSkeleton, ConversationViewport, FilePreviewLayout } from '../../shell/workbench'
 import { MarkdownAnswer, setAutoScroll, suspendAutoScroll } from '../markdown'
 import { type ChatSession, type ChatState, useChat } from '../session/ChatSession'
 import { Announcement } from './Announcement'
@@ -31,6 +31,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
   const chatId = useChat(session, (state) => state.chatId)
   const questions = useChat(session, countQuestions)
   const isEmpty = useChat(session, isEmptyChat)
+  const isLoading = useChat(session, ({ history, turns }) => history.loading && turns.length === 0)
   const answer = useAtomValue(answerAtom)
   const empty = isEmpty && !answer
   return (
@@ -47,6 +48,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
               onClickCapture={holdScrollForFolding}
             >
               {empty && <Welcome />}
+              {isLoading && <ConversationSkeleton contentOnly />}
               <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
                 <Timeline key={chatId} session={session} />
                 <LegacyAnswer session={session} />
@@ -66,6 +68,8 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
 }
 
 const isEmptyChat = (state: ChatState): boolean =>
+  !state.history.loading &&
+  !state.history.failed &&
   state.answerComplete &&
   !state.answerLoading &&
   state.turns.length === 0 &&

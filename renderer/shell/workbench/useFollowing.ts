@@ -30,16 +30,18 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
   })
   useLayoutEffect(() => startAgain(), [followKey])
 
+  const handleGrowth = useEffectEvent(() => {
+    const element = area.current
+    if (!element) return
+    // what the reader has just unfolded must not carry itself out of sight
+    if (following.current && window.allowAutoScroll === false) setFollowing(isAtBottom(element))
+    if (following.current) jump(element, element.scrollHeight)
+    setAtBottom(isAtBottom(element))
+  })
   useEffect(() => {
     if (!area.current || !content.current) return
-    const element = area.current
-    const observer = new ResizeObserver(() => {
-      // what the reader has just unfolded must not carry itself out of sight
-      if (following.current && window.allowAutoScroll === false) setFollowing(isAtBottom(element))
-      if (following.current) jump(element, element.scrollHeight)
-      setAtBottom(isAtBottom(element))
-    })
-    observer.observe(element)
+    const observer = new ResizeObserver(() => handleGrowth())
+    observer.observe(area.current)
     observer.observe(content.current)
     return () => observer.disconnect()
   }, [])

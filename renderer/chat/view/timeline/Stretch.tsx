@@ -18,10 +18,10 @@ interface StretchProps {
  * in: it costs next to nothing, and search, selection and screen readers find it.
  */
 export const Stretch = memo(function Stretch({ session, entries, liveKey, seenFirst }: StretchProps) {
-  const [observe, near] = useNearScreen(seenFirst)
+  const [ref, near] = useNearScreen(seenFirst)
   const height = entries.reduce((sum, entry) => sum + estimateHeight(entry), 0)
   return (
-    <div ref={observe} className={css.stretch} style={{ containIntrinsicBlockSize: `auto ${height}px` }}>
+    <div ref={ref} data-near={near} className={css.stretch} style={{ containIntrinsicBlockSize: `auto ${height}px` }}>
       {near ? (
         entries.map((entry) => (
           <div key={entry.key} className={css.entry}>

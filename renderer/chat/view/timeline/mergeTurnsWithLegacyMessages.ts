@@ -1,4 +1,5 @@
 import type { ChatRecord, NewLineTurn } from '../../records'
+import { firstText } from '../../values'
 
 export type TimelineEntry =
   | { kind: 'newLine'; key: string; order: number; turn: NewLineTurn }
@@ -20,7 +21,7 @@ export function mergeTurnsWithLegacyMessages(
     if (message.newLineData || isTurn) return
     entries.push({
       kind: 'legacy',
-      key: `legacy:${message.sid || message.id || position}`,
+      key: `legacy:${firstText(message.sid, message.id, position)}`,
       message,
       index: legacyMessages.length - 1 - position,
       order: message.conversationOrder ?? turns.length + position,
@@ -31,4 +32,4 @@ export function mergeTurnsWithLegacyMessages(
 }
 
 const idsOf = ({ id, reqId, sameReqId }: ChatRecord): string[] =>
-  [id, reqId, sameReqId].flatMap((value) => (value ? [String(value)] : []))
+  [id, reqId, sameReqId].map((value) => firstText(value)).filter((value) => value !== '')

@@ -1,29 +1,51 @@
-import { useState, type RefCallback } from 'react'
+import { useEffect, useRef, useState, type RefObject } from 'react'
 
 /** Milliseconds until a change counts: what only flies by isn't drawn, what the reader may return to is kept. */
-const BEFORE_DRAWING = 60
+const BEFORE_DRAWING = 50
 const BEFORE_LEAVING = 20_000
+const FAR = '2000px'
 
 /**
- * Whether an element with `content-visibility: auto` is on the screen or about to come.
+ * Whether an element is on the screen or about to come. While it isn't, it must have `content-visibility: auto`: the
+ * browser then reports its coming. Nearer elements do without, since it would hide from the browser which of their own
+ * parts are about to come.
  * @param atStart true for what is seen first
  */
-export function useNearScreen(atStart: boolean): [RefCallback<HTMLElement>, boolean] {
+export function useNearScreen(atStart: boolean): [RefObject<HTMLDivElement | null>, boolean] {
+  const ref = useRef<HTMLDivElement>(null)
   const [near, setNear] = useState(atStart)
-  const [observe] = useState((): RefCallback<HTMLElement> => (element) => {
+
+  useEffect(() => {
+    const element = ref.current
     if (!element) return
     let timer: ReturnType<typeof setTimeout> | undefined
-    const handleChange = (event: Event): void => {
-      if (event.target !== element) return // answers skip their own hidden parts
+    const expect = (change: boolean): void => {
       clearTimeout(timer)
-      const isNear = !(event as ContentVisibilityAutoStateChangeEvent).skipped
-      timer = setTimeout(() => setNear(isNear), isNear ? BEFORE_DRAWING : BEFORE_LEAVING)
+      if (change) timer = setTimeout(() => setNear(!near), near ? BEFORE_LEAVING : BEFORE_DRAWING)
     }
-    element.addEventListener('contentvisibilityautostatechange', handleChange)
+    const end = near ? onLeaving(element, expect) : onComing(element, expect)
     return () => {
       clearTimeout(timer)
-      element.removeEventListener('contentvisibilityautostatechange', handleChange)
+      end()
     }
-  })
-  return [observe, near]
+  }, [near])
+  return [ref, near]
+}
+
+type Report = (isTrue: boolean) => void
+
+function onComing(element: HTMLElement, report: Report): () => void {
+  const handleChange = (event: Event): void => report(!(event as ContentVisibilityAutoStateChangeEvent).skipped)
+  element.addEventListener('contentvisibilityautostatechange', handleChange)
+  return () => element.removeEventListener('contentvisibilityautostatechange', handleChange)
+}
+
+function onLeaving(element: HTMLElement, report: Report): () => void {
+  const observer = new IntersectionObserver(
+    // a hidden page has no size, and shall be as it was when it returns
+    ([entry]) => report(entry !== undefined && !entry.isIntersecting && entry.boundingClientRect.height > 0),
+    { scrollMargin: FAR },
+  )
+  observer.observe(element)
+  return () => observer.disconnect()
 }
