@@ -51,8 +51,8 @@ export function SmsForm({ isAgreed, askForAgreement }: FormProps) {
     event.preventDefault()
     if (!isComplete || isBusy) return
     if (!isAgreed) return askForAgreement()
-    const isAccepted = await signIn(() => phoneLogin({ mobile: phone, verifyCode: code, countryCode: COUNTRY_CODE }))
-    if (isAccepted) return
+    const isRefused = await signIn(() => phoneLogin({ mobile: phone, verifyCode: code, countryCode: COUNTRY_CODE }))
+    if (!isRefused) return
     setCode('')
     codeField.current?.focus()
   }

@@ -4,29 +4,34 @@ import { CLIENT_ERROR, ClientError, isCancelled } from '../../shell/api'
 import { popups } from '../../shell/popups'
 import { finishLogin } from './finishLogin'
 
-/** Tells why a request failed: a refusal in the page's own words, a missing answer as what it is. */
-export function showRefusal(error: unknown, refusal: string): void {
-  if (isCancelled(error)) return
-  const isUnanswered = error instanceof ClientError && error.code === CLIENT_ERROR.transport
-  popups.message.error(isUnanswered ? error.msg : refusal)
+/**
+ * Tells why a request failed: a refusal in the page's own words, a missing answer as what it is.
+ * Answers whether the service refused.
+ */
+export function showRefusal(error: unknown, refusal: string): boolean {
+  if (isCancelled(error)) return false
+  if (error instanceof ClientError && error.code === CLIENT_ERROR.transport) {
+    popups.message.error(error.msg)
+    return false
+  }
+  popups.message.error(refusal)
+  return true
 }
 
 /** Runs one sign-in at a time. After a success it stays busy, since every page is about to load again. */
 export function useSignIn(refusal: string) {
   const [isBusy, setBusy] = useState(false)
 
-  /** Resolves false when the service refused. */
+  /** Resolves whether the service refused. */
   const signIn = async (ask: () => Promise<LoginSession | undefined>): Promise<boolean> => {
     setBusy(true)
     try {
-      if (finishLogin(await ask())) return true
+      if (!finishLogin(await ask())) setBusy(false)
+      return false
     } catch (error) {
-      showRefusal(error, refusal)
       setBusy(false)
-      return !(error instanceof ClientError) || error.code === CLIENT_ERROR.transport
+      return showRefusal(error, refusal)
     }
-    setBusy(false)
-    return true
   }
   return { isBusy, signIn }
 }

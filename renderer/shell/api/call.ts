@@ -24,11 +24,9 @@ function multipart(fields: object): FormData {
   return form
 }
 
-const json = (body: object) => ({ body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } })
-
 function encode({ encoding }: Endpoint, body?: object): Pick<ServiceRequest, 'body' | 'headers'> {
   if (!body) return {}
-  if (encoding === 'json') return json(body)
+  if (encoding === 'json') return { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }
   return { body: encoding === 'form' ? new URLSearchParams(queryText(body)) : multipart(body) }
 }
 

@@ -13,7 +13,7 @@ export async function saveUploadFile(body: NewFile, uid: string): Promise<Id | u
   saveFileTaskMap.set(uid, controller)
   const saved = await call(files.save, { body, timeLimit: TIME_LIMIT_MS, signal: controller.signal })
   // the service answers the id alone or a record with it
-  return typeof saved === 'object' ? (saved.fileId ?? saved.linkId) : saved
+  return saved instanceof Object ? (saved.fileId ?? saved.linkId) : saved
 }
 
 export const batchBindFile = (body: BodyOf<typeof files.bind>) => call(files.bind, { body, timeLimit: TIME_LIMIT_MS })

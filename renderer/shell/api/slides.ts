@@ -19,7 +19,7 @@ export async function tempSaveAdvanced(
 ): Promise<Id | undefined> {
   const saved = await call(slides.saveDraft, { query: { chatId, templateId }, body })
   // the service answers the id alone or a record with it
-  return typeof saved === 'object' ? saved.id : saved
+  return saved instanceof Object ? saved.id : saved
 }
 
 export const getTempSaveAdvanced = (chatId: Id) => call(slides.readDraft, { query: { chatId } })
