@@ -46,6 +46,6 @@ export const routes: RouteObject[] = [
   { path: '/upload-panel', element: <NotThereYet what="上传" /> },
   { path: '/ai-chat-manager', element: <NotThereYet what="AI侧边栏" /> },
   { path: '/viewimg', element: <NotThereYet what="图片查看" /> },
-  { path: '/offline', element: <NotThereYet what="离线页面" /> },
+  { path: '/offline', element: screen(() => import('./windows/offline/OfflinePage'), 'OfflinePage') },
   { path: '/ban', element: <NotThereYet what="账号申诉" /> },
 ]

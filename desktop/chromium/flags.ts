@@ -14,6 +14,7 @@ const FLAGS = [
   '--disable-component-update',
   '--disable-background-networking',
   '--disable-sync',
+  '--disable-auto-reload', // of pages that couldn't be loaded
   '--disable-search-engine-choice-screen',
   '--password-store=basic',
   '--use-mock-keychain',

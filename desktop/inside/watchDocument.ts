@@ -2,14 +2,17 @@ import type { Host } from './host'
 
 /** Tells the host the document's title and icons, for which Chromium's protocol has no events. */
 export function watchDocument(host: Host): void {
-  // after a failed load the real shell shows an empty document, Chromium one of its own
-  let foreign = location.protocol === 'chrome-error:'
+  // after a failed load the real shell shows an empty document, Chromium one of its own with rules of its own
+  if (location.protocol === 'chrome-error:') {
+    document.open()
+    document.close()
+  }
   let title: string | undefined
   let icons = ''
 
   const tellTitle = (): void => {
     const now = document.title
-    if (foreign || now === title || (!now && title === undefined)) return
+    if (now === title || (!now && title === undefined)) return
     title = now
     host.tell({ type: 'title', title })
   }
@@ -24,11 +27,6 @@ export function watchDocument(host: Host): void {
     if (document.readyState !== 'loading') tellIcons()
   }
 
-  if (foreign)
-    document.addEventListener('DOMContentLoaded', () => {
-      document.documentElement.innerHTML = ''
-      foreign = false
-    })
   watchHead(look)
   document.addEventListener('DOMContentLoaded', look)
 }

@@ -1,5 +1,6 @@
 import { shell } from 'electron'
 import { configuration } from '../configuration'
+import { logSecurityEvent } from '../tabs/UrlSecurity'
 import { getDesktopPreferences } from './desktopPreferences'
 import { chooseLinkTarget } from './preferenceRules'
 
@@ -12,7 +13,10 @@ const [mainHost, , preReleaseHost, developmentHost] = configuration.pages.webHos
 export function openLinkByPolicy(text: string, openTab: (address: string) => void): boolean {
   const { linkOpenMode } = getDesktopPreferences()
   const target = chooseLinkTarget(text, linkOpenMode, [mainHost, preReleaseHost, developmentHost])
-  if (!target) return false
+  if (!target) {
+    logSecurityEvent({ details: '不允许的链接', source: 'open-link', url: text })
+    return false
+  }
   if (target.inTab) openTab(target.address)
   else shell.openExternal(target.address).catch(() => {}) // the system tells the user itself
   return true

@@ -1,6 +1,7 @@
 import { app } from 'electron'
 import { getBrowserManager, getMainWindow } from '../accessors'
 import { logger } from '../log/logger'
+import { logSecurityEvent, validateBrowserTabUrl } from '../tabs/UrlSecurity'
 import { showMainWindow } from '../windows/bringForward'
 
 /** Another start of the application only brings this one forward, with the web address that it was given. */
@@ -8,10 +9,15 @@ export function followSecondStarts(): void {
   app.on('second-instance', (_event, words) => {
     if (!getMainWindow()) return
     showMainWindow()
-    const address = words.find((word) => word.startsWith('http'))
+    const address = words.find((word) => /^http/i.test(word))
     if (!address) return
+    const result = validateBrowserTabUrl(address, false)
+    if (!result.isValid) {
+      logSecurityEvent({ details: result.error, source: 'second-instance', url: address })
+      return
+    }
     getBrowserManager()
-      ?.createTab(address)
+      ?.createTab(result.sanitizedUrl)
       .catch((error: unknown) => logger.warn('[启动] 无法打开网址:', error))
   })
 }

@@ -35,6 +35,7 @@ import { followPage, stopFollowingPage } from './pageEvents'
 import { setupPageReadyHandlers } from './pageNotices'
 import {
   DESK_TITLE,
+  getDefaultFaviconByHash,
   getHashTitle,
   isDeskAddress,
   isFoldableDeskUrl,
@@ -48,6 +49,11 @@ import { setupTabHandlers } from './tabRequests'
 import { type BrowserTab, TabStateManager } from './TabStateManager'
 
 const LOADING_TITLE = '加载中...'
+const OFFLINE_PAGE = {
+  url: localRouteAddress('offline'),
+  title: getHashTitle('offline'),
+  favicon: getDefaultFaviconByHash('offline'),
+}
 
 /**
  * Owns the tabs of the main window: each is an embedded view that shows an own page or an outside site. One of them,
@@ -101,7 +107,6 @@ export class BrowserManager {
     followPage(this, tab)
     const isActive = (): boolean => tab.id === this.getActiveTabId()
     registerStatisticsSurface(view.webContents, 'main_chat', this.mainWindow, isActive)
-    this.companions.networkMonitor?.addFailureListener(view.webContents, tab.id)
     logger.info(`Tab ${tab.id} created:`, tab.title, tab.url)
     view.webContents.loadURL(tab.url).catch((error: unknown) => logger.info(`Tab ${tab.id} load ended:`, error))
     this.updateTabsOptimized()
@@ -123,11 +128,14 @@ export class BrowserManager {
     for (const other of this.tabStateManager.tabs) contentView.removeChildView(other.view)
     contentView.addChildView(tab.view)
     if (this.mainWindow.isFocused()) tab.view.webContents.focus()
-    if (!isNew) return
+    if (!isNew) {
+      this.companions.networkMonitor.coverActiveTab()
+      return
+    }
     this.tabStateManager.activeTabId = tabId
     void scheduleForegroundUpdate()
     this.layoutManager?.applyCurrentLayout()
-    this.mainWindow.setTitle(tab.title || DESK_TITLE)
+    this.showWindowTitle()
     const titleBar = this.mainWindow.webContents
     safeSendToWebContents(titleBar, 'tab:active-changed', tabId)
     safeSendToWebContents(titleBar, 'tab:address', tab.url)
@@ -173,6 +181,14 @@ export class BrowserManager {
     return this.tabStateManager.records()
   }
 
+  /** As the user sees them: a tab without a connection says so, whatever page waits in it. */
+  getShownTabs(): TabRecord[] {
+    const { tabs } = this.tabStateManager
+    return this.getTabs().map((record, index) =>
+      this.companions.networkMonitor.isOffline(tabs[index]!) ? { ...record, ...OFFLINE_PAGE } : record,
+    )
+  }
+
   getTabById(tabId: number): BrowserTab | undefined {
     return this.tabStateManager.tabs.find((tab) => tab.id === tabId)
   }
@@ -214,15 +230,14 @@ export class BrowserManager {
     tab.title = changes.title || title
     tab.favicon = changes.favicon || favicon
     if (tab.url === url && tab.title === title && tab.favicon === favicon) return
-    if (tabId === this.getActiveTabId() && changes.title) this.mainWindow.setTitle(tab.title)
     this.updateTabsOptimized()
   }
 
   /** Pushes the tab list to the title bar. */
   updateTabsOptimized(): void {
-    if (!this.mainWindow.isDestroyed()) {
-      safeSendToWebContents(this.mainWindow.webContents, 'tab:list-changed', this.getTabs())
-    }
+    if (this.mainWindow.isDestroyed()) return
+    this.showWindowTitle()
+    safeSendToWebContents(this.mainWindow.webContents, 'tab:list-changed', this.getShownTabs())
   }
 
   setLayoutManager(layoutManager: LayoutManager): void {
@@ -232,6 +247,7 @@ export class BrowserManager {
   /** Places the active tab. */
   setBounds(bounds: Rectangle): void {
     this.getActiveTab()?.view.setBounds(bounds)
+    this.companions.networkMonitor.coverActiveTab()
   }
 
   navigateLocal(route: string, request?: HandleOperationRequest): NavigationResult {
@@ -285,12 +301,16 @@ export class BrowserManager {
     this.tabStateManager.clear()
     this.navigationManager.clear()
     this.agentChatOriginTracker.clear()
+    for (const companion of Object.values(this.companions)) companion.cleanup()
+  }
+
+  private showWindowTitle(): void {
+    this.mainWindow.setTitle(this.getShownTabs().find(({ active }) => active)?.title || DESK_TITLE)
   }
 
   /** The view leaves the window before its page is closed, which frees the page's memory. */
-  private closeView({ id, view }: BrowserTab): void {
+  private closeView({ view }: BrowserTab): void {
     const page = view.webContents
-    this.companions.networkMonitor?.clearTabCache(id)
     if (!this.mainWindow.isDestroyed()) this.mainWindow.contentView.removeChildView(view)
     if (page.isDestroyed()) return
     stopFollowingPage(page)

@@ -9,6 +9,8 @@ export interface BrowserTab {
   title: string
   /** An icon's address, a key such as "default-home-icon", or empty while unknown. */
   favicon: string
+  /** Why the tab's page couldn't be loaded; gone with the next page. */
+  failure?: 'site' | 'connection'
 }
 
 export type DeskMessage = (desk: WebContents) => void

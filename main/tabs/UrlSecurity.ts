@@ -1,14 +1,17 @@
 /** Decides which addresses a page may have opened, and which hosts are trusted with hardware. */
+import type { WebContents } from 'electron'
 import { isOnHost } from '../../shared/config/hosts'
 import { configuration } from '../configuration'
 import { logger } from '../log/logger'
-import { isRendererAddress } from '../pages'
+import { isRendererAddress, isRendererPage } from '../pages'
 
 const ALLOWED_PROTOCOLS = ['http:', 'https:']
 const ALLOWED_DOMAINS = configuration.trustedDomains
 const DANGEROUS_PROTOCOLS = ['shell:', 'file:', 'javascript:', 'data:', 'vbscript:', 'ms-msdt:', 'ms-search:']
 const DANGEROUS_EXTENSIONS =
   '.vbs .vbe .js .jse .exe .com .bat .cmd .msi .scr .pif .ps1 .psm1 .reg .hta .jar .dll .sys .scf'.split(' ')
+/** Chromium takes no longer ones. */
+const MAX_LENGTH = 2 * 1024 * 1024
 const PRIVATE_HOST = /^(127|192\.168|10|172\.(1[6-9]|2\d|3[01]))\./
 
 export type UrlValidationResult =
@@ -16,11 +19,19 @@ export type UrlValidationResult =
   | { isValid: false; error: string; sanitizedUrl?: undefined }
 
 export interface SecurityEvent {
-  type: 'url_blocked'
+  type?: 'url_blocked'
   details: string
   source?: string
   url?: string
 }
+
+export const isAddress = (text: string): boolean => text.length <= MAX_LENGTH && URL.canParse(text)
+
+/** For the log: one short line, whatever a hostile page put into the address. */
+const shorten = (address: unknown): string => String(address).slice(0, 1000).replaceAll(/\p{C}/gu, '�')
+
+const findDanger = (address: string): string | undefined =>
+  DANGEROUS_PROTOCOLS.find((protocol) => address.trimStart().toLowerCase().startsWith(protocol))
 
 const refuse = (error: string): UrlValidationResult => ({ isValid: false, error })
 
@@ -29,25 +40,24 @@ export function validateBrowserTabUrl(address: string | null | undefined, allowE
   const text = typeof address === 'string' ? address.trim() : ''
   if (!text) return allowEmpty ? { isValid: true, sanitizedUrl: '' } : refuse('URL不能为空')
 
-  const lowered = text.toLowerCase()
-  const danger = DANGEROUS_PROTOCOLS.find((protocol) => lowered.startsWith(protocol))
+  const danger = findDanger(text)
   if (danger) {
-    logger.warn(`检测到危险协议: ${danger}, URL: ${text}`)
+    logger.warn(`检测到危险协议: ${danger}, URL: ${shorten(text)}`)
     return refuse(`不允许的协议: ${danger}`)
   }
-  if (!URL.canParse(text)) {
-    logger.error(`URL解析失败: ${address}`)
+  if (!isAddress(text)) {
+    logger.error(`URL解析失败: ${shorten(text)}`)
     return refuse('URL格式无效')
   }
   const url = new URL(text)
   const file = `${url.pathname}${url.search}${url.hash}`.toLowerCase()
   const extension = DANGEROUS_EXTENSIONS.find((ending) => file.endsWith(ending) || file.includes(`${ending}?`))
   if (extension) {
-    logger.warn(`检测到危险文件扩展名: ${extension}, URL: ${text}`)
+    logger.warn(`检测到危险文件扩展名: ${extension}, URL: ${shorten(text)}`)
     return refuse(`不允许的文件类型: ${extension}`)
   }
   if (!ALLOWED_PROTOCOLS.includes(url.protocol)) {
-    logger.warn(`不允许的协议: ${url.protocol}, URL: ${text}`)
+    logger.warn(`不允许的协议: ${url.protocol}, URL: ${shorten(text)}`)
     return refuse(`不支持的协议: ${url.protocol}`)
   }
   return { isValid: true, sanitizedUrl: url.href }
@@ -58,7 +68,7 @@ export function validateUrl(address: string | null | undefined, allowEmpty = tru
   const result = validateBrowserTabUrl(address, allowEmpty)
   if (!result.sanitizedUrl || isOnHost(result.sanitizedUrl, ALLOWED_DOMAINS)) return result
   const { hostname } = new URL(result.sanitizedUrl)
-  logger.warn(`域名不在白名单中: ${hostname}, URL: ${address?.trim()}`)
+  logger.warn(`域名不在白名单中: ${hostname}, URL: ${shorten(result.sanitizedUrl)}`)
   return refuse(`不允许访问的域名: ${hostname}`)
 }
 
@@ -71,7 +81,7 @@ export function isTrustedDomain(address: string | null | undefined): boolean {
 
 /** For links that a page asks to open outside the application. */
 export function validateExternalLink(address: string, source = 'unknown'): { isValid: boolean; error?: string } {
-  logger.info(`外部链接打开请求 - 来源: ${source}, URL: ${address}`)
+  logger.info(`外部链接打开请求 - 来源: ${source}, URL: ${shorten(address)}`)
   const result = validateUrl(address, false)
   if (!result.isValid) {
     logger.warn(`外部链接验证失败 - 来源: ${source}, 错误: ${result.error}`)
@@ -82,6 +92,18 @@ export function validateExternalLink(address: string, source = 'unknown'): { isV
   return { isValid: true }
 }
 
-export function logSecurityEvent({ type, details, source = 'unknown', url = 'N/A' }: SecurityEvent): void {
-  logger.warn('[安全事件]', { timestamp: new Date().toISOString(), type, details, source, url })
+/**
+ * Whether a tab may follow its page to an address, by a link, a script or a redirect. Addresses that start other
+ * programs are left to the permission handler, which asks the user.
+ */
+export function mayFollow(page: WebContents, address: string): boolean {
+  if (isRendererAddress(address) && isRendererPage(page)) return true
+  const danger = findDanger(address)
+  if (danger) logSecurityEvent({ details: `不允许的协议: ${danger}`, source: 'navigation', url: address })
+  return danger === undefined
+}
+
+export function logSecurityEvent({ type = 'url_blocked', details, source = 'unknown', url = 'N/A' }: SecurityEvent) {
+  const event = { timestamp: new Date().toISOString(), type, details, source, url: shorten(url) }
+  logger.warn('[安全事件]', JSON.stringify(event))
 }

@@ -16,7 +16,7 @@ import {
   queryOf,
 } from './routes'
 import type { BrowserTab, DeskMessage } from './TabStateManager'
-import { logSecurityEvent } from './UrlSecurity'
+import { isAddress, logSecurityEvent } from './UrlSecurity'
 
 /** A route that was asked for twice within this time is loaded once. */
 const NAVIGATION_DEBOUNCE_TIME = 500
@@ -41,18 +41,20 @@ export function showRoute(
 /** To an address as a page or the user gives it. */
 export function navigate(manager: BrowserManager, tabId: number, address: unknown): NavigationResult {
   if (typeof address !== 'string') return { success: false, error: 'Invalid URL' }
-  const target = resolveDeepLinkAlias(address) ?? address.trim()
-  if (hasUrlScheme(target) && !/^https?:/i.test(target)) {
-    logSecurityEvent({ type: 'url_blocked', details: 'Unsupported protocol', source: 'navigate', url: target })
-    return { success: false, error: 'Unsupported protocol' }
+  const refuse = (error: string): NavigationResult => {
+    logSecurityEvent({ details: error, source: 'navigate', url: address })
+    return { success: false, error }
   }
+  // as the page would read it: a line break may hide a scheme
+  const target = resolveDeepLinkAlias(address) ?? (isAddress(address) ? new URL(address).href : address.trim())
+  if (hasUrlScheme(target) && !/^https?:/i.test(target)) return refuse('Unsupported protocol')
   const tab = manager.getTabById(tabId)
   if (!tab) return { success: false, error: 'Tab not found' }
   if (isKnownHashRoute(target)) {
     showRoute(manager, tab, target)
     return { success: true, navigated: true, route: target }
   }
-  if (!URL.canParse(target)) return { success: false, error: 'Invalid URL' }
+  if (!isAddress(target)) return refuse('Invalid URL')
   if (isRemoteReadingPage(target)) {
     showRoute(manager, tab, 'desk/read', { title: DESK_TITLE })
     return { success: true, redirected: true }

@@ -18,5 +18,5 @@ export function openWindowAsTab(manager: BrowserManager, page: WebContents, addr
   }
   const result = validateBrowserTabUrl(address, false)
   if (result.isValid) openTab(result.sanitizedUrl)
-  else logSecurityEvent({ type: 'url_blocked', details: result.error, source: 'new-window', url: address })
+  else logSecurityEvent({ details: result.error, source: 'new-window', url: address })
 }

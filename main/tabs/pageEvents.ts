@@ -7,7 +7,9 @@ import { isRendererAddress } from '../pages'
 import { installContextMenu } from '../windows/contextMenu'
 import { recordInternalRoute } from './agentChatOrigin'
 import type { BrowserManager } from './BrowserManager'
+import { isNetworkError } from './connection/NetworkMonitor'
 import { handleLoadStopped, handlePageLeft } from './deskRequests'
+import { ABORTED, type LoadFailure, showLoadError } from './loadErrors/loadErrors'
 import { showRoute } from './navigation'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import { openWindowAsTab } from './newWindows'
@@ -22,18 +24,16 @@ import {
   queryOf,
 } from './routes'
 import type { BrowserTab } from './TabStateManager'
+import { injectTextSelectionScript } from './textSelection/textSelection'
+import { mayFollow } from './UrlSecurity'
 
-const ABORTED = -3
-const NAME_AND_CONNECTION_ERRORS = [-105, -118, -100]
-const isCertificateError = (code: number): boolean => code <= -200 && code >= -211
-/** A file that is dropped beside its target would take the place of the page and of all that was typed there. */
-const isForeignFile = (address: string): boolean => /^file:/i.test(address) && !isRendererAddress(address)
 const FAVICON_TIMEOUT = 5_000
 /** An own page that ends twice within this time isn't loaded a third time. */
 const CRASH_PAUSE = 60_000
 
 const FOLLOWED_EVENTS = [
   'will-navigate',
+  'will-redirect',
   'did-navigate',
   'did-navigate-in-page',
   'did-stop-loading',
@@ -54,7 +54,10 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   paintBackground(tab.view, tab.url)
 
   page.on('will-navigate', (event) => {
-    if (isForeignFile(event.url) || foldIntoDesk(manager, tab, event.url)) event.preventDefault()
+    if (!mayFollow(page, event.url) || foldIntoDesk(manager, tab, event.url)) event.preventDefault()
+  })
+  page.on('will-redirect', (event) => {
+    if (event.isMainFrame && !mayFollow(page, event.url)) event.preventDefault()
   })
   page.on('did-navigate', (_event, address) => {
     handlePageLeft(manager, tab.id, address)
@@ -69,17 +72,17 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   page.on('did-stop-loading', () => handleLoadStopped(manager, tab))
   page.on('did-finish-load', () => {
     startFaviconTimer(manager, tab)
-    injectTextSelection(manager, tab)
+    if (!tab.failure) void injectTextSelectionScript(tab.view, page.getURL())
   })
   page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
-    if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, code, description, address)
+    if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, { code, description, address })
   })
   page.on('page-title-updated', (_event, title) => {
     // own pages are named by their route or by the conversation that they show
-    if (/^https?:/.test(tab.url)) manager.batchUpdateTabInfo(tab.id, { title })
+    if (/^https?:/.test(tab.url) && !tab.failure) manager.batchUpdateTabInfo(tab.id, { title })
   })
   page.on('page-favicon-updated', (_event, [favicon]) => {
-    if (!favicon) return
+    if (!favicon || tab.failure) return
     forgetFaviconTimer(manager, tab.id)
     manager.batchUpdateTabInfo(tab.id, { favicon })
   })
@@ -116,8 +119,11 @@ function foldIntoDesk(manager: BrowserManager, tab: BrowserTab, address: string)
 
 function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: string): void {
   const route = ownRouteOf(address)
+  // a site without a title would keep that of the error page
+  const siteTitle = tab.failure && new URL(address).host
+  tab.failure = undefined
   tab.favicon = ''
-  manager.batchUpdateTabInfo(tab.id, { url: address, title: getHashTitle(route ?? '') })
+  manager.batchUpdateTabInfo(tab.id, { url: address, title: getHashTitle(route ?? '') || siteTitle })
   recordInternalRoute(manager, tab.id, address)
   updateTabNavigationHistory(manager, tab.id, address)
   paintBackground(tab.view, address)
@@ -126,10 +132,12 @@ function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: str
   const isActive = tab.id === manager.getActiveTabId()
   safeSendToWebContents(titleBar, 'tab:url-updated', { id: tab.id, url: address })
   if (isActive) safeSendToWebContents(titleBar, 'tab:address', address)
-  injectTextSelection(manager, tab)
+  void injectTextSelectionScript(tab.view, address)
   // the page's own history settles a moment after the event
   setTimeout(() => notifyNavigationStateChanged(manager, tab.id), 100)
-  if (isActive) manager.layoutManager?.adjustLayout()
+  if (!isActive) return
+  manager.companions.networkMonitor.coverActiveTab()
+  manager.layoutManager?.adjustLayout()
 }
 
 /** The page program moved to another of its routes without a new document. */
@@ -157,25 +165,14 @@ function requestChatOfAddress({ tabStateManager }: BrowserManager, tabId: number
   })
 }
 
-function handleLoadFailure(
-  manager: BrowserManager,
-  tab: BrowserTab,
-  code: number,
-  description: string,
-  address: string,
-): void {
+function handleLoadFailure(manager: BrowserManager, tab: BrowserTab, failure: LoadFailure): void {
+  const { code, description, address } = failure
   logger.info(`Tab ${tab.id} failed to load: ${description} (${code}) for URL: ${address}`)
   handlePageLeft(manager, tab.id, address)
   manager.batchUpdateTabInfo(tab.id, { url: address })
-  const { companions } = manager
-  if (NAME_AND_CONNECTION_ERRORS.includes(code)) companions.handleDnsError?.(tab.id, address, tab.view)
-  else if (isCertificateError(code)) companions.handleSslError?.(tab.id, address, description, tab.view)
-}
-
-function injectTextSelection({ companions }: BrowserManager, { id, view }: BrowserTab): void {
-  companions
-    .injectTextSelectionScript?.(view, view.webContents.getURL(), id)
-    .catch((error: unknown) => logger.warn('Failed to inject the text selection script:', error))
+  tab.failure = isNetworkError(code) ? 'connection' : 'site'
+  if (tab.failure === 'connection') manager.companions.networkMonitor.handleLoadFailure(tab, code)
+  else void showLoadError(manager, tab, failure)
 }
 
 function forgetFaviconTimer({ tabStateManager: { faviconTimeouts } }: BrowserManager, tabId: number): void {

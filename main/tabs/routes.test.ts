@@ -41,6 +41,7 @@ describe('the local desk takes the place of', () => {
     ['not the download page', `${service}/desktop-app-download`, null],
     ['not the reader of documents', `${service}/deskPdf-reader?id=5`, null],
     ['not itself', `${own}#/desk/read`, null],
+    ['no site that is given the address', `https://share.test/?url=${service}/desk`, null],
     ['no other site', 'https://site.test/', null],
   ])('%s', (_why, address, query) => expect(localDeskQuery(address)).toBe(query))
 })

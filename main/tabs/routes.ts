@@ -77,7 +77,9 @@ export function isInternalPageUrl(address: string): boolean {
   return /^https?:\/\//.test(address) ? isInternalDomain(address) : true
 }
 
-export const shouldSwitchToDesk = (address: string): boolean => ONDREL_DESK_URLS.some((desk) => address.includes(desk))
+/** Not anywhere in the text: other sites get such an address as a value when somebody shares it there. */
+export const shouldSwitchToDesk = (address: string): boolean =>
+  ONDREL_DESK_URLS.some((desk) => address.startsWith(desk))
 
 /** Whether a remote desk address is shown by the local desk; some pages below it exist only on the service. */
 export const isFoldableDeskUrl = (address: string): boolean =>
@@ -85,7 +87,7 @@ export const isFoldableDeskUrl = (address: string): boolean =>
   !address.includes(`${serviceOrigin}/desktop-app-download`) &&
   !address.includes('/deskPdf-reader')
 
-export const isRemoteReadingPage = (address: string): boolean => address.includes(`${serviceOrigin}/desk/read`)
+export const isRemoteReadingPage = (address: string): boolean => address.startsWith(`${serviceOrigin}/desk/read`)
 
 /** The query for the local desk when it is to take the place of this address, else null. */
 export function localDeskQuery(address: string): string | null {

@@ -21,7 +21,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
     answer('tab:create', ownPage, (_request, address) => {
       const result = validateBrowserTabUrl(address)
       if (result.isValid) return openActiveTab(result.sanitizedUrl)
-      logSecurityEvent({ type: 'url_blocked', details: result.error, source: 'create-tab', url: address ?? 'empty' })
+      logSecurityEvent({ details: result.error, source: 'create-tab', url: address ?? 'empty' })
       throw new Error(`安全验证失败: ${result.error}`)
     }),
     answer('tab:create-route', ownPage, async (_request, route, message) => {
@@ -35,7 +35,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
     }),
     answer('tab:close', programPage, (_request, tabId) => closeTab(tabId)),
     answer('tab:close-active', programPage, () => closeTab(manager.getActiveTabId())),
-    answer('tab:list', ownPage, () => manager.getTabs()),
+    answer('tab:list', ownPage, () => manager.getShownTabs()),
     answer('tab:current', ownPage, () => {
       const tab = manager.getActiveTab()
       return { url: tab?.url || null, title: tab?.title || null }
@@ -53,14 +53,14 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
       programPage,
       (_request, link: unknown) => {
         const openTab = (address: string): void => void manager.openActiveTab(address)
-        if (typeof link !== 'string' || !openLinkByPolicy(link, openTab)) throw new Error('conversation_link_denied')
+        if (!openLinkByPolicy(String(link), openTab)) throw new Error('conversation_link_denied')
       },
       'conversation_link_denied',
     ),
     answer('tab:open-external', ownPage, (_request, address) => {
       const { isValid, error = '未知错误' } = validateExternalLink(address, 'external-link-request')
       if (isValid) return { success: false, error: '暂不支持打开外部链接' }
-      logSecurityEvent({ type: 'url_blocked', details: error, source: 'open-external-link', url: address })
+      logSecurityEvent({ details: error, source: 'open-external-link', url: address })
       return { success: false, error: `安全验证失败: ${error}` }
     }),
     listen('upload:finished', programPage, () => {

@@ -36,6 +36,7 @@ export function createMainWindow(): BrowserWindow {
   })
   if (isMac) app.dock?.setIcon(getApplicationIcon())
   const tabs = new BrowserManager(window)
+  tabs.companions.networkMonitor.startMonitoring()
   const sidePanel = new AiChatManager(window)
   new LayoutManager(window, tabs, sidePanel).adjustLayout()
   setBrowserManager(tabs)

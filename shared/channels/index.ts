@@ -6,6 +6,7 @@ import type { DownloadRequests } from './downloads'
 import type { FeatureWindowPushes, FeatureWindowRequests } from './featureWindows'
 import type { FloatingBallNotices, FloatingBallRequests } from './floatingBall'
 import type { NavigationNotices, NavigationPushes, NavigationRequests } from './navigation'
+import type { NetworkPushes, NetworkRequests } from './network'
 import type { PreferencesPushes, PreferencesRequests } from './preferences'
 import type { QuickToolNotices, QuickToolPushes } from './quickTools'
 import type { SessionNotices, SessionPushes, SessionRequests } from './session'
@@ -30,6 +31,7 @@ export interface Requests
     FeatureWindowRequests,
     FloatingBallRequests,
     NavigationRequests,
+    NetworkRequests,
     PreferencesRequests,
     SessionRequests,
     ShortcutRequests,
@@ -70,6 +72,7 @@ export interface Pushes
     CapturePushes,
     FeatureWindowPushes,
     NavigationPushes,
+    NetworkPushes,
     PreferencesPushes,
     QuickToolPushes,
     SessionPushes,

@@ -1,0 +1,120 @@
+import { net } from 'electron'
+import { configuration } from '../../configuration'
+import { logger } from '../../log/logger'
+import { answer, ownPage, safeSendToWebContents } from '../../messages'
+import type { BrowserManager } from '../BrowserManager'
+import { loadDesk, showsDesk } from '../deskRequests'
+import type { BrowserTab } from '../TabStateManager'
+import { OfflineCover } from './OfflineCover'
+
+const INTERVAL = 10_000
+const PATIENCE = 30_000
+
+/** A generic failure, a changed network, no network, and a network that refuses the application. */
+export const isNetworkError = (code: number): boolean => [-2, -21, -106, -138].includes(code)
+
+/**
+ * Asks the service regularly whether it can be reached. Without a connection the offline page covers the tabs; they are
+ * not loaded again, since that would lose typed texts and running answers.
+ */
+export class NetworkMonitor {
+  /** As last established, by an answer of the service or by a tab whose page couldn't be loaded. */
+  private isOnline = true
+  /** The service doesn't answer, so that no tab can work. */
+  private isDisconnected = false
+  private checkInterval: NodeJS.Timeout | undefined
+  private probe: Promise<boolean> | undefined
+  private readonly cover: OfflineCover
+  private readonly undo: Array<() => void>
+
+  constructor(private readonly tabs: BrowserManager) {
+    this.cover = new OfflineCover(tabs.mainWindow)
+    this.undo = [
+      answer('network:check', ownPage, async () => ({ online: await this.checkNetworkStatus() })),
+      answer('network:status', ownPage, () => ({ online: this.isOnline })),
+      answer('network:show-desk', ownPage, async () => {
+        const tab = tabs.getActiveTab()
+        if (tab && !showsDesk(tab)) await loadDesk(tabs, tab).catch((error: unknown) => logger.warn(String(error)))
+        return { success: true }
+      }),
+    ]
+  }
+
+  startMonitoring(): void {
+    this.checkInterval ??= setInterval(() => void this.checkConnection(), INTERVAL)
+  }
+
+  /** Whether the service answers, whatever it says. Who asks while a question is on its way shares its answer. */
+  checkNetworkStatus(): Promise<boolean> {
+    this.probe ??= net
+      .fetch(`${configuration.pages.serviceOrigin}/`, { method: 'HEAD', signal: AbortSignal.timeout(PATIENCE) })
+      .then(
+        () => true,
+        () => false,
+      )
+      .finally(() => (this.probe = undefined))
+    return this.probe
+  }
+
+  /** Whether the tab shows the offline page. */
+  isOffline(tab: BrowserTab): boolean {
+    return this.isDisconnected || tab.failure === 'connection'
+  }
+
+  /** To be called when a tab's page couldn't be loaded for want of a connection. */
+  handleLoadFailure(tab: BrowserTab, code: number): void {
+    logger.info(`Tab ${tab.id} failed to load due to network error: ${code}`)
+    this.isOnline = false // the next good answer loads the page again
+    this.tabs.updateTabsOptimized()
+    this.coverActiveTab()
+  }
+
+  /** To be called whenever another tab or another page shows, or the tab has moved. */
+  coverActiveTab(): void {
+    const tab = this.tabs.getActiveTab()
+    if (tab && this.isOffline(tab)) this.cover.show(tab.view)
+    else this.cover.hide()
+  }
+
+  cleanup(): void {
+    logger.info('[网络监控] 开始清理资源')
+    clearInterval(this.checkInterval)
+    this.checkInterval = undefined
+    for (const undo of this.undo.splice(0)) undo()
+    this.cover.hide()
+    logger.info('[网络监控] 资源清理完成')
+  }
+
+  private async checkConnection(): Promise<void> {
+    if (this.probe) return
+    const isOnline = await this.checkNetworkStatus()
+    if (!this.checkInterval) return
+    const wasOnline = this.isOnline
+    this.isOnline = isOnline
+    if (!isOnline && !this.isDisconnected) this.handleNetworkDisconnected()
+    if (isOnline && !wasOnline) this.handleNetworkReconnected()
+  }
+
+  private handleNetworkDisconnected(): void {
+    logger.info('Network disconnected, showing offline page')
+    this.isDisconnected = true
+    this.tabs.updateTabsOptimized()
+    this.coverActiveTab()
+    safeSendToWebContents(this.tabs.mainWindow.webContents, 'network:changed', { online: false })
+  }
+
+  /** Only tabs whose own page couldn't be loaded are loaded; a cover stays until their new page is there. */
+  private handleNetworkReconnected(): void {
+    logger.info('Network reconnected, restoring tabs')
+    this.isDisconnected = false
+    for (const { id, url, view, failure } of this.tabs.tabStateManager.tabs) {
+      if (!failure || view.webContents.isDestroyed()) continue
+      view.webContents.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
+    }
+    this.tabs.updateTabsOptimized()
+    this.coverActiveTab()
+    const titleBar = this.tabs.mainWindow.webContents
+    safeSendToWebContents(titleBar, 'network:changed', { online: true })
+    safeSendToWebContents(titleBar, 'network:restored')
+  }
+}

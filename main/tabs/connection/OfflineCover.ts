@@ -1,0 +1,55 @@
+import { type BrowserWindow, WebContentsView } from 'electron'
+import { getWindowColours } from '../../appearance/appearance'
+import { logger } from '../../log/logger'
+import { pageProgramFile } from '../../pages'
+import { sandboxedPage } from '../../windows/pagePreferences'
+
+/** The offline page, laid over a tab's view. The page below goes on living, with all that was typed there. */
+export class OfflineCover {
+  private cover: WebContentsView | undefined
+  private isLoaded = false
+  private tabView: WebContentsView | undefined
+
+  constructor(private readonly window: BrowserWindow) {}
+
+  /** To be called again whenever the view changes its place or another one is shown. */
+  show(tabView: WebContentsView): void {
+    this.tabView = tabView
+    this.cover ??= this.createCover()
+    if (this.isLoaded) this.place(this.cover, tabView)
+  }
+
+  hide(): void {
+    const { cover, tabView } = this
+    if (!cover) return
+    this.cover = this.tabView = undefined
+    this.isLoaded = false
+    const page = cover.webContents
+    if (page.isDestroyed()) return
+    if (page.isFocused() && tabView && !tabView.webContents.isDestroyed()) tabView.webContents.focus()
+    if (!this.window.isDestroyed()) this.window.contentView.removeChildView(cover)
+    page.close()
+  }
+
+  private place(cover: WebContentsView, tabView: WebContentsView): void {
+    const { contentView } = this.window
+    cover.setBounds(tabView.getBounds())
+    if (contentView.children.at(-1) !== cover) contentView.addChildView(cover)
+    // nobody should type into a page that can't be seen
+    if (tabView.webContents.isFocused()) cover.webContents.focus()
+  }
+
+  private createCover(): WebContentsView {
+    const cover = new WebContentsView({ webPreferences: sandboxedPage() })
+    cover.setBackgroundColor(getWindowColours().background)
+    cover.webContents
+      .loadFile(pageProgramFile, { hash: '/offline' })
+      .catch((error: unknown) => logger.error('Failed to load the offline page:', error))
+      .finally(() => {
+        if (this.cover !== cover || !this.tabView) return
+        this.isLoaded = true
+        this.place(cover, this.tabView)
+      })
+    return cover
+  }
+}
