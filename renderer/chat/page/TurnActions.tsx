@@ -2,7 +2,7 @@ import { trackDesktopEvent } from '../../shell/statistics'
 import { copyText } from '../markdown'
 import type { NewLineTurn } from '../records'
 import type { ChatPage } from '../send/ChatPage'
-import { reAnswer } from '../send/reAnswer'
+import { retryTurn } from '../send/reAnswer'
 import { type ChatState, useChat } from '../session/ChatSession'
 import { TurnActionToolbar, type TurnFeedback } from '../view'
 
@@ -16,7 +16,7 @@ interface TurnActionsProps {
 /** What can be done with a finished answer. */
 export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps) {
   const isBusy = useChat(page.session, cannotAsk)
-  const { request, response, answer, error } = turn
+  const { response, answer, error } = turn
   const rated = feedback.statuses.get(response?.sid ?? '')
   return (
     <TurnActionToolbar
@@ -27,9 +27,7 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
         void trackDesktopEvent('copy_button_click')
         copyText({ text: answer, successText: '复制成功' })
       }}
-      onRetry={() => {
-        if (request) void reAnswer(page, request)
-      }}
+      onRetry={() => retryTurn(page, turn)}
       onFeedback={(kind) => feedback.open(turn, kind)}
       onShare={() => {
         void trackDesktopEvent('share_button_click')

@@ -1,4 +1,4 @@
-import type { ChatQuestionRecord } from '../records'
+import type { ChatQuestionRecord, NewLineTurn } from '../records'
 import { buildReanswerQuestion } from '../turns'
 import { askQuestion } from './askQuestion'
 import type { ChatPage } from './ChatPage'
@@ -12,4 +12,11 @@ export function reAnswer(page: ChatPage, question: ChatQuestionRecord): Promise<
   const { requestFunctionType } = reanswer
   const functionType = plain.has(requestFunctionType) ? requestFunctionType : ''
   return askQuestion(page, { text: question.message, functionType, reanswer })
+}
+
+export function retryTurn(page: ChatPage, { key, request, response }: NewLineTurn): void {
+  if (!request) return
+  // a turn that never reached the service is no part of the conversation: the new one takes its place
+  if (!response?.sid) page.session.update(({ turns }) => ({ turns: turns.filter((turn) => turn.key !== key) }))
+  void reAnswer(page, request)
 }

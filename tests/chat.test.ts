@@ -1,0 +1,140 @@
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { OutsideScripts } from '../shared/service/outsideScripts'
+import { launchApplication, type Application } from './application'
+import { startLocalService, type LocalService } from './localService'
+
+const ACCOUNT = '13800138000'
+const ANSWERS = 'zidezeze-chat/u/chat_message'
+
+let service: LocalService
+let application: Application
+let desk: Page
+
+async function start(dataFolder?: string): Promise<void> {
+  application = await launchApplication({ dataFolder, service: service.origin })
+  desk = await application.page(/#\/?desk/)
+}
+beforeAll(async () => {
+  service = await startLocalService()
+  await service.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 2 })
+  await start()
+})
+afterAll(async () => {
+  await application.close()
+  service.stop()
+})
+
+const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
+const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
+const history = () => desk.getByRole('region', { name: '任务历史' })
+const questions = () => desk.getByRole('group', { name: '提问' }).allTextContents()
+const answers = () => desk.getByRole('group', { name: '回答' })
+const lastAnswer = () => answers().last().locator('.markdown-body').last()
+
+async function ask(question: string): Promise<void> {
+  await input().fill(question)
+  await input().press('Enter')
+  await button('停止生成').waitFor()
+}
+const answered = () => button('发送').waitFor()
+
+/** The whole answer to a question, which is always the same. */
+let story = ''
+
+test('after the sign-in a question is answered piece by piece', async () => {
+  await desk.getByPlaceholder('请输入手机号').fill(ACCOUNT)
+  await desk.getByPlaceholder('请输入验证码').fill('123456')
+  await desk.getByRole('checkbox').click()
+  await button('登录').click()
+  await desk.getByRole('radio', { name: '对话' }).click()
+
+  await ask('讲一个故事')
+  await expect.poll(questions).toEqual(['讲一个故事'])
+  await lastAnswer().getByText('末班车').first().waitFor()
+  const begun = await lastAnswer().innerText()
+  await answered()
+  story = await lastAnswer().innerText()
+  expect(story.length).toBeGreaterThan(begun.length)
+  expect(await input().inputValue()).toBe('')
+  await history().getByRole('button', { name: '讲一个故事' }).waitFor()
+})
+
+test('a stopped answer keeps what had come, and another one can be asked for', async () => {
+  await ask('再讲一个故事')
+  await lastAnswer().getByText('末班车').first().waitFor()
+  await button('停止生成').click()
+  await answered()
+  const stopped = await lastAnswer().innerText()
+  expect(story).toContain(stopped.slice(0, -1))
+  expect(stopped.length).toBeLessThan(story.length)
+
+  await button('重新回答').last().click()
+  await button('停止生成').waitFor()
+  await answered()
+  expect(await lastAnswer().innerText()).toBe(story)
+  expect(await answers().count()).toBe(3)
+})
+
+test('a question can be taken back while the device is still being judged', async () => {
+  await desk.evaluate(() => {
+    const page: OutsideScripts = window as Window & OutsideScripts
+    Object.assign(window, { judge: page.initGeeGuard })
+    page.initGeeGuard = () => {}
+  })
+  await ask('不问了')
+  await expect.poll(questions).toHaveLength(4)
+  await button('停止生成').click()
+  await expect.poll(questions).toHaveLength(3)
+  expect(await input().inputValue()).toBe('不问了')
+  await desk.evaluate(() => Object.assign(window, { initGeeGuard: (window as unknown as { judge: unknown }).judge }))
+})
+
+test.each([
+  ['before the first event', { cutAfterFrames: 0 }],
+  ['in mid-answer', { cutAfterFrames: 40 }],
+  ['within a character', { cutAfterBytes: 9000 }],
+])('an answer whose connection breaks %s ends whole', async (_where, cut) => {
+  await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, ...cut })
+  await ask('讲一个故事')
+  await answered()
+  expect(await lastAnswer().innerText()).toBe(story)
+})
+
+test('the conversation can be left in mid-answer and has all of it when the user returns', async () => {
+  await ask('讲一个故事?speed=0.5')
+  await lastAnswer().getByText('末班车').first().waitFor()
+  await history().getByRole('button').nth(1).click()
+  await expect.poll(questions).not.toContain('讲一个故事?speed=0.5')
+  await history().getByRole('button', { name: '讲一个故事' }).click()
+  await button('停止生成').waitFor()
+  await answered()
+  expect(await lastAnswer().innerText()).toBe(story)
+  expect((await questions()).filter((text) => text.includes('speed'))).toHaveLength(1)
+})
+
+test('a lost network is told, and the question can be asked again', async () => {
+  await service.control.fail({ path: `${ANSWERS}/*`, drop: true })
+  await ask('还在吗')
+  await answers().getByText('网络连接异常，请稍后再试。').waitFor()
+  await service.control.clearFaults()
+  await button('重新回答').last().click()
+  await button('停止生成').waitFor()
+  await answered()
+  expect((await questions()).at(-1)).toBe('还在吗')
+})
+
+/** How often each of these stands in the conversation. What is far from the screen counts as well. */
+async function tally(): Promise<Record<string, number>> {
+  const text = (await desk.locator('#out-wrap').textContent()) ?? ''
+  const texts = ['讲一个故事', '再讲一个故事', 'speed=0.5', '还在吗', '末班车', '肯定也没吃', '示例助手']
+  return Object.fromEntries(texts.map((known) => [known, text.split(known).length - 1]))
+}
+
+test('after a restart the conversation is there as it was', async () => {
+  const before = await tally()
+  await application.close()
+  await start(application.dataFolder)
+  await history().getByRole('button', { name: '讲一个故事' }).click()
+  await expect.poll(tally).toEqual(before)
+})
