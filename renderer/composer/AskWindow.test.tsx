@@ -1,9 +1,17 @@
 import { App, ConfigProvider } from 'antd'
 import { getDefaultStore } from 'jotai'
+import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { buttonsInfo, currentChatId, isEbgPageAtom, questionAtom } from '../shell/atoms'
+import {
+  buttonsInfo,
+  chatWithTaskMemoryAtom,
+  curDialogRound,
+  currentChatId,
+  isEbgPageAtom,
+  questionAtom,
+} from '../shell/atoms'
 import { eventBus } from '../shell/eventBus'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { PopupHolder } from '../shell/popups'
@@ -185,4 +193,17 @@ test('takes texts from elsewhere and grows with them up to a limit', async () =>
   expect(height()).toBeLessThanOrEqual(240)
   eventBus.emit('changeInput', '', true, true)
   await expect.poll(height).toBe(rest)
+})
+
+test('a chosen task memory ends with its capability, but only before the first question', async () => {
+  const memory = { taskType: 'trip', sceneId: 'plan', intent: 'days' }
+  const choose = (buttonsName: string) => flushSync(() => set(buttonsInfo, { buttonsName, buttonsType: 4 }))
+  await expect.element(input).toBeVisible()
+  set(curDialogRound, 1)
+  set(chatWithTaskMemoryAtom, memory)
+  choose('image_generation')
+  expect(get(chatWithTaskMemoryAtom)).toEqual(memory)
+  set(curDialogRound, 0)
+  choose('answer_question')
+  expect(get(chatWithTaskMemoryAtom)).toEqual({})
 })

@@ -10,6 +10,7 @@ import { QuestionInput } from './QuestionInput'
 import { SendControl } from './SendControl'
 import { useComposerEvents } from './useComposerEvents'
 import { useComposerFocus } from './useComposerFocus'
+import { useTaskMemorySync, useWebSearchDefault } from './useConversationExtras'
 import { useOpenConversation } from './useOpenConversation'
 import { useQuestionSender } from './useQuestionSender'
 import { isWorkflowLocked } from './workflowLock'
@@ -28,6 +29,8 @@ export function AskWindow(chat: AskWindowProps) {
   useOpenConversation(input, sender)
   useComposerEvents(input, sender)
   useComposerFocus(input, isAnswering)
+  useTaskMemorySync()
+  useWebSearchDefault()
 
   const handOver = useEffectEvent(() => chat.onAskRef?.(input.current, voice.current))
   useEffect(() => handOver(), [])

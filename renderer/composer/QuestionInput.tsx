@@ -44,11 +44,11 @@ export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: Question
 
   /** True when the key was meant for the list of prompts. */
   const movesInList = (key: string): boolean => {
-    const steps: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 }
-    const step = steps[key]
-    const chosen = prompts[active]
     if (prompts.length === 0) return false
-    if (step) setPicked({ prompts, index: (Math.max(active + step, step - 1) + prompts.length) % prompts.length })
+    const last = prompts.length - 1
+    const chosen = prompts[active]
+    if (key === 'ArrowDown') setPicked({ prompts, index: active === last ? 0 : active + 1 })
+    else if (key === 'ArrowUp') setPicked({ prompts, index: active <= 0 ? last : active - 1 })
     else if (key === 'Escape') showPrompts(false)
     else if (key === 'Enter' && chosen) pick(textOf(chosen))
     else return false

@@ -6,6 +6,7 @@ import {
   buttonsInfo,
   chatUploadFilesAtom,
   contentInfoOne,
+  currentChatId,
   isEbgPageAtom,
   pictureBookLoadingAtom,
   questionAtom,
@@ -113,6 +114,7 @@ export class QuestionSender {
     const text = input.value
     const prompt = buildTaskPrompt(questionText(), get(contentInfoOne), capability.buttonsName, persistedLocale)
     const question = {
+      chatId: get(currentChatId),
       capability,
       selection: this.selection,
       prompt: prompt ?? '',

@@ -2,7 +2,7 @@
 import { getDefaultStore } from 'jotai'
 import type { Id } from '../../shared/service/endpoint'
 import { saveQuickPromptInfo } from '../shell/api'
-import { askPptTemplateType, contentInfoOne, currentChatId, uploadedNoramalPicFileAtom } from '../shell/atoms'
+import { askPptTemplateType, contentInfoOne, uploadedNoramalPicFileAtom } from '../shell/atoms'
 
 /** The capability as it was chosen; `funcType` is its label. */
 export interface FunctionSelection {
@@ -10,6 +10,8 @@ export interface FunctionSelection {
 }
 
 export interface SentQuestion {
+  /** Empty when the question begins a conversation. */
+  chatId: Id
   capability: { buttonsName: string; buttonsType: number }
   selection: FunctionSelection | null
   /** The question after the capability's template. */
@@ -42,7 +44,8 @@ const usingTaskValues = new Set([
 ])
 const usingText = new Set(['web_page_summary', 'code_debugging'])
 
-function saveFunctionSelection({ capability, selection, fileId }: SentQuestion, query: string, extra?: Extra): void {
+function saveFunctionSelection(question: SentQuestion, query: string, extra?: Extra): void {
+  const { chatId, capability, selection, fileId } = question
   const { buttonsName, buttonsType } = capability
   const slides = buttonsType === 2 && { content: [{ name: 'PPT类型', value: [get(askPptTemplateType)] }] }
   saveQuickPromptInfo({
@@ -51,12 +54,13 @@ function saveFunctionSelection({ capability, selection, fileId }: SentQuestion, 
     buttonsName,
     type: buttonsName,
     contentMap: { name: selection?.funcType, fileId, query, ...slides },
-    chatId: get(currentChatId) || extra?.dialogChatId || '',
+    chatId,
   }).catch((error: unknown) => console.warn('The start of the conversation was not saved', error))
 }
 
 /** Once the question is on its way. `createdChatId`: the conversation that was created for it. */
-export function finishSend(question: SentQuestion, createdChatId?: Id): void {
+export function finishSend(sent: SentQuestion, createdChatId?: Id): void {
+  const question = { ...sent, chatId: sent.chatId || createdChatId || '' }
   const { buttonsName } = question.capability
   set(uploadedNoramalPicFileAtom, {})
   if (usingTaskValues.has(buttonsName)) {
