@@ -8,9 +8,10 @@ import { type ChatSession, type ChatState, useChat } from '../session/ChatSessio
 import { Announcement } from './Announcement'
 import css from './conversation.module.css'
 import type { ConversationSlots } from './slots'
+import { Thinking } from './process/Thinking'
 import { PageSlots } from './timeline/pageSlots'
 import { Timeline } from './timeline/Timeline'
-import { liveTurnOf } from './timeline/useTimeline'
+import { isWaiting, liveTurnOf } from './timeline/useTimeline'
 import { Suggestions } from './welcome/Suggestions'
 import { Welcome } from './welcome/Welcome'
 
@@ -50,15 +51,19 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
               {empty && <Welcome />}
               {isLoading && <ConversationSkeleton contentOnly />}
               <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
-                <Timeline key={chatId} session={session} />
-                <LegacyAnswer session={session} />
+                <div>
+                  <Timeline key={chatId} session={session} />
+                </div>
+                <div className={css.column}>
+                  <NextAnswer session={session} />
+                  <ChatError session={session} />
+                </div>
               </div>
-              <ChatError session={session} />
               <div ref={bottomRef} />
             </ConversationViewport>
-            <div className={css.composer}>{composer}</div>
+            <div className={`${css.composer} ${css.column}`}>{composer}</div>
             <Suggestions hidden={!empty} />
-            <Announcement session={session} />
+            <Announcement key={chatId} session={session} />
             {feedback}
           </section>
         )}
@@ -90,11 +95,13 @@ function holdScrollForFolding({ target }: MouseEvent): void {
   if (target instanceof Element && target.closest('[aria-expanded], summary')) suspendAutoScroll(350)
 }
 
-/** The running answer of the older protocol. */
-function LegacyAnswer({ session }: { session: ChatSession }) {
+/** What comes after the last entry: the running answer of the older protocol, or that there is none yet. */
+function NextAnswer({ session }: { session: ChatSession }) {
   const answer = useAtomValue(answerAtom)
-  const isShown = useChat(session, (state) => !state.live && !state.answerComplete)
-  return isShown && answer && <MarkdownAnswer mdText={answer} from="cw" showQuote={false} />
+  const isRunning = useChat(session, (state) => !state.live && !state.answerComplete)
+  const waiting = useChat(session, isWaiting)
+  if (isRunning && answer) return <MarkdownAnswer mdText={answer} from="cw" showQuote={false} />
+  return waiting && <Thinking />
 }
 
 function ChatError({ session }: { session: ChatSession }) {

@@ -1,11 +1,11 @@
+import { RightOutlined } from '@ant-design/icons'
 import { memo, useMemo, useState } from 'react'
-import { Icon } from '../../../shell/brand/Icon'
-import { MarkdownAnswer } from '../../markdown'
 import type { NewLineProcessItem, NewLineToolItem } from '../../stream/types'
 import { formatElapsedChinese } from './elapsed'
 import css from './process.module.css'
 import { type ProcessStep, processSteps } from './processSteps'
-import { Thought } from './Thought'
+import { Steps } from './Steps'
+import { Thinking } from './Thinking'
 
 interface NewLineProcessViewProps {
   tools: NewLineToolItem[]
@@ -17,6 +17,7 @@ interface NewLineProcessViewProps {
   recoveryFailed?: boolean
   error?: string
   cancelled: boolean
+  /** False: something else tells that the answer is coming. */
   showStreamingThinking?: boolean
   /** Fold the steps away when the answer is complete. */
   collapseOnComplete?: boolean
@@ -27,67 +28,42 @@ const noItems: NewLineProcessItem[] = []
 
 /** What the assistant thinks and does on its way to an answer. */
 export const NewLineProcessView = memo(function NewLineProcessView(props: NewLineProcessViewProps) {
-  const { tools, processItems = noItems, reasoning = '', streaming, recovering, cancelled } = props
+  const { tools, processItems = noItems, reasoning = '', streaming, recovering = false, cancelled } = props
   const steps = useMemo(
     () => processSteps({ processItems, tools, reasoning, streaming }),
     [processItems, tools, reasoning, streaming],
   )
   if (props.error) return null
-  if (props.recoveryFailed && (recovering || streaming) && !cancelled) {
+  if (!cancelled && props.recoveryFailed && (recovering || streaming)) {
     return (
       <p role="status" className={css.interrupted}>
         连接中断，请刷新重试
       </p>
     )
   }
-  if (recovering && !cancelled) return null
+  if (!cancelled && recovering) return null
   if (!streaming && steps.length === 0) return null
   if (props.collapseOnComplete && !streaming && !cancelled) {
-    return <Folded label={formatElapsedChinese(props.elapsedMs)} steps={steps} />
+    return <FoldedSteps label={formatElapsedChinese(props.elapsedMs)} steps={steps} />
   }
-  const isWaiting = streaming && !cancelled && !steps.some((step) => step.streaming)
+  const isIdle = streaming && !cancelled && !steps.some((step) => step.streaming)
   return (
     <div className={css.process}>
-      <Steps steps={steps} />
-      {isWaiting && props.showStreamingThinking !== false && <p className={css.thinking}>正在思考</p>}
+      {steps.length > 0 && <Steps steps={steps} />}
+      {isIdle && props.showStreamingThinking !== false && <Thinking />}
     </div>
   )
 })
 
-function Folded({ label, steps }: { label: string; steps: ProcessStep[] }) {
+function FoldedSteps({ label, steps }: { label: string; steps: readonly ProcessStep[] }) {
   const [open, setOpen] = useState(false)
   return (
     <div className={css.process}>
-      <button type="button" className={css.summary} aria-expanded={open} onClick={() => setOpen(!open)}>
+      <button type="button" className={css.fold} aria-expanded={open} onClick={() => setOpen(!open)}>
         {label}
-        <Icon name="history" size={14} />
+        <RightOutlined />
       </button>
       {open && <Steps steps={steps} />}
     </div>
-  )
-}
-
-const Steps = ({ steps }: { steps: ProcessStep[] }) =>
-  steps.length > 0 && (
-    <ol className={css.steps}>
-      {steps.map((step) => (
-        <li key={step.id} data-kind={step.kind} data-running={step.streaming}>
-          <Step step={step} />
-        </li>
-      ))}
-    </ol>
-  )
-
-function Step({ step }: { step: ProcessStep }) {
-  if (step.kind === 'tool') return step.label
-  if (step.kind === 'thought') return <Thought text={step.text} streaming={step.streaming} />
-  return (
-    <MarkdownAnswer
-      mdText={step.text}
-      from="task_helper"
-      isAnswerComplete={!step.streaming}
-      showStreamingCursor={false}
-      showQuote={false}
-    />
   )
 }

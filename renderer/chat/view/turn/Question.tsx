@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import type { ChatQuestionRecord } from '../../records'
 import { normalizeTurnAttachments } from '../../attachments'
+import type { ChatQuestionRecord } from '../../records'
 import { AttachmentList } from './AttachmentList'
 import css from './turn.module.css'
 
@@ -12,16 +12,17 @@ interface QuestionProps {
   actions?: ReactNode
 }
 
-export function Question({ request, content = request.message, selection, actions }: QuestionProps) {
-  const attachments = normalizeTurnAttachments(request)
-  return (
-    <div role="group" aria-label="提问" className={css.question}>
-      {selection}
-      <div className={css.asked}>
-        {request.message && <div className={css.bubble}>{content}</div>}
-        <AttachmentList attachments={attachments} />
-        <div className={css.quiet}>{actions}</div>
-      </div>
+export const Question = ({ request, content = request.message, selection, actions }: QuestionProps) => (
+  <div role="group" aria-label="提问" className={css.question}>
+    {selection}
+    <div className={css.asked}>
+      {request.message && (
+        <div className={css.line}>
+          <div className={css.beside}>{actions}</div>
+          <div className={css.bubble}>{content}</div>
+        </div>
+      )}
+      <AttachmentList attachments={normalizeTurnAttachments(request)} />
     </div>
-  )
-}
+  </div>
+)

@@ -1,14 +1,16 @@
+import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { memo, type ReactNode } from 'react'
 import { normalizeTurnAttachments } from '../../attachments'
 import { collectDoneArtifacts } from '../../history'
 import type { NewLineTurn } from '../../records'
 import { splitTurn } from '../../turns'
 import { NewLineProcessView } from '../process/NewLineProcessView'
+import { Thinking } from '../process/Thinking'
 import { AttachmentList } from './AttachmentList'
 import { Question } from './Question'
 import css from './turn.module.css'
 
-/** What stands around the question and the answer of a turn. */
+/** What stands in and around the question and the answer of a turn. */
 export interface TurnSlots {
   /** The answer's text, as far as it has come. */
   renderResult: (turn: NewLineTurn, answer: string) => ReactNode
@@ -23,16 +25,13 @@ export interface TurnSlots {
 
 interface TurnViewProps extends TurnSlots {
   turn: NewLineTurn
-  /** The connection to the running answer can't be had again. */
+  /** The running answer can't be reached again. */
   recoveryFailed?: boolean
 }
 
 /** A question, the way to its answer, and the answer. */
 export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, ...slots }: TurnViewProps) {
-  const { request, response, streaming, recovering = false, cancelled, error, donePayload } = turn
-  const { answer, processItems } = splitTurn(turn)
-  const hasAnswer = answer.trim() !== ''
-  const interrupted = recoveryFailed && (recovering || streaming) && !cancelled && !error
+  const { request, response, streaming, recovering = false, donePayload } = turn
   const artifacts = collectDoneArtifacts(donePayload)
   return (
     <>
@@ -45,28 +44,9 @@ export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, .
         />
       )}
       <div role="group" aria-label="回答" aria-busy={streaming} className={css.answer}>
-        <NewLineProcessView
-          collapseOnComplete
-          processItems={processItems}
-          tools={turn.tools}
-          reasoning={turn.reasoning}
-          elapsedMs={donePayload?.elapsedMs}
-          streaming={streaming}
-          recovering={recovering}
-          recoveryFailed={interrupted}
-          error={error?.message}
-          cancelled={cancelled}
-          showStreamingThinking={!hasAnswer}
-        />
-        {hasAnswer && slots.renderResult(turn, answer)}
-        {error?.reason === 'transport_error' && error.message !== answer && (
-          <p role="alert" className={css.failure}>
-            {error.message}
-          </p>
-        )}
-        {streaming && hasAnswer && !interrupted && !error && !cancelled && <p className={css.generating}>正在生成</p>}
-        {artifacts.length > 0 && request && (
-          <AttachmentList attachments={normalizeTurnAttachments({ ...request, artifacts })} />
+        <AnswerBody turn={turn} recoveryFailed={recoveryFailed} renderResult={slots.renderResult} />
+        {artifacts.length > 0 && (
+          <AttachmentList attachments={normalizeTurnAttachments({ origin: 'req', message: '', artifacts })} />
         )}
         {response && !recovering && !streaming && slots.renderActions?.(turn)}
         {streaming && !recovering && slots.renderStreamingActions?.(turn)}
@@ -75,3 +55,38 @@ export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, .
     </>
   )
 })
+
+type AnswerBodyProps = Required<Pick<TurnViewProps, 'turn' | 'recoveryFailed' | 'renderResult'>>
+
+function AnswerBody({ turn, recoveryFailed, renderResult }: AnswerBodyProps) {
+  const { streaming, recovering, cancelled, error, donePayload } = turn
+  const { answer, processItems } = splitTurn(turn)
+  const hasAnswer = answer.trim() !== '' && answer !== error?.message
+  const isInterrupted = recoveryFailed && !cancelled && !error
+  return (
+    <>
+      <NewLineProcessView
+        collapseOnComplete
+        processItems={processItems}
+        tools={turn.tools}
+        reasoning={turn.reasoning}
+        elapsedMs={donePayload?.elapsedMs}
+        streaming={streaming}
+        recovering={recovering}
+        recoveryFailed={isInterrupted}
+        error={error?.message}
+        cancelled={cancelled}
+        showStreamingThinking={!hasAnswer}
+      />
+      {hasAnswer && renderResult(turn, answer)}
+      {error && (
+        <p role="alert" className={css.failure}>
+          <ExclamationCircleOutlined />
+          {error.message}
+        </p>
+      )}
+      {cancelled && <p className={css.note}>已停止回答</p>}
+      {streaming && hasAnswer && !isInterrupted && !error && !cancelled && <Thinking text="正在生成" />}
+    </>
+  )
+}
