@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 import { expect, test } from 'vitest'
-import { guarded, ShellObject } from './shellObject'
+import { guarded, refuseCalls, ShellObject } from './shellObject'
 
 class Lamp extends ShellObject {
   lit = false
@@ -10,6 +10,13 @@ class Lamp extends ShellObject {
     this.emit('lit')
   }
 }
+
+test('a destroyed object refuses calls, and still says that it is destroyed', () => {
+  const lamp = Object.assign(new Lamp(), { isDestroyed: () => true })
+  refuseCalls(lamp)
+  expect(() => lamp.light()).toThrow(new TypeError('Object has been destroyed'))
+  expect(lamp.isDestroyed()).toBe(true)
+})
 
 test('a missing member is named when it is read, and all else works as on any emitter', async () => {
   const lamp = new Lamp()

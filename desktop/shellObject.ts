@@ -42,6 +42,17 @@ Object.setPrototypeOf(
   }),
 )
 
+/** As in the real shell, a destroyed object refuses every call but the question whether it is destroyed. */
+export function refuseCalls(destroyed: ShellObject): void {
+  const value = (): never => {
+    throw new TypeError('Object has been destroyed')
+  }
+  for (let level: object = destroyed; level !== ShellObject.prototype; level = Object.getPrototypeOf(level) as object)
+    for (const [name, member] of Object.entries(Object.getOwnPropertyDescriptors(level)))
+      if (typeof member.value === 'function' && name !== 'isDestroyed' && name !== 'constructor')
+        Object.defineProperty(destroyed, name, { value })
+}
+
 /** The same for a module: an object of functions. */
 export const guarded = <Module extends object>(name: string, module: Module): Module =>
   new Proxy(module, {

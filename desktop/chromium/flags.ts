@@ -3,6 +3,10 @@ const DISABLED_FEATURES = [
   'site-per-process',
   'LocalNetworkAccessChecks',
   'DisableLoadExtensionCommandLineSwitch', // the proxy setting goes through an extension
+  // pages of Chromium's own address bar, two a window: a quarter of all work, and in the way of tools
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
 ]
 
 const FLAGS = [

@@ -3,14 +3,14 @@ import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { LoadFileOptions, LoadURLOptions, Rectangle, WebPreferences } from 'electron'
 import { app } from '../app/app'
-import { browser } from '../chromium/browser'
 import { handleEvent, type EventHandlers } from '../chromium/protocol'
 import { pack } from '../inside/values'
 import { IpcMain } from '../ipcMain'
 import { fetchDownload } from '../session/downloads'
 import { Session } from '../session/session'
-import { shellEvent, ShellObject } from '../shellObject'
+import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
 import { NativeImage } from '../system/nativeImage'
+import { printDeveloperTools } from './developerTools'
 import { runInPage } from './execution'
 import { loadAddress } from './loading'
 import { NavigationGuard } from './navigationGuard'
@@ -22,13 +22,14 @@ import { receivePageMessages } from './pageMessages'
 import { pageScripts } from './pageScripts'
 import { newPageState } from './pageState'
 import { Popups } from './popups'
+import { addStyles, newStyleKey, removeStyles } from './styles'
+import { Surface } from './surface'
 import type { Popup } from './targets'
 import { WebFrameMain } from './webFrameMain'
 
 type Preferences = Omit<WebPreferences, 'session'> & { session?: Session; transparent?: boolean }
 
 const contentsById = new Map<number, WebContents>()
-const ZOOM_LEVEL = 1.2
 let lastId = 0
 const focus: { contents: WebContents | null } = { contents: null }
 
@@ -48,17 +49,14 @@ export class WebContents extends ShellObject {
   readonly page: Page
   readonly requests
   readonly navigationHistory: NavigationHistory
+  readonly surface: Surface
   readonly bridgeScript: string | undefined
   mainFrame = new WebFrameMain(this)
   backgroundThrottling: boolean
 
-  private size = { width: 800, height: 600 }
-  private transparent: boolean
-  private zoom: number
   private userAgent: string
   private audioMuted = false
   private destroyed = false
-  private readonly styles = new Set<string>()
   private readonly popups = new Popups((url, options) => this.emit(openWindow, url, options))
   private readonly navigations = new NavigationGuard(this)
   private readonly eventHandlers: EventHandlers[]
@@ -68,15 +66,14 @@ export class WebContents extends ShellObject {
     this.session = preferences.session ?? Session.fromPartition(preferences.partition ?? '')
     this.bridgeScript = preferences.preload
     this.backgroundThrottling = preferences.backgroundThrottling ?? true
-    this.transparent = preferences.transparent ?? false
-    this.zoom = preferences.zoomFactor ?? 1
+    this.surface = new Surface(() => this.page, preferences.zoomFactor ?? 1, preferences.transparent ?? false)
     this.userAgent = this.session.getUserAgent()
     this.requests = this.session.attach(this)
     contentsById.set(this.id, this)
     this.page = new Page({
       browserContext: () => this.session.contextId(),
       scripts: (page) => pageScripts(page, this.readBridgeScript(), preferences.additionalArguments ?? []),
-      prepare: () => [this.requests.intercept(), this.applySize(), this.applyBackground()],
+      prepare: () => [this.requests.intercept(), ...this.surface.apply()],
       onEvent: (name, details) => this.handlePageEvent(name, details),
       onGone: () => this.handleGone(),
     })
@@ -101,6 +98,7 @@ export class WebContents extends ShellObject {
 
   // events
   private async handlePageEvent(name: string, details: unknown): Promise<void> {
+    if (this.destroyed) return
     for (const handlers of this.eventHandlers) await handleEvent(handlers, name, details)
   }
 
@@ -116,6 +114,7 @@ export class WebContents extends ShellObject {
     this.mainFrame.detached = true
     contentsById.delete(this.id)
     if (focus.contents === this) focus.contents = null
+    refuseCalls(this)
     this.emit('destroyed')
   }
 
@@ -211,72 +210,24 @@ export class WebContents extends ShellObject {
   }
 
   async insertCSS(css: string): Promise<string> {
-    const key = `style-${this.styles.size + 1}-${Date.now()}`
-    this.styles.add(key)
-    await this.executeJavaScript(`{
-      const sheet = Object.assign(new CSSStyleSheet(), { shellKey: ${JSON.stringify(key)} })
-      sheet.replaceSync(${JSON.stringify(css)})
-      document.adoptedStyleSheets = [...document.adoptedStyleSheets, sheet]
-      undefined
-    }`)
+    const key = newStyleKey()
+    await this.executeJavaScript(addStyles(key, css))
     return key
   }
 
   async removeInsertedCSS(key: string): Promise<void> {
-    if (!this.styles.delete(key)) return
-    await this.executeJavaScript(`
-      document.adoptedStyleSheets = document.adoptedStyleSheets.filter((sheet) => sheet.shellKey !== ${JSON.stringify(key)})
-      undefined
-    `)
+    await this.executeJavaScript(removeStyles(key))
   }
 
   // looks
-  setSize(width: number, height: number): void {
-    this.size = { width, height }
-    this.apply(() => this.applySize())
-  }
-
-  setTransparent(transparent: boolean): void {
-    this.transparent = transparent
-    this.apply(() => this.applyBackground())
-  }
-
-  isTransparent = (): boolean => this.transparent
-
-  setZoomFactor(factor: number): void {
-    this.zoom = factor
-    this.apply(() => this.applySize())
-  }
-
-  getZoomFactor = (): number => this.zoom
-  setZoomLevel = (level: number): void => this.setZoomFactor(ZOOM_LEVEL ** level)
-  getZoomLevel = (): number => Math.log(this.zoom) / Math.log(ZOOM_LEVEL)
+  setZoomFactor = (factor: number): void => void (this.surface.zoomFactor = factor)
+  getZoomFactor = (): number => this.surface.zoomFactor
+  setZoomLevel = (level: number): void => void (this.surface.zoomLevel = level)
+  getZoomLevel = (): number => this.surface.zoomLevel
   /** Here each page always has a zoom of its own. */
   setZoomMode = (_mode: string): void => {}
   getZoomMode = (): string => 'isolated'
   setVisualZoomLevelLimits = async (): Promise<void> => {}
-
-  private apply(change: () => Promise<unknown>): void {
-    // a page that isn't there yet asks for all of this itself
-    if (this.page.targetId) change().catch(() => {})
-  }
-
-  /** Fewer, larger pixels: exactly what a browser's zoom does. */
-  private applySize(): Promise<unknown> {
-    const { width, height } = this.size
-    const scaled = (length: number): number => Math.max(1, Math.round(length / this.zoom))
-    return this.page.sendNow('Emulation.setDeviceMetricsOverride', {
-      width: scaled(width),
-      height: scaled(height),
-      deviceScaleFactor: this.zoom,
-      mobile: false,
-    })
-  }
-
-  private applyBackground(): Promise<unknown> {
-    const color = this.transparent ? { r: 0, g: 0, b: 0, a: 0 } : undefined
-    return this.page.sendNow('Emulation.setDefaultBackgroundColorOverride', { color })
-  }
 
   /** The page's visibility follows. */
   async setShown(shown: boolean): Promise<void> {
@@ -310,25 +261,11 @@ export class WebContents extends ShellObject {
   }
 
   // the rest
-  toggleDevTools(): void {
-    this.openDevTools()
-  }
-
-  openDevTools(): void {
-    const address = browser.debuggingAddress
-    console.log(
-      address
-        ? `The developer tools of this page: ${address}/devtools/inspector.html?ws=${new URL(address).host}/devtools/page/${this.page.targetId}`
-        : 'Developer tools need the switch --remote-debugging-port=PORT.',
-    )
-  }
-
+  openDevTools = (): void => printDeveloperTools(this.page.targetId)
+  toggleDevTools = (): void => this.openDevTools()
+  inspectElement = (_x: number, _y: number): void => this.openDevTools()
+  closeDevTools = (): void => {}
   isDevToolsOpened = (): boolean => false
-  closeDevTools(): void {}
-
-  inspectElement(_x: number, _y: number): void {
-    this.openDevTools()
-  }
 
   focus(): void {
     const before = focus.contents

@@ -10,7 +10,10 @@ type Permission = Parameters<NonNullable<RequestHandler>>[1]
 interface Wish {
   permission: string
   mediaTypes?: string[]
+  /** Of the page that asks. */
   url: string
+  /** What an "openExternal" opens. */
+  externalURL?: string
 }
 
 const CHROMIUM_NAMES: Partial<Record<Permission, Protocol.Browser.PermissionType[]>> = {
@@ -29,7 +32,7 @@ export class Permissions {
   constructor(private readonly contextId: () => Promise<string | undefined>) {}
 
   /** Asks the host; without a handler everything is granted, as in the real shell. */
-  async ask(contents: WebContents, { permission, mediaTypes, url }: Wish): Promise<boolean> {
+  async ask(contents: WebContents, { permission, mediaTypes, url, externalURL }: Wish): Promise<boolean> {
     const granted = await this.decide(
       contents,
       permission as Permission,
@@ -37,6 +40,7 @@ export class Permissions {
         requestingUrl: url,
         isMainFrame: true,
         mediaTypes,
+        externalURL,
       } as PermissionRequest,
     )
     const permissions = CHROMIUM_NAMES[permission as Permission]

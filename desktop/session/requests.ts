@@ -1,5 +1,6 @@
 import type { Command, EventHandlers, Parameters, Protocol } from '../chromium/protocol'
 import type { WebContents } from '../contents/webContents'
+import { record } from '../record'
 import { toWildcards } from './addressPatterns'
 import { isDownload, offerResponse } from './downloads'
 import type { Session } from './session'
@@ -29,6 +30,8 @@ const RESOURCE_TYPES: Partial<Record<Protocol.Network.ResourceType, string>> = {
   Media: 'media',
   WebSocket: 'webSocket',
 }
+
+const CHROMIUM_SCHEMES = /^(https?|file|about|blob|data|javascript|filesystem|chrome[\w-]*|devtools):/
 
 let lastId = 0
 
@@ -76,7 +79,9 @@ export class Requests {
         if (!this.contents.isDestroyed() && !/Invalid InterceptionId/.test(String(error))) console.error(error)
       })
     },
-    'Network.requestWillBeSent': ({ requestId, request, frameId, redirectResponse }) => {
+    'Network.requestWillBeSent': ({ requestId, request, frameId, redirectResponse, type }) => {
+      if (type === 'Document' && !CHROMIUM_SCHEMES.test(request.url))
+        void this.offerToSystem(request.url, redirectResponse !== undefined)
       const record = this.record(requestId)
       if (redirectResponse)
         this.session.webRequest.tell('onBeforeRedirect', {
@@ -111,6 +116,14 @@ export class Requests {
           fromCache: false,
         })
     },
+  }
+
+  /** Addresses that Chromium can't load itself start other programs, if the host agrees. */
+  private async offerToSystem(externalURL: string, isRedirect: boolean): Promise<void> {
+    const { url } = this.contents.state
+    if (!this.contents.mayNavigate(externalURL, isRedirect)) return
+    const wish = { permission: 'openExternal', url, externalURL }
+    if (await this.session.permissions.ask(this.contents, wish)) record('openExternal', externalURL)
   }
 
   private record(networkId: string): RequestRecord {

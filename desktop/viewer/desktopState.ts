@@ -3,15 +3,16 @@ import { openBoxes } from '../system/dialog'
 import { Menu, type MenuItem } from '../system/menu'
 import { Notification } from '../system/notification'
 import { Tray } from '../system/tray'
-import { stackedWindows, type BaseWindow } from '../windows/baseWindow'
+import type { BaseWindow } from '../windows/baseWindow'
 import { layersOf } from '../windows/layers'
+import { orderedWindows } from '../windows/order'
 import type { DesktopState, MenuEntry, WindowState } from './messages'
 
 /** Everything that a person sees now, save for the pictures of the pages. */
 export function describeDesktop(): DesktopState {
   const { open } = Menu
   return {
-    windows: stackedWindows().map(describeWindow),
+    windows: orderedWindows().map(describeWindow),
     menu: open && { items: describeMenu(open.menu), ...open.position },
     applicationMenu: describeMenu(Menu.getApplicationMenu()),
     trays: Tray.all.map(({ toolTip, image }) => ({ toolTip, icon: iconOf(image) })),

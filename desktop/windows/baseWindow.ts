@@ -1,7 +1,9 @@
 import type { BaseWindowConstructorOptions, Rectangle, TitleBarOverlayOptions } from 'electron'
 import { app } from '../app/app'
-import { shellEvent, ShellObject } from '../shellObject'
+import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
 import { workArea } from '../system/screen'
+import { forget, raise } from './order'
+import { centred, limit, type SizeLimits } from './placement'
 import { View } from './view'
 import { defineWindowFlags } from './windowFlags'
 
@@ -10,8 +12,6 @@ type State = 'normal' | 'minimized' | 'maximized' | 'full screen'
 
 const DEFAULT_SIZE = { width: 800, height: 600 }
 
-/** From the lowest to the topmost. */
-const stack: BaseWindow[] = []
 const focus: { window: BaseWindow | null } = { window: null }
 let lastId = 0
 
@@ -33,8 +33,7 @@ export class BaseWindow extends ShellObject {
   private bounds: Rectangle
   /** Where the window returns to from its largest size. */
   private normalBounds: Rectangle
-  private minimum: [number, number]
-  private maximum: [number, number]
+  private readonly limits: SizeLimits
   private state: State = 'normal'
   private stateBeforeMinimizing: State = 'normal'
   private visible: boolean
@@ -51,23 +50,25 @@ export class BaseWindow extends ShellObject {
     this.parent = options.parent ?? null
     this.alwaysOnTop = options.alwaysOnTop ?? false
     this.backgroundColor = options.backgroundColor ?? '#FFFFFF'
-    this.minimum = [options.minWidth ?? 0, options.minHeight ?? 0]
-    this.maximum = [options.maxWidth ?? 0, options.maxHeight ?? 0]
+    this.limits = {
+      minimum: [options.minWidth ?? 0, options.minHeight ?? 0],
+      maximum: [options.maxWidth ?? 0, options.maxHeight ?? 0],
+    }
     if (options.titleBarOverlay) this.titleBarOverlay = options.titleBarOverlay === true ? {} : options.titleBarOverlay
     const { width = DEFAULT_SIZE.width, height = DEFAULT_SIZE.height } = options
     const { x, y } = centred({ width, height })
-    this.bounds = this.limit({ x: options.x ?? x, y: options.y ?? y, width, height })
+    this.bounds = limit({ x: options.x ?? x, y: options.y ?? y, width, height }, this.limits)
     this.normalBounds = this.bounds
     this.contentView.host = { paints: () => this.paints() }
     app.windows.push(this)
-    stack.push(this)
+    raise(this)
     this.visible = this.everShown = options.show !== false
     if (this.visible) queueMicrotask(() => this.announce())
   }
 
   /** Its events come when its maker has had time to listen. */
   private announce(): void {
-    if (!this.visible) return
+    if (this.destroyed || !this.visible) return
     this.emit('show')
     this.focus()
   }
@@ -98,12 +99,12 @@ export class BaseWindow extends ShellObject {
   getSize = (): [number, number] => [this.bounds.width, this.bounds.height]
   getContentSize = (): [number, number] => this.getSize()
   getPosition = (): [number, number] => [this.bounds.x, this.bounds.y]
-  getMinimumSize = (): [number, number] => this.minimum
-  getMaximumSize = (): [number, number] => this.maximum
+  getMinimumSize = (): [number, number] => this.limits.minimum
+  getMaximumSize = (): [number, number] => this.limits.maximum
 
   setBounds(bounds: Partial<Rectangle>): void {
     const before = this.bounds
-    this.bounds = this.limit({ ...before, ...bounds })
+    this.bounds = limit({ ...before, ...bounds }, this.limits)
     const { x, y, width, height } = this.bounds
     if (x !== before.x || y !== before.y) {
       this.emit('move')
@@ -123,22 +124,11 @@ export class BaseWindow extends ShellObject {
   center = (): void => this.setBounds(centred(this.bounds))
 
   setMinimumSize(width: number, height: number): void {
-    this.minimum = [width, height]
+    this.limits.minimum = [width, height]
   }
 
   setMaximumSize(width: number, height: number): void {
-    this.maximum = [width, height]
-  }
-
-  private limit({ x, y, width, height }: Rectangle): Rectangle {
-    const clamp = (length: number, least: number, most: number): number =>
-      Math.min(Math.max(Math.round(length), least), most || Infinity)
-    return {
-      x: Math.round(x),
-      y: Math.round(y),
-      width: clamp(width, this.minimum[0], this.maximum[0]),
-      height: clamp(height, this.minimum[1], this.maximum[1]),
-    }
+    this.limits.maximum = [width, height]
   }
 
   // visibility and focus
@@ -186,7 +176,7 @@ export class BaseWindow extends ShellObject {
   }
 
   moveTop(): void {
-    stack.push(...stack.splice(stack.indexOf(this), 1))
+    raise(this)
   }
 
   // states
@@ -296,32 +286,13 @@ export class BaseWindow extends ShellObject {
     this.blur()
     this.destroyed = true
     app.windows.splice(app.windows.indexOf(this), 1)
-    stack.splice(stack.indexOf(this), 1)
+    forget(this)
     for (const child of children) child.destroy()
+    this.contentView.host = null
+    refuseCalls(this)
     this.emit('closed')
     app.handleWindowClosed()
   }
 }
 
 defineWindowFlags(BaseWindow.prototype)
-
-function centred({ width, height }: { width: number; height: number }): Rectangle {
-  const area = workArea()
-  return {
-    x: area.x + Math.max(0, Math.round((area.width - width) / 2)),
-    y: area.y + Math.max(0, Math.round((area.height - height) / 2)),
-    width,
-    height,
-  }
-}
-
-/** From the lowest to the topmost; those that stay on top come last, children above their parents. */
-export function stackedWindows(): BaseWindow[] {
-  const isRaised = (window: BaseWindow): boolean => window.isAlwaysOnTop()
-  const withChildren = (window: BaseWindow): BaseWindow[] => [
-    window,
-    ...stack.filter((child) => child.getParentWindow() === window).flatMap(withChildren),
-  ]
-  const roots = stack.filter((window) => !window.getParentWindow())
-  return [...roots.filter((root) => !isRaised(root)), ...roots.filter(isRaised)].flatMap(withChildren)
-}

@@ -37,7 +37,9 @@ export class BrowserWindow extends BaseWindow {
     this.webContents = this.ownView.webContents
     this.layOut()
     this.webContents.once('dom-ready', () => this.emit('ready-to-show'))
-    this.webContents.once('destroyed', () => this.destroy())
+    this.webContents.once('destroyed', () => {
+      if (!this.isDestroyed()) this.destroy()
+    })
     this.webContents.on('page-title-updated', (event: ShellEvent, title: string, explicit: boolean) => {
       this.emit('page-title-updated', event, title, explicit)
       if (!event.defaultPrevented) this.setTitle(title)
@@ -78,7 +80,8 @@ export class BrowserWindow extends BaseWindow {
   override destroy(): void {
     if (this.isDestroyed()) return
     super.destroy()
-    this.webContents.close()
+    this.ownView.host = null
+    if (!this.webContents.isDestroyed()) this.webContents.close()
   }
 }
 

@@ -26,7 +26,7 @@ export class WebContentsView extends View {
 
   override setBackgroundColor(colour: string): void {
     super.setBackgroundColor(colour)
-    this.webContents.setTransparent(isTransparent(colour))
+    this.webContents.surface.setTransparent(isTransparent(colour))
   }
 
   override update(): void {
@@ -35,7 +35,7 @@ export class WebContentsView extends View {
     const { width, height } = this.getBounds()
     if (width > 0 && height > 0 && this.size !== `${width}x${height}`) {
       this.size = `${width}x${height}`
-      this.webContents.setSize(width, height)
+      this.webContents.surface.setSize(width, height)
     }
     const shown = this.isShown()
     if (shown === this.shown) return

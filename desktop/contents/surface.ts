@@ -1,0 +1,65 @@
+import type { Page } from './page'
+
+const ZOOM_LEVEL = 1.2
+
+/** What a page's view gives it: its size, its zoom and what lies behind it. */
+export class Surface {
+  private size = { width: 800, height: 600 }
+
+  constructor(
+    private readonly page: () => Page,
+    private zoom: number,
+    private transparent: boolean,
+  ) {}
+
+  /** For a page that is being made. */
+  apply = (): Promise<unknown>[] => [this.applySize(), this.applyBackground()]
+
+  setSize(width: number, height: number): void {
+    this.size = { width, height }
+    this.change(() => this.applySize())
+  }
+
+  setTransparent(transparent: boolean): void {
+    this.transparent = transparent
+    this.change(() => this.applyBackground())
+  }
+
+  get zoomFactor(): number {
+    return this.zoom
+  }
+
+  set zoomFactor(factor: number) {
+    this.zoom = factor
+    this.change(() => this.applySize())
+  }
+
+  get zoomLevel(): number {
+    return Math.log(this.zoom) / Math.log(ZOOM_LEVEL)
+  }
+
+  set zoomLevel(level: number) {
+    this.zoomFactor = ZOOM_LEVEL ** level
+  }
+
+  private change(apply: () => Promise<unknown>): void {
+    // a page that isn't there yet is given all of this when it is made; one that closes needs nothing
+    if (this.page().targetId) apply().catch(() => {})
+  }
+
+  /** Fewer, larger pixels: exactly what a browser's zoom does. */
+  private applySize(): Promise<unknown> {
+    const scaled = (length: number): number => Math.max(1, Math.round(length / this.zoom))
+    return this.page().sendNow('Emulation.setDeviceMetricsOverride', {
+      width: scaled(this.size.width),
+      height: scaled(this.size.height),
+      deviceScaleFactor: this.zoom,
+      mobile: false,
+    })
+  }
+
+  private applyBackground(): Promise<unknown> {
+    const color = this.transparent ? { r: 0, g: 0, b: 0, a: 0 } : undefined
+    return this.page().sendNow('Emulation.setDefaultBackgroundColorOverride', { color })
+  }
+}
