@@ -14,6 +14,7 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
   const content = useRef<HTMLDivElement>(null)
   const following = useRef(true)
   const movedAway = useRef(false)
+  const jumped = useRef(false)
   const [atBottom, setAtBottom] = useState(true)
 
   const setFollowing = (value: boolean): void => {
@@ -35,7 +36,11 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     if (!element) return
     // what the reader has just unfolded must not carry itself out of sight
     if (following.current && window.allowAutoScroll === false) setFollowing(isAtBottom(element))
-    if (following.current) jump(element, element.scrollHeight)
+    if (following.current) {
+      const before = element.scrollTop
+      jump(element, element.scrollHeight)
+      jumped.current = element.scrollTop !== before
+    }
     setAtBottom(isAtBottom(element))
   })
   useEffect(() => {
@@ -47,7 +52,10 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
   }, [])
 
   const handleScroll = (): void => {
-    if (!area.current) return
+    // the event of an own jump comes a frame later, when a streaming answer may have grown again
+    const isOwn = jumped.current
+    jumped.current = false
+    if (!area.current || isOwn) return
     const arrived = isAtBottom(area.current)
     setAtBottom(arrived)
     if (arrived && movedAway.current) setFollowing(true)
