@@ -1,63 +1,89 @@
-import { flushSync } from 'react-dom'
+import { App, ConfigProvider } from 'antd'
 import { createRoot } from 'react-dom/client'
-import { MarkdownAnswer } from '../renderer/chat/markdown'
+import type { ChatQuestionRecord, NewLineTurn } from '../renderer/chat/records'
+import { ChatSession, emptyChat } from '../renderer/chat/session/ChatSession'
+import type { NewLineStreamState } from '../renderer/chat/stream/types'
+import { GeneralChatConversation } from '../renderer/chat/view'
 import '../renderer/shell/theme/tokens.css'
 import '../renderer/shell/theme/page.css'
 import { longAnswer, pieces } from './answer'
 
-const root = createRoot(document.querySelector('#root')!)
 const text = longAnswer()
-
-const nextFrame = (): Promise<number> => new Promise(requestAnimationFrame)
-
-function show(shown: string, isAnswerComplete: boolean): void {
-  root.render(
-    <div id="view" style={{ height: '100%', overflow: 'auto' }}>
-      <div style={{ maxWidth: 760, margin: '0 auto', padding: 24 }}>
-        <MarkdownAnswer mdText={shown} isAnswerComplete={isAnswerComplete} />
-      </div>
-    </div>,
-  )
+const request: ChatQuestionRecord = { origin: 'req', id: '1', message: '写一本系统设计手册' }
+const session = new ChatSession()
+const stream: NewLineStreamState = {
+  mode: 'new_line',
+  session: null,
+  tools: [],
+  processItems: [],
+  answer: '',
+  pendingAnswer: '',
+  reasoning: '',
+  done: false,
+  cancelled: false,
+  donePayload: null,
+  error: null,
+}
+const finished: NewLineTurn = {
+  key: '1',
+  chatId: '1',
+  request,
+  response: { origin: 'resp', sid: '1', message: text },
+  processItems: [],
+  tools: [],
+  reasoning: '',
+  answer: text,
+  donePayload: null,
+  error: null,
+  streaming: false,
+  cancelled: false,
 }
 
-const html = (): string => document.querySelector('.result-inner')?.innerHTML ?? ''
+createRoot(document.querySelector('#root')!).render(
+  <ConfigProvider>
+    <App component={false}>
+      <GeneralChatConversation session={session} composer={<textarea />} />
+    </App>
+  </ConfigProvider>,
+)
 
-/** Waits until the page has stopped changing. */
+const nextFrame = (): Promise<number> => new Promise(requestAnimationFrame)
+const answerElement = (): Element | null => document.querySelector('.result-inner')
+
+/** Waits until the answer has stopped changing. */
 async function settled(): Promise<void> {
-  for (let calm = 0, last = -1; calm < 10;) {
+  for (let calm = 0, last = -1; calm < 20;) {
     await nextFrame()
-    const length = document.querySelector('.result-inner')?.childElementCount ?? 0
-    calm = length === last ? calm + 1 : 0
-    last = length
+    const blocks = answerElement()?.childElementCount ?? 0
+    calm = blocks === last ? calm + 1 : 0
+    last = blocks
   }
 }
 
 const bench = {
-  clear: () => flushSync(() => root.render(null)),
-  html,
+  html: () => answerElement()?.innerHTML ?? '',
 
-  /** The finished text, as it is shown when a conversation is opened again. */
+  /** The finished text, as it is shown when its conversation is opened again. */
   async open(): Promise<void> {
-    show(text, true)
+    session.update({ chatId: '1', turns: [finished] })
     await settled()
   },
 
-  /** The text in pieces, drawn by React once a frame, the view following its end. Answers the length of every frame. */
+  /** The text in pieces, which the chat hands on once a frame. Answers the length of every frame. */
   async stream(milliseconds: number, count: number): Promise<number[]> {
     const parts = pieces(text, count)
     const frames: number[] = []
-    let [arrived, shown] = ['', 0]
+    let [answer, shown] = ['', 0]
+    session.update({ ...emptyChat, chatId: '1', answerLoading: true, answerComplete: false, live: { request, stream } })
     const start = await nextFrame()
     for (let last = start; shown < parts.length;) {
       const now = await nextFrame()
       frames.push(now - last)
       last = now
       const due = Math.min(parts.length, Math.ceil(((now - start) / milliseconds) * parts.length))
-      arrived += parts.slice(shown, due).join('')
+      answer += parts.slice(shown, due).join('')
       shown = due
-      show(arrived, shown === parts.length)
-      const view = document.querySelector('#view')
-      if (view) view.scrollTop = 1e9
+      session.update({ live: { request, stream: { ...stream, answer, done: shown === parts.length } } })
     }
     await settled()
     return frames

@@ -45,7 +45,7 @@ test('of many answers the clicked one copies its code, once, and leaves the focu
   expect(await pasted()).toBe('let two\nend')
 
   copy.mockReturnValue(false)
-  label.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  await label.click()
   await expect.element(page.getByText('复制失败，请重试')).toBeVisible()
   copy.mockRestore()
 })

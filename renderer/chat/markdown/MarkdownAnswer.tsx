@@ -53,7 +53,7 @@ export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswer
   const state = `${isAnswerComplete ? ' end' : ''}${isStreaming ? ' result-streaming last-chat-loading' : ''}`
   return (
     <div className={`markdown-body ${from}${isThinking ? ' is-thinking' : ''}`} style={mdStyle}>
-      {isFailedRun(mdText) ? (
+      {isFailedRun(mdText, isAnswerComplete) ? (
         <div className={`result-inner${state}`}>
           <PluginRunError logId={props.logId} />
         </div>

@@ -1,8 +1,9 @@
 import { errorFeedback } from '../../shell/api'
 import { popups } from '../../shell/popups'
 
-/** Code of a failed plugin run, as the service writes it into the answer. */
-export const isFailedRun = (text: string): boolean => text.includes('"key":42009')
+/** The service's notice of a failed run is short; a long text is only searched once it has come to its end. */
+export const isFailedRun = (text: string, complete: boolean): boolean =>
+  (complete || text.length < 2000) && text.includes('"key":42009')
 
 /** Stands for an answer whose plugin failed; a click tells the plugin's developer. */
 export function PluginRunError({ logId = '' }: { logId?: string }) {

@@ -28,7 +28,7 @@ export class GrowingText {
   private text = ''
   private complete = false
   private settled: Block[] = []
-  private settledText = ''
+  private settledLength = 0
   private step = STEP
   private env: Env
 
@@ -37,15 +37,17 @@ export class GrowingText {
   }
 
   set(text: string, complete: boolean): void {
-    if (!text.startsWith(this.settledText))
-      Object.assign(this, { settled: [], settledText: '', env: environment(this.rules) })
+    // while text arrives, comparing all of it every time would take longer than reading what is new
+    const from = complete ? 0 : Math.max(0, this.settledLength - 500)
+    if (text.slice(from, this.settledLength) !== this.text.slice(from, this.settledLength))
+      Object.assign(this, { settled: [], settledLength: 0, env: environment(this.rules) })
     this.text = text
     this.complete = complete
   }
 
   /** Reads the next part of the text. Answers whether some is left. */
   read(): boolean {
-    const start = this.settledText.length
+    const start = this.settledLength
     const reachesEnd = start + this.step >= this.text.length
     const isWhole = reachesEnd && this.complete
     const source = this.text.slice(start, reachesEnd ? undefined : start + this.step)
@@ -85,7 +87,7 @@ export class GrowingText {
       blocks.flatMap(({ tokens }) => tokens),
     )
     this.settled.push(...blocks)
-    this.settledText += text
+    this.settledLength += text.length
   }
 
   /** A link may stand before the line that tells its target. */

@@ -17,11 +17,31 @@ const config = {
 const purifier = createPurifier(window)
 purifier.setConfig(config) // reading it anew for every block takes longer than cleaning
 
+/** Tags that Markdown itself becomes, exactly as the renderer writes them. */
+const OWN_TAGS = [
+  '/?(?:p|br|strong|em|s|code|h[1-6]|ul|ol|li|blockquote|hr|table|thead|tbody|tr|th|td)',
+  'ol start="\\d+"',
+  't[hd] style="text-align:(?:left|center|right)"',
+  'div class="table-scroll"',
+  '(?:p|span) data-formula="(?:inline|display)"',
+  'pre data-code="[\\w+#.-]*"(?: data-growing="true")?',
+  'span class="custom-footnote" data-index="[\\w.]*"',
+  '/(?:div|span|pre)',
+]
+const NEEDS_CLEANING = new RegExp(`<(?!(?:${OWN_TAGS.join('|')})>)`)
+
+function parse(html: string): DocumentFragment {
+  const template = document.createElement('template')
+  template.innerHTML = html
+  return template.content
+}
+
 /**
  * The last pass over everything that an answer has become, whoever wrote it: no script, no address that leads into the
  * program, no style that lays something over the page.
  */
 export function cleanHtml(html: string): DocumentFragment {
+  if (!NEEDS_CLEANING.test(html)) return parse(html) // nearly always, in a fraction of the time
   const clean = purifier.sanitize(html, { RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment()
   for (const element of clean.querySelectorAll<HTMLElement>('[style]')) {
     const style = allowedStyle(element.getAttribute('style') ?? '')

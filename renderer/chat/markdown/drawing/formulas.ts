@@ -8,13 +8,14 @@ const options = {
   errorColor: 'inherit',
 } as const
 
-/** Draws the formula that an element holds as text. A display formula that can't be drawn stays text and tells why. */
-export function drawFormula(place: HTMLElement): void {
-  const tex = place.textContent
+/** Draws a formula. A display formula that can't be drawn stays text and tells why. */
+export function drawFormula(place: HTMLElement, tex: string): void {
   const displayMode = place.dataset.formula === 'display'
+  place.classList.remove('formula-error')
   try {
     place.innerHTML = katex.renderToString(tex, { ...options, displayMode, throwOnError: displayMode })
   } catch (error) {
+    place.textContent = tex
     place.classList.add('formula-error')
     place.title = error instanceof Error ? error.message : String(error)
   }

@@ -1,50 +1,41 @@
 /**
- * Places that the program fills itself after the HTML has been cleaned: formulas and the colours of code. Cleaning their
- * many elements would be slow, and everything in them is made from plain text.
+ * Places that the program fills itself after the HTML has been cleaned: formulas and code blocks. Cleaning their many
+ * elements would be slow, and everything in them is made from plain text.
  */
-import { colourCode } from './colours'
+import { drawCode } from './codeBlock'
 import { drawFormula } from './formulas'
 
-const PLACES = '[data-formula], .inner-code'
+const PLACES = '[data-formula], [data-code]'
 
-/** The text that a place was filled from, and how much of it has its colours. */
-const filled = new WeakMap<Element, { text: string; coloured: number }>()
+/** What the places on the page were filled with. */
+const filled = new WeakMap<Node, string>()
 
-/** Growing code of this length gets its colours anew only when it has grown by the share. */
-const LONG_CODE = 3000
-const SHARE = 0.1
-
-function fill(place: HTMLElement): void {
-  const text = place.textContent
-  if (place.dataset.formula) drawFormula(place)
-  else {
-    const { language = '', growing } = place.dataset
-    const colours = growing && !language ? undefined : colourCode(text, language)
-    if (colours) place.innerHTML = colours
-  }
-  filled.set(place, { text, coloured: text.length })
+function fill(place: HTMLElement, text: string): void {
+  filled.set(place, text)
+  if (place.dataset.formula) drawFormula(place, text)
+  else drawCode(place, text)
 }
 
-/** Fills the places in some nodes that are still empty. */
+/** Fills the places in some nodes that are still as they came. */
 export function fillPlaces(nodes: readonly Node[]): void {
   for (const node of nodes) {
-    if (!(node instanceof Element)) continue
-    for (const place of node.querySelectorAll<HTMLElement>(PLACES)) if (!filled.has(place)) fill(place)
-    if (node.matches(PLACES) && !filled.has(node)) fill(node as HTMLElement)
+    if (!(node instanceof HTMLElement)) continue
+    const places = [...node.querySelectorAll<HTMLElement>(PLACES)]
+    for (const place of node.matches(PLACES) ? [node, ...places] : places)
+      if (!filled.has(place)) fill(place, place.textContent)
   }
 }
 
-export const isFilled = (node: Node): node is HTMLElement => node instanceof Element && filled.has(node)
+export const isFilled = (node: Node): node is HTMLElement => filled.has(node)
 
-/** Whether a filled place can stand for a fresh one, which may hold a longer text. */
-export function keepPlace(old: HTMLElement, fresh: Node): boolean {
-  const before = filled.get(old)
-  const text = fresh.textContent ?? ''
-  if (!before || !old.cloneNode(false).isEqualNode(fresh.cloneNode(false))) return false
-  if (text === before.text) return true
-  const isLittle = text.length > LONG_CODE && text.length < before.coloured * (1 + SHARE)
-  if (!old.dataset.growing || !isLittle || !text.startsWith(before.text)) return false
-  old.append(text.slice(before.text.length))
-  before.text = text
-  return true
+/** Brings a filled place up to a fresh one of its kind. */
+export function updatePlace(old: HTMLElement, fresh: HTMLElement): void {
+  const isSame = old.dataset.growing === fresh.dataset.growing && filled.get(old) === fresh.textContent
+  if (fresh.dataset.growing) old.dataset.growing = fresh.dataset.growing
+  else delete old.dataset.growing
+  if (!isSame) fill(old, fresh.textContent)
 }
+
+const KIND = ['data-formula', 'data-code']
+export const isSamePlace = (old: Element, fresh: Element): boolean =>
+  old.localName === fresh.localName && KIND.every((name) => old.getAttribute(name) === fresh.getAttribute(name))

@@ -1,4 +1,4 @@
-import { isFilled, keepPlace } from './places'
+import { isFilled, isSamePlace, updatePlace } from './places'
 
 const isText = (node: Node): node is Text => node.nodeType === Node.TEXT_NODE
 const isElement = (node: Node): node is Element => node.nodeType === Node.ELEMENT_NODE
@@ -10,7 +10,10 @@ function updateAttributes(old: Element, fresh: Element): void {
 
 function updateNode(old: ChildNode, fresh: ChildNode): ChildNode {
   if (isFilled(old)) {
-    if (keepPlace(old, fresh)) return old
+    if (fresh instanceof HTMLElement && isSamePlace(old, fresh)) {
+      updatePlace(old, fresh)
+      return old
+    }
     old.replaceWith(fresh)
     return fresh
   }

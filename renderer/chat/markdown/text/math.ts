@@ -77,10 +77,10 @@ export function formulas(markdown: MarkdownIt): void {
   })
   const { escapeHtml } = markdown.utils
   const place =
-    (tag: string, display: boolean): RendererRule =>
+    (tag: string, size: 'inline' | 'display'): RendererRule =>
     (tokens, index) =>
-      `<${tag} class="${display ? 'formula-display' : 'formula'}" data-formula="${display ? 'display' : 'inline'}">${escapeHtml(tokens[index]?.content ?? '')}</${tag}>`
-  markdown.renderer.rules.math_inline = place('span', false)
-  markdown.renderer.rules.math_display = place('span', true)
-  markdown.renderer.rules.math_block = (...values) => `${place('p', true)(...values)}\n`
+      `<${tag} data-formula="${size}">${escapeHtml(tokens[index]?.content ?? '')}</${tag}>`
+  markdown.renderer.rules.math_inline = place('span', 'inline')
+  markdown.renderer.rules.math_display = place('span', 'display')
+  markdown.renderer.rules.math_block = (...values) => `${place('p', 'display')(...values)}\n`
 }

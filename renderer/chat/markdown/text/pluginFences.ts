@@ -1,6 +1,5 @@
 import type { MarkdownIt } from 'markdown-it'
 import type { PLUGIN_FENCE_KINDS } from '../pluginTables'
-import { codeBox } from './codeBlocks'
 import { escape as escapeHtml } from 'lodash-es'
 import { rulesOf } from './rules'
 import { renderTranslateToolbar } from './translateToolbar'
@@ -38,7 +37,7 @@ function callDetails(content: string, what: string): string {
   const json = escapeHtml(JSON.stringify(JSON.parse(content), null, 2))
   return `<div class="plugin-call"><div class="plugin-call__header" data-target-id="${id}" role="button" tabindex="0"
     aria-expanded="false"><span>调用插件${what}</span><span class="plugin-call__toggle"></span></div><div
-    class="plugin-call__body" id="${id}"><pre class="code-block-wrapper">${codeBox(json, 'json')}</pre></div></div>`
+    class="plugin-call__body" id="${id}"><pre data-code="json" data-plain="true">${json}</pre></div></div>`
 }
 
 function card({ url, image, title, description, icon, siteName }: PluginCard): string {
