@@ -32,7 +32,7 @@ function write(level: Level, message: string, details: unknown[]): void {
   files?.info.write(line)
   if (level !== 'info') files?.warn.write(line)
   if (level === 'error') files?.error.write(line)
-  if (echo && level !== 'info') console.error(line.trimEnd())
+  if (echo && (level === 'error' || (level === 'warn' && !files))) console.error(line.trimEnd())
 }
 
 export const logger: Logger = {
@@ -41,7 +41,7 @@ export const logger: Logger = {
   error: (message, ...details) => write('error', message, details),
 }
 
-/** Opens the files and takes what nobody caught. `echoed`: warnings and errors also appear on the terminal. */
+/** Opens the files and takes what nobody caught. `echoed`: errors also appear on the terminal, and warnings when there is no file. */
 export function startLogging(directory: string | undefined, echoed: boolean): void {
   echo = echoed
   if (directory) {
