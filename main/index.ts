@@ -26,8 +26,12 @@ import { createMainWindow, openFirstTab } from './windows/mainWindow'
 import { setupWindowIpc } from './windows/windowRequests'
 
 // one instance: it hears of every further start
-if (app.requestSingleInstanceLock()) begin()
-else app.quit()
+if (app.requestSingleInstanceLock()) {
+  begin()
+} else {
+  if (!app.isPackaged) console.log('BranticOndrel is running already: its window comes forward.')
+  app.quit()
+}
 
 function begin(): void {
   const dataFolder = !app.isPackaged || isOpenHarmony ? app.getPath('userData') : undefined
