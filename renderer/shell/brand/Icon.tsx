@@ -40,6 +40,9 @@ const shapes = {
   signOut: <path d="M8.5 3.5H5A1.5 1.5 0 0 0 3.5 5v10A1.5 1.5 0 0 0 5 16.5h3.5M12.8 6.8 16 10l-3.2 3.2M16 10H8" />,
   download: <path d="M10 3.5v8.8M6.6 9l3.4 3.4L13.4 9M4 16.5h12" />,
   close: <path d="m5 5 10 10M15 5 5 15" />,
+  sidePanel: <path d="M5 4h10a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2V6a2 2 0 0 1 2-2ZM12 4v12" />,
+  fullWidth: <path d="M11.5 3.5h5v5M8.5 16.5h-5v-5M16.5 3.5l-5.2 5.2M3.5 16.5l5.2-5.2" />,
+  leaveFullWidth: <path d="M16.2 8.7h-4.9V3.8M3.8 11.3h4.9v4.9M11.3 8.7l5.2-5.2M8.7 11.3l-5.2 5.2" />,
 } satisfies Record<string, ReactNode>
 
 export type IconName = keyof typeof shapes

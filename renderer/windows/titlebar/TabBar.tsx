@@ -1,24 +1,14 @@
 import { Button } from 'antd'
-import { useEffect, useRef, useState } from 'react'
+import { useRef } from 'react'
 import { Icon } from '../../shell/brand/Icon'
-import { ask, tell } from '../../shell/host'
+import { tell } from '../../shell/host'
 import css from './TitleBarPage.module.css'
+import { usePlatform } from './usePlatform'
 import { useUpdateNotice } from './useUpdateNotice'
-
-function useIsMac(): boolean {
-  const [isMac, setIsMac] = useState(true)
-  useEffect(() => {
-    ask('platform:name').then(
-      (name) => setIsMac(name === 'darwin'),
-      () => {},
-    )
-  }, [])
-  return isMac
-}
 
 /** What stands at the right end of the title bar, beside the system's window buttons. */
 export function TabBar() {
-  const isMac = useIsMac()
+  const platform = usePlatform()
   const notice = useUpdateNotice()
   const button = useRef<HTMLButtonElement>(null)
 
@@ -28,7 +18,7 @@ export function TabBar() {
     tell('update:show', { ...notice, buttonPosition: { x: left, y: bottom, right, width, height } })
   }
   return (
-    <div className={css.controls} style={{ right: isMac ? 12 : 140 }}>
+    <div className={css.controls} style={{ right: platform === 'darwin' ? 12 : 140 }}>
       {notice && (
         <Button ref={button} size="small" icon={<Icon name="download" size={14} />} onClick={showUpdate}>
           更新Ondrel

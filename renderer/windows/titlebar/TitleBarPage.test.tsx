@@ -59,3 +59,37 @@ test('offers an update once its package lies ready, and says where its button is
   expect(downloadedPath).toBe('/tmp/setup')
   expect(buttonPosition?.width).toBeGreaterThan(50)
 })
+
+test('files are chosen in the title bar, and the desk decides what then shows', async () => {
+  await page.viewport(1280, 800)
+  const tabs = ['周报.docx', '预算.xlsx', '会议.pdf'].map((fileName, index) => ({
+    id: index + 1,
+    fileName,
+    fileType: fileName.slice(-4).replace('.', ''),
+  }))
+  const preview = { fileId: 1, tabs, fileName: '周报.docx', fileType: 'docx', collapsed: false, expanded: false }
+  const host = open({
+    'tab:list': () => [desk],
+    'workbench:get-controls': () => true,
+    'workbench:get-preview': () => ({ ...preview, width: 600 }),
+  })
+  const sent = () => host.heard('workbench:preview-command')?.[0]
+  const tab = (name: string) => page.getByRole('tab', { name })
+
+  await tab('周报.docx').click()
+  await userEvent.keyboard('{ArrowLeft}')
+  expect(sent()).toMatchObject({ fileId: 1, action: 'activate-tab', tabId: 3 })
+  await expect.element(tab('会议.pdf')).toHaveFocus()
+  await expect.element(tab('周报.docx')).toHaveAttribute('aria-selected', 'true')
+  await page.getByRole('button', { name: '关闭 周报.docx' }).click()
+  expect(sent()).toMatchObject({ action: 'close-tab', tabId: 1 })
+
+  host.push('workbench:preview-changed', { ...preview, width: 600, expanded: true })
+  await expect.element(toggle).not.toBeInTheDocument()
+  await userEvent.keyboard('{Escape}')
+  expect(sent()).toMatchObject({ action: 'toggle-fullscreen' })
+
+  host.push('workbench:preview-changed', { ...preview, width: 600, collapsed: true })
+  await page.getByRole('button', { name: '展开文件预览' }).click()
+  expect(sent()).toMatchObject({ action: 'expand' })
+})
