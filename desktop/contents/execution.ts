@@ -1,6 +1,7 @@
 import type { Protocol } from '../chromium/protocol'
 import packValueScript from 'text:../inside/packValue.ts'
-import { unpack } from '../inside/values'
+import { callerName } from '../inside/parameters'
+import { pack, unpack } from '../inside/values'
 import type { Page } from './page'
 import type { WebContents } from './webContents'
 
@@ -27,19 +28,20 @@ export async function runInPage(page: Page, code: string, userGesture: boolean):
  * use nothing of its module.
  */
 export async function callInBridge<Value, Result>(
-  contents: WebContents,
+  { page, state }: WebContents,
   run: (value: Value) => Result | Promise<Result>,
   value: Value,
 ): Promise<Result> {
-  const { result, exceptionDetails } = await contents.page.send('Runtime.evaluate', {
-    expression: `(${run.toString()})(${JSON.stringify(value)})`,
-    contextId: contents.state.bridgeWorld || undefined,
+  if (!state.bridgeWorld) throw new Error('The view shows no document yet')
+  const { result, exceptionDetails } = await page.send('Runtime.evaluate', {
+    expression: `${callerName(page.secret)}(${run.toString()}, ${JSON.stringify(pack(value))})`,
+    contextId: state.bridgeWorld,
     awaitPromise: true,
     returnByValue: true,
     userGesture: true,
   })
   if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
-  return result.value as Result
+  return unpack(result.value as string) as Result
 }
 
 const unserializable = ({ type, unserializableValue = '' }: Protocol.Runtime.RemoteObject): unknown =>

@@ -10,6 +10,7 @@ import { fetchDownload } from '../session/downloads'
 import { Session } from '../session/session'
 import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
 import { NativeImage } from '../system/nativeImage'
+import { copyImageAt } from './copyImage'
 import { printDeveloperTools } from './developerTools'
 import { runInPage } from './execution'
 import { loadAddress } from './loading'
@@ -250,6 +251,10 @@ export class WebContents extends ShellObject {
   delete = (): void => this.edit('delete')
   selectAll = (): void => this.edit('selectAll')
   unselect = (): void => this.edit('unselect')
+
+  copyImageAt(x: number, y: number): void {
+    copyImageAt(this, x, y).catch((error: unknown) => console.warn('The picture could not be copied:', error))
+  }
 
   async insertText(text: string): Promise<void> {
     await this.page.send('Input.insertText', { text })

@@ -2,7 +2,8 @@
 import { Host } from './host'
 import { IpcRenderer } from './ipcRenderer'
 import type { Line } from './line'
-import type { PageParameters } from './parameters'
+import { callerName, type PageParameters } from './parameters'
+import { pack, unpack } from './values'
 import { watchDocument } from './watchDocument'
 import { watchKeys } from './watchKeys'
 import { watchPointer } from './watchPointer'
@@ -19,6 +20,9 @@ function start(): void {
   const line = world[parameters.secret]!
   delete world[parameters.secret]
 
+  Object.defineProperty(globalThis, callerName(parameters.secret), {
+    value: async (run: (value: unknown) => unknown, value: string) => pack(await run(unpack(value))),
+  })
   host.tell({ type: 'hello' })
   line.tell(
     'permissions',

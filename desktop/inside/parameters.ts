@@ -14,6 +14,8 @@ export interface PageParameters {
 export const bindingName = (secret: string): string => `host_${secret}`
 /** The function by which the host speaks to the bridge world. */
 export const receiverName = (secret: string): string => `page_${secret}`
+/** Runs a function of the host in the bridge world, with values as messages carry them. */
+export const callerName = (secret: string): string => `call_${secret}`
 export const BRIDGE_WORLD = 'bridge'
 
 /** Messages of the bridge world to the host. */

@@ -5,8 +5,8 @@ import { guarded } from '../shellObject'
 import { clipboardChange } from './clipboardChange'
 
 type Content = string | Blob | Promise<string | Blob>
-/** Contents by their type, as Base64: the form in which they travel to and from pages. */
-type Encoded = Record<string, string>
+/** By their types: the form in which contents travel to and from pages. */
+type Contents = Record<string, Uint8Array<ArrayBuffer>>
 
 /** The types that Chromium lets a page put into the clipboard. */
 const SHARED_TYPES = ['text/plain', 'text/html', 'image/png']
@@ -37,15 +37,14 @@ export async function setClipboard(items: ClipboardItem[]): Promise<void> {
   kept = items
   const page = findPage()
   const [item] = items
-  if (page && item) await callInBridge(page, writeInPage, await encode(item))
+  if (page && item) await callInBridge(page, writeInPage, await toBytes(item))
 }
 
-async function encode(item: ClipboardItem): Promise<Encoded> {
+async function toBytes(item: ClipboardItem): Promise<Contents> {
   const types = item.types.filter((type) => SHARED_TYPES.includes(type))
-  const contents = types.map(async (type) => {
-    const bytes = Buffer.from(await (await item.getType(type)).arrayBuffer())
-    return [type, bytes.toString('base64')] as const
-  })
+  const contents = types.map(
+    async (type) => [type, new Uint8Array(await (await item.getType(type)).arrayBuffer())] as const,
+  )
   return Object.fromEntries(await Promise.all(contents))
 }
 
@@ -56,35 +55,25 @@ async function readClipboard(): Promise<ClipboardItem[]> {
     browser.send('Browser.setPermission', { permission: { name: 'clipboard-read' }, setting })
   await setPermission('granted')
   try {
-    const contents = await callInBridge(page, readInPage, undefined)
-    const items = Object.entries(contents).map(([type, text]) => [
-      type,
-      new Blob([Buffer.from(text, 'base64')], { type }),
-    ])
-    return items.length > 0 ? [new ClipboardItem(Object.fromEntries(items) as Record<string, Blob>)] : []
+    const contents = Object.entries(await callInBridge(page, readInPage, undefined))
+    const blobs = contents.map(([type, bytes]) => [type, new Blob([bytes], { type })] as const)
+    return blobs.length > 0 ? [new ClipboardItem(Object.fromEntries(blobs))] : []
   } finally {
     await setPermission('prompt')
   }
 }
 
 /** Runs in a page, as text. */
-async function writeInPage(contents: Encoded): Promise<void> {
-  type Base64 = { fromBase64(text: string): Uint8Array<ArrayBuffer> }
-  const blobs = Object.entries(contents).map(([type, text]) => [
-    type,
-    new Blob([(Uint8Array as unknown as Base64).fromBase64(text)], { type }),
-  ])
-  await navigator.clipboard.write([new window.ClipboardItem(Object.fromEntries(blobs) as Record<string, Blob>)])
+async function writeInPage(contents: Contents): Promise<void> {
+  const blobs = Object.entries(contents).map(([type, bytes]) => [type, new Blob([bytes], { type })] as const)
+  await navigator.clipboard.write([new window.ClipboardItem(Object.fromEntries(blobs))])
 }
 
 /** Runs in a page, as text. */
-async function readInPage(): Promise<Encoded> {
-  const contents: Encoded = {}
+async function readInPage(): Promise<Contents> {
+  const contents: Contents = {}
   for (const item of await navigator.clipboard.read())
-    for (const type of item.types) {
-      const bytes = new Uint8Array(await (await item.getType(type)).arrayBuffer())
-      contents[type] = (bytes as Uint8Array & { toBase64(): string }).toBase64()
-    }
+    for (const type of item.types) contents[type] = new Uint8Array(await (await item.getType(type)).arrayBuffer())
   return contents
 }
 

@@ -8,7 +8,7 @@ import { decodePng, encodePng, isPng } from './png'
 export class NativeImage {
   private template = false
 
-  constructor(private readonly file: Buffer) {}
+  constructor(private file: Buffer) {}
 
   static createEmpty = (): NativeImage => new NativeImage(Buffer.alloc(0))
   static createFromBuffer = (file: Buffer): NativeImage => new NativeImage(file)
@@ -34,6 +34,12 @@ export class NativeImage {
   getAspectRatio(): number {
     const { width, height } = this.getSize()
     return width / height
+  }
+
+  /** The largest picture counts; what a small or a fine screen would take is not kept apart. */
+  addRepresentation({ buffer, dataURL }: { scaleFactor?: number; buffer?: Buffer; dataURL?: string }): void {
+    const added = buffer ?? (dataURL === undefined ? Buffer.alloc(0) : NativeImage.createFromDataURL(dataURL).file)
+    if (added.length > this.file.length) this.file = added
   }
 
   toPNG(): Buffer {

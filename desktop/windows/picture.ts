@@ -7,34 +7,32 @@ export async function takePicture(window: BaseWindow): Promise<Buffer> {
   const [width, height] = window.getSize()
   const layers = layersOf(window)
   const pictures = await Promise.all(layers.map(async ({ contents }) => (await contents.capturePage()).toPNG()))
-  const [artist] = layers
+  const artist = layers.find(({ contents }) => contents.state.bridgeWorld)
   if (!artist) throw new Error('The window shows no page')
   const composition = {
     width,
     height,
     layers: layers.map(({ contents: _contents, ...place }, index) => ({
       ...place,
-      picture: pictures[index]!.toString('base64'),
+      picture: new Uint8Array(pictures[index]!),
     })),
   }
   // one of the window's own pages draws it
-  return Buffer.from(await callInBridge(artist.contents, draw, composition), 'base64')
+  return Buffer.from(await callInBridge(artist.contents, draw, composition))
 }
 
 interface Composition {
   width: number
   height: number
-  layers: (Omit<Layer, 'contents'> & { picture: string })[]
+  layers: (Omit<Layer, 'contents'> & { picture: Uint8Array<ArrayBuffer> })[]
 }
 
 /** Runs in the page, as text: it can use nothing of this module. */
-async function draw({ width, height, layers }: Composition): Promise<string> {
-  type Base64 = { fromBase64(text: string): Uint8Array<ArrayBuffer> }
+async function draw({ width, height, layers }: Composition): Promise<Uint8Array> {
   const canvas = new OffscreenCanvas(width, height)
   const context = canvas.getContext('2d')!
   for (const { picture, borderRadius, ...place } of layers) {
-    const bytes = (Uint8Array as unknown as Base64).fromBase64(picture)
-    const image = await createImageBitmap(new Blob([bytes], { type: 'image/png' }))
+    const image = await createImageBitmap(new Blob([picture]))
     context.save()
     context.beginPath()
     context.roundRect(place.x, place.y, place.width, place.height, borderRadius)
@@ -42,6 +40,5 @@ async function draw({ width, height, layers }: Composition): Promise<string> {
     context.drawImage(image, place.x, place.y, place.width, place.height)
     context.restore()
   }
-  const file = await canvas.convertToBlob()
-  return (new Uint8Array(await file.arrayBuffer()) as Uint8Array & { toBase64(): string }).toBase64()
+  return new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
 }
