@@ -15,7 +15,7 @@ interface DrawnTextProps {
   className: string
   canQuote: boolean
   onClick?: (event: MouseEvent<HTMLElement>) => void
-  onDrawn: (html: string) => void
+  onDrawn?: (html: string) => void
 }
 
 /** An element whose content the drawing owns, with what a user can do in it. */

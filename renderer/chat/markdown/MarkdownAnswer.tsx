@@ -65,7 +65,7 @@ export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswer
           className={`result-inner${state}`}
           canQuote={isPlainChat && isAnswerComplete && showQuote}
           onClick={onClick}
-          onDrawn={(html) => setDom?.(html, currentIndex)}
+          onDrawn={setDom && ((html) => setDom(html, currentIndex))}
         />
       )}
     </div>

@@ -8,27 +8,22 @@ import { useQuoteStore } from '../markdown'
 import { askQuestion } from './askQuestion'
 import type { ChatPage } from './ChatPage'
 import { getHistory } from './getHistory'
+import { judgeQuestion } from './judgeQuestion'
 
 /** Checks a question and asks it. False: refused; whoever has the text keeps it. */
 export async function handleSendBtnClick(
   page: ChatPage,
   ...[given, onSent, functionType]: Parameters<SendQuestion>
 ): Promise<boolean> {
-  const { history, enabled, answerComplete, pending } = page.session.state
-  if (history.loading) return false
-  if (history.failed) {
-    if (await getHistory(page)) void popups.message.info('历史对话已恢复，请重新发送')
-    return false
-  }
-  if (pending || !answerComplete || !enabled) return false
   const text = given || page.input?.value || ''
-  if (!text.trim()) {
-    void popups.message.info(localeConfig[persistedLocale].enterContent)
-    return false
-  }
-  const quote = useQuoteStore.getState().quoteContent
-  useQuoteStore.getState().setQuoteContent('')
-  getDefaultStore().set(curDialogRound, (round) => round + 1)
+  const verdict = judgeQuestion(page.session.state, text)
+  if (verdict === 'reload' && (await getHistory(page))) void popups.message.info('历史对话已恢复，请重新发送')
+  if (verdict === 'empty') void popups.message.info(localeConfig[persistedLocale].enterContent)
+  if (verdict !== 'ask') return false
+
+  const { quoteContent: quote, setQuoteContent } = useQuoteStore.getState()
   void askQuestion(page, { text, quote, functionType, onSent })
+  setQuoteContent('')
+  getDefaultStore().set(curDialogRound, (round) => round + 1)
   return true
 }

@@ -1,12 +1,12 @@
 import { getDefaultStore } from 'jotai'
 import { v1 as uuid } from 'uuid'
 import { chatTypeAtom, uploadedNoramalPicFileAtom } from '../../shell/atoms'
-import { collectAttachmentList } from '../attachments'
-import type { ChatFileEntry, ChatQuestionRecord } from '../records'
+import type { ChatQuestionRecord } from '../records'
 import { createNewLineStreamState } from '../stream'
-import { type ReanswerQuestion, stripTurnIdentity } from '../turns'
+import type { ReanswerQuestion } from '../turns'
 import type { ChatPage } from './ChatPage'
 import { attachedFiles } from './attachedFiles'
+import { buildQuestion } from './questionRecord'
 
 export interface NewQuestion {
   text: string
@@ -44,35 +44,3 @@ export function newQuestion(page: ChatPage, asked: NewQuestion): PendingQuestion
   page.tellAnswerState({ loading: true })
   return pending
 }
-
-interface QuestionSurroundings {
-  id: string
-  now: number
-  chatId: string
-  files: ChatFileEntry[]
-  pictures: { fileUrl?: string; fileList?: ChatFileEntry[] }
-}
-
-export function buildQuestion(asked: NewQuestion, surroundings: QuestionSurroundings): ChatQuestionRecord {
-  const { text, quote = '', functionType = '', reanswer } = asked
-  const { id, now, chatId, files, pictures } = surroundings
-  const url = reanswer ? reanswer.imageUrl : pictures.fileUrl
-  return {
-    ...(reanswer && stripTurnIdentity(reanswer.question)),
-    message: functionType === 'ai_search_deep' ? `深度搜索：${text}` : text,
-    origin: 'req',
-    conversationOrder: now,
-    id,
-    chatId,
-    chatFileList: reanswer?.question.chatFileList ?? files,
-    quote: reanswer ? reanswer.question.quote : quote,
-    resFunctionType: functionType,
-    workflowType: '',
-    protocolType: 0,
-    ...(url && { type: 1, url, imageFileList: picturesAt(url, pictures) }),
-    mathProcessOpen: false,
-  }
-}
-
-const picturesAt = (url: string, pictures: object): ChatFileEntry[] =>
-  collectAttachmentList([{ fileUrl: url }], pictures).map((picture) => ({ ...picture }))

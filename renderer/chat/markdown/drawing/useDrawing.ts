@@ -9,7 +9,7 @@ interface DrawingOptions {
   /** Must stay the same object while nothing in it changes: a new one draws anew. */
   rules: TextRules
   /** Receives the HTML of a finished answer; that of a growing one would be worth nothing a moment later. */
-  onDrawn: (html: string) => void
+  onDrawn?: (html: string) => void
 }
 
 /** Keeps an element showing the text, with headings that the outline of a report can scroll to. */
@@ -31,7 +31,7 @@ export function useDrawing(
     if (!isComplete || !box.current) return
     assignHeadingIds(box.current.querySelectorAll('h1, h2, h3, h4, h5, h6'))
     scrollToChapter()
-    if (text) onDrawn(box.current.innerHTML)
+    if (text) onDrawn?.(box.current.innerHTML)
   })
 
   useLayoutEffect(() => {
