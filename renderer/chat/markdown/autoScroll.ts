@@ -11,10 +11,15 @@ declare global {
 let before: boolean | undefined
 let end: ReturnType<typeof setTimeout> | undefined
 
-/** Scroll followers tell here whether they follow; while the permission is away this counts from its return. */
+/** Scroll followers tell here whether they follow. Beginning to follow gives the permission back at once. */
 export function setAutoScroll(allowed: boolean): void {
-  if (end !== undefined) before = allowed
-  else window.allowAutoScroll = allowed
+  if (!allowed && end !== undefined) {
+    before = false
+    return
+  }
+  clearTimeout(end)
+  end = undefined
+  window.allowAutoScroll = allowed
 }
 
 /** Of overlapping calls the last one gives back what held before the first. */

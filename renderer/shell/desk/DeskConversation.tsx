@@ -1,6 +1,5 @@
 import { useAtom, useAtomValue } from 'jotai'
 import { lazy, Suspense } from 'react'
-import { HistoryRecordReader } from '../../chat/HistoryRecordReader'
 import { useDialogList } from '../../home'
 import { WorkModePage } from '../../work/WorkModePage'
 import { buttonsInfo, currentChatId, dialogListAtom, initChatFlag, mixedChatListAtom, newPromptAtom } from '../atoms'
@@ -11,6 +10,7 @@ import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 const ChatWindow = lazy(async () => ({ default: (await import('../../chat/ChatWindow')).ChatWindow }))
+const HistoryRecordReader = lazy(async () => ({ default: (await import('../../chat/view')).HistoryRecordReader }))
 
 interface DeskConversationProps {
   desk: WorkbenchDesk
@@ -23,7 +23,13 @@ export function DeskConversation({ desk, state }: DeskConversationProps) {
   const chatId = useAtomValue(currentChatId)
 
   if (!state.ready) return <ConversationSkeleton />
-  if (state.readOnlyRecord) return <HistoryRecordReader chatId={chatId} />
+  if (state.readOnlyRecord) {
+    return (
+      <Suspense fallback={<ConversationSkeleton contentOnly />}>
+        <HistoryRecordReader chatId={chatId} />
+      </Suspense>
+    )
+  }
   if (mode === 'chat') return <Chat key={state.surfaceKey} desk={desk} state={state} />
   return (
     <WorkModePage

@@ -1,5 +1,6 @@
 import { memo, type ReactNode, type Ref } from 'react'
 import type { NewLineTurn } from '../../records'
+import { Entry, intoStretches, Stretch } from '../nearby/Stretch'
 import { type TurnSlots, TurnView } from './TurnView'
 
 interface NewLineTurnListProps extends TurnSlots {
@@ -13,11 +14,20 @@ export const NewLineTurnList = memo(function NewLineTurnList(props: NewLineTurnL
   const { turns, recoveryFailed = false, bottomRef, feedbackOverlay, ...slots } = props
   return (
     <div>
-      {turns.map((turn) => (
-        <TurnView key={turn.key} turn={turn} recoveryFailed={recoveryFailed && turn === turns.at(-1)} {...slots} />
+      {intoStretches(turns).map(({ part, seenFirst }, index) => (
+        <Stretch key={index} texts={part.flatMap(textsOf)} seenFirst={seenFirst}>
+          {part.map((turn) => (
+            <Entry key={turn.key}>
+              <TurnView turn={turn} recoveryFailed={recoveryFailed && turn === turns.at(-1)} {...slots} />
+            </Entry>
+          ))}
+        </Stretch>
       ))}
       {feedbackOverlay}
       <div ref={bottomRef} />
     </div>
   )
 })
+
+/** Question and answer. */
+export const textsOf = ({ request, answer }: NewLineTurn): string[] => [request?.message ?? '', answer]
