@@ -1,6 +1,6 @@
 import { useEffect, useRef, type RefObject } from 'react'
 import { useQuoteStore } from '../chat/markdown'
-import { takeFocus } from './takeFocus'
+import { takeFocus } from '../shell/utilities'
 
 /** Time for the quote to appear, in ms. */
 const QUOTE_DELAY = 50

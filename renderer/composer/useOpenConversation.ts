@@ -2,9 +2,9 @@ import { getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useRef, type RefObject } from 'react'
 import type { Id } from '../../shared/service/endpoint'
 import { chatUploadFilesOwnerAtom, currentChatId, uploadedNoramalPicFileAtom, userInfo } from '../shell/atoms'
+import { takeFocus } from '../shell/utilities'
 import type { QuestionSender } from './QuestionSender'
 import { writeQuestion } from './questionText'
-import { takeFocus } from './takeFocus'
 
 const { get, set } = getDefaultStore()
 

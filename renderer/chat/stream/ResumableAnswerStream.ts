@@ -24,6 +24,7 @@ export interface AnswerStreamOptions {
   /** A reconnect found the running answer, which is told again from its start. */
   onRecover?: (recovered: StreamReconnectState) => void
   onLegacyFrame: (frame: NewLineFrame) => void
+  /** Its connection has ended, without an error when the service closed it. Only the owner knows whether too early. */
   onLegacyError?: (error: unknown) => void
   /** The answer that should stop turned out to be one of the older protocol. */
   onLegacyStop?: () => void
@@ -184,7 +185,7 @@ export class ResumableAnswerStream {
   private detached(error?: unknown): void {
     if (this.state.mode === 'legacy') {
       this.terminal = true
-      if (error) this.options.onLegacyError?.(error)
+      this.options.onLegacyError?.(error)
       return
     }
     if (error instanceof StreamHttpError && isFinal(error.status)) {

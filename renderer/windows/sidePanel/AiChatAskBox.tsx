@@ -1,0 +1,117 @@
+import { LoadingOutlined, PlusOutlined } from '@ant-design/icons'
+import { Button } from 'antd'
+import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
+import { FormattedMessage } from 'react-intl'
+import { useStore } from 'zustand'
+import { Icon } from '../../shell/brand/Icon'
+import { debounce, takeFocus } from '../../shell/utilities'
+import { SendStopButton } from '../../shell/workbench'
+import type { AiChatPanel } from './AiChatPanel'
+import css from './AiChatAskBox.module.css'
+import { handleFunctionButtonClick } from './handleFunctionButtonClick'
+import { places } from './places'
+import { WebFunctionButtons } from './WebFunctionButtons'
+
+/** Several clicks make one new conversation. */
+const NEW_DIALOG_DELAY = 1000
+
+export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
+  const { complete, loading, locked, quote, turns } = useStore(panel.state)
+  const input = useRef<HTMLTextAreaElement>(null)
+
+  useEffect(() => {
+    panel.input = input.current
+    return () => {
+      panel.input = null
+    }
+  }, [panel])
+  // the next question can be typed as soon as the answer has ended or a text was quoted
+  useEffect(() => {
+    if (input.current && complete) takeFocus(input.current)
+  }, [complete, quote])
+
+  return (
+    <div className={css.askBox}>
+      <div className={css.row}>
+        {complete && !locked && (
+          <WebFunctionButtons onButtonClick={(id) => void handleFunctionButtonClick(panel, id)} />
+        )}
+        <span className={css.spacer} />
+        {complete && turns.length > 0 && <NewDialogButton panel={panel} />}
+        {!complete && (
+          <Button size="small" onClick={() => panel.stopAnswer()}>
+            停止输出
+          </Button>
+        )}
+      </div>
+      <div className={css.box}>
+        {quote && (
+          <div className={css.quote}>
+            <span title={quote}>{quote}</span>
+            <button
+              type="button"
+              aria-label="取消引用"
+              title="取消引用"
+              onClick={() => panel.state.setState({ quote: '' })}
+            >
+              <Icon name="close" size={12} />
+            </button>
+          </div>
+        )}
+        <textarea
+          ref={input}
+          rows={2}
+          aria-label="描述网页问题"
+          placeholder="请描述网页问题"
+          disabled={locked}
+          onKeyDown={(event) => handleKeyDown(event, () => void panel.handleSendBtnClick())}
+        />
+        <div className={css.tools}>
+          {places.tools.map((Tool, index) => (
+            <Tool key={index} panel={panel} />
+          ))}
+          <SendStopButton
+            answering={false}
+            busy={loading}
+            disabled={!complete || locked}
+            onSend={() => void panel.handleSendBtnClick()}
+            onStop={() => panel.stopAnswer()}
+          />
+        </div>
+      </div>
+    </div>
+  )
+}
+
+function handleKeyDown(event: KeyboardEvent<HTMLTextAreaElement>, onSubmit: () => void): void {
+  const { currentTarget: input, key, code, shiftKey, ctrlKey, nativeEvent } = event
+  if (key !== 'Enter' || nativeEvent.isComposing) return
+  if (ctrlKey) {
+    event.preventDefault()
+    input.setSelectionRange(input.value.length, input.value.length)
+    // unlike a new value, this can be undone
+    document.execCommand('insertText', false, '\n')
+  } else if (!shiftKey && code !== 'NumpadEnter') {
+    event.preventDefault()
+    onSubmit()
+  }
+}
+
+function NewDialogButton({ panel }: { panel: AiChatPanel }) {
+  const [isWaiting, setWaiting] = useState(false)
+  const [create] = useState(() =>
+    debounce(() => {
+      setWaiting(false)
+      void panel.handleNewDialog()
+    }, NEW_DIALOG_DELAY),
+  )
+  const handleClick = (): void => {
+    setWaiting(true)
+    create()
+  }
+  return (
+    <Button size="small" type="text" icon={isWaiting ? <LoadingOutlined /> : <PlusOutlined />} onClick={handleClick}>
+      <FormattedMessage id="newDialog" />
+    </Button>
+  )
+}

@@ -1,0 +1,14 @@
+import { ask } from '../../shell/host'
+import type { AiChatPanel } from './AiChatPanel'
+import { QUICK_ACTIONS, type QuickAction } from './panelState'
+
+/** Asks about the page beside the panel; a typed question goes along with the summary. */
+export async function handleFunctionButtonClick(panel: AiChatPanel, quickAction: QuickAction): Promise<void> {
+  if (quickAction === 'web-mind-map') {
+    return panel.handleSendBtnClick({ text: QUICK_ACTIONS[quickAction], quickAction })
+  }
+  const draft = panel.input?.value ?? ''
+  const { url } = await ask('tab:current')
+  const wish = draft.trim() && `，并根据网页分析的内容回答问题：${draft}`
+  return panel.handleSendBtnClick({ text: `分析这个网页的主要内容：${url}${wish}`, quickAction, draft })
+}
