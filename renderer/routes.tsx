@@ -44,8 +44,8 @@ export const routes: RouteObject[] = [
   { path: '/downloadHistory', element: <NotThereYet what="下载记录" /> },
   { path: '/download-panel', element: <NotThereYet what="下载" /> },
   { path: '/upload-panel', element: <NotThereYet what="上传" /> },
-  { path: '/ai-chat-manager', element: <NotThereYet what="AI侧边栏" /> },
+  { path: '/ai-chat-manager', element: screen(() => import('./windows/sidePanel/AIChatManager'), 'default') },
   { path: '/viewimg', element: <NotThereYet what="图片查看" /> },
   { path: '/offline', element: screen(() => import('./windows/offline/OfflinePage'), 'OfflinePage') },
-  { path: '/ban', element: <NotThereYet what="账号申诉" /> },
+  { path: '/ban', element: screen(() => import('./account/suspension/Ban'), 'Ban') },
 ]

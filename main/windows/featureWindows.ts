@@ -70,8 +70,8 @@ export function setupFeatureWindows(mainWindow: BrowserWindow, tabs: BrowserMana
     for (const window of closing) window.destroy()
   }
 
-  const signOut = async (): Promise<void> => {
-    mainStore.set('ssoSessionId', '') // closes these windows, that of the asking page too
+  const forgetIdentity = async (...keys: ('ssoSessionId' | 'account_id')[]): Promise<void> => {
+    for (const key of keys) mainStore.set(key, '') // closes these windows, that of the asking page too
     await tabs.openHome('reload')
     for (const { id, active } of tabs.getTabs()) if (!active) tabs.refreshTab(id)
     safeSendToWebContents(mainWindow.webContents, 'session:user-info-changed')
@@ -99,7 +99,13 @@ export function setupFeatureWindows(mainWindow: BrowserWindow, tabs: BrowserMana
       },
       denied,
     ),
-    answer('feature-window:sign-out', fromDeskOrSettings, signOut, denied),
+    answer('feature-window:sign-out', fromDeskOrSettings, () => forgetIdentity('ssoSessionId'), denied),
+    answer(
+      'feature-window:account-deleted',
+      fromDeskOrSettings,
+      () => forgetIdentity('ssoSessionId', 'account_id'),
+      denied,
+    ),
     answer('feature-window:close-settings', fromSettingsWindow, () => windows.get('settings')?.close(), denied),
   ]
   return {

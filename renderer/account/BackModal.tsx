@@ -1,13 +1,15 @@
 import { Button, Modal } from 'antd'
-import { useState } from 'react'
+import { useEffect } from 'react'
 import { failureText, recover } from '../shell/api'
 import { ProductLogo } from '../shell/brand/ProductLogo'
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import css from './BackModal.module.css'
+import { useRequest } from './useRequest'
 
 const TOAST_SECONDS = 1
 const NOTICE_MS = 50
+const REOPEN_PAUSE_MS = 1_000
 
 function announceReopening(): void {
   popups.message.success('重新开通成功', TOAST_SECONDS, () => {
@@ -25,22 +27,22 @@ interface Props {
 
 /** Welcomes the user of a deleted account back and offers to reopen it. */
 export function BackModal({ isBackModalShow, handleCancel, onSuccess = announceReopening }: Props) {
-  const [isBusy, setBusy] = useState(false)
-
-  const handleReopen = async (): Promise<void> => {
-    setBusy(true)
-    try {
-      await recover()
+  const { loading, request, forget } = useRequest(recover, {
+    manual: true,
+    throttleWait: REOPEN_PAUSE_MS,
+    onSuccess: () => {
       handleCancel()
       onSuccess()
-    } catch (error) {
+    },
+    onFail: (error) => {
       console.error('The account was not reopened:', error)
       const text = failureText(error, '重新开通失败，请稍后重试')
       if (text) popups.message.error(text)
-    } finally {
-      setBusy(false)
-    }
-  }
+    },
+  })
+  useEffect(() => {
+    if (!isBackModalShow) forget()
+  }, [isBackModalShow, forget])
 
   return (
     <Modal
@@ -62,7 +64,7 @@ export function BackModal({ isBackModalShow, handleCancel, onSuccess = announceR
           <br />
           请问是否重新开通
         </p>
-        <Button autoFocus type="primary" block loading={isBusy} onClick={() => void handleReopen()}>
+        <Button autoFocus type="primary" block loading={loading} onClick={() => request()}>
           立即开通
         </Button>
       </div>

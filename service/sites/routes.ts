@@ -3,6 +3,7 @@ import type { Route } from '../http/routes'
 import { send } from '../http/send'
 import { DOCUMENTS } from './documents'
 import { escapeHtml, page, prose } from './layout'
+import { ownAddress } from './ownAddress'
 
 const site = (path: string, title: string, text: string): Route => ({
   method: 'GET',
@@ -24,11 +25,19 @@ function showHome(call: Call) {
   send(call, 'text/html', page('BranticOndrel', `${text}<ul>${links.join('')}</ul>`))
 }
 
+/** Leads back to the page that sent the user here, if it is one of this service. */
+function showSignIn(call: Call) {
+  const text = '网页登录在本地服务中不可用。请回到桌面端，用手机号和验证码 123456 登录。'
+  const back = ownAddress(call, call.text('jump'))
+  const link = back ? `<p><a href="${escapeHtml(back)}">返回桌面端</a></p>` : ''
+  send(call, 'text/html', page('登录', prose(text) + link))
+}
+
 /** Small pages behind the addresses that the application opens outside itself. */
 export const siteRoutes: Route[] = [
   { method: 'GET', path: '', answer: showHome },
   { method: 'GET', path: 'documents/:name', answer: showDocument },
-  site('passport/login', '登录', '网页登录在本地服务中不可用。请回到桌面端，用手机号和验证码 123456 登录。'),
+  { method: 'GET', path: 'passport/login', answer: showSignIn },
   site('passport/forget', '找回密码', '本地服务中所有账号的密码都是 ondrel123，无需找回。'),
   site('mobile/scan', '扫码登录', '已确认。桌面端会在几秒内自动登录。'),
   site('mobile/*', '手机版', '在手机浏览器中使用 Ondrel。'),

@@ -2,6 +2,7 @@ import { endSession } from '../account/accounts'
 import type { Call } from '../http/Call'
 import { readCookies } from '../http/cookies'
 import type { Route } from '../http/routes'
+import { ownAddress } from './ownAddress'
 
 /** The sign-on site keeps the identity in cookies of its own. */
 export const signOnRoutes: Route[] = [
@@ -19,7 +20,6 @@ function setCookies(call: Call) {
   const cookies = ['ssoSessionId', 'account_id'].map(
     (name) => `${name}=${encodeURIComponent(call.text(name))}; Path=/; SameSite=Lax`,
   )
-  const back = Buffer.from(call.text('url'), 'base64').toString()
-  const known = URL.canParse(back) && new URL(back).origin === call.origin
-  call.response.writeHead(known ? 302 : 204, { 'Set-Cookie': cookies, ...(known && { Location: back }) }).end()
+  const back = ownAddress(call, call.text('url'))
+  call.response.writeHead(back ? 302 : 204, { 'Set-Cookie': cookies, ...(back && { Location: back }) }).end()
 }

@@ -26,6 +26,13 @@ export interface PageConfiguration {
     platformAgreement: string
     platformPrivacy: string
   }
+  /** Who runs the service, and where the authorities have it on file. */
+  operator: { notice: string; filings: [Filing, Filing] }
+}
+
+interface Filing {
+  text: string
+  address: string
 }
 
 export interface EnvConfig {
@@ -97,6 +104,13 @@ export function development(origin: string): Configuration {
         platformAgreement: `${origin}/cloud/agreement`,
         platformPrivacy: `${origin}/cloud/privacy`,
       },
+      operator: {
+        notice: '© Ondrel 本地服务 · 仅供开发与演示',
+        filings: [
+          { text: 'ICP备案号 00000000', address: `${origin}/documents/icp-filing` },
+          { text: '公安备案号 00000000000000', address: `${origin}/documents/police-filing` },
+        ],
+      },
     },
     serviceHosts: [host],
     trustedDomains: [host],
@@ -137,6 +151,13 @@ export const production: Configuration = {
       thirdPartyList: 'https://www.ondrel.example/documents/third-parties',
       platformAgreement: 'https://cloud.ondrel.example/documents/agreement',
       platformPrivacy: 'https://cloud.ondrel.example/documents/privacy',
+    },
+    operator: {
+      notice: '© Ondrel 版权所有',
+      filings: [
+        { text: 'ICP备案号 00000000', address: 'https://www.ondrel.example/documents/icp-filing' },
+        { text: '公安备案号 00000000000000', address: 'https://www.ondrel.example/documents/police-filing' },
+      ],
     },
   },
   serviceHosts: ['www.ondrel.example', 'agent.ondrel.example'],

@@ -1,16 +1,9 @@
 import { Checkbox } from 'antd'
 import { configuration } from '../../shell/configuration'
+import { DocumentLink } from '../DocumentLink'
 import css from './LoginPage.module.css'
 
 const { platformAgreement, platformPrivacy, privacyPolicy, userAgreement } = configuration.documents
-
-export function DocumentLink({ href, children }: { href: string; children: string }) {
-  return (
-    <a className={css.document} href={href} target="_blank" rel="noreferrer">
-      {children}
-    </a>
-  )
-}
 
 interface Props {
   isAgreed: boolean

@@ -1,6 +1,6 @@
 import { Modal } from 'antd'
 import { configuration } from '../../shell/configuration'
-import { DocumentLink } from './Agreement'
+import { DocumentLink } from '../DocumentLink'
 
 const { platformAgreement, platformPrivacy, privacyPolicy, userAgreement } = configuration.documents
 

@@ -14,6 +14,8 @@ export interface ServiceRequest extends RequestParts {
   timeLimit?: number
   /** The caller's own way to give up. Such a request isn't cancelled by a later identical one. */
   signal?: AbortSignal
+  /** Where the whole application responds, the call counts as cancelled: without an answer nothing was done. */
+  mustAnswer?: boolean
 }
 
 /** The newest request under each key. */
@@ -42,7 +44,7 @@ async function send(request: ServiceRequest, signal: AbortSignal): Promise<ApiEn
 
 /**
  * Asks the service and resolves the payload. A newer identical request cancels an older one.
- * Where the whole application responds (account deleted or suspended) it resolves nothing.
+ * Where the whole application responds (account deleted or suspended) it resolves nothing; see `mustAnswer`.
  */
 export async function request(parts: ServiceRequest): Promise<unknown> {
   const key = requestKey(parts)
@@ -66,5 +68,6 @@ export async function request(parts: ServiceRequest): Promise<unknown> {
   const outcome = judgeEnvelope(envelope, window.location.hash.includes('/ban'))
   if (outcome.effect) runEffect(outcome.effect, envelope.desc)
   if ('error' in outcome) throw outcome.error
+  if (parts.mustAnswer && !('value' in outcome)) throw new RequestCancelled('The whole application responds')
   return outcome.value
 }

@@ -1,0 +1,84 @@
+import { Alert, Button, Form, Input, Modal } from 'antd'
+import { useState } from 'react'
+import { failureText, submitAppeal } from '../../shell/api'
+import { useRequest } from '../useRequest'
+import { AppealSubmittedModal } from './AppealSubmittedModal'
+import css from '../dialogs.module.css'
+
+const MOST_CHARACTERS = 200
+
+interface Props {
+  visible: boolean
+  onCancel: () => void
+  fetchUserStatus: () => void
+}
+
+/** Takes the reason of an appeal and tells when it has been filed. */
+export function AppealModal({ visible, onCancel, fetchUserStatus }: Props) {
+  const [isFiled, setFiled] = useState(false)
+
+  const handleFiled = (): void => {
+    onCancel()
+    setFiled(true)
+    fetchUserStatus()
+  }
+  return (
+    <>
+      <Modal
+        open={visible}
+        title="申诉理由"
+        width={480}
+        centered
+        closable={{ 'aria-label': '关闭' }}
+        mask={{ closable: false }}
+        footer={null}
+        destroyOnHidden
+        onCancel={onCancel}
+      >
+        <AppealForm onCancel={onCancel} onFiled={handleFiled} />
+      </Modal>
+      <AppealSubmittedModal visible={isFiled} onCancel={() => setFiled(false)} />
+    </>
+  )
+}
+
+function AppealForm({ onCancel, onFiled }: { onCancel: () => void; onFiled: () => void }) {
+  const { loading, error, request } = useRequest(
+    ({ userFeedback }: { userFeedback: string }) => submitAppeal(userFeedback),
+    {
+      manual: true,
+      onSuccess: onFiled,
+      onFail: (failure) => console.error('updateFeedback err======>', failure),
+    },
+  )
+  const failure = !loading && error ? failureText(error, '') : undefined
+
+  return (
+    <Form validateTrigger="onSubmit" onFinish={request}>
+      <Form.Item
+        name="userFeedback"
+        rules={[
+          { required: true, whitespace: true, message: '申诉理由不能为空' },
+          { max: MOST_CHARACTERS, message: `最多输入${MOST_CHARACTERS}字` },
+        ]}
+      >
+        <Input.TextArea
+          autoFocus
+          aria-label="申诉理由"
+          placeholder="请输入您的申诉理由"
+          autoSize={{ minRows: 4, maxRows: 6 }}
+          count={{ show: true, max: MOST_CHARACTERS }}
+        />
+      </Form.Item>
+      {failure !== undefined && (
+        <Alert type="error" showIcon className={css.failure} title={`申诉没有提交成功，请重试。${failure}`} />
+      )}
+      <div className={css.buttons}>
+        <Button onClick={onCancel}>取消</Button>
+        <Button type="primary" htmlType="submit" loading={loading}>
+          确定
+        </Button>
+      </div>
+    </Form>
+  )
+}
