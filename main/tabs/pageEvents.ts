@@ -25,8 +25,10 @@ import {
 } from './routes'
 import type { BrowserTab } from './TabStateManager'
 import { injectTextSelectionScript } from './textSelection/textSelection'
-import { mayFollow } from './UrlSecurity'
+import { logSecurityEvent, mayFollow } from './UrlSecurity'
 
+/** A site sent the tab to a file, or to a page made up in the address. */
+const UNSAFE_REDIRECT = -311
 const FAVICON_TIMEOUT = 5_000
 /** An own page that ends twice within this time isn't loaded a third time. */
 const CRASH_PAUSE = 60_000
@@ -72,7 +74,10 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   page.on('did-stop-loading', () => handleLoadStopped(manager, tab))
   page.on('did-finish-load', () => {
     startFaviconTimer(manager, tab)
-    if (!tab.failure) void injectTextSelectionScript(tab.view, page.getURL())
+    if (tab.failure || isRendererAddress(page.getURL())) return
+    // a page without a title would keep that of the last one
+    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || new URL(page.getURL()).host })
+    void injectTextSelectionScript(tab.view, page.getURL())
   })
   page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
     if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, { code, description, address })
@@ -119,11 +124,9 @@ function foldIntoDesk(manager: BrowserManager, tab: BrowserTab, address: string)
 
 function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: string): void {
   const route = ownRouteOf(address)
-  // a site without a title would keep that of the error page
-  const siteTitle = tab.failure && new URL(address).host
   tab.failure = undefined
   tab.favicon = ''
-  manager.batchUpdateTabInfo(tab.id, { url: address, title: getHashTitle(route ?? '') || siteTitle })
+  manager.batchUpdateTabInfo(tab.id, { url: address, title: getHashTitle(route ?? '') })
   recordInternalRoute(manager, tab.id, address)
   updateTabNavigationHistory(manager, tab.id, address)
   paintBackground(tab.view, address)
@@ -170,6 +173,7 @@ function handleLoadFailure(manager: BrowserManager, tab: BrowserTab, failure: Lo
   logger.info(`Tab ${tab.id} failed to load: ${description} (${code}) for URL: ${address}`)
   handlePageLeft(manager, tab.id, address)
   manager.batchUpdateTabInfo(tab.id, { url: address })
+  if (code === UNSAFE_REDIRECT) logSecurityEvent({ details: description, source: 'navigation', url: address })
   tab.failure = isNetworkError(code) ? 'connection' : 'site'
   if (tab.failure === 'connection') manager.companions.networkMonitor.handleLoadFailure(tab, code)
   else void showLoadError(manager, tab, failure)

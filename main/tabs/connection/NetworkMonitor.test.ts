@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { BrowserManager } from '../BrowserManager'
+import type { BrowserTab } from '../TabStateManager'
+import { NetworkMonitor } from './NetworkMonitor'
+
+const ask = vi.hoisted(() => vi.fn<() => Promise<unknown>>())
+vi.mock('electron', () => ({ app: { isPackaged: false }, net: { fetch: ask } }))
+vi.mock('../../messages')
+vi.mock('../../log/logger')
+vi.mock('./OfflineCover', () => ({
+  OfflineCover: class {
+    show(): void {}
+    hide(): void {}
+  },
+}))
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+function watch() {
+  const openTab = (url: string, failure?: BrowserTab['failure']) => {
+    const webContents = { isDestroyed: () => false, loadURL: vi.fn(async () => {}) }
+    return { url, failure, view: { webContents } }
+  }
+  const tabs = [openTab('https://fine.test/'), openTab('https://cut.test/', 'connection'), openTab('https://a.test/')]
+  const monitor = new NetworkMonitor({
+    mainWindow: {},
+    tabStateManager: { tabs },
+    getActiveTab: () => tabs[0],
+    updateTabsOptimized: () => {},
+  } as unknown as BrowserManager)
+  monitor.startMonitoring()
+  const isOffline = () => tabs.map((tab) => monitor.isOffline(tab as unknown as BrowserTab))
+  const getLoads = () => tabs.map(({ view }) => view.webContents.loadURL.mock.calls.length)
+  return { monitor, tabs, isOffline, getLoads }
+}
+
+test('after one tab failed, every tab says so once nobody answers, and only that one is loaded again', async () => {
+  const { monitor, tabs, isOffline, getLoads } = watch()
+  monitor.handleLoadFailure(tabs[1] as unknown as BrowserTab, -106)
+  expect(isOffline()).toEqual([false, true, false])
+
+  ask.mockRejectedValue(new Error('no network'))
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(isOffline()).toEqual([true, true, true])
+
+  ask.mockResolvedValue({ status: 500 })
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(isOffline()).toEqual([false, true, false]) // until its page is there
+  expect(getLoads()).toEqual([0, 1, 0])
+})
+
+test('nobody is asked again while a question is open', async () => {
+  ask.mockReset().mockReturnValue(new Promise(() => {}))
+  const { isOffline } = watch()
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect(ask).toHaveBeenCalledOnce()
+  expect(isOffline()).toEqual([false, true, false])
+})
