@@ -95,7 +95,11 @@ export class QuestionSender {
     const turn = this.turn
     const verdict = judgeSend(readFacts(this.chat, input))
     if (verdict === 'wait') return
-    if (verdict === 'recover') return this.chat.handleRecoverBySendMsg(input.value.trim())
+    if (verdict === 'recover') {
+      // else it would wait here for the user's return as well
+      if (this.chat.handleRecoverBySendMsg(input.value.trim())) writeQuestion(input, '')
+      return
+    }
     if (verdict !== 'send') {
       tellRefusal(verdict)
       if (verdict === 'noSlideTemplate') {

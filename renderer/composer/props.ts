@@ -26,9 +26,9 @@ export interface AskWindowProps {
   allowPendingStop?: boolean
   /** Must put the text of a question back (`writeQuestion`) that it stopped before it was sent. */
   stopAnswer: () => void
-  /** 0: the conversation takes no questions; they go to `handleRecoverBySendMsg`. */
+  /** 0: the conversation takes no questions; they go to `handleRecoverBySendMsg`, which answers whether it took one. */
   dialogEnable?: number
-  handleRecoverBySendMsg: (text: string) => void
+  handleRecoverBySendMsg: (text: string) => boolean
   /**
    * Hands over the text area, whose value is the text of the question, and the voice input when there is one. Change the
    * text with `writeQuestion`. The height follows the text by itself.

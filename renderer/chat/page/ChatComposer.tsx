@@ -21,7 +21,7 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       mergedList={mergedList}
       onAskRef={(input) => page.takeInput(input)}
       handleSendBtnClick={(...question) => handleSendBtnClick(page, ...question)}
-      handleRecoverBySendMsg={(text) => void page.desk.createNewDialog(text)}
+      handleRecoverBySendMsg={(text) => page.desk.createNewDialog(text)}
       stopAnswer={() => stopAnswer(page)}
     />
   )

@@ -42,7 +42,11 @@ export function createAnswerStream(page: ChatPage, owner: AnswerOwner): Resumabl
     history,
     onRecover: (recovered) => {
       const { requestItem } = mergePendingRequest(flattenNewLineTurns(session.state.turns), recovered)
-      session.update(({ live }) => ({ live: live && { ...live, request: { ...live.request, ...requestItem } } }))
+      session.update(({ live }) => {
+        if (!live) return {}
+        const { id } = live.request // drawn anew, the question would flicker
+        return { live: { ...live, request: { ...live.request, ...requestItem, id } } }
+      })
     },
     onLegacyFrame: () => endUnreadableAnswer(page),
     onCancelError: () => void popups.message.error('停止失败，请重试'),

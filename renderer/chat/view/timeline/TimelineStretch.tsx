@@ -20,7 +20,7 @@ export const TimelineStretch = memo(function TimelineStretch(props: TimelineStre
   return (
     <Stretch texts={texts} seenFirst={seenFirst}>
       {entries.map((entry) => (
-        <Entry key={entry.key}>
+        <Entry key={placeOf(entry)}>
           {entry.kind === 'legacy' ? (
             <LegacyMessage message={entry.message} index={entry.index} />
           ) : (
@@ -31,6 +31,9 @@ export const TimelineStretch = memo(function TimelineStretch(props: TimelineStre
     </Stretch>
   )
 }, showsTheSame)
+
+/** A new question gets its turn's key with its answer; drawn anew it would flicker. */
+const placeOf = (entry: TimelineEntry): string => (entry.kind === 'newLine' && entry.turn.request?.id) || entry.key
 
 /** Entries are made anew whenever the conversation grows; what they show stays the same objects. */
 function showsTheSame(before: TimelineStretchProps, after: TimelineStretchProps): boolean {

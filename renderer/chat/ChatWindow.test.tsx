@@ -1,0 +1,169 @@
+import { App, ConfigProvider } from 'antd'
+import { getDefaultStore } from 'jotai'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { OutsideScripts } from '../../shared/service/outsideScripts'
+import { answerComplete, currentChatId, specialChatIdsAtom } from '../shell/atoms'
+import { fakeHost, fakeService } from '../shell/fakeSurroundings'
+import { PopupHolder } from '../shell/popups'
+import '../shell/theme/page.css'
+import '../shell/theme/tokens.css'
+import { ChatWindow } from './ChatWindow'
+import { useQuoteStore } from './markdown'
+import type { ChatWindowProps } from './send/chatWindowProps'
+
+vi.mock('../shell/utilities', async (original) => ({
+  ...(await original<object>()),
+  loadScript: () => Promise.resolve(),
+}))
+
+const { get, set } = getDefaultStore()
+const patience = { timeout: 10_000 }
+const message = (role: string, content: string) => ({ role, content, reqId: 'r1', message_id: `r1-${role}` })
+const stored = [
+  {
+    chatId: 7,
+    historyList: [],
+    newHistory: { conversationId: 7, messages: [message('user', '你好'), message('assistant', '你好呀')] },
+  },
+]
+const asked = vi.fn()
+const answers: Record<string, (body: Record<string, unknown>) => unknown> = {}
+const createNewDialog = vi.fn(() => true)
+let host: ReturnType<typeof fakeHost>
+let root: Root
+
+function show(change: Partial<ChatWindowProps> = {}): void {
+  const list = async () => []
+  const desk = {
+    incomingQuestion: null,
+    clearFlag: true,
+    dialogList: [],
+    mixedChatList: [],
+    newPrompt: '',
+    getDialogList: list,
+    onRename: list,
+    createNewDialog,
+    onIncomingConsumed: vi.fn(),
+    ...change,
+  }
+  root.render(
+    <ConfigProvider>
+      <App component={false}>
+        <PopupHolder />
+        <ChatWindow {...(desk as unknown as ChatWindowProps)} />
+      </App>
+    </ConfigProvider>,
+  )
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  host = fakeHost({ 'store:get': () => 'session' })
+  Object.assign(window, {
+    rerovuZuzutopStatistics: {
+      context: async () => ({ generation: 1, businessClientType: 8, canCollect: false }),
+      chatDecision: async () => ({ route: 'v2' }),
+    },
+  })
+  const guard: OutsideScripts = window as Window & OutsideScripts
+  guard.initGeeGuard = (_options, callback) => callback({ data: { gee_token: 'token' } })
+  Object.assign(answers, {
+    '/chat_history/all/7': () => stored,
+    '/create-chat-list': () => ({ id: 8 }),
+    '/chat_message/chat': asked,
+  })
+  fakeService(answers)
+  const box = document.body.appendChild(document.createElement('div'))
+  box.style.height = '600px'
+  root = createRoot(box)
+})
+afterEach(() => {
+  root.unmount()
+  document.body.replaceChildren()
+  set(currentChatId, '')
+  set(specialChatIdsAtom, [])
+})
+
+const input = page.getByRole('textbox', { name: '提问题，找答案' })
+async function ask(text: string): Promise<void> {
+  await input.fill(text)
+  await userEvent.keyboard('{Enter}')
+}
+
+test('a question takes the marked passage along, once', async () => {
+  set(currentChatId, 7)
+  show()
+  await expect.element(page.getByText('你好呀')).toBeVisible()
+  useQuoteStore.getState().setQuoteContent('你好呀')
+  await ask('什么意思？')
+  await expect
+    .poll(() => asked.mock.lastCall?.[0], patience)
+    .toMatchObject({
+      chatId: '7',
+      text: '什么意思？',
+      quote: '你好呀',
+      GtToken: 'token',
+      clientType: '8',
+      options: '{"chatOption":{"thinkPattern":"auto","routeVersion":"v2"}}',
+    })
+  expect(useQuoteStore.getState().quoteContent).toBe('')
+})
+
+test('a conversation that did not load says so, and takes no question before it is there', async () => {
+  answers['/chat_history/all/7'] = () => {
+    throw new Error('down')
+  }
+  set(currentChatId, 7)
+  show()
+  await expect.element(page.getByText('历史对话加载失败，请重试')).toBeVisible()
+  answers['/chat_history/all/7'] = () => stored
+  await ask('还在吗？')
+  await expect.element(page.getByText('历史对话已恢复，请重新发送'), patience).toBeVisible()
+  await expect.element(page.getByText('你好呀')).toBeVisible()
+  await expect.element(input).toHaveValue('还在吗？')
+  expect(asked).not.toHaveBeenCalled()
+})
+
+test('a question into a closed conversation begins a new one', async () => {
+  set(specialChatIdsAtom, [{ id: 7, enable: 0 }])
+  set(currentChatId, 7)
+  show()
+  await expect.element(page.getByText('你好呀')).toBeVisible()
+  await ask('继续')
+  await expect.poll(() => createNewDialog.mock.calls, patience).toEqual([['继续']])
+  await expect.element(input).toHaveValue('')
+})
+
+test('a question from elsewhere is asked once in a conversation of its own', async () => {
+  const question = { id: 5, text: '从别处来' }
+  show({ incomingQuestion: question })
+  show({ incomingQuestion: { ...question } })
+  await expect.element(page.getByRole('group', { name: '提问' })).toHaveTextContent('从别处来')
+  await expect.poll(() => asked.mock.calls.length, patience).toBe(1)
+  expect(get(currentChatId)).toBe(8)
+})
+
+test('a question that gets no conversation returns to the composer', async () => {
+  answers['/create-chat-list'] = () => {
+    throw new Error('down')
+  }
+  show()
+  await ask('第一问')
+  await expect.element(page.getByText('Error: down'), patience).toBeVisible()
+  await expect.element(input).toHaveValue('第一问')
+  await expect.element(page.getByRole('group', { name: '提问' })).not.toBeInTheDocument()
+})
+
+test('another session leaves nothing of the former one', async () => {
+  set(currentChatId, 7)
+  show()
+  await expect.element(page.getByText('你好呀')).toBeVisible()
+  answers['/chat_message/chat'] = () => new Promise(() => {})
+  await ask('还没答完')
+  await expect.poll(() => get(answerComplete), patience).toBe(false)
+  host.push('statistics:session-changed', { generation: 2 })
+  await expect.element(page.getByText('你好呀')).not.toBeInTheDocument()
+  expect(get(answerComplete)).toBe(true)
+})
