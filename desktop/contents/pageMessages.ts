@@ -60,7 +60,7 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
       if (message.type === 'hello') {
         state.bridgeWorld = executionContextId
         contents.replaceFrame(new WebFrameMain(contents, message.url))
-        contents.announceKeyListeners()
+        contents.introduceBridge()
       } else receive(message, executionContextId)
     },
     // beside the queue of events: the host may take its time to answer

@@ -1,7 +1,5 @@
 import type { Page } from './page'
 
-const ZOOM_LEVEL = 1.2
-
 /** What a page's view gives it: its size, its zoom and what lies behind it. */
 export class Surface {
   private size = { width: 800, height: 600 }
@@ -32,14 +30,6 @@ export class Surface {
   set zoomFactor(factor: number) {
     this.zoom = factor
     this.change(() => this.applySize())
-  }
-
-  get zoomLevel(): number {
-    return Math.log(this.zoom) / Math.log(ZOOM_LEVEL)
-  }
-
-  set zoomLevel(level: number) {
-    this.zoomFactor = ZOOM_LEVEL ** level
   }
 
   private change(apply: () => Promise<unknown>): void {

@@ -4,6 +4,7 @@ import { pathToFileURL } from 'node:url'
 import type { LoadFileOptions, LoadURLOptions, Rectangle, WebPreferences } from 'electron'
 import { app } from '../app/app'
 import { handleEvent, type EventHandlers } from '../chromium/protocol'
+import type { HostMessage } from '../inside/parameters'
 import { pack } from '../inside/values'
 import { IpcMain } from '../ipcMain'
 import { fetchDownload } from '../session/downloads'
@@ -31,6 +32,8 @@ import { WebFrameMain } from './webFrameMain'
 type Preferences = Omit<WebPreferences, 'session'> & { session?: Session; transparent?: boolean }
 
 const contentsById = new Map<number, WebContents>()
+/** Each zoom level is 1.2 times the one before. */
+const ZOOM_LEVEL = 1.2
 let lastId = 0
 const focus: { contents: WebContents | null } = { contents: null }
 
@@ -92,7 +95,7 @@ export class WebContents extends ShellObject {
       },
     ]
     this.on('newListener', (name) => {
-      if (name === 'before-input-event') queueMicrotask(() => this.announceKeyListeners())
+      if (name === 'before-input-event') queueMicrotask(() => this.introduceBridge())
     })
     queueMicrotask(() => app.emit('web-contents-created', shellEvent(), this))
   }
@@ -119,10 +122,15 @@ export class WebContents extends ShellObject {
     this.emit('destroyed')
   }
 
-  /** Pages ask about each key only when somebody listens. */
-  announceKeyListeners(): void {
-    const wanted = this.listenerCount('before-input-event') > 0
-    if (this.state.bridgeWorld) void this.page.deliver(this.state.bridgeWorld, { type: 'watch-keys', wanted })
+  /** What the bridge world of each document must know. */
+  introduceBridge(): void {
+    this.tellBridge({ type: 'zoom', factor: this.surface.zoomFactor })
+    // pages ask about each key only when somebody listens
+    this.tellBridge({ type: 'watch-keys', wanted: this.listenerCount('before-input-event') > 0 })
+  }
+
+  private tellBridge(message: HostMessage): void {
+    if (this.state.bridgeWorld) void this.page.deliver(this.state.bridgeWorld, message)
   }
 
   private readBridgeScript(): string | undefined {
@@ -202,7 +210,7 @@ export class WebContents extends ShellObject {
   // talking to the page
   send(channel: string, ...values: unknown[]): void {
     pack(values) // what can't be sent is refused here, where the caller sees it
-    if (this.state.bridgeWorld) void this.page.deliver(this.state.bridgeWorld, { type: 'message', channel, values })
+    this.tellBridge({ type: 'message', channel, values })
   }
 
   async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
@@ -221,10 +229,14 @@ export class WebContents extends ShellObject {
   }
 
   // looks
-  setZoomFactor = (factor: number): void => void (this.surface.zoomFactor = factor)
+  setZoomFactor(factor: number): void {
+    this.surface.zoomFactor = factor
+    this.tellBridge({ type: 'zoom', factor })
+  }
+
   getZoomFactor = (): number => this.surface.zoomFactor
-  setZoomLevel = (level: number): void => void (this.surface.zoomLevel = level)
-  getZoomLevel = (): number => this.surface.zoomLevel
+  setZoomLevel = (level: number): void => this.setZoomFactor(ZOOM_LEVEL ** level)
+  getZoomLevel = (): number => Math.log(this.surface.zoomFactor) / Math.log(ZOOM_LEVEL)
   /** Here each page always has a zoom of its own. */
   setZoomMode = (_mode: string): void => {}
   getZoomMode = (): string => 'isolated'

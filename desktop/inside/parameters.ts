@@ -42,6 +42,7 @@ export type HostMessage =
   | { type: 'failure'; id: number; error: string }
   /** Whether the host wants to hear of keys before the page does. */
   | { type: 'watch-keys'; wanted: boolean }
+  | { type: 'zoom'; factor: number }
 
 export interface KeyInput {
   type: 'keyDown' | 'keyUp'

@@ -4,12 +4,18 @@ import type { Host } from './host'
 const LEVEL = 1.2
 
 export function createWebFrame(host: Host): object {
-  const getZoomFactor = (): number => devicePixelRatio
-  const setZoomFactor = (factor: number): void => host.tell({ type: 'zoom', factor })
+  let factor = 1
+  host.on('zoom', (notice) => {
+    factor = notice.factor
+  })
+  const setZoomFactor = (wanted: number): void => {
+    factor = wanted
+    host.tell({ type: 'zoom', factor })
+  }
   return {
-    getZoomFactor,
+    getZoomFactor: () => factor,
     setZoomFactor,
-    getZoomLevel: () => Math.log(getZoomFactor()) / Math.log(LEVEL),
+    getZoomLevel: () => Math.log(factor) / Math.log(LEVEL),
     setZoomLevel: (level: number) => setZoomFactor(LEVEL ** level),
     setVisualZoomLevelLimits: () => {},
   }

@@ -1,4 +1,4 @@
-import type { Display, Point, Rectangle } from 'electron'
+import type { Display, Point, Rectangle, Size } from 'electron'
 import { shellEvent, ShellObject } from '../shellObject'
 
 const TASK_BAR_HEIGHT = 40
@@ -6,14 +6,12 @@ const TASK_BAR_HEIGHT = 40
 /** One display. Whoever looks at the application through the viewer brings its size. */
 class Screen extends ShellObject {
   private size = { width: 1920, height: 1080 }
-  private scaleFactor = 1
   cursor: Point = { x: 960, y: 540 }
 
-  change(size: { width: number; height: number }, scaleFactor: number): void {
-    if (size.width === this.size.width && size.height === this.size.height && scaleFactor === this.scaleFactor) return
-    this.size = size
-    this.scaleFactor = scaleFactor
-    this.emit('display-metrics-changed', shellEvent(), this.getPrimaryDisplay(), ['bounds', 'workArea', 'scaleFactor'])
+  setSize({ width, height }: Size): void {
+    if (width === this.size.width && height === this.size.height) return
+    this.size = { width, height }
+    this.emit('display-metrics-changed', shellEvent(), this.getPrimaryDisplay(), ['bounds', 'workArea'])
   }
 
   getPrimaryDisplay(): Partial<Display> & Pick<Display, 'workArea' | 'bounds' | 'id' | 'scaleFactor'> {
@@ -25,7 +23,7 @@ class Screen extends ShellObject {
       size: this.size,
       workArea,
       workAreaSize: { width: workArea.width, height: workArea.height },
-      scaleFactor: this.scaleFactor,
+      scaleFactor: 1,
       rotation: 0,
       internal: true,
       detected: true,

@@ -59,7 +59,7 @@ export type WindowAction = 'focus' | 'minimize' | 'toggle-maximized' | 'close'
 
 /** From the person to the host. */
 export type PersonMessage =
-  | { type: 'screen'; width: number; height: number; scaleFactor: number; dark: boolean }
+  | { type: 'screen'; width: number; height: number; dark: boolean }
   | { type: 'cursor'; x: number; y: number }
   | { type: 'mouse'; page: number; event: Protocol.Input.dispatchMouseEventParameters }
   | { type: 'key'; event: Protocol.Input.dispatchKeyEventParameters }

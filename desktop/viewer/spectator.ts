@@ -51,7 +51,7 @@ export class Spectator implements ViewerSession {
   receive(message: PersonMessage): void | Promise<void> {
     switch (message.type) {
       case 'screen':
-        screen.change(message, message.scaleFactor)
+        screen.setSize(message)
         return nativeTheme.setSystemDark(message.dark)
       case 'cursor':
         return moveCursor(message)

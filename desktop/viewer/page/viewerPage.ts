@@ -31,7 +31,6 @@ function tellScreen(): void {
     type: 'screen',
     width: innerWidth,
     height: innerHeight,
-    scaleFactor: 1,
     dark: matchMedia('(prefers-color-scheme: dark)').matches,
   })
 }
