@@ -59,6 +59,7 @@ export function FeedbackDialog({ kind, onSubmit, onClosed }: FeedbackDialogProps
         onChange={({ target }) => setReason(String(target.value))}
       />
       <Input.TextArea
+        className={css.more}
         aria-label="补充反馈"
         placeholder="补充说明（选填）"
         maxLength={1000}

@@ -5,6 +5,7 @@ import { collectDoneArtifacts } from '../../history'
 import type { NewLineTurn } from '../../records'
 import { splitTurn } from '../../turns'
 import { NewLineProcessView } from '../process/NewLineProcessView'
+import { SmoothFold } from '../process/SmoothFold'
 import { Thinking } from '../process/Thinking'
 import { AttachmentList } from './AttachmentList'
 import { Question } from './Question'
@@ -65,19 +66,21 @@ function AnswerBody({ turn, recoveryFailed, renderResult }: AnswerBodyProps) {
   const isInterrupted = recoveryFailed && !cancelled && !error
   return (
     <>
-      <NewLineProcessView
-        collapseOnComplete
-        processItems={processItems}
-        tools={turn.tools}
-        reasoning={turn.reasoning}
-        elapsedMs={donePayload?.elapsedMs}
-        streaming={streaming}
-        recovering={recovering}
-        recoveryFailed={isInterrupted}
-        error={error?.message}
-        cancelled={cancelled}
-        showStreamingThinking={!hasAnswer}
-      />
+      <SmoothFold folded={!streaming}>
+        <NewLineProcessView
+          collapseOnComplete
+          processItems={processItems}
+          tools={turn.tools}
+          reasoning={turn.reasoning}
+          elapsedMs={donePayload?.elapsedMs}
+          streaming={streaming}
+          recovering={recovering}
+          recoveryFailed={isInterrupted}
+          error={error?.message}
+          cancelled={cancelled}
+          showStreamingThinking={!hasAnswer}
+        />
+      </SmoothFold>
       {hasAnswer && renderResult(turn, answer)}
       {error && (
         <p role="alert" className={css.failure}>

@@ -1,0 +1,29 @@
+import { Component, createRef, type ReactNode } from 'react'
+
+interface SmoothFoldProps {
+  folded: boolean
+  children: ReactNode
+}
+
+const DURATION = 240
+
+/** Lets what lies below glide up when its content folds, in place of a jump under the reader's eyes. */
+export class SmoothFold extends Component<SmoothFoldProps> {
+  private readonly box = createRef<HTMLDivElement>()
+
+  /** Only a class can measure what is about to be replaced. */
+  override getSnapshotBeforeUpdate({ folded }: SmoothFoldProps): number | null {
+    return this.props.folded && !folded ? (this.box.current?.offsetHeight ?? null) : null
+  }
+
+  override componentDidUpdate(_props: SmoothFoldProps, _state: unknown, before: number | null): void {
+    const box = this.box.current
+    if (before === null || !box || matchMedia('(prefers-reduced-motion: reduce)').matches) return
+    const heights = [before, box.offsetHeight].map((height) => ({ height: `${height}px`, overflow: 'clip' }))
+    box.animate(heights, { duration: DURATION, easing: 'ease-out' })
+  }
+
+  override render(): ReactNode {
+    return <div ref={this.box}>{this.props.children}</div>
+  }
+}
