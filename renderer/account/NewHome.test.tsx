@@ -1,47 +1,32 @@
-import { App, ConfigProvider } from 'antd'
 import { getDefaultStore } from 'jotai'
 import { StrictMode } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
 import { MemoryRouter, Route, Routes } from 'react-router-dom'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { isEbgPageAtom } from '../shell/atoms/account'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
-import { PopupHolder } from '../shell/popups'
-import { buttonConfig } from '../shell/theme/buttonConfig'
-import '../shell/theme/page.css'
-import '../shell/theme/tokens.css'
+import { showForTest } from '../shell/showForTest'
 import { NewHome } from './NewHome'
 
-let root: Root
+let leave: () => void
 
-beforeEach(() => {
-  fakeHost()
-  root = createRoot(document.body.appendChild(document.createElement('div')))
-})
-afterEach(() => {
-  root.unmount()
-  document.body.replaceChildren()
-})
+beforeEach(() => void fakeHost())
+afterEach(() => leave())
 
 // strict mode asks twice, and the second request cancels the first
-const open = () =>
-  root.render(
+const open = (): void => {
+  leave = showForTest(
     <StrictMode>
-      <ConfigProvider button={buttonConfig}>
-        <App component={false}>
-          <PopupHolder />
-          <MemoryRouter>
-            <Routes>
-              <Route element={<NewHome />}>
-                <Route path="/" element="工作台" />
-              </Route>
-            </Routes>
-          </MemoryRouter>
-        </App>
-      </ConfigProvider>
+      <MemoryRouter>
+        <Routes>
+          <Route element={<NewHome />}>
+            <Route path="/" element="工作台" />
+          </Route>
+        </Routes>
+      </MemoryRouter>
     </StrictMode>,
   )
+}
 
 test.each([
   [2, '工作台'],

@@ -37,10 +37,7 @@ export const accountRoutes = [
 ]
 
 export const accountEndRoutes = [
-  answers(accountEnd.check, (call) => {
-    call.requireAccount()
-    return { status: 0 }
-  }),
+  answers(accountEnd.check, (call) => ({ status: call.requireAccount().agentInterfaces })),
   answers(accountEnd.sendSmsCode, (call) => {
     call.requireAccount()
     checkCaptcha(call)

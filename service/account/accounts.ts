@@ -17,6 +17,8 @@ export interface Account {
   agreed: boolean
   state: AccountState
   appeal: number
+  /** Whether it owns agent interfaces: 0 no, 1 unknown, 2 yes. */
+  agentInterfaces: number
   profile: ProfileRecord
   memory: MemorySwitchStatus
 }
@@ -42,6 +44,7 @@ export function accountNamed(name: string): Account {
     agreed: true,
     state: 'active',
     appeal: APPEAL_CODE.notAppealed,
+    agentInterfaces: 0,
     profile: { account: name, nickname: `晴天${name.slice(-4)}`, avatar: '', gender: '', birthday: '', location: '' },
     memory: { enable: true, chatHistoryEnable: true, promptEnable: true },
   }

@@ -12,6 +12,8 @@ export interface AccountWish {
   state?: AccountState
   /** An `APPEAL_CODE`. */
   appeal?: number
+  /** Whether it owns agent interfaces: 0 no, 1 unknown, 2 yes. */
+  agentInterfaces?: number
   /** Replaces the conversations by so many, each with so many turns. */
   conversations?: number
   turns?: number

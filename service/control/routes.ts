@@ -25,10 +25,11 @@ export const controlRoutes: Route[] = [
     path: 'control/accounts',
     answer: (call) => {
       const account = accountNamed(accountNameOf(call))
-      const { agreed, state, appeal } = call.fields
+      const { agreed, state, appeal, agentInterfaces } = call.fields
       if (agreed) account.agreed = Boolean(agreed[0])
       if (state) account.state = state[0] as AccountState
       if (appeal) account.appeal = Number(appeal[0])
+      if (agentInterfaces) account.agentInterfaces = Number(agentInterfaces[0])
       if (call.text('conversations'))
         setConversations(
           account,

@@ -63,6 +63,8 @@ export interface NavigationPushes {
   'desk:open-home': () => void
   'desk:operation': (request: HandleOperationRequest) => void
   'desk:question': (question: HandleOperationRequest) => void
+  /** A text for the composer of a new conversation, which the user sends. */
+  'desk:prompt': (prompt: string) => void
   'desk:upload-files': (files: unknown) => void
   'desk:conversations-changed': () => void
   'settings-panel:conversation-opened': () => void

@@ -1,6 +1,4 @@
-import type { CaptchaResult, CaptchaWidget } from '../../../shared/service/outsideScripts'
-import type { EncodedCaptchaResult } from '../../../shared/service/account'
-import { encode } from 'js-base64'
+import type { CaptchaWidget } from '../../../shared/service/outsideScripts'
 import { getCaptcha } from '../../shell/api'
 import { loadCaptcha } from './loadCaptcha'
 
@@ -17,9 +15,4 @@ export function initGt(onWidget: (widget: CaptchaWidget) => void, onFailure?: (e
     console.warn('No captcha could be made:', error)
     onFailure?.(error)
   })
-}
-
-/** The form in which requests carry a solved captcha. */
-export function encodeCaptcha(result: CaptchaResult): EncodedCaptchaResult {
-  return { ...result, geetest_seccode: encode(result.geetest_seccode ?? '') }
 }

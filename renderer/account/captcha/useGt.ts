@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react'
 import type { EncodedCaptchaResult } from '../../../shared/service/account'
 import type { CaptchaWidget } from '../../../shared/service/outsideScripts'
-import { encodeCaptcha, initGt } from './initGt'
+import { encodeCaptcha } from './encodeCaptcha'
+import { initGt } from './initGt'
 
 interface Options {
   onSuccess?: (result: EncodedCaptchaResult) => void

@@ -1,13 +1,8 @@
-import { App, ConfigProvider } from 'antd'
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { CaptchaWidget, OutsideScripts } from '../../../shared/service/outsideScripts'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
-import { PopupHolder } from '../../shell/popups'
-import { buttonConfig } from '../../shell/theme/buttonConfig'
-import '../../shell/theme/page.css'
-import '../../shell/theme/tokens.css'
+import { showForTest } from '../../shell/showForTest'
 import { LoginPage } from './LoginPage'
 
 vi.mock('../../shell/utilities', async (original) => ({
@@ -27,7 +22,7 @@ let outcomes: ('success' | 'error')[]
 let widgets: number
 const tell = vi.fn()
 const answers: Record<string, (body: Record<string, unknown>) => unknown> = {}
-let root: Root
+let leave: () => void
 
 function createWidget(_options: unknown, callback: (widget: CaptchaWidget) => void): void {
   widgets++
@@ -63,21 +58,10 @@ beforeEach(() => {
     '/phone-quick-login': vi.fn(() => session),
     '/check-account': vi.fn(() => session),
   })
-  const element = document.body.appendChild(document.createElement('div'))
-  element.style.height = '100vh'
-  root = createRoot(element)
-  root.render(
-    <ConfigProvider button={buttonConfig}>
-      <App component={false}>
-        <PopupHolder />
-        <LoginPage />
-      </App>
-    </ConfigProvider>,
-  )
+  leave = showForTest(<LoginPage />)
 })
 afterEach(() => {
-  root.unmount()
-  document.body.replaceChildren()
+  leave()
   tell.mockClear()
 })
 

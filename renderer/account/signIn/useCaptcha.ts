@@ -3,7 +3,8 @@ import type { EncodedCaptchaResult } from '../../../shared/service/account'
 import type { CaptchaResult, CaptchaWidget } from '../../../shared/service/outsideScripts'
 import { failureText } from '../../shell/api'
 import { popups } from '../../shell/popups'
-import { encodeCaptcha, initGt } from '../captcha/initGt'
+import { encodeCaptcha } from '../captcha/encodeCaptcha'
+import { initGt } from '../captcha/initGt'
 
 type Outcome = CaptchaResult | 'closed' | 'unsolved' | 'broken'
 

@@ -109,6 +109,11 @@ export class WorkbenchDesk {
     return true
   }
 
+  /** Begins a conversation with a text that the user may still change. */
+  takePrompt(prompt: string): void {
+    if (prompt && this.newTask('chat')) atoms.set(newPromptAtom, prompt)
+  }
+
   async openHistory(item: OpenableConversation): Promise<void> {
     if (!item.id || refuseWhileAnswering()) return
     const turn = ++this.navigation
