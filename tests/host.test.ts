@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process'
-import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
@@ -7,19 +7,12 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 import '../shared/bridgeObjects'
 import { type Application, dist, launchApplication } from './application'
+import { readLog } from './readLog'
 import { realShell } from './realShell'
 
 const PATIENCE = { timeout: 20_000, interval: 50 }
 
 const hasEnded = (running: Application): boolean => running.process().exitCode !== null
-
-function readLog({ dataFolder }: Application, name: string): string {
-  const folder = join(dataFolder, 'logs/logs')
-  return readdirSync(folder)
-    .filter((file) => file.startsWith(name))
-    .map((file) => readFileSync(join(folder, file), 'utf8'))
-    .join('')
-}
 
 /** The request's answer, or why it was refused. */
 const ask = (page: Page, name: string, ...values: unknown[]) =>

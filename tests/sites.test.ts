@@ -6,6 +6,7 @@ import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vi
 import '../shared/bridgeObjects'
 import { type Application, launchApplication } from './application'
 import { type LocalService, startLocalService } from './localService'
+import { readLog } from './readLog'
 import { signIn } from './signIn'
 import { untrustedCertificate } from './untrustedCertificate'
 
@@ -89,7 +90,7 @@ async function openSite(path: string): Promise<Page> {
 
 /** The reasons in the security log, from the given number on. */
 const getReasons = (from = 0): string[] =>
-  Array.from(application.output().matchAll(/\[安全事件\] (.*)/g), ([, event]) => {
+  Array.from(readLog(application, 'warn').matchAll(/\[安全事件\] (.*)/g), ([, event]) => {
     return (JSON.parse(event!) as { details: string }).details
   }).slice(from)
 
