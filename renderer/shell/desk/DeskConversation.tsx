@@ -1,5 +1,5 @@
 import { useAtom, useAtomValue } from 'jotai'
-import { lazy, Suspense } from 'react'
+import { lazy, Suspense, useEffect } from 'react'
 import { useDialogList } from '../../home'
 import { WorkModePage } from '../../work/WorkModePage'
 import { buttonsInfo, currentChatId, dialogListAtom, initChatFlag, mixedChatListAtom, newPromptAtom } from '../atoms'
@@ -9,7 +9,8 @@ import { modeOf } from './conversationRules'
 import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
-const ChatWindow = lazy(async () => ({ default: (await import('../../chat/ChatWindow')).ChatWindow }))
+const loadChat = () => import('../../chat/ChatWindow')
+const ChatWindow = lazy(async () => ({ default: (await loadChat()).ChatWindow }))
 const HistoryRecordReader = lazy(async () => ({ default: (await import('../../chat/view')).HistoryRecordReader }))
 
 interface DeskConversationProps {
@@ -21,6 +22,11 @@ interface DeskConversationProps {
 export function DeskConversation({ desk, state }: DeskConversationProps) {
   const mode = modeOf(useAtomValue(buttonsInfo))
   const chatId = useAtomValue(currentChatId)
+  useEffect(() => {
+    // the desk opens in work mode; by the first click on the other one its page is there
+    const waiting = requestIdleCallback(() => void loadChat())
+    return () => cancelIdleCallback(waiting)
+  }, [])
 
   if (!state.ready) return <ConversationSkeleton />
   if (state.readOnlyRecord) {
