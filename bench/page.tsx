@@ -39,6 +39,21 @@ const finished: NewLineTurn = {
   cancelled: false,
 }
 
+const sections = text.split(/^(?=## )/m)
+const conversation = (count: number): NewLineTurn[] =>
+  Array.from({ length: count }, (_, index): NewLineTurn => {
+    const answer = sections[index % sections.length] ?? ''
+    const [id, message] = [`${count}-${index}`, `第 ${index + 1} 个问题`]
+    return {
+      ...finished,
+      key: id,
+      answer,
+      request: { ...request, id, message },
+      response: { origin: 'resp', sid: id, message: answer },
+    }
+  })
+const conversations = new Map([1, 10, 1000].map((count) => [count, conversation(count)]))
+
 createRoot(document.querySelector('#root')!).render(
   <ConfigProvider>
     <App component={false}>
@@ -67,6 +82,15 @@ const bench = {
   async open(): Promise<void> {
     session.update({ chatId: '1', turns: [finished] })
     await settled()
+  },
+
+  /** Milliseconds until a conversation of so many turns is on the screen. */
+  async openConversation(count: number): Promise<number> {
+    const start = performance.now()
+    session.update({ chatId: String(count), turns: conversations.get(count) })
+    await nextFrame()
+    await nextFrame()
+    return performance.now() - start
   },
 
   /** The text in pieces, which the chat hands on once a frame. Answers the length of every frame. */

@@ -1,4 +1,5 @@
-// npm run bench: what a long answer costs the page, while it streams and when it is opened again.
+// npm run bench: what a long answer costs the page, while it streams and when it is opened again, and what a long
+// conversation costs.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -61,6 +62,22 @@ const opened = await measure(() => page.evaluate(() => window.bench.open()))
 const streamed = await measure(() =>
   page.evaluate(([time, count]) => window.bench.stream(time, count), [STREAM_MS, PIECES]),
 )
+
+/** By turns, so that whatever else the machine does slows both. */
+async function openConversations(rounds) {
+  const times = { 10: [], 1000: [] }
+  for (let round = 0; round < rounds; round++) {
+    for (const count of [10, 1000]) {
+      await page.evaluate(() => window.bench.openConversation(1))
+      await page.waitForTimeout(200)
+      times[count].push(await page.evaluate((turns) => window.bench.openConversation(turns), count))
+      await page.waitForTimeout(200)
+    }
+  }
+  const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(rounds / 2)]
+  return { short: middle(times[10]), long: middle(times[1000]) }
+}
+const conversations = await openConversations(15)
 await browser.close()
 rmSync(folder, { recursive: true })
 
@@ -72,6 +89,12 @@ const rows = [
   ['Tasks over 50 ms, drawn at once', opened.longTasks.length, opened.longTasks.length === 0],
   ['Tasks over 50 ms, streamed', streamed.longTasks.length, streamed.longTasks.length === 0],
   ['Frames dropped', `${dropped} (${share.toFixed(1)} %)`, share < 1],
+  ['Conversation of 10 turns opened', `${conversations.short.toFixed(0)} ms`, ''],
+  [
+    'Conversation of 1,000 turns opened',
+    `${conversations.long.toFixed(0)} ms`,
+    conversations.long <= 1.5 * conversations.short,
+  ],
   ['Same page in the end', streamed.html === opened.html ? 'yes' : 'no', streamed.html === opened.html],
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import css from './nearby.module.css'
 import { useNearScreen } from './useNearScreen'
 
@@ -24,9 +24,19 @@ export function Stretch({ texts, seenFirst, children }: StretchProps) {
   const height = texts.reduce((sum, text) => sum + estimateHeight(text), 0)
   return (
     <div ref={ref} data-near={near} className={css.stretch} style={{ containIntrinsicBlockSize: `auto ${height}px` }}>
-      {near ? children : <div className={css.entry}>{texts.join('\n\n')}</div>}
+      {near ? children : <PlainText texts={texts} />}
     </div>
   )
+}
+
+/** Megabytes of text in a long conversation would hold up its opening: they are put in while the page has nothing to do. */
+function PlainText({ texts }: { texts: readonly string[] }) {
+  const element = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const task = requestIdleCallback(() => element.current?.replaceChildren(texts.join('\n\n')))
+    return () => cancelIdleCallback(task)
+  }, [texts])
+  return <div ref={element} className={css.entry} />
 }
 
 /** One question or one answer. */

@@ -24,7 +24,7 @@ export const NewLineTurnList = memo(function NewLineTurnList(props: NewLineTurnL
         </Stretch>
       ))}
       {feedbackOverlay}
-      <div ref={bottomRef} />
+      {bottomRef && <div ref={bottomRef} />}
     </div>
   )
 })

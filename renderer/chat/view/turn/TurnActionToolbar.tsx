@@ -17,8 +17,9 @@ export interface TurnActionToolbarProps {
   onRetry: () => void
   /** Absent: reading aloud isn't offered. */
   onRead?: () => void
-  onShare: () => void
-  onFeedback: (kind: 'like' | 'dislike', event: MouseEvent<HTMLElement>) => void
+  /** Absent, as the next: can't be done with this answer. */
+  onShare?: () => void
+  onFeedback?: (kind: 'like' | 'dislike', event: MouseEvent<HTMLElement>) => void
 }
 
 /** What can be done with an answer. */
