@@ -2,6 +2,7 @@
 import { dirname } from 'node:path'
 import { app } from './app/app'
 import { describeProcess } from './app/processFacts'
+import { followTheme } from './contents/followTheme'
 import * as members from './electron'
 import { reportAndExit } from './obstacle'
 import { guarded } from './shellObject'
@@ -26,6 +27,7 @@ showUncaughtErrors()
 installMenuRoles()
 openAllowedWindows()
 keepWindowsOnScreen()
+followTheme()
 answerTests(electron, app.whenReady(), () => app.exit(0))
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])

@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events'
+import { warnOfSilence } from './silentEvents'
 
 /** What listeners get first. */
 export class ShellEvent {
@@ -18,6 +19,14 @@ const ASKED_OF_ANY_OBJECT = new Set(['__esModule', 'default', 'then', 'toJSON', 
 export const missing = (owner: string, member: string): Error =>
   new Error(`The stand-in for the desktop shell has no ${owner}.${member} yet: desktop/README.md says how to add it.`)
 
+/** The names of an object's class and those above it. The bundler may have put a line before them. */
+function classesOf(object: object): string[] {
+  const names: string[] = []
+  for (let level = object.constructor; level.name; level = Object.getPrototypeOf(level) as typeof level)
+    names.push(level.name.replace(/^_/, ''))
+  return names
+}
+
 /**
  * Base of the objects that the host gets. Reading a member that the stand-in lacks throws, so that a gap shows where it
  * is, not as a strange effect later.
@@ -26,6 +35,11 @@ export class ShellObject extends EventEmitter {
   constructor() {
     super()
     this.setMaxListeners(0)
+  }
+
+  override on(event: string | symbol, listener: (...values: never[]) => void): this {
+    warnOfSilence(classesOf(this), event)
+    return super.on(event, listener as () => void)
   }
 }
 
@@ -36,7 +50,7 @@ Object.setPrototypeOf(
     getPrototypeOf: () => EventEmitter.prototype,
     get(target, name, object: object) {
       if (typeof name === 'string' && !(name in target) && !ASKED_OF_ANY_OBJECT.has(name))
-        throw missing(object.constructor.name.replace(/^_/, ''), name)
+        throw missing(classesOf(object)[0] ?? 'object', name)
       return Reflect.get(target, name, object) as unknown
     },
   }),

@@ -14,7 +14,11 @@ export class NavigationGuard {
   }
 
   mayGo(url: string, isRedirect: boolean): boolean {
-    if (isRedirect) return this.ask('will-redirect', url)
+    if (isRedirect) {
+      if (!this.ask('will-redirect', url)) return false
+      this.contents.emit('did-redirect-navigation', shellEvent({ url, isMainFrame: true }), url, false, true)
+      return true
+    }
     const ofPage = this.requested !== '' && withoutHash(this.requested) === withoutHash(url)
     this.requested = ''
     return !ofPage || (this.ask('will-frame-navigate', url) && this.ask('will-navigate', url))

@@ -1,6 +1,7 @@
+import { nativeTheme } from '../system/nativeTheme'
 import type { Page } from './page'
 
-/** What a page's view gives it: its size, its zoom and what lies behind it. */
+/** What a page is given to appear in: size, zoom, what lies behind it, and the colours that the person prefers. */
 export class Surface {
   private size = { width: 800, height: 600 }
 
@@ -11,7 +12,7 @@ export class Surface {
   ) {}
 
   /** For a page that is being made. */
-  apply = (): Promise<unknown>[] => [this.applySize(), this.applyBackground()]
+  apply = (): Promise<unknown>[] => [this.applySize(), this.applyBackground(), this.applyTheme()]
 
   setSize(width: number, height: number): void {
     this.size = { width, height }
@@ -32,6 +33,11 @@ export class Surface {
     this.change(() => this.applySize())
   }
 
+  /** After a change of the theme. */
+  updateTheme(): void {
+    this.change(() => this.applyTheme())
+  }
+
   private change(apply: () => Promise<unknown>): void {
     // a page that isn't there yet is given all of this when it is made; one that closes needs nothing
     if (this.page().targetId) apply().catch(() => {})
@@ -46,6 +52,11 @@ export class Surface {
       deviceScaleFactor: this.zoom,
       mobile: false,
     })
+  }
+
+  private applyTheme(): Promise<unknown> {
+    const value = nativeTheme.shouldUseDarkColors ? 'dark' : 'light'
+    return this.page().sendNow('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-color-scheme', value }] })
   }
 
   private applyBackground(): Promise<unknown> {

@@ -31,7 +31,7 @@ function describeWindow(window: BaseWindow): WindowState {
     minimized: window.isMinimized(),
     maximized: window.isMaximized() || window.isFullScreen(),
     focused: window.isFocused(),
-    hasFrame: options.frame !== false && options.titleBarStyle === undefined,
+    titleBarHeight: window.titleBarHeight,
     resizable: window.resizable,
     inTaskBar: !options.skipTaskbar && !window.getParentWindow(),
     ignoresMouse: window.ignoresMouse,
@@ -44,7 +44,7 @@ function describeWindow(window: BaseWindow): WindowState {
     pages: layersOf(window).map(({ contents, x, y, width, height, borderRadius }) => ({
       id: contents.id,
       x,
-      y,
+      y: y + window.titleBarHeight,
       width,
       height,
       borderRadius,

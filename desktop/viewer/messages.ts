@@ -20,7 +20,8 @@ export interface WindowState extends Rectangle {
   minimized: boolean
   maximized: boolean
   focused: boolean
-  hasFrame: boolean
+  /** Of the system's own title bar; zero when the window has none. */
+  titleBarHeight: number
   resizable: boolean
   inTaskBar: boolean
   ignoresMouse: boolean

@@ -10,6 +10,7 @@ import { defineWindowFlags } from './windowFlags'
 type Options = Omit<BaseWindowConstructorOptions, 'parent'> & { parent?: BaseWindow }
 type State = 'normal' | 'minimized' | 'maximized' | 'full screen'
 
+const TITLE_BAR_HEIGHT = 32
 const DEFAULT_SIZE = { width: 800, height: 600 }
 
 const focus: { window: BaseWindow | null } = { window: null }
@@ -24,6 +25,8 @@ export class BaseWindow extends ShellObject {
   readonly id = ++lastId
   readonly options: Options
   readonly contentView = new View()
+  /** Zero for windows that draw all of themselves. */
+  readonly titleBarHeight: number
   title: string
   /** Defined with the other flags of windowFlags.ts. */
   declare readonly resizable: boolean
@@ -47,6 +50,7 @@ export class BaseWindow extends ShellObject {
     super()
     this.options = options
     this.title = options.title ?? app.getName()
+    this.titleBarHeight = options.frame === false || options.titleBarStyle !== undefined ? 0 : TITLE_BAR_HEIGHT
     this.parent = options.parent ?? null
     this.alwaysOnTop = options.alwaysOnTop ?? false
     this.backgroundColor = options.backgroundColor ?? '#FFFFFF'
@@ -88,16 +92,25 @@ export class BaseWindow extends ShellObject {
   }
 
   protected layOut(): void {
-    const { width, height } = this.bounds
+    const { width, height } = this.getContentBounds()
     for (const view of this.pages) view.setBounds({ x: 0, y: 0, width, height })
   }
 
   // place and size
   getBounds = (): Rectangle => ({ ...this.bounds })
-  getContentBounds = (): Rectangle => this.getBounds()
+  /** Below the system's title bar. */
+  getContentBounds = (): Rectangle => {
+    const { x, y, width, height } = this.bounds
+    return { x, y: y + this.titleBarHeight, width, height: height - this.titleBarHeight }
+  }
+
   getNormalBounds = (): Rectangle => ({ ...(this.state === 'normal' ? this.bounds : this.normalBounds) })
   getSize = (): [number, number] => [this.bounds.width, this.bounds.height]
-  getContentSize = (): [number, number] => this.getSize()
+  getContentSize = (): [number, number] => {
+    const { width, height } = this.getContentBounds()
+    return [width, height]
+  }
+
   getPosition = (): [number, number] => [this.bounds.x, this.bounds.y]
   getMinimumSize = (): [number, number] => this.limits.minimum
   getMaximumSize = (): [number, number] => this.limits.maximum
@@ -117,9 +130,10 @@ export class BaseWindow extends ShellObject {
     }
   }
 
-  setContentBounds = (bounds: Rectangle): void => this.setBounds(bounds)
+  setContentBounds = ({ x, y, width, height }: Rectangle): void =>
+    this.setBounds({ x, y: y - this.titleBarHeight, width, height: height + this.titleBarHeight })
   setSize = (width: number, height: number): void => this.setBounds({ width, height })
-  setContentSize = (width: number, height: number): void => this.setBounds({ width, height })
+  setContentSize = (width: number, height: number): void => this.setSize(width, height + this.titleBarHeight)
   setPosition = (x: number, y: number): void => this.setBounds({ x, y })
   center = (): void => this.setBounds(centred(this.bounds))
 

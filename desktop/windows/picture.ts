@@ -4,7 +4,7 @@ import { layersOf, type Layer } from './layers'
 
 /** One picture of a window as a person would see it, as a PNG file: its pages laid over each other. */
 export async function takePicture(window: BaseWindow): Promise<Buffer> {
-  const [width, height] = window.getSize()
+  const [width, height] = window.getContentSize()
   const layers = layersOf(window)
   const pictures = await Promise.all(layers.map(async ({ contents }) => (await contents.capturePage()).toPNG()))
   const artist = layers.find(({ contents }) => contents.state.bridgeWorld)

@@ -76,13 +76,13 @@ function drawWindow({ box, buttons, title, state }: DrawnWindow, order: number):
   place(box, state)
   box.style.zIndex = String(order + 1)
   box.style.background = state.backgroundColor
-  box.classList.toggle('framed', state.hasFrame)
+  box.classList.toggle('framed', state.titleBarHeight > 0)
   box.classList.toggle('focused', state.focused)
   box.classList.toggle('solid', state.backgroundColor !== 'transparent')
   box.classList.toggle('resizable', state.resizable && !state.maximized)
   box.classList.toggle('through', state.ignoresMouse)
   title.textContent = state.title
-  buttons.hidden = !state.buttons && !state.hasFrame
+  buttons.hidden = !state.buttons && state.titleBarHeight === 0
   if (state.buttons) {
     buttons.style.height = `${state.buttons.height}px`
     buttons.style.color = state.buttons.symbolColor
