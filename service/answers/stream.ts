@@ -8,9 +8,12 @@ import type { Call } from '../http/Call'
 import { EventStream } from '../http/EventStream'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
+import { outlinePage, summarisePage } from './aboutPages'
 import { AnswerRun } from './AnswerRun'
 import { chooseAnswer } from './choose'
+import { legacyFrames } from './legacyFrames'
 import { speedOf } from './speed'
+import type { AnswerStep } from './steps'
 
 /** A connection may be lost on the last word: an answer can be had again for a while after its end. */
 const REPLAYABLE_MS = 60_000
@@ -19,10 +22,10 @@ const NAME_LENGTH = 30
 
 /** An event stream has no envelope to refuse in. */
 const streams =
-  (answer: (call: Call) => void): Route['answer'] =>
-  (call) => {
+  (answer: (call: Call) => void | Promise<void>): Route['answer'] =>
+  async (call) => {
     try {
-      answer(call)
+      await answer(call)
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       call.response.writeHead(error.code === BUSINESS_CODE.notSignedIn ? 401 : 404).end()
@@ -31,6 +34,8 @@ const streams =
 
 export const streamRoutes: Route[] = [
   { ...answerStreams.ask, answer: streams(ask) },
+  { ...answerStreams.askAgain, answer: streams(askAgain) },
+  { ...answerStreams.mindMap, answer: streams(drawMindMap) },
   { ...answerStreams.reconnect, answer: streams(reconnect) },
   answers(answerStreams.cancel, (call) => {
     const turns = listOf(call).flatMap(turnsOf)
@@ -46,7 +51,38 @@ function stopConversation(call: Call) {
   turnsOf(conversationNamed(call, 'chatId')).at(-1)?.run?.cancel()
 }
 
-function ask(call: Call) {
+async function ask(call: Call) {
+  call.requireAccount()
+  const question = call.text('text')
+  const run = begin(call, (await summarisePage(question)) ?? chooseAnswer(question))
+  const stream = new EventStream(call)
+  follow(run, stream, ({ event, data }) => stream.send(event, data))
+}
+
+/** The new answer takes the place of the last one, which stays known as another version of it. */
+async function askAgain(call: Call) {
+  const turns = conversationNamed(call, 'chatId').topics.at(-1)?.turns ?? []
+  const last = turns.at(-1)
+  if (last?.reqId !== call.text('sid')) return ask(call)
+  turns.pop()
+  await ask(call)
+  const turn = turns.at(-1)
+  if (turn) turn.versions = [...last.versions, last.reqId]
+}
+
+/** In the older protocol. */
+async function drawMindMap(call: Call) {
+  call.requireAccount()
+  const question = call.text('text')
+  const run = begin(call, question === '生成脑图' ? await outlinePage(call.text('url')) : chooseAnswer(question))
+  const stream = new EventStream(call)
+  follow(run, stream, ({ event, data }) => {
+    for (const frame of legacyFrames(event, data, run.ids.reqId)) stream.sendText(frame)
+  })
+}
+
+/** Puts the question into its conversation and begins to answer it. */
+function begin(call: Call, answer: AnswerStep[]): AnswerRun {
   const conversation = conversationNamed(call, 'chatId')
   const question = call.text('text')
   for (const earlier of turnsOf(conversation)) {
@@ -61,13 +97,11 @@ function ask(call: Call) {
   if (conversation.name === NEW_NAME) conversation.name = question.slice(0, NAME_LENGTH) || NEW_NAME
 
   const ids = { reqId: turn.reqId, requestId: turn.requestId, conversationId: String(conversation.id) }
-  const run = new AnswerRun(ids, chooseAnswer(question), speedOf(question), (steps) => {
+  turn.run = new AnswerRun(ids, answer, speedOf(question), (steps) => {
     turn.steps = steps
     turn.answeredAt = conversation.updatedAt = Date.now()
   })
-  turn.run = run
-  const stream = new EventStream(call)
-  follow(run, stream, ({ event, data }) => stream.send(event, data))
+  return turn.run
 }
 
 function reconnect(call: Call) {

@@ -45,11 +45,13 @@ export const conversationRoutes = [
     if (!tree) throw new Refusal('没有这段对话')
     return tree
   }),
-  // asking again makes a new turn here, so that every question and answer is its own only version
-  answers(conversations.brothers, (call) => ({
-    respBrotherIds: [call.text('sid')],
-    reqBrotherIds: [call.text('sid')],
-  })),
+  answers(conversations.brothers, (call) => {
+    const sid = call.text('sid')
+    const turn = listOf(call)
+      .flatMap(turnsOf)
+      .find(({ reqId }) => reqId === sid)
+    return { respBrotherIds: [...(turn?.versions ?? []), sid], reqBrotherIds: [sid] }
+  }),
   answers(conversations.saveStart, (call) => {
     Object.assign(conversationNamed(call, 'chatId').start, call.record())
   }),

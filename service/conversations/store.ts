@@ -34,6 +34,8 @@ export interface Turn {
   /** Empty until the answer has ended. */
   steps: AnswerStep[]
   run?: AnswerRun
+  /** Ids of the answers that this one replaced. */
+  versions: string[]
   feedback?: 'like' | 'dislike'
 }
 
@@ -67,7 +69,7 @@ export function makeConversation(name = NEW_NAME, at = Date.now()): Conversation
 }
 
 export function makeTurn(question: string, steps: AnswerStep[], askedAt: number, answeredAt = askedAt): Turn {
-  return { reqId: randomUUID(), requestId: randomUUID(), question, files: [], askedAt, answeredAt, steps }
+  return { reqId: randomUUID(), requestId: randomUUID(), question, files: [], askedAt, answeredAt, steps, versions: [] }
 }
 
 /** The conversation of an id, which may also be that of one of its topics. */

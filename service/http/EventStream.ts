@@ -18,14 +18,12 @@ export class EventStream {
   }
 
   send(event: string, data: unknown) {
-    if (!this.open) return
-    const { fault, response } = this.call
-    const frame = Buffer.from(`event: ${event}\ndata: ${JSON.stringify(data)}\n\n`)
-    const room = (fault?.cutAfterBytes ?? Infinity) - this.bytes
-    response.write(frame.length > room ? frame.subarray(0, room) : frame)
-    this.frames++
-    this.bytes += frame.length
-    if (frame.length >= room || this.frames === fault?.cutAfterFrames) this.cut()
+    this.write(`event: ${event}\ndata: ${JSON.stringify(data)}\n\n`)
+  }
+
+  /** An event without a name. */
+  sendText(text: string) {
+    this.write(`data: ${text}\n\n`)
   }
 
   onClose(listener: () => void) {
@@ -34,6 +32,17 @@ export class EventStream {
 
   end() {
     if (this.open) this.call.response.end()
+  }
+
+  private write(text: string) {
+    if (!this.open) return
+    const { fault, response } = this.call
+    const frame = Buffer.from(text)
+    const room = (fault?.cutAfterBytes ?? Infinity) - this.bytes
+    response.write(frame.length > room ? frame.subarray(0, room) : frame)
+    this.frames++
+    this.bytes += frame.length
+    if (frame.length >= room || this.frames === fault?.cutAfterFrames) this.cut()
   }
 
   private cut() {

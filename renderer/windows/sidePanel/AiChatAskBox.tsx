@@ -110,7 +110,12 @@ function NewDialogButton({ panel }: { panel: AiChatPanel }) {
     create()
   }
   return (
-    <Button size="small" type="text" icon={isWaiting ? <LoadingOutlined /> : <PlusOutlined />} onClick={handleClick}>
+    <Button
+      size="small"
+      type="text"
+      icon={isWaiting ? <LoadingOutlined aria-hidden /> : <PlusOutlined aria-hidden />}
+      onClick={handleClick}
+    >
       <FormattedMessage id="newDialog" />
     </Button>
   )

@@ -1,0 +1,151 @@
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { Page } from 'playwright'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { controlOf } from '../service/control/client'
+import { type Application, launchApplication } from './application'
+import { signIn } from './signIn'
+
+const PATIENCE = { timeout: 20_000, interval: 50 }
+const MIND_MAP = 'zidezeze-laptop/u/chat_message/summary-content-mind'
+const GUIDE = `<title>夜骑指南</title><h1>夜骑指南</h1>
+<h2>灯光</h2><p>反光条贴在脚踝更显眼。</p><h2>路线</h2><ul><li>优先走有独立自行车道的路。</li><li>避开施工路段。</li></ul>`
+
+let application: Application
+let control: ReturnType<typeof controlOf>
+let site: Server
+let address: string
+let panel: Page
+
+beforeAll(async () => {
+  site = createServer((_request, response) => {
+    response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
+    response.end(GUIDE)
+  })
+  await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
+  address = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`
+  application = await launchApplication()
+  control = controlOf(application.service)
+  await signIn(application)
+  panel = await application.page('ai-chat-manager')
+})
+afterAll(async () => {
+  await application.close()
+  site.close().closeAllConnections()
+})
+afterEach(() => control.clearFaults())
+
+const button = (name: string) => panel.getByRole('button', { name, exact: true })
+const input = () => panel.getByRole('textbox')
+const questions = () => panel.getByRole('group', { name: '提问' })
+const lastAnswer = () => panel.getByRole('group', { name: '回答', exact: true }).last()
+const tellPanel = (name: string, value: unknown) =>
+  application.evaluate(
+    ({ webContents }, message) => {
+      const page = webContents.getAllWebContents().find((one) => one.getURL().includes('ai-chat-manager'))
+      page?.send(message.name, message.value)
+    },
+    { name, value },
+  )
+const answered = () => button('网页总结').waitFor()
+
+async function ask(question: string): Promise<void> {
+  await input().fill(question)
+  await input().press('Enter')
+  await button('停止输出').waitFor()
+}
+
+/** What the main window shows below its title bar, as "width address". */
+const getPlaces = () =>
+  application.evaluate(({ BrowserWindow }) => {
+    const views = BrowserWindow.getAllWindows()[0]!.contentView.children as Electron.WebContentsView[]
+    return views.map((view) => `${view.getBounds().width} ${view.webContents.getURL()}`)
+  })
+
+test('an address typed as a question opens as a tab with the panel beside it', async () => {
+  const desk = await application.page(/#\/?desk/)
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(address)
+  await desk.getByRole('textbox', { name: '提问题，找答案' }).press('Enter')
+  await expect
+    .poll(getPlaces, PATIENCE)
+    .toEqual(expect.arrayContaining([`930 ${address}`, expect.stringMatching(/^350 .*ai-chat-manager$/)]))
+})
+
+test('the page is summed up, and a question about it answered', async () => {
+  await input().fill('反光条贴在哪里？')
+  await button('网页总结').click()
+  await lastAnswer().getByText('《夜骑指南》').waitFor()
+  await answered()
+  expect(await questions().allTextContents()).toEqual([
+    `分析这个网页的主要内容：${address}，并根据网页分析的内容回答问题：反光条贴在哪里？`,
+  ])
+  await lastAnswer().getByText('反光条贴在脚踝更显眼。').first().waitFor()
+  expect(await input().inputValue()).toBe('')
+})
+
+test('a typed question streams its answer, which can be stopped and given anew', async () => {
+  await ask('讲一个故事')
+  await lastAnswer().getByText('末班车').first().waitFor()
+  await button('停止输出').click()
+  await lastAnswer().getByText('已停止回答').waitFor()
+  await button('重新回答').click()
+  await button('停止输出').waitFor()
+  await answered()
+  expect(await questions().count()).toBe(2)
+  await lastAnswer().getByText('肯定也没吃').first().waitFor()
+})
+
+test('the page becomes a mind map; one that breaks off is told and can be drawn again', async () => {
+  await control.fail({ path: MIND_MAP, times: 1, cutAfterFrames: 3 })
+  await button('生成脑图').click()
+  await lastAnswer().getByRole('alert').getByText('网络好像出了个小差').waitFor()
+  await button('重新回答').click()
+  const map = lastAnswer().getByRole('group', { name: '脑图' })
+  await map.getByText('避开施工路段').waitFor()
+  await answered()
+  expect(await map.innerText()).toMatch(/^夜骑指南\s+灯光\s+反光条贴在脚踝更显眼\s+路线\s+优先走/)
+  expect(await questions().last().textContent()).toBe('生成脑图')
+})
+
+test('text selected in the page goes with the next question', async () => {
+  await tellPanel('side-panel:quote', '避开施工路段。')
+  await panel.getByTitle('避开施工路段。').waitFor()
+  await ask('为什么？')
+  await answered()
+  expect(await questions().last().textContent()).toBe('避开施工路段。为什么？')
+  const [request] = (await control.requests(MIND_MAP)).slice(-1)
+  expect(request).toMatchObject({ fields: { quote: ['避开施工路段。'], url: [address] } })
+})
+
+test('a new conversation begins empty, and so does the panel after it was closed', async () => {
+  await button('新建对话').dblclick()
+  await panel.getByText('新建成功！').waitFor()
+  expect(await questions().count()).toBe(0)
+  await ask('讲一个故事')
+  await button('关闭').click()
+  await expect.poll(getPlaces, PATIENCE).toContain(`1280 ${address}`)
+  const page = await application.page(address)
+  await page.evaluate(() => window.pageChannel!.invoke('side-panel:toggle'))
+  await panel.getByText('您好！有什么可以帮您的呢？').waitFor()
+})
+
+test('a question that found no conversation comes back', async () => {
+  await control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', code: 500, desc: '暂时无法新建对话' })
+  await input().fill('还在吗？')
+  await input().press('Enter')
+  await panel.getByText('暂时无法新建对话').waitFor()
+  expect(await questions().count()).toBe(0)
+  expect(await input().inputValue()).toBe('还在吗？')
+})
+
+test('a change of the session ends the answer, not the panel', async () => {
+  await ask('讲一个故事')
+  await lastAnswer().getByText('末班车').first().waitFor()
+  await tellPanel('statistics:session-changed', { generation: 99 })
+  await answered()
+  await lastAnswer().getByText('末班车').first().waitFor()
+  await ask('再讲一个故事')
+  await answered()
+  expect(await questions().count()).toBe(2)
+})
