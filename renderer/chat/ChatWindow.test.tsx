@@ -167,3 +167,23 @@ test('another session leaves nothing of the former one', async () => {
   await expect.element(page.getByText('你好呀')).not.toBeInTheDocument()
   expect(get(answerComplete)).toBe(true)
 })
+
+test('an older answer can be exchanged for its other versions', async () => {
+  const versions = ['s1', 's2']
+  const tree = (sid: string, text: string) => ({
+    chatId: 7,
+    historyList: [
+      { id: 'q1', message: '哪个好？' },
+      { sid, reqId: 'r', sameId: sid, brotherIds: versions, message: text },
+    ],
+  })
+  answers['/chat_history/all/7'] = () => [tree('s2', '第二个好')]
+  answers['/chat_history/tree'] = ({ id }) => id === 's1' && tree('s1', '第一个好')
+  set(currentChatId, 7)
+  show()
+  await expect.element(page.getByRole('group', { name: '回答版本' })).toHaveTextContent('2 / 2')
+  await page.getByRole('button', { name: '上一个回答' }).click()
+  await expect.element(page.getByText('第一个好')).toBeVisible()
+  await expect.element(page.getByText('第二个好')).not.toBeInTheDocument()
+  await expect.element(page.getByRole('button', { name: '上一个回答' })).toBeDisabled()
+})

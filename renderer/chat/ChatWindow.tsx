@@ -2,6 +2,7 @@ import { useState } from 'react'
 import css from './ChatWindow.module.css'
 import { ChatComposer } from './page/ChatComposer'
 import { HistoryFailure } from './page/HistoryFailure'
+import { LegacyActions } from './page/LegacyActions'
 import { useTurnSharing } from './page/sharing/useTurnSharing'
 import { TurnActions } from './page/TurnActions'
 import { useChatPage } from './page/useChatPage'
@@ -23,6 +24,7 @@ export function ChatWindow(props: ChatWindowProps) {
           composer={sharing.toolbar ?? composer}
           feedback={feedback.element}
           renderActions={(turn) => <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />}
+          renderLegacyActions={(answer, index) => <LegacyActions page={page} answer={answer} index={index} />}
           renderRequestSelection={sharing.renderRequestSelection}
         />
       </div>

@@ -41,8 +41,9 @@ export function fakeService(answers: Record<string, Answer>): void {
   window.fetch = async (address, init) => {
     const { pathname, searchParams } = new URL(address instanceof Request ? address.url : address)
     const answer = Object.entries(answers).find(([path]) => pathname.endsWith(path))?.[1]
-    const fields = init?.body instanceof FormData ? init.body : searchParams
-    const body = typeof init?.body === 'string' ? JSON.parse(init.body) : Object.fromEntries(fields)
+    const sent = init?.body
+    const fields = sent instanceof FormData || sent instanceof URLSearchParams ? sent : searchParams
+    const body = typeof sent === 'string' ? JSON.parse(sent) : Object.fromEntries(fields)
     try {
       const data = await answer?.(body)
       init?.signal?.throwIfAborted()

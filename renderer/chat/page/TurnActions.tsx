@@ -37,5 +37,5 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
   )
 }
 
-const cannotAsk = ({ answerComplete, answerLoading, enabled }: ChatState): boolean =>
+export const cannotAsk = ({ answerComplete, answerLoading, enabled }: ChatState): boolean =>
   !answerComplete || answerLoading || !enabled

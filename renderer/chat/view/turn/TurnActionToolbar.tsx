@@ -25,6 +25,7 @@ export interface TurnActionToolbarProps {
 /** What can be done with an answer. */
 export function TurnActionToolbar(props: TurnActionToolbarProps) {
   const { disabled = false, readOnly = false, status, playing = false, loading = false, failed = false } = props
+  const { onFeedback, onShare } = props
   const isRated = status === 1 || status === 2
   const retry = <ActionButton action="retry" label="重新回答" disabled={disabled} onClick={props.onRetry} />
   if (failed && readOnly) return null
@@ -34,6 +35,7 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
       aria-label="回答操作"
       className={css.toolbar}
       data-feedback-settled={!disabled && isRated}
+      data-quiet={!failed && !playing}
       data-playback={playing ? (loading ? 'loading' : 'playing') : 'idle'}
     >
       {failed ? (
@@ -41,21 +43,21 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
       ) : (
         <>
           <ActionButton action="copy" label="复制回答" onClick={props.onCopy} />
-          {!readOnly && (
+          {!readOnly && onFeedback && (
             <>
               <ActionButton
                 action="like"
                 label="点赞"
                 disabled={disabled || isRated}
                 pressed={status === 1}
-                onClick={(event) => props.onFeedback('like', event)}
+                onClick={(event) => onFeedback('like', event)}
               />
               <ActionButton
                 action="dislike"
                 label="点踩"
                 disabled={disabled || isRated}
                 pressed={status === 2}
-                onClick={(event) => props.onFeedback('dislike', event)}
+                onClick={(event) => onFeedback('dislike', event)}
               />
             </>
           )}
@@ -70,7 +72,7 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
           {!readOnly && (
             <>
               {retry}
-              <ActionButton action="share" label="分享" disabled={disabled} onClick={props.onShare} />
+              {onShare && <ActionButton action="share" label="分享" disabled={disabled} onClick={onShare} />}
             </>
           )}
         </>

@@ -1,0 +1,27 @@
+import { throttle } from 'lodash-es'
+import { getHistoryTree } from '../../shell/api'
+import { branchIdAt, mergeChatList, normalizeNewHistoryLists } from '../history'
+import { suspendAutoScroll } from '../markdown'
+import type { ChatRecord } from '../records'
+import type { ChatPage } from './ChatPage'
+
+/** Milliseconds in which further clicks count as the same one. */
+const PAUSE = 500
+
+/** Shows another version of a question or an answer: -1 the one before, 1 the next, 0 the same again. */
+export const checkoutBranch = throttle(showBranch, PAUSE, { trailing: false })
+
+async function showBranch({ session }: ChatPage, record: ChatRecord, step: number): Promise<void> {
+  const id = branchIdAt(record, step)
+  const { history } = session.generations
+  if (id === undefined || record.treeId === undefined) return
+  try {
+    const branch = await getHistoryTree({ type: 0, id })
+    if (!branch || history !== session.generations.history) return
+    suspendAutoScroll(PAUSE)
+    const merged = mergeChatList(session.state, normalizeNewHistoryLists([branch]), record.treeId)
+    if (merged) session.update({ mergedList: merged.mergedList, trees: merged.trees })
+  } catch (error) {
+    console.warn('The other version was not loaded', error)
+  }
+}
