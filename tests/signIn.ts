@@ -5,6 +5,8 @@ import type { Application } from './application'
 export async function signIn(application: Application, account = '13800138000'): Promise<void> {
   const session = await controlOf(application.service).signIn(account)
   const desk = await application.page(/#\/?desk/)
+  // a page that is still asking the host while it starts can't hand anything over
+  await desk.waitForLoadState()
   await desk.evaluate((identity) => {
     window.pageChannel!.send('session:signed-in', identity)
     window.pageChannel!.send('client:credentials-refreshed')

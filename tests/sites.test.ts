@@ -104,7 +104,7 @@ const HOSTILE: Array<[address: string, reason: string]> = [
   ['zoommtg:x', '不支持的协议: zoommtg:'],
   ['http://site.test/setup.EXE?x=1', '不允许的文件类型: .exe'],
   ['http://site test/', 'URL格式无效'],
-  [`http://site.test/${'a'.repeat(3_000_000)}`, 'URL格式无效'],
+  [`http://site.test/${'a'.repeat(2_200_000)}`, 'URL格式无效'],
 ]
 
 test('no message of a page, new window, link, redirect or second start opens a hostile address', async () => {
@@ -251,6 +251,17 @@ test('a certificate that nobody signed keeps the site away', async () => {
   await page.getByText('您的连接不是私密连接').waitFor()
   await page.getByText(/^ERR_CERT_/).waitFor()
   expect((await getTabs()).at(-1)).toMatchObject({ url: address, title: '连接不安全' })
+})
+
+test('a tab that never got its page gets it as soon as the connection is back', async () => {
+  await openSite('/late')
+  const [deskTitle] = await getTitles()
+  await application.evaluate(({ webContents }) => {
+    const page = webContents.getAllWebContents().find((contents) => contents.getURL().endsWith('/late'))!
+    page.emit('did-fail-load', {}, -106, 'ERR_INTERNET_DISCONNECTED', page.getURL(), true)
+  })
+  await expect.poll(getTitles, PATIENCE).toEqual([deskTitle, '网络连接中断'])
+  await expect.poll(getTitles, PATIENCE).toEqual([deskTitle, '/late'])
 })
 
 test('without a connection every tab says so; afterwards each is as it was', { timeout: 120_000 }, async () => {

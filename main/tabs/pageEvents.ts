@@ -124,9 +124,12 @@ function foldIntoDesk(manager: BrowserManager, tab: BrowserTab, address: string)
 
 function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: string): void {
   const route = ownRouteOf(address)
-  tab.failure = undefined
   tab.favicon = ''
   manager.batchUpdateTabInfo(tab.id, { url: address, title: getHashTitle(route ?? '') })
+  if (tab.failure) {
+    tab.failure = undefined
+    manager.companions.networkMonitor.showState()
+  }
   recordInternalRoute(manager, tab.id, address)
   updateTabNavigationHistory(manager, tab.id, address)
   paintBackground(tab.view, address)
@@ -138,9 +141,7 @@ function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: str
   void injectTextSelectionScript(tab.view, address)
   // the page's own history settles a moment after the event
   setTimeout(() => notifyNavigationStateChanged(manager, tab.id), 100)
-  if (!isActive) return
-  manager.companions.networkMonitor.coverActiveTab()
-  manager.layoutManager?.adjustLayout()
+  if (isActive) manager.layoutManager?.adjustLayout()
 }
 
 /** The page program moved to another of its routes without a new document. */
@@ -177,6 +178,7 @@ function handleLoadFailure(manager: BrowserManager, tab: BrowserTab, failure: Lo
   tab.failure = isNetworkError(code) ? 'connection' : 'site'
   if (tab.failure === 'connection') manager.companions.networkMonitor.handleLoadFailure(tab, code)
   else void showLoadError(manager, tab, failure)
+  manager.companions.networkMonitor.showState()
 }
 
 function forgetFaviconTimer({ tabStateManager: { faviconTimeouts } }: BrowserManager, tabId: number): void {

@@ -65,11 +65,15 @@ export class NetworkMonitor {
   handleLoadFailure(tab: BrowserTab, code: number): void {
     logger.info(`Tab ${tab.id} failed to load due to network error: ${code}`)
     this.isOnline = false // the next good answer loads the page again
+  }
+
+  /** To be called whenever `isOffline` may have changed for a tab. */
+  showState(): void {
     this.tabs.updateTabsOptimized()
     this.coverActiveTab()
   }
 
-  /** To be called whenever another tab or another page shows, or the tab has moved. */
+  /** To be called whenever another tab shows or the tab has moved. */
   coverActiveTab(): void {
     const tab = this.tabs.getActiveTab()
     if (tab && this.isOffline(tab)) this.cover.show(tab.view)
@@ -98,8 +102,7 @@ export class NetworkMonitor {
   private handleNetworkDisconnected(): void {
     logger.info('Network disconnected, showing offline page')
     this.isDisconnected = true
-    this.tabs.updateTabsOptimized()
-    this.coverActiveTab()
+    this.showState()
     safeSendToWebContents(this.tabs.mainWindow.webContents, 'network:changed', { online: false })
   }
 
@@ -111,8 +114,7 @@ export class NetworkMonitor {
       if (!failure || view.webContents.isDestroyed()) continue
       view.webContents.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
     }
-    this.tabs.updateTabsOptimized()
-    this.coverActiveTab()
+    this.showState()
     const titleBar = this.tabs.mainWindow.webContents
     safeSendToWebContents(titleBar, 'network:changed', { online: true })
     safeSendToWebContents(titleBar, 'network:restored')
