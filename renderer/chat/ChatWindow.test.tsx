@@ -168,6 +168,18 @@ test('another session leaves nothing of the former one', async () => {
   expect(get(answerComplete)).toBe(true)
 })
 
+test('a picture in an answer opens over the page', async () => {
+  const picture = `![山](${location.origin}/mountain.png)`
+  const newHistory = { conversationId: 7, messages: [message('user', '山？'), message('assistant', picture)] }
+  answers['/chat_history/all/7'] = () => [{ ...stored[0], newHistory }]
+  set(currentChatId, 7)
+  show()
+  await page.getByRole('img', { name: '山' }).click()
+  await expect.element(page.getByRole('dialog').getByRole('img').first()).toBeInTheDocument()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
 test('an older answer can be exchanged for its other versions', async () => {
   const versions = ['s1', 's2']
   const tree = (sid: string, text: string) => ({

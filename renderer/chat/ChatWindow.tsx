@@ -6,6 +6,7 @@ import { LegacyActions } from './page/LegacyActions'
 import { useTurnSharing } from './page/sharing/useTurnSharing'
 import { TurnActions } from './page/TurnActions'
 import { useChatPage } from './page/useChatPage'
+import { usePictureViewer } from './page/usePictureViewer'
 import type { ChatWindowProps } from './send/chatWindowProps'
 import { GeneralChatConversation, useTurnFeedbackModal } from './view'
 
@@ -14,6 +15,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const page = useChatPage(props)
   const feedback = useTurnFeedbackModal()
   const sharing = useTurnSharing(page.session)
+  const pictures = usePictureViewer()
   const [composer] = useState(() => <ChatComposer page={page} />)
   return (
     <div className={css.page}>
@@ -23,12 +25,14 @@ export function ChatWindow(props: ChatWindowProps) {
           session={page.session}
           composer={sharing.toolbar ?? composer}
           feedback={feedback.element}
+          onCodeClick={pictures.handleClick}
           renderActions={(turn) => <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />}
           renderLegacyActions={(answer, index) => <LegacyActions page={page} answer={answer} index={index} />}
           renderRequestSelection={sharing.renderRequestSelection}
         />
       </div>
       {sharing.dialog}
+      {pictures.element}
     </div>
   )
 }

@@ -92,6 +92,10 @@ export const conversations = {
   list: endpoint<{ body: { chatType: number }; answer: ChatListItem[] }>('POST', 'zidezeze/u/chat-list/v2/chat-list'),
   /** Conversations with agents and AI characters. */
   mixedList: endpoint<{ answer: ChatListItem[] }>('POST', 'zidezeze/u/chat-list/all-chat-list'),
+  entry: endpoint<{ query: { chatId: Id }; answer: Pick<ChatListItem, 'title' | 'botTitle'> }>(
+    'GET',
+    'zidezeze-laptop/u/chat-list/getChatList',
+  ),
   rename: endpoint<{ body: { chatListId: Id; chatListName: string; autoRename?: boolean } }>(
     'POST',
     'zidezeze-laptop/u/chat-list/v2/rename-chat-list',

@@ -58,10 +58,11 @@ test.each<[string, Partial<ChatQuestionRecord>, Partial<RequestFacts>, string]>(
   ],
 ])('the form of a question: %s', (_what, question, change, expected) => {
   const { form } = buildRequestForm({ ...asked, ...question }, { ...facts, ...change }, 1_700_000_012_345)
-  const fields = [...form].filter(([name]) => !['fd', 'isBot', 'text'].includes(name))
-  expect(fields.map(([name, value]) => (name === 'capabilities' ? value : `${name}=${String(value)}`)).join(' ')).toBe(
-    expected,
-  )
+  const fields = [...form].flatMap(([name, value]) => {
+    if (['fd', 'isBot', 'text'].includes(name) || typeof value !== 'string') return []
+    return name === 'capabilities' ? value : `${name}=${value}`
+  })
+  expect(fields.join(' ')).toBe(expected)
   expect([form.get('fd'), form.get('isBot'), form.get('text')]).toEqual(['012345', '0', asked.message])
 })
 

@@ -4,19 +4,8 @@ import { popups } from '../../../shell/popups'
 import { copyPureText } from '../../markdown'
 import type { NewLineTurn } from '../../records'
 import { parseFields, firstText } from '../../values'
-import { type ShareEntry, validateShareSelection } from '../../view'
-
-/** The rounds that can be shared: answered ones of a stored conversation, each once. */
-export function buildShareEntries(turns: readonly NewLineTurn[]): ShareEntry[] {
-  const entries = new Map<string, ShareEntry>()
-  for (const [shareOrder, { request, response, chatId }] of turns.entries()) {
-    const reqId = response?.newLineData?.session?.reqId.trim()
-    const conversationId = Number(chatId)
-    if (request && reqId && conversationId > 0 && !entries.has(reqId))
-      entries.set(reqId, { conversationId, reqId, shareOrder })
-  }
-  return [...entries.values()]
-}
+import { validateShareSelection } from '../../view'
+import { buildShareEntries } from './shareEntries'
 
 export const buildShareUrl = (origin: string, key: string): string =>
   `${origin}/share/conversations?key=${encodeURIComponent(key)}`
