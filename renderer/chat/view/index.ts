@@ -8,5 +8,4 @@ export { type TurnFeedback, useTurnFeedbackModal } from './feedback/useTurnFeedb
 export { NewLineProcessView } from './process/NewLineProcessView'
 export { Thinking } from './process/Thinking'
 export { NewLineTurnList } from './turn/NewLineTurnList'
-export { HistoryRecordReader } from './reader/HistoryRecordReader'
 export { pickRandomCases, STARTER_QUESTIONS } from './welcome/starterQuestions'

@@ -11,7 +11,9 @@ import type { WorkbenchDesk } from './WorkbenchDesk'
 
 const loadChat = () => import('../../chat/ChatWindow')
 const ChatWindow = lazy(async () => ({ default: (await loadChat()).ChatWindow }))
-const HistoryRecordReader = lazy(async () => ({ default: (await import('../../chat/view')).HistoryRecordReader }))
+const HistoryRecordReader = lazy(async () => ({
+  default: (await import('../../chat/view/reader/HistoryRecordReader')).HistoryRecordReader,
+}))
 
 interface DeskConversationProps {
   desk: WorkbenchDesk
