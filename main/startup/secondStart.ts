@@ -17,7 +17,7 @@ export function followSecondStarts(): void {
       return
     }
     getBrowserManager()
-      ?.createTab(result.sanitizedUrl)
+      ?.openActiveTab(result.sanitizedUrl)
       .catch((error: unknown) => logger.warn('[启动] 无法打开网址:', error))
   })
 }

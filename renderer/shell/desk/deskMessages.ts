@@ -20,6 +20,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     onPush('task-search:request', (id) => void answerSearch(desk, id)),
     onPush('desk:open-conversation', (payload) => void desk.openHistory(payload)),
     onPush('desk:open-home', () => void desk.newTask('work')),
+    onPush('desk:open-personal-space', () => desk.openSurface('space')),
     onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),
     onPush('desk:chat-id', (query) => {
       const id = chatIdFromQuery(query)

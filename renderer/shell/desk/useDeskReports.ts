@@ -1,7 +1,9 @@
+import { useAtomValue } from 'jotai'
 import { useEffect, useLayoutEffect } from 'react'
 import type { WorkbenchTitlebarLayout } from '../../../shared/channels/workbench'
 import { isStreamActive, useChatStreamPhaseStore } from '../../chat/stream/phaseStore'
 import { useTaskHelperStore } from '../../work/taskHelperStore'
+import { currentChatId } from '../atoms'
 import { eventBus } from '../eventBus'
 import { ask, tell } from '../host'
 import { useDesktopPreferences } from '../preferences'
@@ -16,8 +18,10 @@ const reportActivity = (running: boolean): void => {
 
 /** Tells the host whether an answer runs in either mode. */
 export function useTaskActivity(): void {
+  const openChat = String(useAtomValue(currentChatId))
   const isWorking = useTaskHelperStore((state) => state.isAnswering)
-  const isStreaming = useChatStreamPhaseStore((state) => isStreamActive(state.phase))
+  // an answer that was left goes on at the service, and nobody here learns of its end
+  const isStreaming = useChatStreamPhaseStore(({ phase, chatId }) => isStreamActive(phase) && chatId === openChat)
   const running = isWorking || isStreaming
   useEffect(() => reportActivity(running), [running])
   useEffect(() => () => reportActivity(false), [])
