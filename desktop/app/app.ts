@@ -96,6 +96,8 @@ class App extends ShellObject {
 
   relaunch(options?: RelaunchOptions): void {
     record('app.relaunch', options)
+    // whoever started it, such as `npm start`, ends everything with it
+    console.log('The application wants to be started again: please start it once it has ended.')
   }
 
   requestSingleInstanceLock(additionalData?: unknown): boolean {

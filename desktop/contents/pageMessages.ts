@@ -15,7 +15,7 @@ type Sent = PageMessage & { url: string }
 export function receivePageMessages(contents: WebContents, state: PageState): EventHandlers {
   const { page } = contents
   /** The synchronous request for whose answer the page stands still. */
-  let question: { id: number; reply: Promise<Reply | undefined> } | undefined
+  let question: { world: number; id: number; reply: Promise<Reply | undefined> } | undefined
 
   const receive = (message: Sent, world: number): void => {
     // a message of a document that is gone has no frame any more
@@ -25,11 +25,11 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
       case 'send':
         return void deliverMessage(contents, frame, message)
       case 'sync':
-        question = { id: message.id, reply: deliverMessage(contents, frame, message) }
+        question = { world, id: message.id, reply: deliverMessage(contents, frame, message) }
         return
       case 'key':
         if (message.id === undefined) tellKey(contents, message.input)
-        else question = { id: message.id, reply: askAboutKey(contents, message.input) }
+        else question = { world, id: message.id, reply: askAboutKey(contents, message.input) }
         return
       case 'invoke':
         return void deliverMessage(contents, frame, message).then((reply) => answer(world, message.id, reply))
@@ -49,7 +49,7 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
   const endPause = async (): Promise<void> => {
     const asked = question
     question = undefined
-    if (asked) await answer(state.bridgeWorld, asked.id, await asked.reply)
+    if (asked) await answer(asked.world, asked.id, await asked.reply)
     // without a question the page has a `debugger` statement of its own
     await page.sendNow('Debugger.resume').catch(() => {}) // closed while it waited
   }

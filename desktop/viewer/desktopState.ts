@@ -35,6 +35,7 @@ function describeWindow(window: BaseWindow): WindowState {
     resizable: window.resizable,
     inTaskBar: !options.skipTaskbar && !window.getParentWindow(),
     ignoresMouse: window.ignoresMouse,
+    followsMouse: window.followsMouse,
     backgroundColor: options.transparent ? 'transparent' : window.getBackgroundColor(),
     buttons: titleBarOverlay && {
       height: titleBarOverlay.height ?? 32,

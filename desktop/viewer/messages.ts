@@ -25,6 +25,8 @@ export interface WindowState extends Rectangle {
   resizable: boolean
   inTaskBar: boolean
   ignoresMouse: boolean
+  /** Sees the pointer all the same. */
+  followsMouse: boolean
   backgroundColor: string
   /** The system's buttons that lie over the page. */
   buttons: { height: number; color: string; symbolColor: string } | undefined
@@ -55,6 +57,7 @@ export type ViewerMessage =
   | { type: 'choose-files'; multiple: boolean; accept: string }
   | { type: 'copied'; text: string }
   | { type: 'open-address'; url: string }
+  | { type: 'notice'; text: string }
 
 export type WindowAction = 'focus' | 'minimize' | 'toggle-maximized' | 'close'
 
@@ -70,6 +73,8 @@ export type PersonMessage =
   | { type: 'paste-files'; files: string[] }
   | { type: 'drop-files'; page: number; x: number; y: number; files: string[] }
   | { type: 'window'; id: number; action: WindowAction }
+  /** A click beside all windows. */
+  | { type: 'leave-windows' }
   | { type: 'bounds'; id: number; bounds: Rectangle }
   | { type: 'answer'; id: number; answer: unknown }
   /** Those of the file input that is open. */

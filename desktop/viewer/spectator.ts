@@ -6,6 +6,7 @@ import { Menu } from '../system/menu'
 import { nativeTheme } from '../system/nativeTheme'
 import { Notification } from '../system/notification'
 import { screen } from '../system/screen'
+import { openRequests } from '../system/shell'
 import { Tray } from '../system/tray'
 import { BaseWindow } from '../windows/baseWindow'
 import { describeDesktop, findMenuItem } from './desktopState'
@@ -36,6 +37,8 @@ export class Spectator implements ViewerSession {
     })
     this.files = new FileChoice(connection.send)
     clipboardChange.on('change', this.tellCopy)
+    openRequests.on('address', this.openAddress)
+    openRequests.on('path', this.tellPath)
     this.timer = setInterval(() => this.look(), MILLISECONDS_BETWEEN_LOOKS)
     this.look()
   }
@@ -43,6 +46,8 @@ export class Spectator implements ViewerSession {
   end(): void {
     clearInterval(this.timer)
     clipboardChange.off('change', this.tellCopy)
+    openRequests.off('address', this.openAddress)
+    openRequests.off('path', this.tellPath)
     this.drags.set([])
     this.pictures.set([])
     this.files.pages.set([])
@@ -71,6 +76,8 @@ export class Spectator implements ViewerSession {
         return dropFiles(message.page, message.x, message.y, message.files)
       case 'window':
         return actOnWindow(message)
+      case 'leave-windows':
+        return BaseWindow.getFocusedWindow()?.blur()
       case 'bounds':
         return BaseWindow.fromId(message.id)?.setBounds(message.bounds)
       case 'answer':
@@ -85,6 +92,13 @@ export class Spectator implements ViewerSession {
         return clickNotification(message)
     }
   }
+
+  private readonly openAddress = (url: string): void => {
+    if (/^(https?|mailto):/.test(url)) this.connection.send({ type: 'open-address', url })
+    else this.connection.send({ type: 'notice', text: url })
+  }
+
+  private readonly tellPath = (path: string): void => this.connection.send({ type: 'notice', text: path })
 
   /** What is copied in the application can be pasted in the person's own programs. */
   private readonly tellCopy = async (): Promise<void> => {

@@ -1,4 +1,9 @@
-import type { BaseWindowConstructorOptions, Rectangle, TitleBarOverlayOptions } from 'electron'
+import type {
+  BaseWindowConstructorOptions,
+  IgnoreMouseEventsOptions,
+  Rectangle,
+  TitleBarOverlayOptions,
+} from 'electron'
 import { app } from '../app/app'
 import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
 import { workArea } from '../system/screen'
@@ -31,6 +36,7 @@ export class BaseWindow extends ShellObject {
   /** Defined with the other flags of windowFlags.ts. */
   declare readonly resizable: boolean
   ignoresMouse = false
+  followsMouse = false
   titleBarOverlay: TitleBarOverlayOptions | undefined
 
   private bounds: Rectangle
@@ -254,8 +260,9 @@ export class BaseWindow extends ShellObject {
 
   getTitle = (): string => this.title
 
-  setIgnoreMouseEvents(ignore: boolean): void {
+  setIgnoreMouseEvents(ignore: boolean, { forward = false }: IgnoreMouseEventsOptions = {}): void {
     this.ignoresMouse = ignore
+    this.followsMouse = ignore && forward
   }
 
   setTitleBarOverlay(options: TitleBarOverlayOptions): void {

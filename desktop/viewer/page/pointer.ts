@@ -24,6 +24,7 @@ export function followPointer(desktop: HTMLElement, onPress: (event: MouseEvent)
     tell({ type: 'cursor', x: event.clientX, y: event.clientY })
     if (typeof held === 'function') held(event)
     else send('mouseMoved', event, held ?? pageAt(event))
+    for (const page of followersAt(event)) send('mouseMoved', event, page)
   })
   addEventListener('mouseup', (event) => {
     if (held instanceof HTMLImageElement) send('mouseReleased', event, held)
@@ -38,11 +39,19 @@ export function followPointer(desktop: HTMLElement, onPress: (event: MouseEvent)
 const pageAt = ({ target }: Event): HTMLImageElement | undefined =>
   target instanceof HTMLImageElement && target.dataset.page ? target : undefined
 
+/** Pages that clicks pass through, and that still want to know where the pointer is. */
+const followersAt = ({ clientX, clientY }: MouseEvent): HTMLImageElement[] =>
+  [...document.querySelectorAll<HTMLImageElement>('.follows img')].filter((page) => {
+    const { left, top, right, bottom } = page.getBoundingClientRect()
+    return clientX >= left && clientX < right && clientY >= top && clientY < bottom
+  })
+
 function press(event: MouseEvent): void {
   const target = event.target as HTMLElement
   const page = pageAt(event)
   const window = stateOf(target)
-  if (!window || target.closest('button')) return
+  if (!window) return tell({ type: 'leave-windows' })
+  if (target.closest('button')) return
   const { edge } = target.dataset
   if (edge) held = resizing(window.id, window, edge, event)
   else if (!page || (page.classList.contains('drags-window') && event.button === 0)) {

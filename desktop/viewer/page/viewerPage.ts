@@ -10,6 +10,8 @@ import { drawTaskBar } from './taskBar'
 import { texts } from './texts'
 import { drawWindows, showPicture } from './windows'
 
+const MILLISECONDS_OF_NOTICE = 8000
+
 const desktop = element('main')
 const taskBar = element('nav')
 const notice = element('p', { className: 'notice', textContent: texts.ended, hidden: true })
@@ -56,7 +58,9 @@ function handleMessage(message: ViewerMessage): void {
       // refused when the last click is too long ago
       return void navigator.clipboard.writeText(message.text).catch(() => {})
     case 'open-address':
-      return void open(message.url, '_blank', 'noopener')
+      return openAddress(message.url)
+    case 'notice':
+      return showNotice(message.text)
   }
 }
 
@@ -66,6 +70,8 @@ function draw(state: DesktopState): void {
   drawWindows(desktop, state.windows)
   drawTaskBar(taskBar, state)
   drawBoxes(state.boxes)
+  // a box that closes leaves the keyboard to nobody
+  if (document.activeElement === document.body) keys.focus({ preventScroll: true })
   desktop.dataset.hint = state.windows.some((window) => window.visible) ? '' : texts.allHidden
   menu?.remove()
   menu = undefined
@@ -90,6 +96,18 @@ function draw(state: DesktopState): void {
       ]),
     ),
   )
+}
+
+/** Refused when the last click is too long ago: then the person can click again, here. */
+function openAddress(url: string): void {
+  if (navigator.userActivation?.isActive ?? true) open(url, '_blank', 'noopener')
+  else showNotice(element('a', { href: url, textContent: url, target: '_blank', rel: 'noopener' }))
+}
+
+function showNotice(content: Node | string): void {
+  const toast = element('p', { className: 'toast' }, [content])
+  document.body.append(toast)
+  setTimeout(() => toast.remove(), MILLISECONDS_OF_NOTICE)
 }
 
 /** The click on the page's own button has just reached this browser, so that it may open its list of files. */

@@ -81,6 +81,7 @@ function drawWindow({ box, buttons, title, state }: DrawnWindow, order: number):
   box.classList.toggle('solid', state.backgroundColor !== 'transparent')
   box.classList.toggle('resizable', state.resizable && !state.maximized)
   box.classList.toggle('through', state.ignoresMouse)
+  box.classList.toggle('follows', state.followsMouse)
   title.textContent = state.title
   buttons.hidden = !state.buttons && state.titleBarHeight === 0
   if (state.buttons) {
