@@ -116,6 +116,11 @@ test('text selected in the page goes with the next question', async () => {
   expect(await questions().last().textContent()).toBe('避开施工路段。为什么？')
   const [request] = (await control.requests(MIND_MAP)).slice(-1)
   expect(request).toMatchObject({ fields: { quote: ['避开施工路段。'], url: [address] } })
+
+  await ask('讲一个故事')
+  await lastAnswer().getByText('末班车').first().waitFor()
+  await button('停止输出').click()
+  await lastAnswer().getByText('已停止回答').waitFor()
 })
 
 test('a new conversation begins empty, and so does the panel after it was closed', async () => {

@@ -5,6 +5,7 @@ import { JsonStore } from '../../store/jsonStore'
 import type { BrowserManager } from '../BrowserManager'
 import type { AiChatManager } from './AiChatManager'
 import { clampWidth, DEFAULT_WIDTH, isInternalPage, layOut } from './layout'
+import { openPanelLinksAsTabs } from './panelLinks'
 
 const LAYOUT_DELAY = 100
 const FRAME = 16
@@ -29,6 +30,7 @@ export class LayoutManager {
     const width = this.aiChatWidthStore.get('width')
     this.customAiChatWidth = typeof width === 'number' ? width : DEFAULT_WIDTH
     browserManager.setLayoutManager(this)
+    openPanelLinksAsTabs(browserManager, aiChatManager.getView().webContents)
     mainWindow.on('resize', () => this.handleResize())
     mainWindow.on('show', () => this.handleReturn())
     mainWindow.on('restore', () => this.handleReturn())

@@ -20,10 +20,8 @@ export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
   const input = useRef<HTMLTextAreaElement>(null)
 
   useEffect(() => {
-    panel.input = input.current
-    return () => {
-      panel.input = null
-    }
+    panel.takeInput(input.current)
+    return () => panel.takeInput(null)
   }, [panel])
   // the next question can be typed as soon as the answer has ended or a text was quoted
   useEffect(() => {

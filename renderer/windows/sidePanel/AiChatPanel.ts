@@ -34,14 +34,22 @@ interface Asked {
 /** The side panel's conversation: one at a time, begun with its first question. */
 export class AiChatPanel {
   readonly state = createStore<PanelState>(() => ({ ...emptyPanel, locked: false }))
-  /** The text area of the ask box. */
-  input: HTMLTextAreaElement | null = null
+  private input: HTMLTextAreaElement | null = null
   /** Work that waits for something drops its result when this has changed. */
   private generation = 0
   private answer: PanelAnswer | undefined
   private takeBack: (() => void) | undefined
   private lastSid = ''
   private account: unknown
+
+  /** The ask box hands over its text area. */
+  takeInput(input: HTMLTextAreaElement | null): void {
+    this.input = input
+  }
+
+  get draft(): string {
+    return this.input?.value ?? ''
+  }
 
   /** An answer runs here or on the desk. */
   async isAnswerBusy(): Promise<boolean> {
@@ -52,8 +60,7 @@ export class AiChatPanel {
   /** Asks the question, or what stands in the ask box. A refused text stays there. */
   async handleSendBtnClick(question?: PanelQuestion): Promise<void> {
     if (await this.refuseWhileBusy()) return
-    const typed = this.input?.value ?? ''
-    const { text, quickAction, draft = '' } = question ?? { text: typed, draft: typed }
+    const { text, quickAction, draft = '' } = question ?? { text: this.draft, draft: this.draft }
     if (!text.trim()) {
       void popups.message.info('请输入询问内容')
       return
@@ -67,7 +74,7 @@ export class AiChatPanel {
       before: turns,
       takeBack: () => {
         this.state.setState({ turns, quote, quickAction: lastAction })
-        if (!this.input?.value) this.writeInput(draft)
+        if (!this.draft) this.writeInput(draft)
       },
     })
   }

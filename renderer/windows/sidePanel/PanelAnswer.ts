@@ -14,6 +14,7 @@ import {
   ResumableAnswerStream,
   StreamHttpError,
 } from '../../chat/stream'
+import { firstText } from '../../chat/values'
 import { failureText, stopChat } from '../../shell/api'
 import { configuration } from '../../shell/configuration'
 import { popups } from '../../shell/popups'
@@ -36,6 +37,7 @@ export class PanelAnswer {
   private legacy = createLegacyAnswer()
   private readonly reader = new AbortController()
   private stream: ResumableAnswerStream | undefined
+  private isOpen = false
   private isStopped = false
 
   constructor(
@@ -45,7 +47,7 @@ export class PanelAnswer {
   ) {}
 
   private get chatId(): string {
-    return String(this.form.get('chatId'))
+    return firstText(this.form.get('chatId'))
   }
 
   /** For chat questions: the answer survives lost connections. */
@@ -81,6 +83,7 @@ export class PanelAnswer {
         onOpen: (response) => {
           const isStream = response.headers.get('content-type')?.startsWith('text/event-stream')
           if (!response.ok || !isStream) throw new StreamHttpError(response.status)
+          this.isOpen = true
           this.owner.onOpen()
         },
         onFrame: ({ data }) => this.handlePanelLegacyFrame(data),
@@ -96,7 +99,8 @@ export class PanelAnswer {
   async stop(): Promise<void> {
     if (this.stream && this.stream.snapshot.mode !== 'legacy') {
       await this.stream.stop().catch(() => void popups.message.error('停止失败，请重试'))
-    } else await this.stopLegacy()
+    } else if (this.stream || this.isOpen) await this.stopLegacy()
+    else this.giveUp()
   }
 
   /** Ends the answer here, with what has come of it. */
@@ -154,7 +158,7 @@ export class PanelAnswer {
     }
     try {
       this.isStopped = true
-      await stopChat({ fd: String(this.form.get('fd')), chatId: this.chatId })
+      await stopChat({ fd: firstText(this.form.get('fd')), chatId: this.chatId })
     } catch (error) {
       this.isStopped = false
       void popups.message.error(failureText(error, '停止失败！'))
@@ -165,11 +169,8 @@ export class PanelAnswer {
 function partOf(state: NewLineStreamState): Partial<NewLineTurn> {
   const { processItems, tools, reasoning, answer, donePayload, error, cancelled, done, session } = state
   const sid = session?.sid || session?.requestId || ''
-  return {
-    ...{ processItems, tools, reasoning, answer, donePayload, error, cancelled },
-    streaming: !done,
-    response: done ? { origin: 'resp', sid, message: answer } : null,
-  }
+  const response: ChatAnswerRecord | null = done ? { origin: 'resp', sid, message: answer } : null
+  return { processItems, tools, reasoning, answer, donePayload, error, cancelled, streaming: !done, response }
 }
 
 function responseOf(answer: LegacyAnswer, sid: string, isStopped: boolean): ChatAnswerRecord {

@@ -2,6 +2,7 @@ import { useState, type MouseEvent } from 'react'
 import { useStore } from 'zustand'
 import { copyText, MarkdownAnswer } from '../../chat/markdown'
 import type { NewLineTurn } from '../../chat/records'
+import { firstText } from '../../chat/values'
 import { ActionButton, NewLineTurnList } from '../../chat/view'
 import { tell } from '../../shell/host'
 import type { AiChatPanel } from './AiChatPanel'
@@ -48,7 +49,7 @@ function AnswerText({ turn, text }: { turn: NewLineTurn; text: string }) {
       isAnswerComplete={!streaming}
       showStreamingCursor={false}
       showQuote={false}
-      logId={String(response?.logId ?? '')}
+      logId={firstText(response?.logId)}
       onClick={handleAnswerClick}
     />
   )

@@ -7,7 +7,7 @@ export async function handleFunctionButtonClick(panel: AiChatPanel, quickAction:
   if (quickAction === 'web-mind-map') {
     return panel.handleSendBtnClick({ text: QUICK_ACTIONS[quickAction], quickAction })
   }
-  const draft = panel.input?.value ?? ''
+  const { draft } = panel
   const { url } = await ask('tab:current')
   const wish = draft.trim() && `，并根据网页分析的内容回答问题：${draft}`
   return panel.handleSendBtnClick({ text: `分析这个网页的主要内容：${url}${wish}`, quickAction, draft })

@@ -1,0 +1,17 @@
+import type { WebContents } from 'electron'
+import { installContextMenu } from '../../windows/contextMenu'
+import { isRendererAddress } from '../../pages'
+import type { BrowserManager } from '../BrowserManager'
+import { openWindowAsTab } from '../newWindows'
+
+/** What the panel's page opens becomes a tab; nothing takes the panel's own place. */
+export function openPanelLinksAsTabs(manager: BrowserManager, panel: WebContents): void {
+  panel.setWindowOpenHandler(({ url }) => {
+    openWindowAsTab(manager, panel, url)
+    return { action: 'deny' }
+  })
+  panel.on('will-navigate', (event) => {
+    if (!isRendererAddress(event.url)) event.preventDefault()
+  })
+  installContextMenu(panel, true)
+}
