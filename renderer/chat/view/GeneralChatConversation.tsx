@@ -31,10 +31,8 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
   const { session, composer, feedback, bottomRef, onCodeClick, ...slots } = props
   const chatId = useChat(session, (state) => state.chatId)
   const questions = useChat(session, countQuestions)
-  const isEmpty = useChat(session, isEmptyChat)
+  const empty = useChat(session, isEmptyChat)
   const isLoading = useChat(session, ({ history, turns }) => history.loading && turns.length === 0)
-  const answer = useAtomValue(answerAtom)
-  const empty = isEmpty && !answer
   return (
     <PageSlots value={slots}>
       <FilePreviewLayout conversationKey={chatId}>

@@ -15,13 +15,10 @@ function Exchange() {
   return (
     <>
       <i className={css.question} />
-      <div className={css.answer}>
-        <i className={css.avatar} />
-        <div className={css.lines}>
-          <i style={{ width: '92%' }} />
-          <i style={{ width: '78%' }} />
-          <i style={{ width: '54%' }} />
-        </div>
+      <div className={css.lines}>
+        <i style={{ width: '92%' }} />
+        <i style={{ width: '78%' }} />
+        <i style={{ width: '54%' }} />
       </div>
     </>
   )
