@@ -199,7 +199,7 @@ export class WebContents extends ShellObject {
   isWaitingForResponse = (): boolean => this.state.loading && this.state.status.code === -1
   isCrashed = (): boolean => this.state.crashed
   isDestroyed = (): boolean => this.destroyed
-  getType = (): string => 'window'
+  getType = () => 'window' as const
   getProcessId = (): number => this.mainFrame.processId
   getOSProcessId = (): number => 0
 
@@ -239,7 +239,7 @@ export class WebContents extends ShellObject {
   getZoomLevel = (): number => Math.log(this.surface.zoomFactor) / Math.log(ZOOM_LEVEL)
   /** Here each page always has a zoom of its own. */
   setZoomMode = (_mode: string): void => {}
-  getZoomMode = (): string => 'isolated'
+  getZoomMode = () => 'isolated' as const
   setVisualZoomLevelLimits = async (): Promise<void> => {}
 
   /** The page's visibility follows. */

@@ -1,6 +1,6 @@
 import type { Command, EventHandlers, Parameters, Protocol } from '../chromium/protocol'
 import type { WebContents } from '../contents/webContents'
-import { record } from '../record'
+import { shell } from '../system/shell'
 import { toWildcards } from './addressPatterns'
 import { isDownload, offerResponse } from './downloads'
 import type { Session } from './session'
@@ -123,7 +123,7 @@ export class Requests {
     const { url } = this.contents.state
     if (!this.contents.mayNavigate(externalURL, isRedirect)) return
     const wish = { permission: 'openExternal', url, externalURL }
-    if (await this.session.permissions.ask(this.contents, wish)) record('openExternal', externalURL)
+    if (await this.session.permissions.ask(this.contents, wish)) await shell.openExternal(externalURL)
   }
 
   private record(networkId: string): RequestRecord {

@@ -15,9 +15,15 @@ test('a picture keeps its pixels as a file, cut out and enlarged', () => {
   expect([...again.resize({ width: 4 }).toBitmap().subarray(-4)]).toEqual(RED)
 })
 
-test('pictures that other programs wrote are read: filtered lines, a palette', () => {
-  // 3 × 2 from a drawing program: line filters 1 to 4; a palette with an opacity
-  const palette =
-    'iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAMAAADDI7ZFAAAABlBMVEX/AAAAAP8DtqUEAAAAAnRSTlP/gH/Rwd0AAAAKSURBVHicY2AEAAAEAAIZQJNaAAAAAElFTkSuQmCC'
-  expect(NativeImage.createFromDataURL(`data:image/png;base64,${palette}`).getSize()).toEqual({ width: 2, height: 1 })
+test('a picture that Chromium wrote, with its filtered lines, is read pixel by pixel', () => {
+  // a gradient of 8 × 6 from a canvas
+  const gradient =
+    'iVBORw0KGgoAAAANSUhEUgAAAAgAAAAGCAYAAAD+Bd/7AAAAeklEQVR4AXyOoQ2AMBBFm1IMrcdjKlCIKgQGNsDiGIAwAgk7sAQ7sAQ7IJtb4LjmaEIQqJffn/968soLPK3Fw5W4dxVuvcN1rHGaGxyWFiUYJbxOBJj0YcxM+VcCjV8GXoAmZsFIJLP0IYRHCmHBRi6Bvv0YFN0SS+YNAAD//0ubeAwAAAAGSURBVAMANDU5FYjSSrIAAAAASUVORK5CYII='
+  const pixels = NativeImage.createFromDataURL(`data:image/png;base64,${gradient}`).toBitmap()
+  const pixelAt = (column: number, row: number) => [...pixels.subarray((row * 8 + column) * 4).subarray(0, 4)]
+  expect([pixelAt(0, 0), pixelAt(4, 3), pixelAt(7, 5)]).toEqual([
+    [34, 23, 232, 255],
+    [64, 118, 108, 255],
+    [86, 187, 17, 255],
+  ])
 })

@@ -4,7 +4,7 @@ import { record } from '../record'
 import { guarded, ShellObject } from '../shellObject'
 
 class SystemPreferences extends ShellObject {
-  getMediaAccessStatus = (_type: string): string => 'granted'
+  getMediaAccessStatus = (_type: string) => 'granted' as const
   askForMediaAccess = async (_type: string): Promise<boolean> => true
   isTrustedAccessibilityClient = (_prompt: boolean): boolean => true
   getAccentColor = (): string => '0078d4ff'
