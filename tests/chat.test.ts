@@ -93,7 +93,7 @@ test('a question can be taken back while the device is still being judged', asyn
 test.each([
   ['before the first event', { cutAfterFrames: 0 }],
   ['in mid-answer', { cutAfterFrames: 40 }],
-  ['within a character', { cutAfterBytes: 9000 }],
+  ['within an event', { cutAfterBytes: 9000 }],
 ])('an answer whose connection breaks %s ends whole', async (_where, cut) => {
   await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, ...cut })
   await ask('讲一个故事')
@@ -102,10 +102,10 @@ test.each([
 })
 
 test('the conversation can be left in mid-answer and has all of it when the user returns', async () => {
-  await ask('讲一个故事?speed=0.5')
+  await ask('讲一个故事?speed=0.3')
   await lastAnswer().getByText('末班车').first().waitFor()
   await history().getByRole('button').nth(1).click()
-  await expect.poll(questions).not.toContain('讲一个故事?speed=0.5')
+  await expect.poll(questions).not.toContain('讲一个故事?speed=0.3')
   await history().getByRole('button', { name: '讲一个故事' }).click()
   await button('停止生成').waitFor()
   await answered()
@@ -127,14 +127,21 @@ test('a lost network is told, and the question can be asked again', async () => 
 /** How often each of these stands in the conversation. What is far from the screen counts as well. */
 async function tally(): Promise<Record<string, number>> {
   const text = (await desk.locator('#out-wrap').textContent()) ?? ''
-  const texts = ['讲一个故事', '再讲一个故事', 'speed=0.5', '还在吗', '末班车', '肯定也没吃', '示例助手']
+  const texts = ['讲一个故事', '再讲一个故事', '最后讲', 'speed=0.3', '还在吗', '肯定也没吃', '示例助手']
   return Object.fromEntries(texts.map((known) => [known, text.split(known).length - 1]))
 }
 
-test('after a restart the conversation is there as it was', async () => {
-  const before = await tally()
+test('after a restart in mid-answer the conversation goes on, with nothing lost and nothing twice', async () => {
+  await ask('最后讲一个故事?speed=0.05')
+  await lastAnswer().getByText('末班车').first().waitFor()
+  const [conversation, begun] = [await tally(), await lastAnswer().innerText()]
   await application.close()
   await start(application.dataFolder)
   await history().getByRole('button', { name: '讲一个故事' }).click()
-  await expect.poll(tally).toEqual(before)
+  await button('停止生成').waitFor()
+  await expect.poll(async () => (await lastAnswer().innerText()).length).toBeGreaterThan(begun.length)
+  await button('停止生成').click()
+  await answered()
+  expect(story).toContain(begun)
+  expect(await tally()).toEqual(conversation)
 })
