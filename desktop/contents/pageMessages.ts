@@ -1,10 +1,11 @@
-import type { EventHandlers } from '../chromium/protocol'
+import type { EventHandlers, Protocol } from '../chromium/protocol'
 import type { KeyInput, PageMessage } from '../inside/parameters'
 import { unpack } from '../inside/values'
 import { shellEvent } from '../shellObject'
 import { contextMenuParameters } from './contextMenu'
 import { deliverMessage, type Reply } from './messages'
 import { clipboardChange } from '../system/clipboardChange'
+import type { Page } from './page'
 import type { PageState } from './pageState'
 import type { WebContents } from './webContents'
 import { WebFrameMain } from './webFrameMain'
@@ -46,11 +47,11 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
     if (reply) await page.deliver(world, { ...reply, id })
   }
 
-  const endPause = async (): Promise<void> => {
+  const endPause = async ({ callFrames }: Protocol.Debugger.pausedPayload): Promise<void> => {
     const asked = question
     question = undefined
     if (asked) await answer(asked.world, asked.id, await asked.reply)
-    // without a question the page has a `debugger` statement of its own
+    else if (!(await isDebuggerStatement(page, callFrames[0]))) return
     await page.sendNow('Debugger.resume').catch(() => {}) // closed while it waited
   }
 
@@ -64,7 +65,7 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
       } else receive(message, executionContextId)
     },
     // beside the queue of events: the host may take its time to answer
-    'Debugger.paused': () => void endPause(),
+    'Debugger.paused': (pause) => void endPause(pause),
   }
 }
 
@@ -78,6 +79,18 @@ async function askAboutKey(contents: WebContents, input: KeyInput): Promise<Repl
   const event = shellEvent()
   contents.emit('before-input-event', event, input)
   return { type: 'answer', value: event.defaultPrevented }
+}
+
+/**
+ * A `debugger` statement in a page must hold nobody up. Any other pause belongs to somebody who examines the page with a
+ * tool.
+ */
+async function isDebuggerStatement(page: Page, frame: Protocol.Debugger.CallFrame | undefined): Promise<boolean> {
+  if (!frame) return false
+  const { scriptId, lineNumber, columnNumber = 0 } = frame.location
+  // no answer: the page is closing
+  const script = await page.sendNow('Debugger.getScriptSource', { scriptId }).catch(() => undefined)
+  return script?.scriptSource.split('\n')[lineNumber]?.startsWith('debugger', columnNumber) ?? false
 }
 
 function reportState(contents: WebContents, state: PageState, message: Sent): void {
