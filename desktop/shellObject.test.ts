@@ -11,6 +11,19 @@ class Lamp extends ShellObject {
   }
 }
 
+test("a listener's error doesn't reach who tells the event, but the host's last handler", async () => {
+  const lamp = new Lamp()
+  lamp.on('lit', () => {
+    throw new Error('too bright')
+  })
+  const former = process.listeners('uncaughtException')
+  process.removeAllListeners('uncaughtException')
+  const uncaught = new Promise((resolve) => process.once('uncaughtException', resolve))
+  lamp.light()
+  expect(await uncaught).toEqual(new Error('too bright'))
+  for (const listener of former) process.on('uncaughtException', listener)
+})
+
 test('a destroyed object refuses calls, and still says that it is destroyed', () => {
   const lamp = Object.assign(new Lamp(), { isDestroyed: () => true })
   refuseCalls(lamp)

@@ -19,6 +19,11 @@ const ASKED_OF_ANY_OBJECT = new Set(['__esModule', 'default', 'then', 'toJSON', 
 export const missing = (owner: string, member: string): Error =>
   new Error(`The stand-in for the desktop shell has no ${owner}.${member} yet: desktop/README.md says how to add it.`)
 
+export const throwLater = (error: unknown): void =>
+  void setImmediate(() => {
+    throw error
+  })
+
 /** The names of an object's class and those above it. The bundler may have put a line before them. */
 function classesOf(object: object): string[] {
   const names: string[] = []
@@ -35,6 +40,16 @@ export class ShellObject extends EventEmitter {
   constructor() {
     super()
     this.setMaxListeners(0)
+  }
+
+  /** As from the real shell: a listener's error reaches the host's last handler, not the one who tells the event. */
+  override emit(event: string | symbol, ...values: unknown[]): boolean {
+    try {
+      return super.emit(event, ...values)
+    } catch (error) {
+      throwLater(error)
+      return true
+    }
   }
 
   override on(event: string | symbol, listener: (...values: never[]) => void): this {

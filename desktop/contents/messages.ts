@@ -1,7 +1,7 @@
 import type { PageMessage } from '../inside/parameters'
 import { pack } from '../inside/values'
 import { ipcMain, type IpcMain } from '../ipcMain'
-import { shellEvent } from '../shellObject'
+import { shellEvent, throwLater } from '../shellObject'
 import type { WebContents } from './webContents'
 import type { WebFrameMain } from './webFrameMain'
 
@@ -56,8 +56,14 @@ async function askListener(sender: WebContents, event: object, { channel, values
       },
     })
     sender.emit('ipc-message-sync', event, channel, ...values)
-    const heard = [sender.ipc, ipcMain].map((ipc) => ipc.emit(channel, event, ...values))
-    if (!heard.includes(true)) {
+    const listeners = [sender.ipc, ipcMain].flatMap((ipc) => ipc.rawListeners(channel))
+    try {
+      for (const listener of listeners) listener.call(ipcMain, event, ...values)
+    } catch (error) {
+      throwLater(error)
+      resolve(null) // the page must not wait for good
+    }
+    if (listeners.length === 0) {
       console.warn(
         `WebContents #${sender.id} called ipcRenderer.sendSync() with '${channel}' channel without listeners.`,
       )

@@ -2,9 +2,9 @@ import type { EventHandlers, Protocol } from '../chromium/protocol'
 import type { KeyInput, PageMessage } from '../inside/parameters'
 import { unpack } from '../inside/values'
 import { shellEvent } from '../shellObject'
+import { clipboardChange } from '../system/clipboardChange'
 import { contextMenuParameters } from './contextMenu'
 import { deliverMessage, type Reply } from './messages'
-import { clipboardChange } from '../system/clipboardChange'
 import type { Page } from './page'
 import type { PageState } from './pageState'
 import type { WebContents } from './webContents'
@@ -106,7 +106,7 @@ function reportState(contents: WebContents, state: PageState, message: Sent): vo
       clipboardChange.emit('change')
       return
     case 'pointer':
-      state.pointer = message
+      state.pointer = { cursor: message.cursor, dragsWindow: message.dragsWindow }
       contents.emit('cursor-changed', shellEvent(), message.cursor)
       return
     case 'link-target':
