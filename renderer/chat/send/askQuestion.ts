@@ -6,7 +6,7 @@ import {
   chatWithTaskMemoryAtom,
   openMemoryChatAtom,
 } from '../../shell/atoms'
-import { failureText } from '../../shell/api'
+import { ClientError, failureText, isCancelled } from '../../shell/api'
 import { popups } from '../../shell/popups'
 import { firstText } from '../values'
 import type { ChatPage } from './ChatPage'
@@ -19,7 +19,7 @@ import { withdrawQuestion } from './withdrawQuestion'
 
 const { get } = getDefaultStore()
 
-/** From an accepted question to its answer. The question stays in the composer's reach until it is on its way. */
+/** From an accepted question to its answer. One that can't go returns to the composer. */
 export async function askQuestion(page: ChatPage, asked: NewQuestion): Promise<void> {
   const pending = newQuestion(page, asked)
   try {
@@ -31,7 +31,10 @@ export async function askQuestion(page: ChatPage, asked: NewQuestion): Promise<v
   } catch (error) {
     if (!pending.isCurrent()) return
     withdrawQuestion(page)
-    void popups.message.error(failureText(error, '创建失败，请稍后重试'))
+    // the host's refusals are plain errors with a text for the user
+    const isOfService = error instanceof ClientError || isCancelled(error)
+    const text = isOfService ? failureText(error, '创建失败，请稍后重试') : (error as Error).message
+    if (text) void popups.message.error(text)
   }
 }
 

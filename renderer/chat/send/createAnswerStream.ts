@@ -14,13 +14,14 @@ interface AnswerOwner {
   headers: Record<string, string>
   /** The conversation's earlier questions and answers. */
   history: ChatRecord[]
+  onOpen?: () => void
   /** In place of the usual end. */
   onTerminal?: (stream: NewLineStreamState) => void
 }
 
 /** The stream of one answer, which shows itself in the page's conversation. */
 export function createAnswerStream(page: ChatPage, owner: AnswerOwner): ResumableAnswerStream {
-  const { chatId, isCurrent, headers, history, onTerminal } = owner
+  const { chatId, isCurrent, headers, history, onOpen, onTerminal } = owner
   const { session, telemetry } = page
   const phases = useChatStreamPhaseStore.getState()
 
@@ -40,6 +41,7 @@ export function createAnswerStream(page: ChatPage, owner: AnswerOwner): Resumabl
     current: isCurrent,
     headers,
     history,
+    onOpen,
     onRecover: (recovered) => {
       const { requestItem } = mergePendingRequest(flattenNewLineTurns(session.state.turns), recovered)
       session.update(({ live }) => {
@@ -60,7 +62,9 @@ export function createAnswerStream(page: ChatPage, owner: AnswerOwner): Resumabl
   })
 }
 
-/** Answers of the older protocol aren't read here yet. The service keeps them: they are there when the conversation is opened again. */
+/**
+ * Answers of the older protocol aren't read here yet. The service keeps them: opened again, the conversation has them.
+ */
 function endUnreadableAnswer(page: ChatPage): void {
   const { session } = page
   page.supersede()

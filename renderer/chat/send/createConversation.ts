@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { createChatList, renameChatListV2 } from '../../shell/api'
+import { CLIENT_ERROR, ClientError, createChatList, renameChatListV2 } from '../../shell/api'
 import { currentChatId, isCreateNewDialogAtom } from '../../shell/atoms'
 import type { ChatPage } from './ChatPage'
 import type { PendingQuestion } from './newQuestion'
@@ -11,7 +11,7 @@ export async function createConversation(page: ChatPage, pending: PendingQuestio
   if (page.session.state.chatId) return
   const created = await createChatList()
   if (!pending.isCurrent()) return
-  if (!created) throw new Error('The service made no conversation')
+  if (!created) throw new ClientError(CLIENT_ERROR.business)
   pending.createdChatId = created.id
   const chatId = String(created.id)
   // known to the page before it is chosen: nothing is to be loaded

@@ -1,6 +1,6 @@
-import { answerStreams } from '../../../shared/service/answerStreams'
 import { getDefaultStore } from 'jotai'
-import { isBotWeb } from '../../shell/atoms'
+import { answerStreams } from '../../../shared/service/answerStreams'
+import { curDialogRound, isBotWeb } from '../../shell/atoms'
 import { getDesktopBusinessClientType, getDesktopChatDecision } from '../../shell/statistics'
 import { persistedLocale } from '../../shell/texts/locale'
 import { collectAttachmentList } from '../attachments'
@@ -44,6 +44,10 @@ export async function sendChatRequest(
     isCurrent,
     headers: requestHeaders(clientType),
     history: newLineHistory,
+    onOpen: () => {
+      // the conversation moves to the top of the list; a new one is there already
+      if (!createdChatId && getDefaultStore().get(curDialogRound) <= 1) void page.refreshList('topping')
+    },
   })
   page.telemetry.accepted()
   page.stream.start(route === 'v2' ? answerStreams.ask.path : endpoint, form)
