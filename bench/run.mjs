@@ -19,7 +19,13 @@ await build({
   base: './',
   logLevel: 'warn',
   plugins: [react()],
-  build: { outDir: folder, target: 'chrome140', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 1500 },
+  build: {
+    outDir: folder,
+    emptyOutDir: true,
+    target: 'chrome140',
+    modulePreload: { polyfill: false },
+    chunkSizeWarningLimit: 1500,
+  },
 })
 
 const browser = await chromium.launch({
@@ -37,25 +43,26 @@ async function scriptTime() {
   return metrics.find(({ name }) => name === 'ScriptDuration').value * 1000
 }
 
+/** The processor time of every task of the page's main thread, in milliseconds. */
+function tasksOf(trace) {
+  const { traceEvents } = JSON.parse(trace)
+  const name = ({ pid, tid }) => `${pid}/${tid}`
+  const threads = traceEvents.filter((event) => event.name === 'thread_name' && event.args.name === 'CrRendererMain')
+  const main = new Set(threads.map(name))
+  const tasks = traceEvents.filter((event) => event.name === 'ThreadControllerImpl::RunTask' && main.has(name(event)))
+  return tasks.map(({ tdur = 0 }) => tdur / 1000)
+}
+
 /** Runs one of the page's measurements in a fresh page. */
 async function measure(run) {
   await page.goto(pathToFileURL(join(folder, 'index.html')).href)
-  await page.evaluate(() => {
-    globalThis.longTasks = []
-    new PerformanceObserver((list) => {
-      globalThis.longTasks.push(...list.getEntries().map(({ duration }) => duration))
-    }).observe({ type: 'longtask' })
-  })
-  await page.waitForTimeout(300)
+  await page.waitForTimeout(500)
   const before = await scriptTime()
+  await browser.startTracing(page, { categories: ['toplevel'] })
   const frames = await run()
+  const tasks = tasksOf(String(await browser.stopTracing()))
   const script = (await scriptTime()) - before
-  return {
-    frames,
-    script,
-    longTasks: await page.evaluate(() => globalThis.longTasks),
-    html: await page.evaluate(() => window.bench.html()),
-  }
+  return { frames, script, longestTask: Math.max(...tasks), html: await page.evaluate(() => window.bench.html()) }
 }
 
 const opened = await measure(() => page.evaluate(() => window.bench.open()))
@@ -86,8 +93,8 @@ const share = (dropped / (streamed.frames.length + dropped)) * 100
 const rows = [
   ['Script time, drawn at once', `${opened.script.toFixed(0)} ms`, ''],
   ['Script time, streamed', `${streamed.script.toFixed(0)} ms`, streamed.script <= 3 * opened.script],
-  ['Tasks over 50 ms, drawn at once', opened.longTasks.length, opened.longTasks.length === 0],
-  ['Tasks over 50 ms, streamed', streamed.longTasks.length, streamed.longTasks.length === 0],
+  ['Longest task, drawn at once', `${opened.longestTask.toFixed(0)} ms`, opened.longestTask <= 50],
+  ['Longest task, streamed', `${streamed.longestTask.toFixed(0)} ms`, streamed.longestTask <= 50],
   ['Frames dropped', `${dropped} (${share.toFixed(1)} %)`, share < 1],
   ['Conversation of 10 turns opened', `${conversations.short.toFixed(0)} ms`, ''],
   [

@@ -11,7 +11,7 @@ interface Drawn {
   nodes: ChildNode[]
 }
 
-/** So many blocks from the beginning are drawn first, then from the end backwards: one of both is on the screen. */
+/** Of a text that comes as a whole so many blocks are drawn first, then from the end: one of both is on the screen. */
 const FIRST_SCREEN = 12
 
 /** Draws one answer into an element, in steps as short as wanted. What is drawn and still right stays. */
@@ -19,6 +19,7 @@ export class AnswerDrawing {
   private text: GrowingText
   private hasText = false
   private drawn: (Drawn | undefined)[] = []
+  private fromEnd = true
 
   constructor(
     private readonly box: HTMLElement,
@@ -41,12 +42,13 @@ export class AnswerDrawing {
     const { blocks } = this.text
     for (const gone of this.drawn.splice(blocks.length)) for (const node of gone?.nodes ?? []) node.remove()
     for (let step = 0; step < blocks.length; step++) {
-      const index = step < FIRST_SCREEN ? step : blocks.length - 1 - (step - FIRST_SCREEN)
+      const index = this.fromEnd && step >= FIRST_SCREEN ? blocks.length - 1 - (step - FIRST_SCREEN) : step
       const block = blocks[index]
       if (!block || this.drawn[index]?.key === block.key) continue
       this.draw(block, index)
       if (isOver()) return false
     }
+    this.fromEnd = false
     return true
   }
 

@@ -17,7 +17,7 @@ export interface Block {
 const targets = (env: Env): string[] => Object.keys(env.references ?? {})
 
 /** So many characters are read at once; longer texts are read in steps. */
-const STEP = 20_000
+const STEP = 6000
 
 /**
  * A text that grows at its end, as blocks. What nothing can change any more is read once; when more text comes, only the
