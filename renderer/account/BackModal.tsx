@@ -1,9 +1,10 @@
 import { Button, Modal } from 'antd'
 import { useEffect } from 'react'
-import { failureText, recover } from '../shell/api'
+import { recover } from '../shell/api'
 import { ProductLogo } from '../shell/brand/ProductLogo'
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
+import { tellFailure } from '../shell/tellFailure'
 import css from './BackModal.module.css'
 import { useRequest } from './useRequest'
 
@@ -36,8 +37,7 @@ export function BackModal({ isBackModalShow, handleCancel, onSuccess = announceR
     },
     onFail: (error) => {
       console.error('The account was not reopened:', error)
-      const text = failureText(error, '重新开通失败，请稍后重试')
-      if (text) popups.message.error(text)
+      tellFailure(error, '重新开通失败，请稍后重试')
     },
   })
   useEffect(() => {

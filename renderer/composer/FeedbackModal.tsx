@@ -1,8 +1,9 @@
 import { Input, Modal } from 'antd'
 import { useState } from 'react'
-import { failureText, headerFeedBackNoLogin, headerFeedBackUpload } from '../shell/api'
+import { headerFeedBackNoLogin, headerFeedBackUpload } from '../shell/api'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
+import { tellFailure } from '../shell/tellFailure'
 
 const placeholder = [
   '优势：响应速度快，日常问答、基础信息查询便捷。',
@@ -29,8 +30,7 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
       onClose()
       void popups.message.success('您的反馈将使我们不断进步~')
     } catch (error) {
-      const text = failureText(error, '反馈失败，请稍后重试！')
-      if (text) void popups.message.error(text)
+      tellFailure(error, '反馈失败，请稍后重试！')
     } finally {
       setSubmitting(false)
     }

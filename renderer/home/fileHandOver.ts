@@ -9,7 +9,7 @@ import { getQueryString } from '../shell/utilities'
 import { usePersonalSpace } from '../space/personalSpace'
 import { scrollListToTop, selectAgentChat } from './chatSelection'
 import { mixedConversations } from './conversationLists'
-import { tellFailure } from './tellFailure'
+import { tellFailure } from '../shell/tellFailure'
 
 const ENTRY = 'useJumpToBotKey'
 

@@ -8,7 +8,7 @@ import { useAiCharacterStore, useBotStore } from '../shell/stores'
 import { getQueryString, resetBySearch } from '../shell/utilities'
 import { PANE, selectAgentChat, selectCharacterChat, selectNothing } from './chatSelection'
 import { generalConversations, mixedConversations } from './conversationLists'
-import { tellFailure } from './tellFailure'
+import { tellFailure } from '../shell/tellFailure'
 
 const { set } = getDefaultStore()
 

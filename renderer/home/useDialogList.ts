@@ -23,7 +23,7 @@ import { handleDeleteOneBotDialog, handleDeleteOnePersonalityDialog } from './de
 import { handleSaveFile } from './fileHandOver'
 import { judgeAnswering } from './judgeAnswering'
 import { getBotList, getDialogList, getNewChatList, getPersonalityList, onDismissGroup } from './loadLists'
-import { tellFailure } from './tellFailure'
+import { tellFailure } from '../shell/tellFailure'
 
 const atoms = getDefaultStore()
 

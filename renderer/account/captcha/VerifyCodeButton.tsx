@@ -1,7 +1,7 @@
 import { Button, type ButtonProps } from 'antd'
 import type { EncodedCaptchaResult } from '../../../shared/service/account'
-import { failureText } from '../../shell/api'
 import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
 import { useCountDown } from './useCountDown'
 import { useGt } from './useGt'
 
@@ -23,8 +23,7 @@ export function VerifyCodeButton<Sent>({ onSendVerifyCode, onSuccess, onFail, ..
       start()
     } catch (error) {
       console.error(error)
-      const text = failureText(error, '验证码发送失败，请稍后重试~')
-      if (text) popups.message.error(text)
+      tellFailure(error, '验证码发送失败，请稍后重试~')
       onFail?.(error)
     }
   }

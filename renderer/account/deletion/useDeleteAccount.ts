@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react'
-import { check, failureText, submitDelete } from '../../shell/api'
+import { check, submitDelete } from '../../shell/api'
 import { config } from '../../shell/environment'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
 import { logout } from '../passport'
 import { useRequest } from '../useRequest'
 
@@ -14,12 +15,6 @@ type Status = (typeof Status)[keyof typeof Status]
 
 const TOAST_SECONDS = 1
 const SUBMIT_PAUSE_MS = 1_000
-
-function showFailure(error: unknown, fallback: string): void {
-  console.error('The account was not deleted:', error)
-  const text = failureText(error, fallback)
-  if (text) void popups.message.error(text)
-}
 
 /** The host closes the settings together with the session: the user reads the message first. */
 function leaveDeletedAccount(): void {
@@ -43,7 +38,7 @@ export function useDeleteAccount({ isDeleteAccountShow, handleCancel }: Dialog) 
   const checking = useRequest(check, {
     manual: true,
     onSuccess: (answer) => setStatus(answer?.status === CheckStatus.NO_API ? Status.VERIFY_MODAL : Status.KEEP_MODAL),
-    onFail: (error) => showFailure(error, '暂时无法注销，请稍后重试'),
+    onFail: (error) => tellFailure(error, '暂时无法注销，请稍后重试'),
   })
   const submission = useRequest(({ verifyCode }: { verifyCode: string }) => submitDelete(verifyCode), {
     manual: true,
@@ -53,7 +48,7 @@ export function useDeleteAccount({ isDeleteAccountShow, handleCancel }: Dialog) 
       logout()
       leaveDeletedAccount()
     },
-    onFail: (error) => showFailure(error, '注销失败，请稍后重试'),
+    onFail: (error) => tellFailure(error, '注销失败，请稍后重试'),
   })
 
   const [wasShown, setWasShown] = useState(isDeleteAccountShow)

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
 import type { EncodedCaptchaResult } from '../../../shared/service/account'
 import type { CaptchaResult, CaptchaWidget } from '../../../shared/service/outsideScripts'
-import { failureText } from '../../shell/api'
 import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
 import { encodeCaptcha } from '../captcha/encodeCaptcha'
 import { initGt } from '../captcha/initGt'
 
@@ -44,8 +44,7 @@ export function useCaptcha() {
       }
       popups.message.error('极验初始化失败')
     } catch (error) {
-      const text = failureText(error, '极验初始化失败')
-      if (text) popups.message.error(text)
+      tellFailure(error, '极验初始化失败')
     } finally {
       setRunning(false)
     }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { LoginSession } from '../../../shared/channels/session'
-import { CLIENT_ERROR, ClientError, isCancelled } from '../../shell/api'
+import { CLIENT_ERROR, ClientError, isTold } from '../../shell/api'
 import { popups } from '../../shell/popups'
 import { finishLogin } from './finishLogin'
 
@@ -9,7 +9,7 @@ import { finishLogin } from './finishLogin'
  * Answers whether the service refused.
  */
 export function showRefusal(error: unknown, refusal: string): boolean {
-  if (isCancelled(error)) return false
+  if (isTold(error)) return false
   if (error instanceof ClientError && error.code === CLIENT_ERROR.transport) {
     popups.message.error(error.msg)
     return false

@@ -34,10 +34,8 @@ afterEach(() => {
 /** The requests so far, without what differs each time. */
 const sent = () =>
   fetched.mock.calls.map(([address, init]) => {
-    const path = String(address)
-      .replace('http://sso.test/SSOService', '')
-      .replace(/&_=\d+$/, '&_')
-    return init?.body ? `${path} ${String(init.body)}` : path
+    const path = (address as string).replace('http://sso.test/SSOService', '').replace(/&_=\d+$/, '&_')
+    return init?.body ? `${path} ${init.body as string}` : path
   })
 
 const PROOF = 'geetest_challenge=c&geetest_validate=v&geetest_seccode=cw%3D%3D'
@@ -90,7 +88,7 @@ test.each<[string, () => Response, unknown]>([
 test('a sign-in hands over the identity and leaves the way to the site to the caller', async () => {
   const data = { ssoSessionId: 's', account_id: '5' }
   fetched.mockImplementation(async (address) =>
-    Response.json({ code: 0, data: !/captcha/.test(String(address)) && data }),
+    Response.json({ code: 0, data: !/captcha/.test(address as string) && data }),
   )
   const answer = await new Promise((done) => client.login({ accountName: 'ä', accountPwd: 'p' }, done, done))
   expect(answer).toEqual({ code: 0, data })

@@ -22,7 +22,7 @@ beforeEach(() => {
   host = fakeHost({ 'navigate:route': () => ({ success: true }) })
   status = refuse(98002)
   window.fetch = async (address) => {
-    const { pathname, searchParams } = new URL(String(address))
+    const { pathname, searchParams } = new URL(address as string)
     if (pathname.endsWith('/userStatus')) return status()
     filed(searchParams.get('userFeedback'))
     return appeal()

@@ -8,8 +8,7 @@ export const check = () => call(accountEnd.check, { mustAnswer: true })
 export const sendVerifyCode = (body: EncodedCaptchaResult) => call(accountEnd.sendSmsCode, { body, mustAnswer: true })
 
 /** Deletes the account that is signed in. */
-export const submitDelete = (verifyCode: string) =>
-  call(accountEnd.submit, { query: { verifyCode }, mustAnswer: true })
+export const submitDelete = (verifyCode: string) => call(accountEnd.submit, { query: { verifyCode }, mustAnswer: true })
 
 /** Reopens the deleted account that is signed in. */
 export const recover = () => call(accountEnd.recover, { mustAnswer: true })

@@ -4,6 +4,7 @@ import type { Effect } from './envelopeRules'
 import { clearUserAuth, safeNavigateToRoute } from './leavePage'
 
 const LATCH_MS = 5_000
+const RETURN_SECONDS = 5
 let leavingForSuspension = false
 
 /** Answers to several calls tell of the suspension at once: only the first one leads there. */
@@ -24,11 +25,22 @@ async function showSuspension(): Promise<void> {
   else console.error('[封禁处理] 清除用户认证信息失败:')
 }
 
+let returningToDesk = false
+
+/** Several calls may fail so at once, or one again and again: it is told once at a time. */
+function returnToDesk(text: string): void {
+  if (returningToDesk) return
+  returningToDesk = true
+  popups.message.error(text, RETURN_SECONDS, () => {
+    returningToDesk = false
+    void safeNavigateToRoute('desk')
+  })
+}
+
 /** @param text what the service says to the user */
 export function runEffect(effect: Effect, text?: string): void {
   if (effect === 'show-suspension') void showSuspension()
-  else if (effect === 'return-to-desk')
-    popups.message.error(text || '获取信息失败', 5, () => void safeNavigateToRoute('desk'))
+  else if (effect === 'return-to-desk') returnToDesk(text || '获取信息失败')
   else
     window.dispatchEvent(
       new CustomEvent('show-back-modal', {

@@ -1,4 +1,4 @@
-import type { ApiEnvelope } from '../../../shared/service/envelope'
+import { BUSINESS_CODE, type ApiEnvelope } from '../../../shared/service/envelope'
 
 export const CLIENT_ERROR = {
   /** No answer, the time limit, or any failure status but 401. */
@@ -30,8 +30,12 @@ export class RequestCancelled extends Error {
 
 export const isCancelled = (error: unknown): boolean => error instanceof RequestCancelled
 
-/** What to tell the user about a failed call; nothing when it was only cancelled. */
+/** Nothing to tell the user: the call was cancelled, or the whole application has told about it (`runEffect`). */
+export const isTold = (error: unknown): boolean =>
+  isCancelled(error) || (error instanceof ClientError && error.detail?.code === BUSINESS_CODE.informationUnavailable)
+
+/** What to tell the user about a failed call, if anything. */
 export function failureText(error: unknown, fallback: string): string | undefined {
-  if (isCancelled(error)) return undefined
+  if (isTold(error)) return undefined
   return (error instanceof ClientError && error.msg) || fallback
 }

@@ -5,7 +5,10 @@ import { persistedLocale } from '../texts/locale'
 
 /** @param start `botId` only for a conversation with an agent */
 export const createChatList = (start: { botId?: Id } = {}) =>
-  call(conversations.create, { body: { ...start, showType: persistedLocale === 'en' ? '2' : undefined } })
+  call(conversations.create, {
+    body: { ...start, showType: persistedLocale === 'en' ? '2' : undefined },
+    mustAnswer: true,
+  })
 
 /** @param chatType 1: general conversations */
 export const getChatListV2 = (chatType = 1) => call(conversations.list, { body: { chatType } })

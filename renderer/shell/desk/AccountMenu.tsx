@@ -10,6 +10,7 @@ import { ask } from '../host'
 import { popups } from '../popups'
 import css from './AccountMenu.module.css'
 import { LogoutModal } from './LogoutModal'
+import { signOut } from './signOut'
 import { useProfileRefresh } from './useProfileRefresh'
 
 const entry = (key: string, icon: IconName, label: string) => ({ key, label, icon: <Icon name={icon} size={16} /> })
@@ -57,13 +58,8 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
     if (key === 'feedback' || key === 'logout') setDialog(key)
     else void openSettings(key as SettingsSection)
   }
-  const signOut = async (): Promise<void> => {
-    try {
-      await ask('feature-window:sign-out')
-      setDialog(null)
-    } catch {
-      void popups.message.error('退出登录失败，请重试')
-    }
+  const handleSignOut = async (): Promise<void> => {
+    if (await signOut()) setDialog(null)
   }
   return (
     <>
@@ -108,7 +104,7 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
         </Tooltip>
       )}
       <FeedbackModal visible={dialog === 'feedback'} onClose={() => setDialog(null)} />
-      <LogoutModal visible={dialog === 'logout'} onCancel={() => setDialog(null)} onLogout={signOut} />
+      <LogoutModal visible={dialog === 'logout'} onCancel={() => setDialog(null)} onLogout={handleSignOut} />
     </>
   )
 }

@@ -1,9 +1,10 @@
 import { Button, Checkbox, Modal } from 'antd'
 import { useEffect, useRef, useState } from 'react'
-import { failureText, userAgreement } from '../api'
+import { userAgreement } from '../api'
 import { configuration } from '../configuration'
 import { curProdHost } from '../environment'
 import { popups } from '../popups'
+import { tellFailure } from '../tellFailure'
 import css from './Argreement.module.css'
 
 const READING_SECONDS = 5
@@ -67,8 +68,7 @@ function Content() {
       window.location.reload()
     } catch (error) {
       setBusy(false)
-      const reason = failureText(error, '提交失败，请稍后重试')
-      if (reason) void popups.message.error(reason)
+      tellFailure(error, '提交失败，请稍后重试')
     }
   }
   return (

@@ -10,6 +10,7 @@ import css from './Desk.module.css'
 import { followVoice, loadDeskData, loadPermissions } from './deskLoads'
 import { DizuvudezSkeleton } from './DizuvudezSkeleton'
 import { Header } from './Header'
+import { signOut } from './signOut'
 
 /** Opens the desk's pages as soon as the signed-in user's profile is there. */
 export function Desk() {
@@ -41,7 +42,13 @@ function Profile() {
       {isFailed ? (
         <div role="alert" className={css.failure}>
           <p>个人信息暂时无法加载</p>
-          <Button onClick={retry}>重试</Button>
+          <div className={css.buttons}>
+            <Button onClick={retry}>重试</Button>
+            {/* the way out when the session has ended or the account is gone */}
+            <Button type="text" onClick={() => void signOut()}>
+              重新登录
+            </Button>
+          </div>
         </div>
       ) : (
         <DizuvudezSkeleton />

@@ -4,9 +4,10 @@ import { answerStreams } from '../../../shared/service/answerStreams'
 import { readDeskAnswerState } from '../../chat/deskAnswerState'
 import type { ChatQuestionRecord, NewLineTurn } from '../../chat/records'
 import { getDeviceToken } from '../../chat/send/deviceGuard'
-import { createChatList, failureText, getBrothers, renameChatListV2 } from '../../shell/api'
+import { createChatList, getBrothers, renameChatListV2 } from '../../shell/api'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
 import { getDesktopBusinessClientType, trackDesktopEvent } from '../../shell/statistics'
 import { PanelAnswer } from './PanelAnswer'
 import { emptyPanel, newTurn, type PanelState, type QuickAction } from './panelState'
@@ -110,7 +111,7 @@ export class AiChatPanel {
       this.state.setState({ chatId: String(created.id) })
       void popups.message.success('新建成功！')
     } catch (error) {
-      if (isCurrent()) void popups.message.error(failureText(error, '创建失败'))
+      if (isCurrent()) tellFailure(error, '创建失败')
     }
   }
 
@@ -191,7 +192,7 @@ export class AiChatPanel {
     } catch (error) {
       if (!isCurrent()) return
       this.withdraw()
-      void popups.message.error(failureText(error, '桌面会话不可用，请重试'))
+      tellFailure(error, '桌面会话不可用，请重试')
     }
   }
 

@@ -15,9 +15,10 @@ import {
   StreamHttpError,
 } from '../../chat/stream'
 import { firstText } from '../../chat/values'
-import { failureText, stopChat } from '../../shell/api'
+import { stopChat } from '../../shell/api'
 import { configuration } from '../../shell/configuration'
 import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
 import { localeConfig } from '../../shell/texts'
 import { persistedLocale } from '../../shell/texts/locale'
 
@@ -161,7 +162,7 @@ export class PanelAnswer {
       await stopChat({ fd: firstText(this.form.get('fd')), chatId: this.chatId })
     } catch (error) {
       this.isStopped = false
-      void popups.message.error(failureText(error, '停止失败！'))
+      tellFailure(error, '停止失败！')
     }
   }
 }
