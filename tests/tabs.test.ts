@@ -62,6 +62,35 @@ test('a site opens above the desk, and its page is gone with its tab', async () 
   await expect.poll(getAddresses, PATIENCE).not.toContain(`${siteAddress}/first`)
 })
 
+test('a page over the desk has its way back in the title bar; the desk itself stays', async () => {
+  const desk = await application.page(/#\/?desk/)
+  const button = (name: string) => titleBar.getByRole('button', { name })
+  const getTitles = async () => (await getTabs()).map(({ title }) => title)
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await desk.getByRole('textbox').fill('写到一半的问题')
+
+  const page = await openSite('/start')
+  await page.evaluate(() => location.assign('/next'))
+  await titleBar.getByText('/next').waitFor()
+  await page.keyboard.press('Alt+ArrowLeft')
+  await titleBar.getByText('/start').waitFor()
+  await button('前进').click()
+  await titleBar.getByText('/next').waitFor()
+  // the page may be gone before its key comes up
+  await page.keyboard.press('Control+w').catch(() => {})
+  await expect.poll(getTitles, PATIENCE).toEqual(['BranticOndrel'])
+  await desk.keyboard.press('Control+w')
+  await button('关闭页面').waitFor({ state: 'detached' })
+  expect(await desk.getByRole('textbox').inputValue()).toBe('写到一半的问题')
+
+  // with nothing below it, the page gives way to a desk
+  const [only] = await getTabs()
+  await titleBar.evaluate(({ id }) => window.browserAPI!.navigate(id, 'settings'), only!)
+  await button('关闭页面').click()
+  await expect.poll(getTitles, PATIENCE).toEqual(['BranticOndrel'])
+  await titleBar.getByRole('button', { name: '收起侧栏' }).waitFor()
+})
+
 test('what a site opens becomes a tab, unless its address is dangerous', async () => {
   const page = await openSite('/opener')
   const ownFile = (await getTabs())[0]!.url

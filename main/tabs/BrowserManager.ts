@@ -31,12 +31,14 @@ import {
   openPersonalityChat,
   openPersonalSpace,
 } from './openRequests'
+import { followPageKeys } from './pageControls'
 import { followPage, stopFollowingPage } from './pageEvents'
 import { setupPageReadyHandlers } from './pageNotices'
 import {
   DESK_TITLE,
   getDefaultFaviconByHash,
   getHashTitle,
+  isClosablePage,
   isDeskAddress,
   isFoldableDeskUrl,
   localRouteAddress,
@@ -81,6 +83,7 @@ export class BrowserManager {
       ...setupSidePanelHandlers(this),
       ...setupPageReadyHandlers(this),
     ]
+    followPageKeys(this, mainWindow.webContents)
     mainWindow.on('closed', () => this.cleanupEventListeners())
   }
 
@@ -178,7 +181,7 @@ export class BrowserManager {
   }
 
   getTabs(): TabRecord[] {
-    return this.tabStateManager.records()
+    return this.tabStateManager.records().map((record) => ({ ...record, closable: isClosablePage(record.url) }))
   }
 
   /** As the user sees them: a tab without a connection says so, whatever page waits in it. */

@@ -38,7 +38,7 @@ export class TabStateManager {
   readonly loadingDesks = new Set<number>()
   readonly faviconTimeouts = new Map<number, NodeJS.Timeout>()
 
-  records(): TabRecord[] {
+  records(): Omit<TabRecord, 'closable'>[] {
     return this.tabs.map(({ id, url, title, favicon }) => ({
       id,
       url,

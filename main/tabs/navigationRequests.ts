@@ -1,5 +1,4 @@
 /** Requests with which pages move tabs and open things on the desk. */
-import type { TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { answer, ownPage, programPage } from '../messages'
 import { mainStore } from '../store/mainStore'
@@ -7,26 +6,16 @@ import type { BrowserManager } from './BrowserManager'
 import { errorText } from './errorText'
 import { handleRouteNavigation, navigate, navigateLocal } from './navigation'
 import { notifyNavigationStateChanged } from './navigationState'
+import { stepInHistory } from './pageControls'
 
 const IDENTITY_KEYS = ['ssoSessionId', 'account_id']
 
 export function setupNavigationHandlers(manager: BrowserManager): Array<() => void> {
-  const historyOf = (tabId: number) => manager.getTabView(tabId)?.webContents.navigationHistory
-
-  /** Moves one step where the page's own history has one. */
-  const step = (tabId: number, direction: 'Back' | 'Forward'): TabResult => {
-    const history = historyOf(tabId)
-    if (!history?.[`canGo${direction}`]()) return { success: false }
-    history[`go${direction}`]()
-    setTimeout(() => notifyNavigationStateChanged(manager, tabId), 100)
-    return { success: true }
-  }
-
   return [
-    answer('tab:back', programPage, (_request, tabId) => step(tabId, 'Back')),
-    answer('tab:forward', programPage, (_request, tabId) => step(tabId, 'Forward')),
+    answer('tab:back', programPage, (_request, tabId) => stepInHistory(manager, tabId, 'Back')),
+    answer('tab:forward', programPage, (_request, tabId) => stepInHistory(manager, tabId, 'Forward')),
     answer('tab:navigation-state', programPage, (_request, tabId) => {
-      const history = historyOf(tabId)
+      const history = manager.getTabView(tabId)?.webContents.navigationHistory
       return { canGoBack: history?.canGoBack() ?? false, canGoForward: history?.canGoForward() ?? false }
     }),
     answer('tab:push-navigation-state', ownPage, (_request, tabId) => {

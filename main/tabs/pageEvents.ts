@@ -13,6 +13,7 @@ import { ABORTED, type LoadFailure, showLoadError } from './loadErrors/loadError
 import { showRoute } from './navigation'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import { openWindowAsTab } from './newWindows'
+import { followPageKeys } from './pageControls'
 import {
   extractHashFromUrl,
   getDefaultFaviconByHash,
@@ -45,6 +46,7 @@ const FOLLOWED_EVENTS = [
   'page-favicon-updated',
   'render-process-gone',
   'context-menu',
+  'before-input-event',
 ] as const
 
 export function stopFollowingPage(page: WebContents): void {
@@ -106,6 +108,7 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     return { action: 'deny' }
   })
   installContextMenu(page, true)
+  followPageKeys(manager, page)
 }
 
 /** Own pages begin in the colour of the theme; sites without a colour of their own count on white. */

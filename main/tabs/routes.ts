@@ -112,5 +112,8 @@ export const localRouteAddress = (route: string, query = ''): string =>
 export const ownRouteOf = (address: string): string | null =>
   isRendererAddress(address) ? extractHashFromUrl(address) : null
 
+/** Whether a page lies over the desk and can be left. The suspension page can't: it is all that its user may see. */
+export const isClosablePage = (address: string): boolean => !['desk', 'ban'].includes(ownRouteOf(address) ?? '')
+
 /** Exactly the desk: neither a page below it nor an outside site with the same hash. */
 export const isDeskAddress = (address: string): boolean => ownRouteOf(address) === 'desk'

@@ -5,6 +5,7 @@ import { answer, listen, ownPage, programPage, safeSendToWebContents } from '../
 import { isMainFrame } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
+import { closePage } from './pageControls'
 import { logSecurityEvent, validateBrowserTabUrl, validateExternalLink } from './UrlSecurity'
 
 export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
@@ -35,6 +36,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
     }),
     answer('tab:close', programPage, (_request, tabId) => closeTab(tabId)),
     answer('tab:close-active', programPage, () => closeTab(manager.getActiveTabId())),
+    answer('tab:close-page', programPage, async () => ({ success: await closePage(manager) })),
     answer('tab:list', ownPage, () => manager.getShownTabs()),
     answer('tab:current', ownPage, () => {
       const tab = manager.getActiveTab()

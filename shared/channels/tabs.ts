@@ -4,6 +4,8 @@ export interface TabRecord {
   title: string
   active: boolean
   favicon: string
+  /** It lies over the desk, and the title bar offers to close it. */
+  closable: boolean
 }
 export interface CreateTabResult {
   id: number
@@ -34,6 +36,8 @@ export interface TabRequests {
   'tab:activate': (tabId: number) => TabResult
   'tab:close': (tabId: number) => TabResult & { tabs: TabRecord[] }
   'tab:close-active': () => TabResult & { tabs: TabRecord[] }
+  /** Closes the page that lies over the desk; the desk itself stays. */
+  'tab:close-page': () => TabResult
   'tab:list': () => TabRecord[]
   'tab:current': () => { url: string | null; title: string | null }
   /** The id of the tab that shows the calling page. */

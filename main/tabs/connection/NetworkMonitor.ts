@@ -28,7 +28,7 @@ export class NetworkMonitor {
   private readonly undo: Array<() => void>
 
   constructor(private readonly tabs: BrowserManager) {
-    this.cover = new OfflineCover(tabs.mainWindow)
+    this.cover = new OfflineCover(tabs)
     this.undo = [
       answer('network:check', ownPage, async () => ({ online: await this.checkNetworkStatus() })),
       answer('network:status', ownPage, () => ({ online: this.isOnline })),

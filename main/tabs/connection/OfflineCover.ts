@@ -1,8 +1,10 @@
-import { type BrowserWindow, WebContentsView } from 'electron'
+import { WebContentsView } from 'electron'
 import { getWindowColours } from '../../appearance/appearance'
 import { logger } from '../../log/logger'
 import { pageProgramFile } from '../../pages'
 import { sandboxedPage } from '../../windows/pagePreferences'
+import type { BrowserManager } from '../BrowserManager'
+import { followPageKeys } from '../pageControls'
 
 /** The offline page, laid over a tab's view. The page below goes on living, with all that was typed there. */
 export class OfflineCover {
@@ -10,7 +12,7 @@ export class OfflineCover {
   private isLoaded = false
   private tabView: WebContentsView | undefined
 
-  constructor(private readonly window: BrowserWindow) {}
+  constructor(private readonly tabs: BrowserManager) {}
 
   /** To be called again whenever the view changes its place or another one is shown. */
   show(tabView: WebContentsView): void {
@@ -27,12 +29,13 @@ export class OfflineCover {
     const page = cover.webContents
     if (page.isDestroyed()) return
     if (page.isFocused() && tabView && !tabView.webContents.isDestroyed()) tabView.webContents.focus()
-    if (!this.window.isDestroyed()) this.window.contentView.removeChildView(cover)
+    const { mainWindow } = this.tabs
+    if (!mainWindow.isDestroyed()) mainWindow.contentView.removeChildView(cover)
     page.close()
   }
 
   private place(cover: WebContentsView, tabView: WebContentsView): void {
-    const { contentView } = this.window
+    const { contentView } = this.tabs.mainWindow
     cover.setBounds(tabView.getBounds())
     if (contentView.children.at(-1) !== cover) contentView.addChildView(cover)
     // nobody should type into a page that can't be seen
@@ -42,6 +45,7 @@ export class OfflineCover {
   private createCover(): WebContentsView {
     const cover = new WebContentsView({ webPreferences: sandboxedPage() })
     cover.setBackgroundColor(getWindowColours().background)
+    followPageKeys(this.tabs, cover.webContents)
     cover.webContents
       .loadFile(pageProgramFile, { hash: '/offline' })
       .catch((error: unknown) => logger.error('Failed to load the offline page:', error))

@@ -3,6 +3,7 @@ import { app, type BrowserWindow, type WebContentsView } from 'electron'
 import { logger } from '../../log/logger'
 import { JsonStore } from '../../store/jsonStore'
 import type { BrowserManager } from '../BrowserManager'
+import { followPageKeys } from '../pageControls'
 import type { AiChatManager } from './AiChatManager'
 import { clampWidth, DEFAULT_WIDTH, isInternalPage, layOut } from './layout'
 import { openPanelLinksAsTabs } from './panelLinks'
@@ -31,6 +32,7 @@ export class LayoutManager {
     this.customAiChatWidth = typeof width === 'number' ? width : DEFAULT_WIDTH
     browserManager.setLayoutManager(this)
     openPanelLinksAsTabs(browserManager, aiChatManager.getView().webContents)
+    followPageKeys(browserManager, aiChatManager.getView().webContents)
     mainWindow.on('resize', () => this.handleResize())
     mainWindow.on('show', () => this.handleReturn())
     mainWindow.on('restore', () => this.handleReturn())

@@ -5,8 +5,8 @@ import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import '../../shell/theme/tokens.css'
 import { TitleBarPage } from './TitleBarPage'
 
-const desk = { id: 1, url: 'file:///app/index.html#/desk', title: 'Ondrel', active: true, favicon: '' }
-const site = { ...desk, id: 2, url: 'https://site.test/#/desk', active: false }
+const desk = { id: 1, url: 'file:///app/index.html#/desk', title: 'Ondrel', active: true, favicon: '', closable: false }
+const site = { ...desk, id: 2, url: 'https://site.test/#/desk', active: false, closable: true }
 const layout = { canvasWidth: 240, contentSurface: 'background', title: '黄山两日游' } as const
 
 let root: Root
@@ -28,6 +28,7 @@ test('goes on above the desk, and only above it', async () => {
     'tab:list': () => [desk, site],
     'workbench:get-controls': () => active === desk.id,
     'workbench:get-layout': () => (active === desk.id ? layout : null),
+    'tab:navigation-state': () => ({ canGoBack: false, canGoForward: false }),
   })
   await expect.element(page.getByText('黄山两日游')).toBeVisible()
   await toggle.click()
@@ -41,6 +42,8 @@ test('goes on above the desk, and only above it', async () => {
   active = site.id
   host.push('tab:active-changed', site.id)
   await expect.element(toggle).not.toBeInTheDocument()
+  await page.getByRole('button', { name: '关闭页面' }).click()
+  expect(host.heard('tab:close-page')).toEqual([])
   active = desk.id
   host.push('tab:active-changed', desk.id)
   await expect.element(toggle).toBeVisible()

@@ -1,9 +1,10 @@
 import { useEffect, useState, type CSSProperties } from 'react'
-import { Icon, type IconName } from '../../shell/brand/Icon'
 import { onPush, tell } from '../../shell/host'
 import { useSearchKey } from '../../shell/workbench/useSearchKey'
+import { PageControls } from './PageControls'
 import { TabBar } from './TabBar'
 import css from './TitleBarPage.module.css'
+import { TitleButton } from './TitleButton'
 import { useActiveTab } from './useActiveTab'
 import { WorkbenchFileTabs } from './WorkbenchFileTabs'
 import { WORKBENCH_TITLE_HEIGHT } from './workbenchPage'
@@ -16,7 +17,7 @@ function useSidebarCollapsed(): boolean {
 
 /** The main window's own page: a band above the tabs that continues the desk's layout. */
 export function TitleBarPage() {
-  const { tabId, isWorkbench, layout } = useActiveTab()
+  const { tab, isWorkbench, layout } = useActiveTab()
   const collapsed = useSidebarCollapsed()
   const [previewExpanded, setPreviewExpanded] = useState(false)
   const [previewWidth, setPreviewWidth] = useState(0)
@@ -37,17 +38,17 @@ export function TitleBarPage() {
       data-collapsed={collapsed}
       style={style}
     >
-      <TabBar />
+      {tab?.closable && <PageControls key={tab.id} tab={tab} />}
       {isWorkbench && !previewExpanded && (
         <>
           <div className={css.tools}>
-            <Tool
+            <TitleButton
               icon="sidebar"
               label={collapsed ? '展开侧栏' : '收起侧栏'}
               expanded={!collapsed}
               onClick={() => tell('workbench:toggle-sidebar')}
             />
-            <Tool
+            <TitleButton
               icon="search"
               label="搜索历史"
               tooltip="搜索历史（⌘/Ctrl K）"
@@ -61,26 +62,11 @@ export function TitleBarPage() {
       )}
       <WorkbenchFileTabs
         active={isWorkbench}
-        tabId={tabId}
+        tabId={tab?.id ?? 0}
         onExpandedChange={setPreviewExpanded}
         onWidthChange={setPreviewWidth}
       />
+      <TabBar />
     </header>
-  )
-}
-
-interface ToolProps {
-  icon: IconName
-  label: string
-  tooltip?: string
-  expanded?: boolean
-  onClick: () => void
-}
-
-function Tool({ icon, label, tooltip = label, expanded, onClick }: ToolProps) {
-  return (
-    <button type="button" title={tooltip} aria-label={label} aria-expanded={expanded} onClick={onClick}>
-      <Icon name={icon} size={18} />
-    </button>
   )
 }

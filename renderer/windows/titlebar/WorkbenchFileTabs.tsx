@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { WorkbenchPreviewCommand, WorkbenchPreviewState } from '../../../shared/channels/workbench'
-import { Icon, type IconName } from '../../shell/brand/Icon'
 import { ask, onPush, tell } from '../../shell/host'
 import { FileTabList } from './FileTabList'
 import { mirrorHost } from './mirrorHost'
 import { previewActionOf } from './previewKeys'
+import { TitleButton } from './TitleButton'
 import { usePlatform } from './usePlatform'
 import css from './WorkbenchFileTabs.module.css'
 
@@ -72,7 +72,7 @@ function FileTabs({ platform, onExpandedChange, onWidthChange }: FileTabsProps) 
   if (preview.collapsed)
     return (
       <div className={css.reopen} data-platform={platform}>
-        <StripButton icon="sidePanel" label="展开文件预览" expanded={false} onClick={() => send('expand')} />
+        <TitleButton icon="sidePanel" label="展开文件预览" expanded={false} onClick={() => send('expand')} />
       </div>
     )
   return (
@@ -90,35 +90,13 @@ function FileTabs({ platform, onExpandedChange, onWidthChange }: FileTabsProps) 
         onSelect={(id) => send('activate-tab', id)}
         onClose={(id) => send('close-tab', id)}
       />
-      <StripButton
+      <TitleButton
         icon={isExpanded ? 'leaveFullWidth' : 'fullWidth'}
         label={isExpanded ? '退出全屏阅读' : '全屏阅读'}
         pressed={isExpanded}
         onClick={() => send('toggle-fullscreen')}
       />
-      {!isExpanded && <StripButton icon="sidePanel" label="收起文件预览" expanded onClick={() => send('collapse')} />}
+      {!isExpanded && <TitleButton icon="sidePanel" label="收起文件预览" expanded onClick={() => send('collapse')} />}
     </div>
   )
 }
-
-interface StripButtonProps {
-  icon: IconName
-  label: string
-  pressed?: boolean
-  expanded?: boolean
-  onClick: () => void
-}
-
-const StripButton = ({ icon, label, pressed, expanded, onClick }: StripButtonProps) => (
-  <button
-    type="button"
-    className={css.button}
-    title={label}
-    aria-label={label}
-    aria-pressed={pressed}
-    aria-expanded={expanded}
-    onClick={onClick}
-  >
-    <Icon name={icon} size={18} />
-  </button>
-)

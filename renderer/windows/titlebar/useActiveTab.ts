@@ -51,6 +51,6 @@ export function useActiveTab() {
       ),
     [tabs],
   )
-  const active = tabs.find((tab) => tab.active)
-  return { tabId: active?.id ?? 0, isWorkbench: isWorkbenchPage(active?.url ?? '') && hasControls, layout }
+  const tab = tabs.find(({ active }) => active)
+  return { tab, isWorkbench: isWorkbenchPage(tab?.url ?? '') && hasControls, layout }
 }

@@ -1,0 +1,48 @@
+/** What the user does with the page that lies over the desk, by the title bar's buttons and by keys. */
+import type { Input, WebContents } from 'electron'
+import type { TabResult } from '../../shared/channels/tabs'
+import { isMac } from '../platform'
+import type { BrowserManager } from './BrowserManager'
+import { notifyNavigationStateChanged } from './navigationState'
+import { isClosablePage } from './routes'
+
+/** Moves one step where the page's own history has one. */
+export function stepInHistory(manager: BrowserManager, tabId: number, direction: 'Back' | 'Forward'): TabResult {
+  const history = manager.getTabView(tabId)?.webContents.navigationHistory
+  if (!history?.[`canGo${direction}`]()) return { success: false }
+  history[`go${direction}`]()
+  setTimeout(() => notifyNavigationStateChanged(manager, tabId), 100)
+  return { success: true }
+}
+
+/** Answers whether there was such a page. Under the last tab lies no desk yet, and without tabs the application ends. */
+export async function closePage(manager: BrowserManager): Promise<boolean> {
+  const tab = manager.getActiveTab()
+  if (!tab || !isClosablePage(tab.url)) return false
+  if (manager.getTabs().length === 1) await manager.openActiveTab(null, 'desk')
+  manager.closeTab(tab.id)
+  return true
+}
+
+const reload = (manager: BrowserManager, tabId: number) => manager.refreshTab(tabId)
+const goBack = (manager: BrowserManager, tabId: number) => stepInHistory(manager, tabId, 'Back')
+const goForward = (manager: BrowserManager, tabId: number) => stepInHistory(manager, tabId, 'Forward')
+
+/** As in the browsers of each system. On macOS the arrows with a modifier move the text cursor. */
+const KEYS: Record<string, (manager: BrowserManager, tabId: number) => unknown> = isMac
+  ? { 'meta+w': closePage, 'meta+r': reload, 'meta+[': goBack, 'meta+]': goForward }
+  : { 'control+w': closePage, 'control+r': reload, f5: reload, 'alt+arrowleft': goBack, 'alt+arrowright': goForward }
+
+const nameOf = ({ control, meta, alt, shift, key }: Input): string =>
+  [control && 'control', meta && 'meta', alt && 'alt', shift && 'shift', key.toLowerCase()].filter(Boolean).join('+')
+
+/** To be called for each page of the main window: any of them may have the focus while a page lies over the desk. */
+export function followPageKeys(manager: BrowserManager, page: WebContents): void {
+  page.on('before-input-event', (event, input) => {
+    const act = input.type === 'keyDown' ? KEYS[nameOf(input)] : undefined
+    const tab = manager.getActiveTab()
+    if (!act || !tab || !isClosablePage(tab.url)) return
+    event.preventDefault()
+    void act(manager, tab.id)
+  })
+}

@@ -1,0 +1,87 @@
+import { useEffect, useState } from 'react'
+import type { TabRecord } from '../../../shared/channels/tabs'
+import { ask, onPush } from '../../shell/host'
+import { mirrorHost } from './mirrorHost'
+import css from './PageControls.module.css'
+import { TitleButton } from './TitleButton'
+import { usePlatform } from './usePlatform'
+
+/** Asked anew whenever it may have changed: the pushed state leaves out the pages of the service. */
+function useHistory(tabId: number) {
+  const [history, setHistory] = useState({ canGoBack: false, canGoForward: false })
+  useEffect(() => {
+    const load = async (): Promise<void> => setHistory(await ask('tab:navigation-state', tabId))
+    void load()
+    return onPush('tab:navigation-state-changed', () => void load())
+  }, [tabId])
+  return history
+}
+
+function usePanelVisible(): boolean {
+  const [isVisible, setVisible] = useState(false)
+  useEffect(
+    () =>
+      mirrorHost(
+        (take) => onPush('side-panel:visibility', take),
+        async () => (await ask('side-panel:visible')) ?? false,
+        setVisible,
+      ),
+    [],
+  )
+  return isVisible
+}
+
+/** What stands above a page that lies over the desk: the way back, and what a browser offers. */
+export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
+  const isMac = usePlatform() === 'darwin'
+  const { canGoBack, canGoForward } = useHistory(id)
+  const isPanelVisible = usePanelVisible()
+  const site = /^https?:/.test(url) ? new URL(url) : undefined
+  const withKey = (label: string, mac: string, other: string): string => `${label}（${isMac ? mac : other}）`
+
+  return (
+    <div role="toolbar" aria-label="网页" className={css.bar} data-platform={isMac ? 'darwin' : 'win32'}>
+      <TitleButton
+        wide
+        icon="close"
+        label="关闭页面"
+        tooltip={withKey('关闭页面', '⌘W', 'Ctrl+W')}
+        onClick={() => void ask('tab:close-page')}
+      />
+      <TitleButton
+        icon="back"
+        label="后退"
+        tooltip={withKey('后退', '⌘[', 'Alt+←')}
+        disabled={!canGoBack}
+        onClick={() => void ask('tab:back', id)}
+      />
+      <TitleButton
+        icon="forward"
+        label="前进"
+        tooltip={withKey('前进', '⌘]', 'Alt+→')}
+        disabled={!canGoForward}
+        onClick={() => void ask('tab:forward', id)}
+      />
+      <TitleButton
+        icon="reload"
+        label="刷新"
+        tooltip={withKey('刷新', '⌘R', 'Ctrl+R')}
+        onClick={() => void ask('tab:refresh', id)}
+      />
+      <div className={css.title} title={site?.href ?? title}>
+        {title}
+        {site && site.host !== title && <span className={css.site}>{site.host}</span>}
+      </div>
+      {/* own pages have no panel beside them */}
+      {site && (
+        <TitleButton
+          wide
+          icon="chat"
+          label="AI助手"
+          pressed={isPanelVisible}
+          onClick={() => void ask('side-panel:toggle')}
+        />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,32 @@
+import { Icon, type IconName } from '../../shell/brand/Icon'
+import css from './TitleButton.module.css'
+
+interface TitleButtonProps {
+  icon: IconName
+  label: string
+  /** Stands in place of the label, with a key that does the same. */
+  tooltip?: string
+  /** Shows the label beside the icon. */
+  wide?: boolean
+  pressed?: boolean
+  expanded?: boolean
+  disabled?: boolean
+  onClick: () => void
+}
+
+/** A button of the title bar. */
+export const TitleButton = ({ icon, label, tooltip, wide, pressed, expanded, disabled, onClick }: TitleButtonProps) => (
+  <button
+    type="button"
+    className={css.button}
+    title={tooltip ?? label}
+    aria-label={label}
+    aria-pressed={pressed}
+    aria-expanded={expanded}
+    disabled={disabled}
+    onClick={onClick}
+  >
+    <Icon name={icon} size={18} />
+    {wide && <span>{label}</span>}
+  </button>
+)
