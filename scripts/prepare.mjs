@@ -46,7 +46,11 @@ export function installPackages() {
   const lock = readFileSync(join(root, 'package-lock.json'))
   onceFor(join(root, 'node_modules/.installed'), lock, () => {
     say('Installing packages …')
-    run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], 'The packages could not be installed. Is the npm registry reachable?')
+    run(
+      'npm',
+      ['ci', '--no-audit', '--no-fund', '--loglevel=error'],
+      'The packages could not be installed. Is the npm registry reachable?',
+    )
   })
 }
 

@@ -1,8 +1,11 @@
 // npm test: everything that must hold, from a fresh checkout. Ends with "N passed, N failed".
 import { spawn } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { availableParallelism } from 'node:os'
 import { join } from 'node:path'
 import { build, dist, installChromium, installPackages, root, runCommand } from './prepare.mjs'
+
+const cores = availableParallelism()
 
 /** Runs a package's program and answers whether it succeeded. */
 function check(name, program, args = []) {
@@ -17,6 +20,24 @@ function check(name, program, args = []) {
   })
 }
 
+async function runTests(kind, filter) {
+  const report = join(dist, `tests-${kind}.json`)
+  rmSync(report, { force: true })
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
+  const ran = await check(kind, 'vitest/vitest.mjs', [
+    'run',
+    `--project=${kind}*`,
+    '--passWithNoTests',
+    // pages and applications bring a Chromium each
+    `--maxWorkers=${kind === 'rules' ? cores : Math.ceil(cores / 2)}`,
+    ...reporters,
+    ...filter,
+  ])
+  const { numPassedTests = 0, numFailedTests = 0 } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
+  // a runner that failed without a failed test (a file that didn't load, an error between tests) is a failure too
+  return { passed: numPassedTests, failed: Math.max(numFailedTests, ran ? 0 : 1) }
+}
+
 await runCommand(async () => {
   installPackages()
   process.env.CHROMIUM = installChromium()
@@ -26,21 +47,14 @@ await runCommand(async () => {
     await check('format', 'oxfmt/bin/oxfmt', ['--check']),
   ]
   build()
-  const report = join(dist, 'tests.json')
-  rmSync(report, { force: true })
   const filter = process.argv.slice(2)
-  const ran = await check('tests', 'vitest/vitest.mjs', [
-    'run',
-    '--reporter=default',
-    '--reporter=json',
-    `--outputFile.json=${report}`,
-    ...filter,
-  ])
-  const counts = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
-  const passed = results.filter(Boolean).length + (counts.numPassedTests ?? 0)
-  // a runner that failed without a failed test (a file that didn't load, an error between tests) is a failure too
-  const failedTests = Math.max(counts.numFailedTests ?? 0, ran ? 0 : 1)
-  const failed = results.filter((ok) => !ok).length + failedTests
-  console.log(`\n${passed} passed, ${failed} failed`)
-  process.exit(failed === 0 ? 0 : 1)
+  const counts = { passed: results.filter(Boolean).length, failed: results.filter((ok) => !ok).length }
+  // One kind after the other: pages and applications side by side would wait for each other until they time out.
+  for (const kind of ['rules', 'pages', 'journeys']) {
+    const { passed, failed } = await runTests(kind, filter)
+    counts.passed += passed
+    counts.failed += failed
+  }
+  console.log(`\n${counts.passed} passed, ${counts.failed} failed`)
+  process.exit(counts.failed === 0 ? 0 : 1)
 })
