@@ -6,10 +6,12 @@ import './account/sso'
 import { App } from './shell/App'
 import { keepChannelCookie } from './shell/channelCookie'
 import { installCollector } from './shell/statistics'
+import { markPlatform } from './shell/platform'
 import { startAppearance } from './shell/theme/appearance'
 import { startWindowSurface } from './shell/theme/windowSurface'
 
 installCollector()
+markPlatform()
 startWindowSurface()
 startAppearance()
 window.addEventListener('load', () => void keepChannelCookie())

@@ -1,3 +1,10 @@
 import '../../shared/bridgeObjects'
 
-export const isHarmonyOS = (): boolean => window.rerovuZuzutopRuntime?.platform === 'openharmony'
+const name = (): string | undefined => window.rerovuZuzutopRuntime?.platform
+export const isHarmonyOS = (): boolean => name() === 'openharmony'
+export const isMac = (): boolean => name() === 'darwin'
+
+/** For styles that differ between systems. */
+export function markPlatform(): void {
+  document.documentElement.dataset.platform = name()
+}

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import type { TabRecord } from '../../../shared/channels/tabs'
 import { ask, onPush } from '../../shell/host'
+import { isMac } from '../../shell/platform'
 import { mirrorHost } from './mirrorHost'
 import css from './PageControls.module.css'
 import { TitleButton } from './TitleButton'
-import { usePlatform } from './usePlatform'
 
 /** Asked anew whenever it may have changed: the pushed state leaves out the pages of the service. */
 function useHistory(tabId: number) {
@@ -31,16 +31,16 @@ function usePanelVisible(): boolean {
   return isVisible
 }
 
+const withKey = (label: string, mac: string, other: string): string => `${label}（${isMac() ? mac : other}）`
+
 /** What stands above a page that lies over the desk: the way back, and what a browser offers. */
 export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
-  const isMac = usePlatform() === 'darwin'
   const { canGoBack, canGoForward } = useHistory(id)
   const isPanelVisible = usePanelVisible()
   const site = /^https?:/.test(url) ? new URL(url) : undefined
-  const withKey = (label: string, mac: string, other: string): string => `${label}（${isMac ? mac : other}）`
 
   return (
-    <div role="toolbar" aria-label="网页" className={css.bar} data-platform={isMac ? 'darwin' : 'win32'}>
+    <div role="toolbar" aria-label="网页" className={css.bar}>
       <TitleButton
         wide
         icon="close"

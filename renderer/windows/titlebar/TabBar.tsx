@@ -3,12 +3,10 @@ import { useRef } from 'react'
 import { Icon } from '../../shell/brand/Icon'
 import { tell } from '../../shell/host'
 import css from './TitleBarPage.module.css'
-import { usePlatform } from './usePlatform'
 import { useUpdateNotice } from './useUpdateNotice'
 
 /** What stands at the right end of the title bar, beside the system's window buttons. */
 export function TabBar() {
-  const platform = usePlatform()
   const notice = useUpdateNotice()
   const button = useRef<HTMLButtonElement>(null)
 
@@ -18,7 +16,7 @@ export function TabBar() {
     tell('update:show', { ...notice, buttonPosition: { x: left, y: bottom, right, width, height } })
   }
   return (
-    <div className={css.controls} style={{ right: platform === 'darwin' ? 12 : 140 }}>
+    <div className={css.controls}>
       {notice && (
         <Button ref={button} size="small" icon={<Icon name="download" size={14} />} onClick={showUpdate}>
           更新Ondrel

@@ -11,7 +11,7 @@ const layout = { canvasWidth: 240, contentSurface: 'background', title: '黄山�
 
 let root: Root
 function open(answers: Parameters<typeof fakeHost>[0]) {
-  const host = fakeHost({ 'platform:name': () => 'win32', ...answers })
+  const host = fakeHost(answers)
   root = createRoot(document.body.appendChild(document.createElement('div')))
   root.render(<TitleBarPage />)
   return host

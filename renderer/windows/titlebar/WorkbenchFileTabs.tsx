@@ -5,7 +5,6 @@ import { FileTabList } from './FileTabList'
 import { mirrorHost } from './mirrorHost'
 import { previewActionOf } from './previewKeys'
 import { TitleButton } from './TitleButton'
-import { usePlatform } from './usePlatform'
 import css from './WorkbenchFileTabs.module.css'
 
 interface WorkbenchFileTabsProps {
@@ -20,9 +19,8 @@ interface WorkbenchFileTabsProps {
 
 /** The tabs and buttons of the desk's file preview, above its panel. */
 export function WorkbenchFileTabs({ active, tabId, ...reports }: WorkbenchFileTabsProps) {
-  const platform = usePlatform()
   // another tab has other files: nothing of the last one's may stay
-  return active && <FileTabs key={tabId} platform={platform} {...reports} />
+  return active && <FileTabs key={tabId} {...reports} />
 }
 
 function usePreview(): WorkbenchPreviewState | null {
@@ -39,9 +37,9 @@ function usePreview(): WorkbenchPreviewState | null {
   return preview
 }
 
-type FileTabsProps = Omit<WorkbenchFileTabsProps, 'active' | 'tabId'> & { platform: string }
+type FileTabsProps = Omit<WorkbenchFileTabsProps, 'active' | 'tabId'>
 
-function FileTabs({ platform, onExpandedChange, onWidthChange }: FileTabsProps) {
+function FileTabs({ onExpandedChange, onWidthChange }: FileTabsProps) {
   const preview = usePreview()
   const isExpanded = preview?.expanded ?? false
   const width = preview && !preview.collapsed ? preview.width : 0
@@ -71,7 +69,7 @@ function FileTabs({ platform, onExpandedChange, onWidthChange }: FileTabsProps) 
   if (!preview) return null
   if (preview.collapsed)
     return (
-      <div className={css.reopen} data-platform={platform}>
+      <div className={css.reopen}>
         <TitleButton icon="sidePanel" label="展开文件预览" expanded={false} onClick={() => send('expand')} />
       </div>
     )
@@ -81,7 +79,6 @@ function FileTabs({ platform, onExpandedChange, onWidthChange }: FileTabsProps) 
       aria-label="文件预览标签栏"
       className={css.strip}
       data-expanded={isExpanded}
-      data-platform={platform}
       style={{ width: isExpanded ? '100%' : preview.width }}
     >
       <FileTabList
