@@ -1,7 +1,8 @@
 import { markdown } from '../text/markdown'
 import type { TextRules } from '../text/rules'
+import type { Block } from './blocks'
 import { cleanHtml } from './cleanHtml'
-import { GrowingText, type Block } from './GrowingText'
+import { GrowingText } from './GrowingText'
 import { fillPlaces } from './places'
 import { updateNodes } from './updateNodes'
 

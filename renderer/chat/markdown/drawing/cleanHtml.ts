@@ -20,7 +20,8 @@ purifier.setConfig(config) // reading it anew for every block takes longer than 
 /** Tags that Markdown itself becomes, exactly as the renderer writes them. */
 const OWN_TAGS = [
   '/?(?:p|br|strong|em|s|code|h[1-6]|ul|ol|li|blockquote|hr|table|thead|tbody|tr|th|td)',
-  'ol start="\\d+"',
+  'ol start="\\d+"(?: data-continues="true")?',
+  'ul data-continues="true"',
   't[hd] style="text-align:(?:left|center|right)"',
   'div class="table-scroll"',
   '(?:p|span) data-formula="(?:inline|display)"',

@@ -18,6 +18,8 @@ function header(label: string): HTMLElement {
   return element('div', 'code-block-header', label, copy)
 }
 
+/** Colouring more would hold up the page. */
+const LONGEST_COLOURED = 30_000
 /** Growing code of this length gets its colours anew only when it has grown by the share. */
 const LONG_CODE = 3000
 const SHARE = 0.1
@@ -45,7 +47,8 @@ export function drawCode(block: HTMLElement, code: string): void {
   }
   coloured.set(block, code.length)
   // which language it is can't be told from its first words
-  const colours = growing && !language ? undefined : colourCode(code, language)
+  const isPlain = (growing && !language) || code.length > LONGEST_COLOURED
+  const colours = isPlain ? undefined : colourCode(code, language)
   if (colours) box.innerHTML = colours
   else box.textContent = code
 }

@@ -131,6 +131,10 @@ text $$x$$ more
 > quote
 lazy
 
+${Array.from({ length: 45 }, (_, n) => `${n + 3}. item`).join('\n')}
+
+   of a loose list
+
 <b>open
 ${fence('python', 'print("a")\n\nprint(1)')}
 <div>
@@ -144,6 +148,18 @@ test.each([1, 2, 13, 100])('a text in pieces of %i ends as if drawn at once', (s
   for (let end = 0; end < everything.length; end += size) update(drawing, everything.slice(0, end), false)
   update(drawing, everything, true)
   expect(box.innerHTML).toBe(draw(everything).innerHTML)
+})
+
+test('a text that is replaced or goes on after its end is drawn anew', () => {
+  const box = document.createElement('div')
+  const drawing = new AnswerDrawing(box, {})
+  const [first, second] = ['one\n\ntwo', 'two\n\nthree **x**']
+  update(drawing, first, true)
+  update(drawing, `${first} and`, true)
+  expect(box.textContent).toBe('one\ntwo and\n')
+  update(drawing, second, false)
+  update(drawing, second, true)
+  expect(box.innerHTML).toBe(draw(second).innerHTML)
 })
 
 test('what is drawn stays while more text comes', () => {
