@@ -156,6 +156,21 @@ test('a question that gets no conversation returns to the composer', async () =>
   await expect.element(page.getByRole('group', { name: '提问' })).not.toBeInTheDocument()
 })
 
+test('a question stopped before it has a conversation leaves none behind', async () => {
+  let resolve = (_created: { id: number }): void => {}
+  const promise = new Promise((settle) => (resolve = settle))
+  const removed = vi.fn()
+  Object.assign(answers, { '/create-chat-list': () => promise, '/batch-delete-chat-list': removed })
+  show()
+  await ask('不问了')
+  await page.getByRole('button', { name: '停止生成' }).click()
+  await expect.element(input).toHaveValue('不问了')
+  resolve({ id: 9 })
+  await expect.poll(() => removed.mock.lastCall, patience).toEqual([{ chatListIds: [9] }])
+  expect(get(currentChatId)).toBe('')
+  expect(asked).not.toHaveBeenCalled()
+})
+
 test('another session leaves nothing of the former one', async () => {
   set(currentChatId, 7)
   show()

@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { CLIENT_ERROR, ClientError, createChatList, renameChatListV2 } from '../../shell/api'
+import { batchDeleteDialog, CLIENT_ERROR, ClientError, createChatList, renameChatListV2 } from '../../shell/api'
 import { currentChatId, isCreateNewDialogAtom } from '../../shell/atoms'
 import type { ChatPage } from './ChatPage'
 import type { PendingQuestion } from './newQuestion'
@@ -10,8 +10,11 @@ const NAME_LENGTH = 30
 export async function createConversation(page: ChatPage, pending: PendingQuestion): Promise<void> {
   if (page.session.state.chatId) return
   const created = await createChatList()
-  if (!pending.isCurrent()) return
   if (!created) throw new ClientError(CLIENT_ERROR.business)
+  if (!pending.isCurrent()) {
+    await batchDeleteDialog([created.id])
+    return
+  }
   pending.createdChatId = created.id
   const chatId = String(created.id)
   // known to the page before it is chosen: nothing is to be loaded
@@ -23,13 +26,12 @@ export async function createConversation(page: ChatPage, pending: PendingQuestio
   const { set } = getDefaultStore()
   set(isCreateNewDialogAtom, true)
   set(currentChatId, created.id)
-  void nameConversation(page, created.id, pending.text)
 }
 
-/** The list shows the conversation by its question. */
-async function nameConversation(page: ChatPage, chatListId: number, text: string): Promise<void> {
+/** The list shows the conversation by its first question. */
+export async function nameConversation(page: ChatPage, chatListId: string, question: string): Promise<void> {
   try {
-    await renameChatListV2({ chatListId, chatListName: text.slice(0, NAME_LENGTH), autoRename: true })
+    await renameChatListV2({ chatListId, chatListName: question.slice(0, NAME_LENGTH), autoRename: true })
   } catch (error) {
     console.warn('The new conversation got no name', error)
   }

@@ -9,6 +9,7 @@ import { useChatStreamPhaseStore } from '../stream'
 import { applyRouteToForm, createGeneralChatTelemetry, resolveConversationRoute } from '../turns'
 import type { ChatPage } from './ChatPage'
 import { createAnswerStream } from './createAnswerStream'
+import { nameConversation } from './createConversation'
 import type { PendingQuestion } from './newQuestion'
 import type { ChatRequest } from './requestForm'
 
@@ -20,6 +21,7 @@ export async function sendChatRequest(
 ): Promise<void> {
   const { question, isCurrent, createdChatId, onSent } = pending
   const { chatId, trees, mergedList, turns } = page.session.state
+  const isFirst = mergedList.length === 0 && turns.length === 0
 
   const clientType = await getDesktopBusinessClientType()
   if (!isCurrent()) return
@@ -45,12 +47,13 @@ export async function sendChatRequest(
     headers: requestHeaders(clientType),
     history: newLineHistory,
     onOpen: () => {
-      // the conversation moves to the top of the list; a new one is there already
-      if (!createdChatId && getDefaultStore().get(curDialogRound) <= 1) void page.refreshList('topping')
+      // the conversation moves to the top of the list
+      if (!isFirst && getDefaultStore().get(curDialogRound) <= 1) void page.refreshList('topping')
     },
   })
   page.telemetry.accepted()
   page.stream.start(route === 'v2' ? answerStreams.ask.path : endpoint, form)
+  if (isFirst) void nameConversation(page, chatId, question.message)
   onSent?.(createdChatId)
 }
 
