@@ -3,7 +3,7 @@ import { logger } from '../log/logger'
 import { initAutoStart } from '../preferences/autoStart'
 import { initTray } from '../tray/tray'
 import { installContextMenu } from '../windows/contextMenu'
-import { startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
+import { quickTools, startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
 import { setupWindows } from '../shortcuts/setupWindows'
 import { markStartupPerformance } from './performance'
 import { isEnding } from './quit'
@@ -15,7 +15,10 @@ export function runDeferredSteps(window: BrowserWindow, canInspect: boolean): vo
   if (isStarted) return
   isStarted = true
   after(500, 'initTray', () => {
-    initTray({ toggleLauncher: toggleQuickClient, captureScreen: () => startScreenCapture('menu') })
+    initTray({
+      toggleLauncher: quickTools.quickClient && toggleQuickClient,
+      captureScreen: quickTools.bootCapture && (() => startScreenCapture('menu')),
+    })
     initAutoStart()
   })
   after(800, 'setupWindows', setupWindows)

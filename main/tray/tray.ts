@@ -6,20 +6,21 @@ import { createMacMenu } from './macMenu'
 
 let tray: Tray | undefined
 
+/** What is absent shows, but can't be chosen. */
 export interface TrayActions {
-  toggleLauncher: () => void
-  captureScreen: () => void
+  toggleLauncher: (() => void) | undefined
+  captureScreen: (() => void) | undefined
 }
 
 /** The way back into the application, whose main window only hides when it is closed. */
-export function initTray(actions: TrayActions): void {
+export function initTray({ toggleLauncher, captureScreen }: TrayActions): void {
   tray = new Tray(chooseIcon())
   tray.setToolTip('打开Ondrel')
   tray.on('click', showMainWindow)
   const entries: MenuItemConstructorOptions[] = [
     { label: '打开Ondrel', click: showMainWindow },
-    { label: '启动器', click: actions.toggleLauncher },
-    { label: '截图提问', click: actions.captureScreen },
+    { label: '启动器', enabled: !!toggleLauncher, click: toggleLauncher },
+    { label: '截图提问', enabled: !!captureScreen, click: captureScreen },
     { type: 'separator' },
     { label: '设置', click: () => void showSettings() },
   ]

@@ -10,5 +10,5 @@ interface WorkModePageProps {
 }
 
 export function WorkModePage(_props: WorkModePageProps) {
-  return <NotThereYet what="工作模式" />
+  return <NotThereYet what="工作模式" instead="现在可以在左侧的“对话”中提问。" />
 }

@@ -8,7 +8,8 @@ export function installCaptcha() {
   const css = `
     dialog { width: 300px; box-sizing: border-box; padding: 20px; border: 0; border-radius: 12px; color: #1f2329;
       background: #fff; font: 14px/1.5 system-ui, "Microsoft YaHei", sans-serif; box-shadow: 0 12px 40px #0004 }
-    dialog::backdrop { background: #0006 }
+    dialog::backdrop { background: #ffffffb3 }
+    dialog[data-dark]::backdrop { background: #141414b3 }
     dialog[data-dark] { color: #e8eaed; background: #2a2c31; color-scheme: dark }
     header { display: flex; justify-content: space-between; align-items: center; font-weight: 600 }
     button { width: 28px; height: 28px; border: 0; border-radius: 6px; color: inherit; background: none; font-size: 18px;

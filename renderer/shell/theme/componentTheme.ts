@@ -91,7 +91,10 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
       colorBorder: ui('control-border'),
       colorBorderSecondary: ui('border'),
       colorFillAlter: ui('surface-muted'),
+      // the title bar above the page stays as it is: a darker backdrop would end at its edge
+      colorBgMask: ui('veil'),
       controlOutline: 'transparent',
+      lineWidthFocus: 2,
       boxShadowSecondary: ui('shadow'),
       boxShadowTertiary: '0 1px 2px #00000014',
     },
