@@ -51,6 +51,7 @@ export function BackModal({ isBackModalShow, handleCancel, onSuccess = announceR
       footer={null}
       centered
       width={317}
+      closable={{ 'aria-label': '关闭' }}
       mask={{ closable: false }}
       title={<span className="visually-hidden">欢迎回来</span>}
     >

@@ -1,14 +1,10 @@
-import { App, ConfigProvider } from 'antd'
 import { getDefaultStore } from 'jotai'
-import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { useTaskHelperStore } from '../../work/taskHelperStore'
 import { currentChatId } from '../atoms'
-import { PopupHolder } from '../popups'
-import '../theme/page.css'
-import '../theme/tokens.css'
 import { fakeHost, fakeService } from '../fakeSurroundings'
+import { showForTest } from '../showForTest'
 import { WorkbenchShell } from './WorkbenchShell'
 
 const conversations = [
@@ -20,28 +16,17 @@ const records: Record<string, object> = { 1: { buttonsName: 'normal' }, 2: {}, 3
 
 let host: ReturnType<typeof fakeHost>
 let list: () => unknown
-let root: Root
+let leave: () => void
 
 beforeEach(async () => {
   host = fakeHost()
   list = () => conversations
   fakeService({ '/chat-list': () => list(), '/quick-prompt/query': ({ chatId }) => records[String(chatId)] })
-  const element = document.body.appendChild(document.createElement('div'))
-  element.style.height = '100vh'
-  root = createRoot(element)
-  root.render(
-    <ConfigProvider>
-      <App component={false}>
-        <PopupHolder />
-        <WorkbenchShell />
-      </App>
-    </ConfigProvider>,
-  )
+  leave = showForTest(<WorkbenchShell />)
   await expect.element(entry('黄山两日游')).toBeVisible()
 })
 afterEach(() => {
-  root.unmount()
-  document.body.replaceChildren()
+  leave()
   getDefaultStore().set(currentChatId, '')
   useTaskHelperStore.getState().setIsAnswering(false)
 })
@@ -64,6 +49,19 @@ test('opens on a new task and then the conversations that are chosen, each in it
 
   await entry('旧的智能体对话').click()
   await expect.element(page.getByText('此记录来自已停用的专用功能', { exact: false })).toBeVisible()
+})
+
+test('other windows hand over prompts, whatever is shown, and their usage events', async () => {
+  const track = vi.fn(async () => true)
+  const context = async () => ({ generation: 1, canCollect: true })
+  Object.assign(window, { rerovuZuzutopStatistics: { context, track, pageView: track } })
+  await entry('技能与连接器').click()
+  host.push('desk:prompt', '截图里是什么？')
+  await expect.element(page.getByRole('textbox', { name: '提问题，找答案' })).toHaveValue('截图里是什么？')
+
+  host.push('telemetry:event', { eid: 'copy_button_click', params: {}, mid: 'APP' })
+  await expect.poll(() => track.mock.calls).toContainEqual([1, 'copy_button_click', {}, undefined])
+  delete window.rerovuZuzutopStatistics
 })
 
 test('a mode leads back to its conversation from elsewhere, and to a new one from there', async () => {

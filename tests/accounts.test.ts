@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { controlOf } from '../service/control/client'
+import { launchApplication, type Application } from './application'
+import { signIn } from './signIn'
+
+const ACCOUNT = '13800138000'
+
+let application: Application
+let control: ReturnType<typeof controlOf>
+
+beforeEach(async () => {
+  application = await launchApplication()
+  control = controlOf(application.service)
+  await signIn(application, ACCOUNT)
+})
+afterEach(() => application.close())
+
+const desk = () => application.page(/#\/?desk/)
+const openConversation = async () =>
+  (await desk()).getByRole('region', { name: '任务历史' }).getByRole('button').first().click()
+const welcome = async () => (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
+
+test('a suspended user is led to the appeal and back to the desk, signed out', async () => {
+  await control.setAccount({ account: ACCOUNT, state: 'suspended' })
+  await openConversation()
+  const page = await application.page('#/ban')
+  await page.getByRole('button', { name: '申诉入口' }).click()
+  await page.getByRole('textbox').fill('这是误会')
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByText('将在2个工作日返回申诉结果').waitFor()
+  await page.getByRole('button', { name: '确定' }).last().click() // the first dialog is still fading
+  await page.getByText(/后台正在审核中/).waitFor()
+
+  await page.getByRole('button', { name: '重新注册' }).click()
+  await page.getByRole('link', { name: '返回桌面端' }).click()
+  await welcome()
+})
+
+test('a deleted account does nothing until it is reopened', async () => {
+  await control.setAccount({ account: ACCOUNT, state: 'deleted' })
+  await openConversation()
+  const page = await desk()
+  await page.getByRole('button', { name: '关闭' }).click()
+  await page.evaluate(() => window.pageChannel!.send('session:reload-pages'))
+  await page.getByRole('button', { name: '立即开通' }).click()
+  await page.getByRole('region', { name: '任务历史' }).getByRole('button').first().waitFor()
+})
+
+test('whoever deletes the account in the settings window is signed out everywhere', async () => {
+  await (await desk()).evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings'))
+  const settings = await application.page('#/settings')
+  // the window closes with the question, so no answer comes
+  await settings.evaluate(() => void window.pageChannel!.invoke('feature-window:account-deleted'))
+  await welcome()
+  const identity = await (
+    await desk()
+  ).evaluate(() =>
+    Promise.all(['ssoSessionId', 'account_id'].map((key) => window.pageChannel!.invoke('store:get', key))),
+  )
+  expect(identity).toEqual(['', ''])
+  expect(application.windows().filter((page) => page.url().includes('#/settings'))).toEqual([])
+})
