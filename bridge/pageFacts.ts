@@ -1,5 +1,5 @@
 import { contextBridge } from 'electron'
-import { isPageProgram } from './pageLocation'
+import { isPageProgram } from '../shared/pageProgram'
 import { pageConfiguration, pageProgramUrl, runtime } from './pageArguments'
 
 /** Pages of the page program get the addresses and host names of this installation. */

@@ -1,14 +1,9 @@
-export interface OwnPages {
+import { isPageProgram } from '../shared/pageProgram'
+
+interface OwnPages {
   /** The file address of the page program; without it no file is an own page. */
   pageProgramUrl: string | undefined
   webHosts: readonly string[]
-}
-
-export function isPageProgram(address: string, pageProgramUrl: string | undefined): boolean {
-  if (!pageProgramUrl || !URL.canParse(address)) return false
-  const page = new URL(address)
-  const program = new URL(pageProgramUrl)
-  return page.protocol === 'file:' && page.host === program.host && page.pathname === program.pathname
 }
 
 /** Whether a page belongs to the system; every other page is an outside site with hardly any powers. */

@@ -2,12 +2,13 @@
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { WebContents, WebFrameMain } from 'electron'
+import { isPageProgram } from '../shared/pageProgram'
 import { configuration } from './configuration'
 import { platform } from './platform'
 
 /** The built page program; the host's own bundle lies in `dist/main`. */
 export const pageProgramFile = join(__dirname, '../renderer/index.html')
-const pageProgram = pathToFileURL(pageProgramFile)
+export const pageProgramAddress = pathToFileURL(pageProgramFile).href
 
 export const bridgeScript = (name: 'tab' | 'index' | 'settings' | 'capture'): string =>
   join(__dirname, `../bridge/${name}.cjs`)
@@ -17,14 +18,7 @@ export interface PageRequest {
   senderFrame: WebFrameMain | null
 }
 
-export function isRendererAddress(address: string): boolean {
-  try {
-    const { protocol, host, pathname } = new URL(address)
-    return protocol === pageProgram.protocol && host === pageProgram.host && pathname === pageProgram.pathname
-  } catch {
-    return false
-  }
-}
+export const isRendererAddress = (address: string): boolean => isPageProgram(address, pageProgramAddress)
 
 export const isRendererPage = (page: WebContents): boolean => !page.isDestroyed() && isRendererAddress(page.getURL())
 
@@ -37,7 +31,7 @@ export const isTrustedRendererSender = (request: PageRequest): boolean =>
 
 /** Arguments for the page process, from which the bridge scripts learn what an own page is. */
 export const rendererUrlArguments = (): string[] => [
-  `--ondrel-renderer-file-url=${pageProgram.href}`,
+  `--ondrel-renderer-file-url=${pageProgramAddress}`,
   `--ondrel-configuration=${Buffer.from(JSON.stringify(configuration.pages)).toString('base64')}`,
   `--ondrel-platform=${platform.system}-${platform.arch}`,
 ]

@@ -1,9 +1,9 @@
 import { app, webContents, type WebContents } from 'electron'
-import type { DesktopPreferences } from '../../shared/channels/preferences'
+import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../../shared/channels/preferences'
 import { answer, programPage, programRoute, safeSendToWebContents } from '../messages'
 import { isOnRoute, isRendererPage } from '../pages'
 import { mainStore } from '../store/mainStore'
-import { DEFAULT_DESKTOP_PREFERENCES, isValidDesktopPreference, readDesktopPreferences } from './preferenceRules'
+import { isValidDesktopPreference, readDesktopPreferences } from './preferenceRules'
 import { changeProxyMode, initProxyMode, restoreProxyMode } from './proxyMode'
 import { TaskActivity } from './taskActivity'
 

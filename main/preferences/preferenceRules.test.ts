@@ -1,11 +1,6 @@
 import { expect, test } from 'vitest'
-import {
-  chooseBlocking,
-  chooseLinkTarget,
-  DEFAULT_DESKTOP_PREFERENCES as defaults,
-  isValidDesktopPreference,
-  readDesktopPreferences,
-} from './preferenceRules'
+import { DEFAULT_DESKTOP_PREFERENCES as defaults } from '../../shared/channels/preferences'
+import { chooseBlocking, chooseLinkTarget, isValidDesktopPreference, readDesktopPreferences } from './preferenceRules'
 
 test.each([
   ['fontSizeLevel', 6, true],

@@ -1,12 +1,4 @@
-import type { DesktopPreferences } from '../../shared/channels/preferences'
-
-export const DEFAULT_DESKTOP_PREFERENCES: DesktopPreferences = {
-  linkOpenMode: 'smart',
-  fontSizeLevel: 2,
-  keepAwake: false,
-  runWhileLocked: false,
-  proxyMode: 'system',
-}
+import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../../shared/channels/preferences'
 
 const isBoolean = (value: unknown): boolean => typeof value === 'boolean'
 const isOneOf =

@@ -15,6 +15,8 @@ import { CONSENT_KEY, StatisticsSession } from './StatisticsSession'
 import { StatisticsSurfaces } from './StatisticsSurfaces'
 import type { StatisticsRole } from './surfacePages'
 
+export { CONSENT_KEY }
+
 const RECHECK_INTERVAL = 300_000
 const platformWords: Partial<Record<string, 'windows' | 'macos'>> = { win32: 'windows', darwin: 'macos' }
 const platformWord = platformWords[platform.system]

@@ -1,6 +1,6 @@
 /** Where a page must be to report, by the role of its window, and what it may call itself. */
 import { configuration } from '../configuration'
-import { isRendererAddress } from '../pages'
+import { ownRouteOf } from '../tabs/routes'
 
 export type StatisticsRole =
   | 'main_chat'
@@ -42,11 +42,9 @@ export const isAllowedPageKey = (role: StatisticsRole, key: unknown): key is str
 
 export function isExpectedPage(role: StatisticsRole, address: string): boolean {
   if (!URL.canParse(address)) return false
+  const route = ownRouteOf(address)
+  if (route !== null) return route === routes[role] || (role === 'main_chat' && route.startsWith('desk/'))
   const url = new URL(address)
-  if (isRendererAddress(address)) {
-    const route = url.hash.replace(/^#\/?/, '').split('?')[0] ?? ''
-    return route === routes[role] || (role === 'main_chat' && route.startsWith('desk/'))
-  }
   if (url.protocol !== 'https:') return false
   if (role === 'research' || role === 'job') return url.host === new URL(configuration.featureWindows[role]).host
   return (

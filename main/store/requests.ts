@@ -1,9 +1,8 @@
 import { logger } from '../log/logger'
 import { answer, ownPage, programRoute, type SenderRule } from '../messages'
-import { waitStatisticsSettled } from '../statistics'
+import { CONSENT_KEY, waitStatisticsSettled } from '../statistics'
 import { mainStore } from './mainStore'
 
-const consentKey = 'statistics-consent-v1'
 const settingsPage: SenderRule = programRoute('settings', 'settings-panel')
 
 /** Lets the own pages use the main store. Only the settings page may change the statistics consent. */
@@ -11,14 +10,14 @@ export function installStoreRequests(): void {
   answer('store:get', ownPage, (_request, key, fallback) => (mainStore.has(key) ? mainStore.get(key) : fallback))
   answer('store:has', ownPage, (_request, key) => mainStore.has(key))
   answer('store:set', ownPage, async (request, key, value) => {
-    if (key === consentKey && !(settingsPage(request) && (value === 'granted' || value === 'withdrawn'))) {
+    if (key === CONSENT_KEY && !(settingsPage(request) && (value === 'granted' || value === 'withdrawn'))) {
       throw new Error('statistics_consent_denied')
     }
     attempt('set', key, () => mainStore.set(key, value ?? undefined))
-    if (key === consentKey) await waitStatisticsSettled() // the page then shows what holds
+    if (key === CONSENT_KEY) await waitStatisticsSettled() // the page then shows what holds
   })
   answer('store:delete', ownPage, (_request, key) => {
-    if (key === consentKey) throw new Error('statistics_consent_denied')
+    if (key === CONSENT_KEY) throw new Error('statistics_consent_denied')
     return attempt('delete', key, () => mainStore.delete(key))
   })
 }

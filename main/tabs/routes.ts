@@ -2,9 +2,8 @@
  * What the tab browser knows of addresses: own pages and their routes, titles and icons. Pure tests over text; whether
  * a page may do something is never decided here but by `isRendererAddress` and the sender rules.
  */
-import { pathToFileURL } from 'node:url'
 import { configuration } from '../configuration'
-import { isRendererAddress, pageProgramFile } from '../pages'
+import { isRendererAddress, pageProgramAddress } from '../pages'
 
 const { webHosts, serviceOrigin } = configuration.pages
 
@@ -104,9 +103,8 @@ export const hasChatIdParam = (query: string): boolean => /(^|&)chatId=/.test(qu
 /** The text between the first "?" and a second one, without a hash. */
 export const queryOf = (address: string): string => address.split('?', 2)[1]?.split('#', 1)[0] ?? ''
 
-const pageProgram = pathToFileURL(pageProgramFile).href
 export const localRouteAddress = (route: string, query = ''): string =>
-  `${pageProgram}${query && `?${query}`}#/${route}`
+  `${pageProgramAddress}${query && `?${query}`}#/${route}`
 
 /** The own page's route, or null for an outside page, whatever its address says after "#". */
 export const ownRouteOf = (address: string): string | null =>

@@ -3,8 +3,8 @@ import { BrowserWindow, dialog, type WebContents } from 'electron'
 import type { FeatureWindowKind, SettingsSection } from '../../shared/channels/featureWindows'
 import { getWindowColours } from '../appearance/appearance'
 import { configuration } from '../configuration'
-import { answer, programPage, safeSendToWebContents, type SenderRule } from '../messages'
-import { isOnRoute, pageProgramFile } from '../pages'
+import { answer, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
+import { pageProgramFile } from '../pages'
 import { registerStatisticsSurface, trackMainDesktopAction } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
@@ -77,8 +77,7 @@ export function setupFeatureWindows(mainWindow: BrowserWindow, tabs: BrowserMana
     safeSendToWebContents(mainWindow.webContents, 'session:user-info-changed')
   }
 
-  const fromDeskOrSettings: SenderRule = (request) =>
-    programPage(request) && isOnRoute(request.senderFrame!.url, 'desk', 'settings')
+  const fromDeskOrSettings = programRoute('desk', 'settings')
   const fromSettingsWindow: SenderRule = (request) =>
     fromDeskOrSettings(request) && request.sender === settingsContents()
   const denied = 'feature_window_denied'

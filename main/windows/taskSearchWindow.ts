@@ -4,8 +4,8 @@ import { BrowserWindow, type WebContents } from 'electron'
 import type { TaskSearchRow } from '../../shared/channels/workbench'
 import { getWindowColours } from '../appearance/appearance'
 import { logger } from '../log/logger'
-import { answer, listen, programPage, safeSendToWebContents, type SenderRule } from '../messages'
-import { isOnRoute, pageProgramFile } from '../pages'
+import { answer, listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
+import { pageProgramFile } from '../pages'
 import { registerStatisticsSurface } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
@@ -36,8 +36,8 @@ export function setupTaskSearchWindow(
 ): { open: () => void; dispose: () => void } {
   let window: BrowserWindow | undefined
   const pending = new Map<string, PendingList>()
-  const fromSearch: SenderRule = (request) =>
-    programPage(request) && request.sender === window?.webContents && isOnRoute(request.senderFrame!.url, 'task-search')
+  const isOnSearchRoute = programRoute('task-search')
+  const fromSearch: SenderRule = (request) => isOnSearchRoute(request) && request.sender === window?.webContents
 
   const take = (requestId: string): PendingList | undefined => {
     const list = pending.get(requestId)

@@ -1,17 +1,17 @@
 /** Which pages count as the desk: a tab that shows the page program's desk route, whatever a title or address claims. */
 import type { WebContents } from 'electron'
-import { programPage, type SenderRule } from '../messages'
+import { programRoute, type SenderRule } from '../messages'
 import { isOnRoute, isRendererAddress } from '../pages'
 import type { BrowserManager } from '../tabs/BrowserManager'
 
 const isDesk = (address: string): boolean => isRendererAddress(address) && isOnRoute(address, 'desk')
 
+const isOnDeskRoute = programRoute('desk')
+
 export const deskPage =
   (tabs: BrowserManager): SenderRule =>
   (request) =>
-    programPage(request) &&
-    isDesk(request.senderFrame!.url) &&
-    tabs.getTabByWebContentsId(request.sender.id) !== undefined
+    isOnDeskRoute(request) && tabs.getTabByWebContentsId(request.sender.id) !== undefined
 
 export function activeDeskPage(tabs: BrowserManager): WebContents | undefined {
   const tab = tabs.getActiveTab()

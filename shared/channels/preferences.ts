@@ -6,6 +6,13 @@ export interface DesktopPreferences {
   runWhileLocked: boolean
   proxyMode: 'system' | 'direct'
 }
+export const DEFAULT_DESKTOP_PREFERENCES: DesktopPreferences = {
+  linkOpenMode: 'smart',
+  fontSizeLevel: 2,
+  keepAwake: false,
+  runWhileLocked: false,
+  proxyMode: 'system',
+}
 
 export interface PreferencesRequests {
   'preferences:get': () => DesktopPreferences

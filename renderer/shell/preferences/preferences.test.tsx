@@ -1,14 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { DesktopPreferences } from '../../../shared/channels/preferences'
+import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../../../shared/channels/preferences'
 import '../theme/tokens.css'
 import { mountDesktopPreferences } from './mount'
-import { desktopPreferenceDefaults } from './store'
 
 const invoke = vi.fn<(name: string, ...values: unknown[]) => Promise<unknown>>()
 let push: (preferences: DesktopPreferences) => void
 let answer: (preferences: DesktopPreferences) => void
 let dispose: () => void
-const atLevel = (fontSizeLevel: number) => ({ ...desktopPreferenceDefaults, fontSizeLevel })
+const atLevel = (fontSizeLevel: number) => ({ ...DEFAULT_DESKTOP_PREFERENCES, fontSizeLevel })
 
 beforeEach(() => {
   invoke.mockImplementation((name) =>

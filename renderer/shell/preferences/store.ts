@@ -1,17 +1,9 @@
 /** The page's copy of the desktop preferences; the host owns them. */
 import { useSyncExternalStore } from 'react'
-import type { DesktopPreferences } from '../../../shared/channels/preferences'
+import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../../../shared/channels/preferences'
 import { ask } from '../host'
 
-export const desktopPreferenceDefaults: DesktopPreferences = {
-  linkOpenMode: 'smart',
-  fontSizeLevel: 2,
-  keepAwake: false,
-  runWhileLocked: false,
-  proxyMode: 'system',
-}
-
-let current = desktopPreferenceDefaults
+let current = DEFAULT_DESKTOP_PREFERENCES
 const listeners = new Set<() => void>()
 
 export function replacePreferences(preferences: DesktopPreferences): void {

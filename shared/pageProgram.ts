@@ -1,0 +1,7 @@
+/** Whether the address is that of the page program, wherever in it. `program` is the address of its file. */
+export function isPageProgram(address: string, program: string | undefined): boolean {
+  if (!program || !URL.canParse(address)) return false
+  const page = new URL(address)
+  const file = new URL(program)
+  return page.protocol === 'file:' && page.host === file.host && page.pathname === file.pathname
+}
