@@ -1,5 +1,5 @@
-import { getChatHistoryTreeList } from '../../shell/api'
 import { mergeChatList, normalizeNewHistoryLists, numberRecords, WHOLE_CONVERSATION } from '../history'
+import { loadHistory } from '../historyLoads'
 import type { ChatPage } from './ChatPage'
 import { restoreFiles } from './restoreFiles'
 
@@ -8,7 +8,7 @@ export async function readHistory(page: ChatPage): Promise<boolean> {
   const { session, desk } = page
   const { chatId } = session.state
   const turn = ++session.generations.history
-  const stored = await getChatHistoryTreeList(chatId)
+  const stored = await loadHistory(chatId)
   if (turn !== session.generations.history) return false
   if (!stored) throw new Error('The service has no such conversation')
 

@@ -1,6 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
 import type { ChatListItem } from '../../../shared/service/conversations'
+import { loadHistoryAhead } from '../../chat/historyLoads'
 import { generalConversations } from '../../home/conversationLists'
 import { usePersonalSpace } from '../../space/personalSpace'
 import type { Capability, CatalogOptions } from '../../work/capability'
@@ -118,6 +119,7 @@ export class WorkbenchDesk {
     if (!item.id || refuseWhileAnswering()) return
     const turn = ++this.navigation
     this.state.setState({ incomingQuestion: null, historyOpening: true, errorText: '' })
+    if (String(item.id) !== String(atoms.get(currentChatId))) loadHistoryAhead(item.id)
     try {
       const { buttonsInfo: capability, readOnly } = openingOf(item, await queryQuickPromptInfo(item.id))
       if (turn !== this.navigation) return
@@ -142,8 +144,14 @@ export class WorkbenchDesk {
     this.state.setState({ historyLoading: true })
     try {
       const list = await (changed ? generalConversations.reload() : generalConversations.read())
-      if (turn === this.listLoad) atoms.set(dialogListAtom, list)
+      if (turn === this.listLoad) {
+        atoms.set(dialogListAtom, list)
+        this.state.setState({ historyFailed: false })
+      }
       return list
+    } catch (error) {
+      if (turn === this.listLoad && !isCancelled(error)) this.state.setState({ historyFailed: true })
+      throw error
     } finally {
       if (turn === this.listLoad) this.state.setState({ historyLoading: false })
     }

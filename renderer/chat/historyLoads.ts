@@ -1,0 +1,21 @@
+import type { Id } from '../../shared/service/endpoint'
+import { getChatHistoryTreeList } from '../shell/api'
+
+/** Milliseconds for which a load ahead counts as fresh. */
+const FRESH = 5000
+
+let ahead: { chatId: string; at: number; trees: ReturnType<typeof getChatHistoryTreeList> } | undefined
+
+/** Fetches a conversation that is about to open, while the desk still asks how to open it. */
+export function loadHistoryAhead(chatId: Id): void {
+  const trees = getChatHistoryTreeList(chatId)
+  trees.catch(() => {}) // whoever takes it hears of the failure
+  ahead = { chatId: String(chatId), at: Date.now(), trees }
+}
+
+export function loadHistory(chatId: string): ReturnType<typeof getChatHistoryTreeList> {
+  const known = ahead
+  ahead = undefined
+  if (known?.chatId === chatId && Date.now() - known.at < FRESH) return known.trees
+  return getChatHistoryTreeList(chatId)
+}
