@@ -58,7 +58,7 @@ export class ChatSession {
   update(change: Partial<ChatState> | ((state: ChatState) => Partial<ChatState>)): void {
     const changed = typeof change === 'function' ? change(this.current) : change
     this.current = { ...this.current, ...changed }
-    for (const listener of [...this.listeners]) listener()
+    for (const listener of this.listeners) listener()
   }
 
   subscribe = (listener: () => void): (() => void) => {
