@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { StrictMode } from 'react'
 import { MemoryRouter, Route, Routes } from 'react-router-dom'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { type Locator, page } from 'vitest/browser'
 import { isEbgPageAtom } from '../shell/atoms/account'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { showForTest } from '../shell/showForTest'
@@ -40,14 +40,17 @@ test.each([
   expect(getDefaultStore().get(isEbgPageAtom)).toBe(true)
 })
 
-test('without a connection the user may ask again', async () => {
+test.each([
+  ['the user asks again', (again: Locator) => again.click()],
+  ['some time has passed', () => {}],
+])('a service that could not be reached lets the user in once %s', { timeout: 20_000 }, async (_when, act) => {
   window.fetch = () => Promise.reject(new TypeError())
   open()
   const again = page.getByRole('button', { name: '重试' })
   await expect.element(again).toBeVisible()
   fakeService({ '/checkUserV2': () => ({ status: 2 }) })
-  await again.click()
-  await expect.element(page.getByText('工作台')).toBeVisible()
+  await act(again)
+  await expect.element(page.getByText('工作台'), { timeout: 10_000 }).toBeVisible()
 })
 
 test('a deleted account can be reopened', async () => {

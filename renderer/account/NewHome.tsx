@@ -13,14 +13,17 @@ import { LoginPage } from './signIn/LoginPage'
 type Gate = 'asking' | 'signed-in' | 'signed-out' | 'unreachable'
 
 const SPECIAL_ENTRY = 13
+/** The application may start before the computer has its connection. */
+const RETRY_MS = 5_000
 
 function useGate() {
   const [gate, setGate] = useState<Gate>('asking')
+  const [attempt, setAttempt] = useState(0)
   const setSpecialEntry = useSetAtom(isEbgPageAtom)
 
   useEffect(() => {
-    if (gate !== 'asking') return
     let isLeft = false
+    let retry: ReturnType<typeof setTimeout> | undefined
     const ask = async (): Promise<void> => {
       try {
         const state = await checkUserInfo()
@@ -31,16 +34,22 @@ function useGate() {
         if (isLeft || isCancelled(error)) return
         const isUnanswered = error instanceof ClientError && error.code === CLIENT_ERROR.transport
         setGate(isUnanswered ? 'unreachable' : 'signed-out')
+        if (isUnanswered) retry = setTimeout(() => void ask(), RETRY_MS)
       }
     }
     tell('client:credentials-refreshed')
     void ask()
     return () => {
       isLeft = true
+      clearTimeout(retry)
     }
-  }, [gate, setSpecialEntry])
+  }, [attempt, setSpecialEntry])
 
-  return { gate, askAgain: () => setGate('asking') }
+  const askAgain = (): void => {
+    setGate('asking')
+    setAttempt(attempt + 1)
+  }
+  return { gate, askAgain }
 }
 
 /** A deleted account gets no further than this page; here it can be reopened. */

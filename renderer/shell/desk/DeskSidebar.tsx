@@ -18,10 +18,12 @@ interface DeskSidebarProps {
   surface: Surface
   collapsed: boolean
   historyLoading: boolean
+  historyFailed: boolean
   readOnly: boolean
 }
 
-export function DeskSidebar({ ref, desk, surface, collapsed, historyLoading, readOnly }: DeskSidebarProps) {
+export function DeskSidebar(props: DeskSidebarProps) {
+  const { ref, desk, surface, collapsed, historyLoading, historyFailed, readOnly } = props
   const mode = modeOf(useAtomValue(buttonsInfo))
   const conversations = useAtomValue(dialogListAtom)
   const openId = useAtomValue(currentChatId)
@@ -60,8 +62,10 @@ export function DeskSidebar({ ref, desk, surface, collapsed, historyLoading, rea
       <RecentHistory
         conversations={conversations}
         loading={historyLoading}
+        failed={historyFailed}
         shownId={isConversation ? openId : ''}
         onOpen={(item) => void desk.openHistory(item)}
+        onRetry={() => void desk.retryHistory()}
       />
       <footer className={css.footer}>
         <SurfaceToggle

@@ -6,12 +6,16 @@ import css from './RecentHistory.module.css'
 interface RecentHistoryProps {
   conversations: readonly ChatListItem[]
   loading: boolean
+  /** The list could not be loaded. */
+  failed: boolean
   /** The conversation on screen, if any. */
   shownId: number | string
   onOpen: (item: ChatListItem) => void
+  onRetry: () => void
 }
 
-export function RecentHistory({ conversations, loading, shownId, onOpen }: RecentHistoryProps) {
+export function RecentHistory(props: RecentHistoryProps) {
+  const { conversations, loading, failed, shownId, onOpen, onRetry } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (shownId) list.current?.querySelector('[aria-current=page]')?.scrollIntoView({ block: 'nearest' })
@@ -38,9 +42,21 @@ export function RecentHistory({ conversations, loading, shownId, onOpen }: Recen
             </button>
           )
         })}
-        {conversations.length === 0 && (loading ? <Loading /> : <p className={css.empty}>暂无任务，点击对话开始</p>)}
+        {conversations.length === 0 && (loading ? <Loading /> : <Empty failed={failed} onRetry={onRetry} />)}
       </div>
     </section>
+  )
+}
+
+function Empty({ failed, onRetry }: Pick<RecentHistoryProps, 'failed' | 'onRetry'>) {
+  if (!failed) return <p className={css.empty}>暂无任务，点击对话开始</p>
+  return (
+    <p className={css.empty}>
+      历史列表加载失败{' '}
+      <button type="button" onClick={onRetry}>
+        重试
+      </button>
+    </p>
   )
 }
 

@@ -92,9 +92,10 @@ test('nothing leads away from a running answer', async () => {
 })
 
 test('says that the list was not loaded, keeps the old one and tries again', async () => {
-  list = () => {
+  const fail = (): never => {
     throw new Error('broken')
   }
+  list = fail
   host.push('desk:conversations-changed')
   await expect.element(page.getByText('历史列表加载失败，请重试')).toBeVisible()
   await expect.element(entry('黄山两日游')).toBeVisible()
@@ -103,6 +104,15 @@ test('says that the list was not loaded, keeps the old one and tries again', asy
   await entry('刷新历史').click()
   await expect.element(entry('新的对话')).toBeVisible()
   await expect.element(page.getByText('历史列表加载失败，请重试')).not.toBeInTheDocument()
+
+  // a list that never came isn't an empty one, even after the message about it has gone
+  list = fail
+  host.push('statistics:session-changed', { generation: 3 })
+  await expect.element(page.getByText('历史列表加载失败，请重试')).toBeVisible()
+  await page.getByRole('radio', { name: '对话' }).click()
+  list = () => [{ id: 4, name: '新的对话' }]
+  await entry('重试').click()
+  await expect.element(entry('新的对话')).toBeVisible()
 })
 
 test('another account sees nothing of the former one, however late its list comes', async () => {

@@ -64,6 +64,7 @@ export function WorkbenchShell() {
         surface={surface}
         collapsed={state.sidebarCollapsed || previewFillsWindow}
         historyLoading={state.historyLoading}
+        historyFailed={state.historyFailed}
         readOnly={state.readOnlyRecord}
       />
       <DeskMain ref={main} desk={desk} state={state} surface={surface} onSpaceNavigationWidth={setSpaceNavigation} />

@@ -19,6 +19,8 @@ export interface DeskState {
   /** To be taken by the work-mode page. */
   incomingCapability: IncomingCapability | null
   historyLoading: boolean
+  /** The list could not be loaded last time. */
+  historyFailed: boolean
   /** A conversation of the history is being opened. */
   historyOpening: boolean
   errorText: string
@@ -39,6 +41,7 @@ export const initialDesk: DeskState = {
   incomingQuestion: null,
   incomingCapability: null,
   historyLoading: true,
+  historyFailed: false,
   historyOpening: false,
   errorText: '',
   readOnlyRecord: false,
