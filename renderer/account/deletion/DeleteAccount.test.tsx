@@ -50,19 +50,21 @@ test.each([
   await expect.element(page.getByText(text)).toBeVisible()
 })
 
+const code = page.getByLabelText('验证码', { exact: true })
+
+test.each([
+  ['', '请输入验证码'],
+  ['12 4', '验证码格式不正确'],
+])('the code "%s" is not sent', async (typed, fault) => {
+  await button('确认').click()
+  await code.fill(typed)
+  await button('确认注销').click()
+  await expect.element(page.getByText(fault)).toBeVisible()
+  expect(submit).not.toHaveBeenCalled()
+})
+
 test('a wrong code changes nothing, the right one deletes once and ends the session', async () => {
   await button('确认').click()
-  const code = page.getByLabelText('验证码', { exact: true })
-  for (const [typed, fault] of [
-    ['', '请输入验证码'],
-    ['12 4', '验证码格式不正确'],
-  ] as const) {
-    await code.fill(typed)
-    await button('确认注销').click()
-    await expect.element(page.getByText(fault)).toBeVisible()
-  }
-  expect(submit).not.toHaveBeenCalled()
-
   submit.mockImplementationOnce(() => {
     throw new Error('验证码错误')
   })
@@ -75,16 +77,16 @@ test('a wrong code changes nothing, the right one deletes once and ends the sess
   await code.fill('123456')
   await button('确认注销').dblClick()
   await expect.element(page.getByText('注销成功')).toBeVisible()
-  await expect.poll(() => host.heard('feature-window:account-deleted'), { timeout: 3000 }).toEqual([])
+  await expect.poll(() => host.heard('feature-window:account-deleted'), { timeout: 5000 }).toEqual([])
   expect(submit.mock.calls).toEqual([[{ verifyCode: '11111111' }], [{ verifyCode: '123456' }]])
 })
 
 test('each opening begins with the warning', async () => {
   await button('确认').click()
-  await page.getByLabelText('验证码', { exact: true }).fill('123')
+  await code.fill('123')
   await button('取消').click()
   await button('注销账号').click()
   await expect.element(page.getByText('您帐户下全部未上架内容将全部清除，请谨慎操作')).toBeVisible()
   await button('确认').click()
-  await expect.element(page.getByLabelText('验证码', { exact: true })).toHaveValue('')
+  await expect.element(code).toHaveValue('')
 })

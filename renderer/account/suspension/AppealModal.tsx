@@ -51,7 +51,7 @@ function AppealForm({ onCancel, onFiled }: { onCancel: () => void; onFiled: () =
       onFail: (failure) => console.error('updateFeedback err======>', failure),
     },
   )
-  const failure = !loading && error ? failureText(error, '') : undefined
+  const failure = !loading && error ? failureText(error, '申诉没有提交成功，请重试') : undefined
 
   return (
     <Form validateTrigger="onSubmit" onFinish={request}>
@@ -70,9 +70,7 @@ function AppealForm({ onCancel, onFiled }: { onCancel: () => void; onFiled: () =
           count={{ show: true, max: MOST_CHARACTERS }}
         />
       </Form.Item>
-      {failure !== undefined && (
-        <Alert type="error" showIcon className={css.failure} title={`申诉没有提交成功，请重试。${failure}`} />
-      )}
+      {failure && <Alert type="error" showIcon className={css.failure} title={failure} />}
       <div className={css.buttons}>
         <Button onClick={onCancel}>取消</Button>
         <Button type="primary" htmlType="submit" loading={loading}>

@@ -58,19 +58,27 @@ test.each([true, false])('an account in good standing returns to the desk (host 
   expect(page.getByRole('heading').elements()).toEqual([])
 })
 
-test('an appeal is checked, survives failures and is filed as it was written', async () => {
+const submit = page.getByRole('button', { name: '确定' })
+const reason = page.getByRole('textbox')
+
+async function beginAppeal(): Promise<void> {
   leave = showForTest(<Ban />)
   await page.getByRole('button', { name: '申诉入口' }).click()
-  const submit = page.getByRole('button', { name: '确定' })
-  const reason = page.getByRole('textbox')
+}
 
+test.each([
+  ['申诉理由不能为空', ''],
+  ['最多输入200字', '字'.repeat(201)],
+])('a reason is refused: %s', async (fault, text) => {
+  await beginAppeal()
+  await reason.fill(text)
   await submit.click()
-  await expect.element(page.getByText('申诉理由不能为空')).toBeVisible()
-  await reason.fill('字'.repeat(201))
-  await submit.click()
-  await expect.element(page.getByText('最多输入200字')).toBeVisible()
+  await expect.element(page.getByText(fault)).toBeVisible()
   expect(filed).not.toHaveBeenCalled()
+})
 
+test('an appeal survives failures and is filed as it was written', async () => {
+  await beginAppeal()
   const text = 'a&b=c#d '.repeat(25)
   await reason.fill(text)
   for (const failure of [noAnswer, refuse(500)]) {

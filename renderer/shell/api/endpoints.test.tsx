@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
+  genOutlineAdvanced,
   getAppSacnCode,
   getBotMarketList,
   getChatHistoryTreeList,
@@ -71,6 +72,12 @@ test.each<[string, () => Promise<unknown>, string, unknown?]>([
     () => tempSaveAdvanced(parameters, 7),
     'zidezeze-longcontext/aiPpt/saveOutlineDispose?chatId=7',
     '{"chatId":7}',
+  ],
+  [
+    'an outline, which has no time limit',
+    () => genOutlineAdvanced({} as Parameters<typeof genOutlineAdvanced>[0]),
+    'zidezeze-longcontext/aiPpt/advanceCreateOutline?__requestKey=genOutline',
+    '{}',
   ],
   [
     'a deck with the default template',
