@@ -15,11 +15,15 @@ interface Drawn {
 /** Of a text that comes as a whole so many blocks are drawn first, then from the end: one of both is on the screen. */
 const FIRST_SCREEN = 12
 
+/** So many blocks share an element, which the browser skips as a whole while it is off the screen. */
+const SECTION = 16
+
 /** Draws one answer into an element, in steps as short as wanted. What is drawn and still right stays. */
 export class AnswerDrawing {
   private text: GrowingText
   private hasText = false
   private drawn: (Drawn | undefined)[] = []
+  private sections: (HTMLElement | undefined)[] = []
   private fromEnd = true
 
   constructor(
@@ -42,6 +46,7 @@ export class AnswerDrawing {
     }
     const { blocks } = this.text
     for (const gone of this.drawn.splice(blocks.length)) for (const node of gone?.nodes ?? []) node.remove()
+    for (const gone of this.sections.splice(Math.ceil(blocks.length / SECTION))) gone?.remove()
     for (let step = 0; step < blocks.length; step++) {
       const index = this.fromEnd && step >= FIRST_SCREEN ? blocks.length - 1 - (step - FIRST_SCREEN) : step
       const block = blocks[index]
@@ -61,17 +66,25 @@ export class AnswerDrawing {
       return
     }
     const fresh = [...cleanHtml(html).childNodes]
-    const nodes = updateNodes(this.box, old?.nodes ?? [], fresh, this.following(index))
+    const nodes = updateNodes(this.sectionOf(index), old?.nodes ?? [], fresh, this.following(index))
     fillPlaces(nodes)
     this.drawn[index] = { key, html, nodes }
   }
 
-  /** The first node behind a block. */
+  private sectionOf(index: number): HTMLElement {
+    const place = Math.floor(index / SECTION)
+    const known = this.sections[place]
+    if (known) return known
+    const section = document.createElement('div')
+    section.className = 'result-section'
+    this.box.insertBefore(section, this.sections.slice(place).find(Boolean) ?? null)
+    this.sections[place] = section
+    return section
+  }
+
+  /** The first node behind a block in its section. */
   private following(index: number): ChildNode | null {
-    for (let next = index + 1; next < this.drawn.length; next++) {
-      const node = this.drawn[next]?.nodes[0]
-      if (node) return node
-    }
-    return null
+    const end = (Math.floor(index / SECTION) + 1) * SECTION
+    return this.drawn.slice(index + 1, end).find((next) => next?.nodes[0])?.nodes[0] ?? null
   }
 }

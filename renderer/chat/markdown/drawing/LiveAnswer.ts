@@ -12,6 +12,7 @@ export class LiveAnswer implements Drawing {
   private readonly drawing: AnswerDrawing
   private next: { text: string; complete: boolean } | undefined
   private complete = false
+  private isNew = true
   private spent = 0
   private pause: ReturnType<typeof setTimeout> | undefined
 
@@ -27,11 +28,12 @@ export class LiveAnswer implements Drawing {
   set(text: string, complete: boolean): void {
     this.next = { text, complete }
     if (complete) this.endPause()
-    if (this.pause === undefined) planDrawing(this)
+    if (this.pause === undefined) planDrawing(this, this.isNew)
   }
 
   work(isOver: () => boolean): boolean {
     const start = performance.now()
+    this.isNew = false
     if (this.next) {
       this.drawing.set(this.next.text, this.next.complete)
       this.complete = this.next.complete
@@ -50,7 +52,7 @@ export class LiveAnswer implements Drawing {
     this.spent = 0
     this.pause = setTimeout(() => {
       this.pause = undefined
-      if (this.next) planDrawing(this)
+      if (this.next) planDrawing(this, false)
     }, length)
   }
 

@@ -19,7 +19,8 @@ function draw(text: string, rules: TextRules = {}): HTMLElement {
 function htmlOf(box: HTMLElement): string {
   for (const formula of box.querySelectorAll('[data-formula]'))
     formula.replaceWith(`⟨${formula.querySelector('annotation')?.textContent.trim()}⟩`)
-  return box.innerHTML.replaceAll(' target="_blank" rel="noopener"', '').replace(/>\n+/g, '>').trim()
+  const html = Array.from(box.children, (section) => section.innerHTML).join('')
+  return html.replaceAll(' target="_blank" rel="noopener"', '').replace(/>\n+/g, '>').trim()
 }
 
 const fence = (kind: string, content: string): string => `\`\`\`${kind}\n${content}\n\`\`\``

@@ -3,9 +3,11 @@ export interface Drawing {
   work(isOver: () => boolean): boolean
 }
 
-/** Milliseconds before the page is shown, and for each step afterwards; the browser needs the rest of a frame. */
-const FIRST_STEP = 16
+/** Milliseconds of work, and of rest behind it: together a frame, half of which the browser needs for itself. */
 const STEP = 8
+const REST = 8
+/** What is new on the screen gets more, since the page is shown only afterwards. */
+const FIRST_STEP = 16
 
 const waiting = new Set<Drawing>()
 let planned = false
@@ -19,19 +21,19 @@ function work(milliseconds: number): void {
     if (isOver()) break
   }
   planned = waiting.size > 0
-  if (planned) setTimeout(work, 0, STEP)
+  if (planned) setTimeout(work, REST, STEP)
 }
 
 /**
  * Draws soon, if possible before the page is shown again. All answers of a page share the time, so that neither a long
  * one nor many at once hold it up.
  */
-export function planDrawing(drawing: Drawing): void {
+export function planDrawing(drawing: Drawing, isNew: boolean): void {
   waiting.delete(drawing)
   waiting.add(drawing)
   if (planned) return
   planned = true
-  queueMicrotask(() => work(FIRST_STEP))
+  queueMicrotask(() => work(isNew ? FIRST_STEP : STEP))
 }
 
 export const cancelDrawing = (drawing: Drawing): void => void waiting.delete(drawing)
