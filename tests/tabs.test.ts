@@ -72,6 +72,10 @@ test('a page over the desk has its way back in the title bar; the desk itself st
   const page = await openSite('/start')
   await page.evaluate(() => location.assign('/next'))
   await titleBar.getByText('/next').waitFor()
+  await page.keyboard.press('F6')
+  const isTitleBarFocused = () =>
+    application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.webContents.isFocused())
+  await expect.poll(isTitleBarFocused, PATIENCE).toBe(true)
   await page.keyboard.press('Alt+ArrowLeft')
   await titleBar.getByText('/start').waitFor()
   await button('前进').click()
