@@ -1,4 +1,4 @@
-import { sendToHomePage } from '../session/homePage'
+import { sendToHomePage } from '../workbench/homePage'
 import { mainStore } from '../store/mainStore'
 
 /** Tells the first tab, which reports it, that the application started or ends. */

@@ -4,7 +4,7 @@ import { initAutoStart } from '../preferences/autoStart'
 import { initTray } from '../tray/tray'
 import { installContextMenu } from '../windows/contextMenu'
 import { quickTools, startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
-import { setupWindows } from '../shortcuts/setupWindows'
+import { setupWindows } from './setupWindows'
 import { markStartupPerformance } from './performance'
 import { isEnding } from './quit'
 

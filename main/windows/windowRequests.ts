@@ -1,7 +1,7 @@
 import { systemPreferences } from 'electron'
 import { getMainWindow } from '../accessors'
 import { logger } from '../log/logger'
-import { answer, anyPage, programPage } from '../messages'
+import { answer, anyPage, listen, ownPage, programPage } from '../messages'
 import { isTrustedRendererSender } from '../pages'
 import { isOpenHarmony } from '../platform'
 
@@ -15,6 +15,11 @@ export function setupWindowIpc(): void {
   answer('window:maximize', programPage, () => {
     const window = getMainWindow()
     if (window?.isMaximized()) window.unmaximize()
+    else window?.maximize()
+  })
+  listen('window:toggle-full-screen', ownPage, () => {
+    const window = getMainWindow()
+    if (window?.isMaximized()) window.restore()
     else window?.maximize()
   })
   // a refusal is an answer here, not an error

@@ -32,4 +32,6 @@ export interface DownloadRequests {
   'download:open-file': (id: string) => DownloadResult
   'download:file-exists': (id: string) => boolean
   'download:copy-link': (text: string) => DownloadResult
+  /** Outside sites may ask for it. */
+  'notification:show': (notification: unknown) => void
 }

@@ -17,7 +17,6 @@ import type { StatisticsNotices, StatisticsPushes, StatisticsRequests } from './
 import type { StoreRequests } from './store'
 import type { TabNotices, TabPushes, TabRequests } from './tabs'
 import type { TextSelectionNotices, TextSelectionPushes, TextSelectionRequests } from './textSelection'
-import type { UnansweredPushes, UnansweredRequests } from './unanswered'
 import type { UpdateNotices, UpdatePushes } from './update'
 import type { WindowNotices, WindowPushes, WindowRequests } from './window'
 import type { WorkbenchNotices, WorkbenchPushes, WorkbenchRequests } from './workbench'
@@ -40,7 +39,6 @@ export interface Requests
     StoreRequests,
     TabRequests,
     TextSelectionRequests,
-    UnansweredRequests,
     WindowRequests,
     WorkbenchRequests {}
 
@@ -82,7 +80,6 @@ export interface Pushes
     StatisticsPushes,
     TabPushes,
     TextSelectionPushes,
-    UnansweredPushes,
     UpdatePushes,
     WindowPushes,
     WorkbenchPushes {}

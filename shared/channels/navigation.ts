@@ -41,6 +41,9 @@ export interface NavigationRequests {
   'open:personal-space': () => NavigationResult
   'open:agent-center': () => NavigationResult
   'open:home': (mode: string) => NavigationResult
+  /** The history panel tells which of its entries was chosen and what is searched for. */
+  'history:select-item': (item: unknown) => void
+  'history:search-term': (term: string) => void
 }
 export interface NavigationNotices {
   /** A page is mounted and has subscribed to its messages. */

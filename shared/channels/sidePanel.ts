@@ -10,4 +10,5 @@ export interface SidePanelRequests {
 export interface SidePanelPushes {
   'side-panel:visibility': (visible: boolean) => void
   'side-panel:quote': (text: string) => void
+  'splitter:resized': (position: unknown) => void
 }

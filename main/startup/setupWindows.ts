@@ -4,7 +4,7 @@ import { safeSendToWebContents } from '../messages'
 import { isOpenHarmony } from '../platform'
 import { quickTools } from '../quickTools/quickTools'
 import { mainStore } from '../store/mainStore'
-import { globalShortcuts } from './shortcuts'
+import { globalShortcuts } from '../shortcuts/shortcuts'
 
 let isDone = false
 

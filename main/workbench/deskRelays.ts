@@ -5,7 +5,7 @@ import { anyPage, listen, ownPage } from '../messages'
 import { quickTools } from '../quickTools/quickTools'
 import { mainStore } from '../store/mainStore'
 import { sendToHomePage } from './homePage'
-import { clearSelectedText } from './selectedText'
+import { clearSelectedText } from '../selectionTool/selectedText'
 
 export function setupDeskRelays(): void {
   listen('todo:add', ownPage, (_message, todo) => {
@@ -36,11 +36,6 @@ export function setupDeskRelays(): void {
     } catch (error) {
       logger.info('Failed to create initial tab:', error)
     }
-  })
-  listen('window:toggle-full-screen', ownPage, () => {
-    const window = getMainWindow()
-    if (window?.isMaximized()) window.restore()
-    else window?.maximize()
   })
   // the desk's collector passes on only the events that it knows
   listen('telemetry:relay', anyPage, (_message, event) => void sendToHomePage('telemetry:event', event))

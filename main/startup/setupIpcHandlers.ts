@@ -1,12 +1,12 @@
+import { setupSignIn } from '../client/signIn'
 import { installCaptchaRedirect } from '../network/requestHooks'
 import { quickTools } from '../quickTools/quickTools'
 import { setupQuickToolIpc } from '../quickTools/requests'
+import { setupClipboard } from '../selectionTool/clipboard'
+import { setupForbiddenApps } from '../selectionTool/forbiddenApps'
 import { setupShortcutIpc } from '../shortcuts/shortcuts'
-import { setupClipboard } from './clipboard'
-import { setupDeskRelays } from './deskRelays'
-import { setupForbiddenApps } from './forbiddenApps'
-import { setupSignIn } from './signIn'
-import { setupSpeechPlaybackExclusivity, setupVoiceRelay } from './speech'
+import { setupSpeechPlaybackExclusivity, setupVoiceRelay } from '../speech/speech'
+import { setupDeskRelays } from '../workbench/deskRelays'
 
 /** What pages tell the host beside tabs, windows and preferences. To be called once, before the first page loads. */
 export function setupIpcHandlers(): void {

@@ -2,7 +2,7 @@ import { getMainWindow } from '../accessors'
 import { listen, ownPage, safeSendToWebContents } from '../messages'
 import { scheduleLoginSuccessTrack } from '../statistics'
 import { mainStore } from '../store/mainStore'
-import { sendToHomePage } from './homePage'
+import { sendToHomePage } from '../workbench/homePage'
 
 /** Takes over the identity of a sign-in: from then on it goes with the requests of every own page. */
 export function setupSignIn(): void {
