@@ -5,9 +5,10 @@
 import { ipcMain, type IpcMainEvent, type IpcMainInvokeEvent, type WebContents } from 'electron'
 import type { Answer, Arguments, Notices, Pushes, Requests, SyncRequests } from '../shared/channels'
 import { isOnHost } from '../shared/config/hosts'
+import { isOnRoute } from '../shared/pageProgram'
 import { configuration } from './configuration'
 import { logger } from './log/logger'
-import { isMainFrame, isOnRoute, isTrustedRendererSender, type PageRequest } from './pages'
+import { isMainFrame, isTrustedRendererSender, type PageRequest } from './pages'
 
 export type SenderRule = (request: PageRequest) => boolean
 

@@ -2,7 +2,7 @@
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { WebContents, WebFrameMain } from 'electron'
-import { isPageProgram } from '../shared/pageProgram'
+import { isOnRoute, isPageProgram } from '../shared/pageProgram'
 import { configuration } from './configuration'
 import { platform } from './platform'
 
@@ -35,13 +35,6 @@ export const rendererUrlArguments = (): string[] => [
   `--ondrel-configuration=${Buffer.from(JSON.stringify(configuration.pages)).toString('base64')}`,
   `--ondrel-platform=${platform.system}-${platform.arch}`,
 ]
-
-/** Whether the address's hash names one of the routes: "#desk", "#/desk", "#/desk?a=1", "#/desk/more". */
-export function isOnRoute(address: string, ...routes: string[]): boolean {
-  if (!URL.canParse(address)) return false
-  const route = new URL(address).hash.match(/^#\/?([^/?]+)/)?.[1]
-  return route !== undefined && routes.includes(route)
-}
 
 /** In-app addresses, understood only where the host itself moves a tab. */
 const DEEP_LINK_ROUTE_ALIASES: Record<string, string> = {

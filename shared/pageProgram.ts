@@ -5,3 +5,10 @@ export function isPageProgram(address: string, program: string | undefined): boo
   const file = new URL(program)
   return page.protocol === 'file:' && page.host === file.host && page.pathname === file.pathname
 }
+
+/** Whether the address's hash names one of the routes: "#desk", "#/desk", "#/desk?a=1", "#/desk/more". */
+export function isOnRoute(address: string, ...routes: string[]): boolean {
+  if (!URL.canParse(address)) return false
+  const route = new URL(address).hash.match(/^#\/?([^/?]+)/)?.[1]
+  return route !== undefined && routes.includes(route)
+}

@@ -1,5 +1,6 @@
 import type { WebContents } from 'electron'
-import { isOnRoute, isRendererAddress, isRendererPage } from '../pages'
+import { isOnRoute } from '../../shared/pageProgram'
+import { isRendererAddress, isRendererPage } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
 import { logSecurityEvent, validateBrowserTabUrl } from './UrlSecurity'

@@ -1,4 +1,5 @@
 import { app, BrowserWindow } from 'electron'
+import { TAB_BAR_HEIGHT } from '../../shared/measures'
 import {
   getBrowserManager,
   setAiChatManager,
@@ -17,9 +18,9 @@ import { BrowserManager } from '../tabs/BrowserManager'
 import { AiChatManager } from '../tabs/sidePanel/AiChatManager'
 import { LayoutManager } from '../tabs/sidePanel/LayoutManager'
 import { getApplicationIcon } from './icons'
-import { MAIN_WINDOW_CONFIG, TAB_BAR_HEIGHT } from './measures'
 
-const { DEFAULT_WIDTH, DEFAULT_HEIGHT, MIN_WIDTH, MIN_HEIGHT } = MAIN_WINDOW_CONFIG.WINDOW
+/** In pixels. */
+const MAIN_WINDOW_CONFIG = { width: 1280, height: 800, minWidth: 800, minHeight: 700 }
 
 /** Creates the window, hidden, with what lives in it. Its own page is the title bar; the tabs lie below that. */
 export function createMainWindow(): BrowserWindow {
@@ -48,10 +49,7 @@ export function createMainWindow(): BrowserWindow {
 function openWindow(): BrowserWindow {
   const { background, symbols } = getWindowColours()
   return new BrowserWindow({
-    width: DEFAULT_WIDTH,
-    height: DEFAULT_HEIGHT,
-    minWidth: MIN_WIDTH,
-    minHeight: MIN_HEIGHT,
+    ...MAIN_WINDOW_CONFIG,
     show: false,
     backgroundColor: background,
     frame: false,

@@ -1,7 +1,8 @@
 /** Which pages count as the desk: a tab that shows the page program's desk route, whatever a title or address claims. */
 import type { WebContents } from 'electron'
+import { isOnRoute } from '../../shared/pageProgram'
 import { programRoute, type SenderRule } from '../messages'
-import { isOnRoute, isRendererAddress } from '../pages'
+import { isRendererAddress } from '../pages'
 import type { BrowserManager } from '../tabs/BrowserManager'
 
 const isDesk = (address: string): boolean => isRendererAddress(address) && isOnRoute(address, 'desk')

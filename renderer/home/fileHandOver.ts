@@ -2,14 +2,13 @@
 import { getDefaultStore } from 'jotai'
 import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
-import { createChatList } from '../shell/api'
+import { createChatList, mixedConversations } from '../shell/api'
 import { codeFileAtom, isBotMode, mixedChatListAtom } from '../shell/atoms'
 import { useAiCharacterStore, useBotStore } from '../shell/stores'
+import { tellFailure } from '../shell/tellFailure'
 import { getQueryString } from '../shell/utilities'
 import { usePersonalSpace } from '../space/personalSpace'
 import { scrollListToTop, selectAgentChat } from './chatSelection'
-import { mixedConversations } from './conversationLists'
-import { tellFailure } from '../shell/tellFailure'
 
 const ENTRY = 'useJumpToBotKey'
 

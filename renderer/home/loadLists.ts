@@ -2,13 +2,12 @@
 import { getDefaultStore } from 'jotai'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
-import { createAiFriendByKey, createPersonalityChat } from '../shell/api'
+import { createAiFriendByKey, createPersonalityChat, generalConversations, mixedConversations } from '../shell/api'
 import { curLeftPaneWin, currentChatId, dialogListAtom, isBotMode, mixedChatListAtom } from '../shell/atoms'
 import { useAiCharacterStore, useBotStore } from '../shell/stores'
+import { tellFailure } from '../shell/tellFailure'
 import { getQueryString, resetBySearch } from '../shell/utilities'
 import { PANE, selectAgentChat, selectCharacterChat, selectNothing } from './chatSelection'
-import { generalConversations, mixedConversations } from './conversationLists'
-import { tellFailure } from '../shell/tellFailure'
 
 const { set } = getDefaultStore()
 

@@ -1,12 +1,13 @@
 import { getDefaultStore } from 'jotai'
 import { useState } from 'react'
 import type { Id } from '../../shared/service/endpoint'
-import { createChatList } from '../shell/api'
+import { createChatList, mixedConversations } from '../shell/api'
 import { persistedLocale } from '../shell/texts/locale'
 import { curLeftPaneWin, currentChatId, initChatFlag, isBotMode, isCreateNewDialogAtom } from '../shell/atoms'
 import { popups } from '../shell/popups'
 import { useAiCharacterStore } from '../shell/stores'
 import { localeConfig } from '../shell/texts'
+import { tellFailure } from '../shell/tellFailure'
 import { getQueryString } from '../shell/utilities'
 import { useNormalChatInfoStore } from '../space/normalChatInfo'
 import {
@@ -18,12 +19,10 @@ import {
   selectAgentChat,
   selectNothing,
 } from './chatSelection'
-import { mixedConversations } from './conversationLists'
 import { handleDeleteOneBotDialog, handleDeleteOnePersonalityDialog } from './deleteDialogs'
 import { handleSaveFile } from './fileHandOver'
 import { judgeAnswering } from './judgeAnswering'
 import { getBotList, getDialogList, getNewChatList, getPersonalityList, onDismissGroup } from './loadLists'
-import { tellFailure } from '../shell/tellFailure'
 
 const atoms = getDefaultStore()
 

@@ -1,5 +1,7 @@
-/** Pixels that the host keeps free above the tabs. */
-export const WORKBENCH_TITLE_HEIGHT = 64
+import { TAB_BAR_HEIGHT } from '../../../shared/measures'
+import { isOnRoute } from '../../../shared/pageProgram'
+
+export const WORKBENCH_TITLE_HEIGHT = TAB_BAR_HEIGHT
 
 /** Whether an address is on the desk's route. That it is one of our own pages, the host has checked. */
-export const isWorkbenchPage = (address: string): boolean => /#\/?desk(?:[/?]|$)/.test(address)
+export const isWorkbenchPage = (address: string): boolean => isOnRoute(address, 'desk')
