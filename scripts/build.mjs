@@ -1,5 +1,5 @@
 // Builds everything that runs into dist/: host, bridge scripts, page program, local service, stand-in for the shell.
-import { copyFileSync, existsSync, readdirSync } from 'node:fs'
+import { copyFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { build } from 'esbuild'
 import { build as buildPages } from 'vite'
@@ -45,13 +45,10 @@ await Promise.all([
       ...shared,
       platform: 'browser',
       sourcemap: false,
-      entryPoints: readdirSync('bridge')
-        .filter((file) => /^(tab|index|settings|capture)\.ts$/.test(file))
-        .map((file) => `bridge/${file}`),
+      entryPoints: ['tab', 'index', 'settings', 'capture'].map((name) => `bridge/${name}.ts`),
       outdir: `${dist}/bridge`,
     }),
   wanted('service') &&
-    existsSync('service/index.ts') &&
     build({ ...node, format: 'esm', entryPoints: ['service/index.ts'], outfile: `${dist}/service/index.mjs` }),
   wanted('desktop') && buildDesktop(),
   wanted('renderer') && buildPages({ logLevel: 'warn', build: { outDir: `../${dist}/renderer` } }),
