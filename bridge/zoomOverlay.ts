@@ -4,7 +4,7 @@ import { webFrame } from 'electron'
 const step = 0.1
 const shownFor = 2000
 
-export const clampZoom = (factor: number): number => Math.min(5, Math.max(0.25, factor))
+const clampZoom = (factor: number): number => Math.min(5, Math.max(0.25, factor))
 
 export function installZoomOverlay(): void {
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', install, { once: true })

@@ -1,7 +1,7 @@
 /**
  * What the host asked of a desktop that isn't there: menus, boxes, links to open ... Tests and the viewer read it.
  */
-export interface RecordedCall {
+interface RecordedCall {
   name: string
   values: unknown[]
 }

@@ -5,7 +5,7 @@ export type { Protocol }
 export type Command = keyof Protocol.CommandParameters
 export type Parameters<C extends Command> = Protocol.CommandParameters[C]
 export type Answer<C extends Command> = Protocol.CommandReturnValues[C]
-export type EventName = keyof Protocol.Events
+type EventName = keyof Protocol.Events
 export type EventHandlers = { [E in EventName]?: (details: Protocol.Events[E]) => unknown }
 
 /** Calls the handler that the table has for an event, if it has one. */

@@ -39,7 +39,7 @@ export async function applyProxy(config: ProxyConfig): Promise<void> {
 }
 
 /** From the shell's form ("http=host:80;https=host:81", "socks5://host:1080") to that of Chromium's extensions. */
-export function proxySettings({ mode, proxyRules = '', proxyBypassRules = '', pacScript }: ProxyConfig): object {
+function proxySettings({ mode, proxyRules = '', proxyBypassRules = '', pacScript }: ProxyConfig): object {
   const wanted = mode ?? (pacScript ? 'pac_script' : proxyRules ? 'fixed_servers' : 'system')
   if (wanted === 'pac_script') return { mode: wanted, pacScript: { url: pacScript } }
   if (wanted !== 'fixed_servers') return { mode: wanted }

@@ -2,7 +2,7 @@ import type { WebRequestFilter } from 'electron'
 import { matchesAddress } from './addressPatterns'
 
 /** What listeners may answer, over all hooks. */
-export interface HookAnswer {
+interface HookAnswer {
   cancel?: boolean
   redirectURL?: string
   requestHeaders?: Record<string, string | string[]>
@@ -15,7 +15,7 @@ export interface RequestDetails {
 }
 type HookListener = (details: RequestDetails, callback: (answer: HookAnswer) => void) => void
 type Hook = { filter: WebRequestFilter; listener: HookListener }
-export type HookName = Exclude<
+type HookName = Exclude<
   { [Name in keyof WebRequest]: Name extends `on${string}` ? Name : never }[keyof WebRequest],
   never
 >

@@ -4,7 +4,7 @@ const MODIFIER = /^(command|cmd|control|ctrl|commandorcontrol|cmdorctrl|alt|opti
 const KEY =
   /^([a-z0-9]|f([1-9]|1\d|2[0-4])|plus|space|tab|capslock|numlock|scrolllock|backspace|delete|insert|return|enter|up|down|left|right|home|end|pageup|pagedown|escape|esc|volumeup|volumedown|volumemute|medianexttrack|mediaprevioustrack|mediastop|mediaplaypause|printscreen|num(\d|dec|add|sub|mult|div)|[)!@#$%^&*(:;+=<,_\->.?/~`{\][|\\}"'])$/i
 
-export function isAccelerator(text: string): boolean {
+function isAccelerator(text: string): boolean {
   const parts = text.split('+')
   const key = parts.pop() ?? ''
   return KEY.test(key) && parts.every((part) => MODIFIER.test(part))

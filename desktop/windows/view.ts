@@ -2,7 +2,7 @@ import type { Rectangle } from 'electron'
 import { ShellObject } from '../shellObject'
 
 /** What a view must know of the window at the top of its tree. */
-export interface ViewHost {
+interface ViewHost {
   /** Whether pages in it count as visible. */
   paints(): boolean
 }

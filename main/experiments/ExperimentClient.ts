@@ -86,10 +86,7 @@ function isServiceAddress(address: string): boolean {
   return protocol === 'https:' && !username && !password && !search && !hash
 }
 
-export function evaluateFeature(
-  feature: Feature | undefined,
-  attributes: { id: string; [name: string]: string },
-): Evaluation {
+function evaluateFeature(feature: Feature | undefined, attributes: { id: string; [name: string]: string }): Evaluation {
   if (!feature) return { value: undefined, source: 'unknown' }
   for (const { audience = {}, value, experiment } of feature.rules ?? []) {
     const fits = Object.entries(audience).every(([name, values]) => values.includes(attributes[name] ?? ''))

@@ -22,7 +22,7 @@ function timestamp(date: Date): string {
   return `${month}-${day}-${date.getFullYear()} ${time.join(':')}`
 }
 
-export function formatLine(level: Level, date: Date, message: string, details: unknown[]): string {
+function formatLine(level: Level, date: Date, message: string, details: unknown[]): string {
   const words = [message, ...details.map((detail) => (typeof detail === 'string' ? detail : inspect(detail)))]
   return `${level}: ${timestamp(date)}: \t${words.join(' ')}\n`
 }

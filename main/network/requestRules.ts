@@ -3,7 +3,7 @@ import { isOnHost } from '../../shared/config/hosts'
 
 const loopback = ['localhost', '127.0.0.1', '[::1]']
 
-export interface ServiceHosts {
+interface ServiceHosts {
   hosts: readonly string[]
   /** Only for the development set: elsewhere the identity never travels in the clear. */
   allowPlain: boolean

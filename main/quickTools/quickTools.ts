@@ -20,7 +20,7 @@ export interface FloatingBall {
   toggleFloatingBall(on: boolean): void
   setupFloatingBallIpc(): void
 }
-export type CaptureEntry = 'menu' | 'shortcut'
+type CaptureEntry = 'menu' | 'shortcut'
 
 export const quickTools: {
   quickClient?: QuickClientWindowManager

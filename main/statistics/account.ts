@@ -61,7 +61,7 @@ export async function verifyStatisticsSession(
   return isCurrent() && code === 0 && String(data?.userInfo?.uid) === account && data?.userAgreement === 1
 }
 
-export interface BindingSource {
+interface BindingSource {
   endpoint: string
   account: StatisticsAccount
   isCurrent: () => boolean

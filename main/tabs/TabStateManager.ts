@@ -16,7 +16,7 @@ export interface BrowserTab {
 export type DeskMessage = (desk: WebContents) => void
 
 /** What a tab's desk page is to open as soon as it listens. */
-export interface PendingMessage {
+interface PendingMessage {
   send: DeskMessage
   /** Stays when the tab shows another page first. */
   survivesNavigation: boolean

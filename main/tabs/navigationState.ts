@@ -5,7 +5,7 @@ import type { BrowserManager } from './BrowserManager'
 import type { TabNavigationHistory } from './NavigationManager'
 import { isInternalPageUrl } from './routes'
 
-export interface HistoryFlags {
+interface HistoryFlags {
   canGoBack: boolean
   canGoForward: boolean
 }

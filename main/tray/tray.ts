@@ -7,7 +7,7 @@ import { createMacMenu } from './macMenu'
 let tray: Tray | undefined
 
 /** What is absent shows, but can't be chosen. */
-export interface TrayActions {
+interface TrayActions {
   toggleLauncher: (() => void) | undefined
   captureScreen: (() => void) | undefined
 }

@@ -3,11 +3,7 @@ import { Menu, type ContextMenuParams, type MenuItemConstructorOptions, type Web
 type Clicked = Pick<ContextMenuParams, 'editFlags' | 'isEditable' | 'mediaType' | 'selectionText' | 'x' | 'y'>
 
 /** The entries that make sense for what was clicked; the list may be empty. */
-export function contextMenuEntries(
-  page: WebContents,
-  clicked: Clicked,
-  inspect: boolean,
-): MenuItemConstructorOptions[] {
+function contextMenuEntries(page: WebContents, clicked: Clicked, inspect: boolean): MenuItemConstructorOptions[] {
   const { editFlags, isEditable, x, y } = clicked
   const isImage = clicked.mediaType === 'image'
   const isText = isEditable || clicked.selectionText.trim() !== ''

@@ -23,7 +23,7 @@ interface PendingList {
   reject: (error: Error) => void
 }
 
-export function readRows(rows: unknown[]): TaskSearchRow[] {
+function readRows(rows: unknown[]): TaskSearchRow[] {
   return rows
     .filter((row): row is TaskSearchRow => typeof row === 'object' && row !== null && 'id' in row)
     .filter(({ id }) => isConversationId(id))

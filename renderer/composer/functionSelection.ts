@@ -9,7 +9,7 @@ export interface FunctionSelection {
   funcType?: string
 }
 
-export interface SentQuestion {
+interface SentQuestion {
   /** Empty when the question begins a conversation. */
   chatId: Id
   capability: { buttonsName: string; buttonsType: number }

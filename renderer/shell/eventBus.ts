@@ -1,5 +1,5 @@
 /** Messages between components of one page that don't know each other. Other windows don't hear them. */
-export interface PageEvents {
+interface PageEvents {
   /** Runs a capability of the composer. */
   handleOperationClick: [operation: { buttonsName: string; text?: string; force?: boolean }]
   changeFunctionBtnSelectionObj: [selection: { funcType: string }]

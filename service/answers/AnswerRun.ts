@@ -2,13 +2,13 @@ import { cutIntoPieces, type Piece } from './pieces'
 import { type AnswerStep, joinSteps } from './steps'
 
 /** An event as it travels, with its data complete. */
-export interface SentEvent {
+interface SentEvent {
   event: string
   data: Record<string, unknown>
 }
 
 /** Names that a page finds an answer by. */
-export interface RunIds {
+interface RunIds {
   reqId: string
   requestId: string
   conversationId: string

@@ -7,7 +7,7 @@ export interface TextStep {
   text: string
 }
 
-export interface ToolStep {
+interface ToolStep {
   kind: 'tool'
   name: string
   /** How long it takes. */
@@ -17,7 +17,7 @@ export interface ToolStep {
 }
 
 /** Ends the answer. */
-export interface FailureStep {
+interface FailureStep {
   kind: 'failure'
   reason: string
   message: string

@@ -5,7 +5,7 @@ import { call } from './call'
 const DEFAULT_TEMPLATE = 203
 
 /** The template that the user picked, else the default one. */
-export const chosenTemplate = (): Id => sessionStorage.getItem('templateId') || DEFAULT_TEMPLATE
+const chosenTemplate = (): Id => sessionStorage.getItem('templateId') || DEFAULT_TEMPLATE
 
 /** Takes minutes now and then, so it has no time limit. */
 export const genOutlineAdvanced = (body: PptOutlineRequest) =>

@@ -2,7 +2,7 @@
 import type { ChatListItem, QuickPromptInfo } from '../../../shared/service/conversations'
 
 export type DeskMode = 'work' | 'chat'
-export interface ButtonsInfo {
+interface ButtonsInfo {
   buttonsName: string
   buttonsType: number
 }

@@ -2,7 +2,7 @@
 import type { CatalogOptions, IncomingCapability } from '../../work/capability'
 import type { Surface } from './titlebarLayout'
 
-export interface IncomingQuestion {
+interface IncomingQuestion {
   id: number
   text: string
 }

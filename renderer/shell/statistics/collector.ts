@@ -18,7 +18,7 @@ const reportedByPages: ReadonlySet<string> = new Set([
 ] satisfies StatisticsEvent[])
 
 /** What may be reported of an event from elsewhere; undefined when it isn't reported at all. */
-export function collectedProperties(name: string, properties: unknown): Record<string, unknown> | undefined {
+function collectedProperties(name: string, properties: unknown): Record<string, unknown> | undefined {
   if (reportedByPages.has(name) || !Object.hasOwn(STATISTICS_EVENT_WHITELIST, name)) return undefined
   const types: Record<string, PropertyType> = STATISTICS_EVENT_WHITELIST[name as StatisticsEvent]
   const given = Object.entries(properties instanceof Object ? properties : {})

@@ -1,5 +1,5 @@
 /** A file with the key that the upload lists know it by. */
-export type KeyedFile = File & { uid?: string }
+type KeyedFile = File & { uid?: string }
 
 /** The extension as written, without the dot; empty when there is none. */
 export const getFileType = (name: string): string => (name.includes('.') ? name.slice(name.lastIndexOf('.') + 1) : '')

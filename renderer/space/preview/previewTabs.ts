@@ -10,7 +10,7 @@ export interface PreviewFile {
   bytes?: number
 }
 
-export interface PreviewTab {
+interface PreviewTab {
   tabId: number
   fileName: string
   fileType: string
