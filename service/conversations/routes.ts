@@ -1,10 +1,12 @@
 import { type ChatListItem, conversations, taskAssistant } from '../../shared/service/conversations'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
-import { answers } from '../http/routes'
+import { answers, type Route } from '../http/routes'
+import { send } from '../http/send'
 import { historyTrees, taskHistory } from './history'
 import { firstConversations } from './samples'
 import { share } from './sharing'
+import { historyEnvelope } from './storedHistory'
 import {
   type Conversation,
   conversationsOf,
@@ -21,7 +23,7 @@ export const listOf = (call: Call) => conversationsOf(call.requireAccount(), fir
 
 export const conversationNamed = (call: Call, field: string) => findConversation(listOf(call), call.text(field))
 
-export const conversationRoutes = [
+export const conversationRoutes: Route[] = [
   answers(conversations.create, (call) => {
     const conversation = makeConversation()
     if (call.text('botId')) conversation.botId = call.text('botId')
@@ -39,7 +41,10 @@ export const conversationRoutes = [
     conversationNamed(call, 'chatId').topics.push(topic)
     return { id: topic.id }
   }),
-  answers(conversations.history, (call) => historyTrees(conversationNamed(call, 'id'))),
+  {
+    ...conversations.history,
+    answer: (call) => send(call, 'application/json', historyEnvelope(conversationNamed(call, 'id'))),
+  },
   answers(conversations.historyTree, (call) => {
     const tree = historyTrees(conversationNamed(call, 'id')).find(({ chatId }) => String(chatId) === call.text('id'))
     if (!tree) throw new Refusal('没有这段对话')

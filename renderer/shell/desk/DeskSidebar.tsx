@@ -64,6 +64,7 @@ export function DeskSidebar(props: DeskSidebarProps) {
         loading={historyLoading}
         failed={historyFailed}
         shownId={isConversation ? openId : ''}
+        onPress={(item) => desk.expectOpening(item)}
         onOpen={(item) => void desk.openHistory(item)}
         onRetry={() => void desk.retryHistory()}
       />

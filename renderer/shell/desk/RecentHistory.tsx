@@ -10,12 +10,13 @@ interface RecentHistoryProps {
   failed: boolean
   /** The conversation on screen, if any. */
   shownId: number | string
+  onPress: (item: ChatListItem) => void
   onOpen: (item: ChatListItem) => void
   onRetry: () => void
 }
 
 export function RecentHistory(props: RecentHistoryProps) {
-  const { conversations, loading, failed, shownId, onOpen, onRetry } = props
+  const { conversations, loading, failed, shownId, onPress, onOpen, onRetry } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (shownId) list.current?.querySelector('[aria-current=page]')?.scrollIntoView({ block: 'nearest' })
@@ -36,6 +37,7 @@ export function RecentHistory(props: RecentHistoryProps) {
               aria-label={name}
               aria-current={isShown ? 'page' : undefined}
               className={css.entry}
+              onPointerDown={() => onPress(item)}
               onClick={() => onOpen(item)}
             >
               {name}

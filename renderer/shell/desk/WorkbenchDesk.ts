@@ -114,11 +114,16 @@ export class WorkbenchDesk {
     if (prompt && this.newTask('chat')) atoms.set(newPromptAtom, prompt)
   }
 
+  /** The pointer is down on the conversation: its click will come in a moment. */
+  expectOpening({ id }: OpenableConversation): void {
+    if (id && String(id) !== String(atoms.get(currentChatId))) loadHistoryAhead(id)
+  }
+
   async openHistory(item: OpenableConversation): Promise<void> {
     if (!item.id || refuseWhileAnswering()) return
     const turn = ++this.navigation
     this.state.setState({ incomingQuestion: null, historyOpening: true, errorText: '' })
-    if (String(item.id) !== String(atoms.get(currentChatId))) loadHistoryAhead(item.id)
+    this.expectOpening(item)
     try {
       const { buttonsInfo: capability, readOnly } = openingOf(item, await queryQuickPromptInfo(item.id))
       if (turn !== this.navigation) return

@@ -1,0 +1,18 @@
+import { historyTrees, isRunning } from './history'
+import { type Conversation, turnsOf } from './store'
+
+const answers = new WeakMap<Conversation, { version: string; body: Buffer }>()
+
+/** The envelope with a conversation's history. Megabytes take a while to write: they are kept until something changes. */
+export function historyEnvelope(conversation: Conversation): Buffer {
+  const turns = turnsOf(conversation)
+  const topics = conversation.topics.map(({ id }) => id)
+  // what an answer consists of changes only while it runs
+  const version = JSON.stringify([topics, turns.map(({ reqId, feedback }) => [reqId, feedback])])
+  const known = answers.get(conversation)
+  if (known?.version === version) return known.body
+
+  const body = Buffer.from(JSON.stringify({ code: 0, desc: '', data: historyTrees(conversation) }))
+  if (!turns.some(isRunning)) answers.set(conversation, { version, body })
+  return body
+}
