@@ -57,7 +57,11 @@ export class QuestionSender {
   }
 
   async submit(input: HTMLTextAreaElement): Promise<void> {
-    if (this.isAsking || handleNavigation(input.value, 'desk')) return
+    if (this.isAsking) return
+    if (handleNavigation(input.value, 'desk')) {
+      input.select() // what is typed after the return takes its place
+      return
+    }
     set(askPromptsVisible, false)
     const turn = ++this.turn
     this.setBusy(true)
