@@ -1,4 +1,5 @@
 import type { DesktopAction } from '../../shared/statistics/events'
+import { logFailure } from './logFailure'
 import { rememberSession, type StatisticsState } from './state'
 import type { StatisticsClient } from './statisticsModule'
 
@@ -54,7 +55,7 @@ export class HostReports {
     return (result) => {
       if (isSettled) return
       isSettled = true
-      if (this.state.canCollect && isSameSession()) client?.track(name, { ...facts, result }).catch(() => {})
+      if (this.state.canCollect && isSameSession()) client?.track(name, { ...facts, result }).catch(logFailure)
     }
   }
 }

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { BrowserWindow, WebContents } from 'electron'
 import type { PageRequest } from '../pages'
 import { isMainFrame } from '../pages'
+import { logFailure } from './logFailure'
 import type { StatisticsState } from './state'
 import { isExpectedPage, type StatisticsRole } from './surfacePages'
 
@@ -114,7 +115,7 @@ export class StatisticsSurfaces {
 
   /** One update after the other, so that the module never sees an older foreground last. */
   scheduleForegroundUpdate(): Promise<void> {
-    this.foregroundUpdates = this.foregroundUpdates.then(() => this.updateSurfaceVisibility()).catch(() => {})
+    this.foregroundUpdates = this.foregroundUpdates.then(() => this.updateSurfaceVisibility()).catch(logFailure)
     return this.foregroundUpdates
   }
 
@@ -128,13 +129,13 @@ export class StatisticsSurfaces {
   }
 
   private leave({ id }: StatisticsSurface): void {
-    this.state.client?.setSurfaceVisible(id, false, true).catch(() => {})
+    this.state.client?.setSurfaceVisible(id, false, true).catch(logFailure)
   }
 
   private renew(surface: StatisticsSurface): void {
     this.leave(surface)
     Object.assign(surface, { id: randomUUID(), navigation: surface.navigation + 1, page: undefined })
     const reported = isAtExpectedPage(surface) ? this.reportPageView(surface) : Promise.resolve()
-    void reported.catch(() => {}).then(() => this.scheduleForegroundUpdate())
+    void reported.catch(logFailure).then(() => this.scheduleForegroundUpdate())
   }
 }

@@ -8,6 +8,7 @@ import type { PageRequest } from '../pages'
 import { platform } from '../platform'
 import { mainStore } from '../store/mainStore'
 import { HostReports } from './HostReports'
+import { logFailure } from './logFailure'
 import { createPageReports } from './pageReports'
 import { createStatisticsState } from './state'
 import { getStatisticsModule } from './statisticsModule'
@@ -56,7 +57,7 @@ export function setupStatisticsIpc(): void {
   powerMonitor.on('unlock-screen', follow({ isScreenLocked: false }))
   powerMonitor.on('suspend', follow({ isAsleep: true }))
   powerMonitor.on('resume', follow({ isAsleep: false }))
-  rechecks = setInterval(() => void statisticsSession.recheck().catch(() => {}), RECHECK_INTERVAL).unref()
+  rechecks = setInterval(() => void statisticsSession.recheck().catch(logFailure), RECHECK_INTERVAL).unref()
   statisticsSession.refresh()
 }
 
@@ -80,14 +81,14 @@ export const scheduleForegroundUpdate = (): Promise<void> => surfaces.scheduleFo
 export function scheduleLoginSuccessTrack(): void {
   if (mainStore.get(CONSENT_KEY) !== 'granted') return
   reports.awaitSignIn()
-  void statisticsSession.settled().then(() => reports.trackLoginSuccess().catch(() => {}))
+  void statisticsSession.settled().then(() => reports.trackLoginSuccess().catch(logFailure))
 }
 
 /** Resolves once collection follows the latest identity and consent. */
 export const waitStatisticsSettled = (): Promise<void> => statisticsSession.settled()
 
 export function trackMainDesktopAction(action: DesktopAction, result: 'success' | 'failed' | 'cancelled'): void {
-  reports.trackAction(action, result).catch(() => {})
+  reports.trackAction(action, result).catch(logFailure)
 }
 
 /** To be called when a save begins; the answered function reports its outcome, once. */

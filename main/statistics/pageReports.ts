@@ -4,6 +4,7 @@ import { HOST_EVENTS } from '../../shared/statistics/events'
 import { sanitizeStatisticsProperties } from '../../shared/statistics/sanitizeStatisticsProperties'
 import type { PageRequest } from '../pages'
 import type { HostReports } from './HostReports'
+import { logFailure } from './logFailure'
 import { rememberSession, type StatisticsState } from './state'
 import { isAccepted } from './statisticsModule'
 import { pageKeyOf, spendToken, type StatisticsSurface, type StatisticsSurfaces } from './StatisticsSurfaces'
@@ -61,8 +62,8 @@ export function createPageReports(
   function context(request: PageRequest): StatisticsContext | null {
     const surface = surfaces.find(request)
     if (!surface || !client.platform) return null
-    reports.trackAppLaunch().catch(() => {})
-    reports.trackLoginSuccess().catch(() => {})
+    reports.trackAppLaunch().catch(logFailure)
+    reports.trackLoginSuccess().catch(logFailure)
     return {
       owner: 'desktop',
       generation: state.generation,
@@ -120,7 +121,8 @@ const orElse =
   async (request: PageRequest, payload?: unknown): Promise<Result> => {
     try {
       return await work(request, payload)
-    } catch {
+    } catch (error) {
+      logFailure(error)
       return refusal
     }
   }
