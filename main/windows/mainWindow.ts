@@ -1,4 +1,4 @@
-import { app, BrowserWindow } from 'electron'
+import { app, BrowserWindow, screen } from 'electron'
 import { TAB_BAR_HEIGHT } from '../../shared/measures'
 import {
   getBrowserManager,
@@ -18,9 +18,11 @@ import { BrowserManager } from '../tabs/BrowserManager'
 import { AiChatManager } from '../tabs/sidePanel/AiChatManager'
 import { LayoutManager } from '../tabs/sidePanel/LayoutManager'
 import { getApplicationIcon } from './icons'
+import { centreIn } from './placement'
 
 /** In pixels. */
-const MAIN_WINDOW_CONFIG = { width: 1280, height: 800, minWidth: 800, minHeight: 700 }
+const SIZE = { width: 1280, height: 800 }
+const MINIMUM = { width: 800, height: 700 }
 
 /** Creates the window, hidden, with what lives in it. Its own page is the title bar; the tabs lie below that. */
 export function createMainWindow(): BrowserWindow {
@@ -49,7 +51,8 @@ export function createMainWindow(): BrowserWindow {
 function openWindow(): BrowserWindow {
   const { background, symbols } = getWindowColours()
   return new BrowserWindow({
-    ...MAIN_WINDOW_CONFIG,
+    // laptops with enlarged text have less room
+    ...centreIn(screen.getPrimaryDisplay().workArea, SIZE, MINIMUM),
     show: false,
     backgroundColor: background,
     frame: false,

@@ -120,6 +120,8 @@ test('opens an address beside the assistant instead of asking it', async () => {
   expect(createTab).toHaveBeenCalledWith('https://example.com')
   expect(host.heard('side-panel:show')).toEqual([])
   await expect.element(send).toHaveAttribute('aria-busy', 'false')
+  await userEvent.keyboard('你好')
+  await expect.element(input).toHaveValue('你好')
 })
 
 test('offers prompts after "/", to the keyboard and the mouse', async () => {
