@@ -13,16 +13,15 @@ import { type FeatureWindows, setupFeatureWindows } from '../windows/featureWind
 import { registerStatisticsSurface, scheduleForegroundUpdate } from '../statistics'
 import { sandboxedPage } from '../windows/pagePreferences'
 import { setupWorkbenchRelays } from '../workbench/titleBarRelays'
-import { AgentChatOriginTracker } from './AgentChatOriginTracker'
+import { AgentChatOriginTracker } from './agentChatOrigin'
 import { Bookmarks } from './bookmarks'
 import { setupBookmarkHandlers } from './bookmarkRequests'
 import { type Companions, createCompanions } from './companions'
 import { ensureDeskAndGetActiveView } from './deskRequests'
 import { errorText } from './errorText'
 import { navigateLocal } from './navigation'
-import { NavigationManager } from './NavigationManager'
 import { setupNavigationHandlers } from './navigationRequests'
-import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
+import { NavigationManager, notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import {
   ensureDeskAndSendUploadInActiveTab,
   openBotCenter,

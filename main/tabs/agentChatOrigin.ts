@@ -3,6 +3,22 @@ import type { BrowserManager } from './BrowserManager'
 import { isKnownHashRoute, ownRouteOf } from './routes'
 import type { BrowserTab } from './TabStateManager'
 
+export class AgentChatOriginTracker {
+  /** The route from which a conversation was opened; "desk" when that was an outside site. */
+  readonly agentChatOriginByTab = new Map<number, string>()
+  readonly lastInternalRouteByTab = new Map<number, string>()
+
+  forget(tabId: number): void {
+    this.agentChatOriginByTab.delete(tabId)
+    this.lastInternalRouteByTab.delete(tabId)
+  }
+
+  clear(): void {
+    this.agentChatOriginByTab.clear()
+    this.lastInternalRouteByTab.clear()
+  }
+}
+
 /** An outside site or a page that can't be opened by route leads back to the desk. */
 function originOf(address: string): string {
   const route = ownRouteOf(address)
