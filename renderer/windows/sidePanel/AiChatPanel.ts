@@ -135,7 +135,7 @@ export class AiChatPanel {
   /** The signed-in session has changed. What one account asked isn't shown to another. */
   async handleSessionChange(): Promise<void> {
     if (this.takeBack) this.withdraw()
-    this.answer?.giveUp()
+    if (!this.state.getState().complete) this.answer?.giveUp()
     const isCurrent = this.supersede()
     const isEmpty = this.state.getState().turns.length === 0
     if (isEmpty || (await ask('store:get', 'account_id')) === this.account) return
