@@ -117,10 +117,11 @@ test('a listener is removed by the callback that added it, and one that throws s
     channel?.receive('a-push', (event, value) => heard.push(Object.keys(event as object).length, value))
     Object.assign(window, { heard, stop: () => channel?.removeListener('a-push', removed) })
   })
+  const heard = () => tab.evaluate(() => (window as unknown as { heard: unknown[] }).heard)
   await push(1)
+  await expect.poll(heard).toContain(1) // else the test's own call could overtake the message
   await tab.evaluate(() => (window as unknown as { stop(): void }).stop())
   await push(2)
-  const heard = () => tab.evaluate(() => (window as unknown as { heard: unknown[] }).heard)
   await expect.poll(heard).toEqual(['removed 1', 0, 1, 0, 2])
 })
 
