@@ -3,14 +3,13 @@ import highlighter from 'highlight.js/lib/common'
 export const isKnownLanguage = (word: string): boolean => word !== '' && highlighter.getLanguage(word) !== undefined
 
 /** Languages that a block without a language word is tried for; each try costs as much as colouring. */
-const CANDIDATES = ['python', 'javascript', 'typescript', 'java', 'cpp', 'csharp', 'go', 'rust', 'php', 'sql', 'bash']
-const MARKUP = ['json', 'xml', 'css', 'yaml']
+const CANDIDATES = 'python javascript typescript java cpp csharp go rust php sql bash json xml css yaml'.split(' ')
 const SAMPLE = 600
 /** Prose and drawings made of characters reach less. */
 const LEAST_RELEVANCE = 6
 
 function detect(code: string): string | undefined {
-  const { language, relevance } = highlighter.highlightAuto(code.slice(0, SAMPLE), [...CANDIDATES, ...MARKUP])
+  const { language, relevance } = highlighter.highlightAuto(code.slice(0, SAMPLE), CANDIDATES)
   return relevance >= LEAST_RELEVANCE ? language : undefined
 }
 

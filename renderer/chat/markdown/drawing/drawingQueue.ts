@@ -3,8 +3,8 @@ export interface Drawing {
   work(isOver: () => boolean): boolean
 }
 
-/** Milliseconds of work, and of rest behind it: together a frame, half of which the browser needs for itself. */
-const STEP = 8
+/** Milliseconds of work, and of rest behind it: most of a frame is left to the browser, which lays out and paints. */
+const STEP = 5
 const REST = 8
 /** What is new on the screen gets more, since the page is shown only afterwards. */
 const FIRST_STEP = 16

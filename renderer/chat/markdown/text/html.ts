@@ -5,8 +5,10 @@ import { rulesOf } from './rules'
 const ATTRIBUTE = /\s+([a-z_:][\w.:-]*)(?:\s*=\s*("[^"]*"|'[^']*'|[^\s"'=<>`]+))?/gi
 const TAG = /<(\/?)([a-z][\w-]*)((?:\s+[a-z_:][\w.:-]*(?:\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'=<>`]+))?)*)\s*(\/?)>/i
 const TAG_HERE = new RegExp(TAG.source, 'iy')
-const TAG_OR_COMMENT = new RegExp(`<!--[^]*?-->|${TAG.source}|<`, 'gi')
-const COMMENT_HERE = /<!--[^]*?-->/y
+/** Bounded, since a text full of beginnings would be searched to its end for each of them. */
+const COMMENT = /<!--[^]{0,2000}?-->/
+const COMMENT_HERE = new RegExp(COMMENT.source, 'y')
+const TAG_OR_COMMENT = new RegExp(`${COMMENT.source}|${TAG.source}|<`, 'gi')
 const LINE_START = /^<\/?([a-z][\w-]*)(?=[\s/>]|$)/i
 const WHOLE_LINE = new RegExp(`^${TAG.source}\\s*$`, 'i')
 

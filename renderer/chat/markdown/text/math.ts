@@ -19,10 +19,16 @@ const inlineFormulas: Delimiters[] = [
   { open: '$', close: '$' },
 ]
 
+/** From where on the last searched text has no closing mark of a kind; it needn't be searched again for every opening. */
+const missing = new Map<string, { text: string; from: number }>()
+
 /** Place of the closing mark; one behind a backslash belongs to the formula. */
 function findClose(text: string, close: string, from: number): number {
+  const known = missing.get(close)
+  if (known && from >= known.from && text === known.text) return -1
   let at = text.indexOf(close, from)
   while (at > 0 && text[at - 1] === '\\') at = text.indexOf(close, at + 1)
+  if (at < 0) missing.set(close, { text, from })
   return at
 }
 

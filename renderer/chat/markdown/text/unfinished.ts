@@ -17,9 +17,14 @@ const WHOLE: [RegExp, (start: string) => RegExp][] = [
   [/^\$\$/, () => /\$\$[^]*?\$\$/y],
   [/^\$/, () => /\$[^]*?\$/y],
   [/^!?\[/, () => /!?\[[^\]]*\](?:\([^)]*\)|(?=[^(]))/y],
-  [/^</, () => /<[^>]*>/y],
+  [/^</, () => /<[^>]{0,300}>/y],
   [/^\\/, () => /\\[^]/y],
 ]
+
+function isBegun(start: string, rest: string): boolean {
+  const begun = BEGUN[start.startsWith('<') ? '<' : start]
+  return begun ? rest.length < 300 && begun.test(rest) : true
+}
 
 /** The first mark whose end is missing. */
 function findUnfinished(text: string): { at: number; start: string } | undefined {
@@ -30,8 +35,7 @@ function findUnfinished(text: string): { at: number; start: string } | undefined
     if (!whole) continue
     whole.lastIndex = found.index
     if (whole.test(text)) STARTS.lastIndex = whole.lastIndex
-    else if (BEGUN[start.startsWith('<') ? '<' : start]?.test(text.slice(found.index)) ?? true)
-      return { at: found.index, start }
+    else if (isBegun(start, text.slice(found.index))) return { at: found.index, start }
   }
   return undefined
 }
