@@ -68,9 +68,9 @@ export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
         tooltip={withKey('刷新', '⌘R', 'Ctrl+R')}
         onClick={() => void ask('tab:refresh', id)}
       />
-      <div className={css.title} title={site?.href ?? title}>
-        {title}
-        {site && site.host !== title && <span className={css.site}>{site.host}</span>}
+      <div className={css.title}>
+        {title !== site?.host && <strong>{title}</strong>}
+        {site && <span title={site.href}>{site.host}</span>}
       </div>
       {/* own pages have no panel beside them */}
       {site && (
