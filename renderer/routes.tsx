@@ -29,9 +29,9 @@ export const routes: RouteObject[] = [
     element: screen(() => import('./account/NewHome'), 'NewHome'),
     children: [
       {
-        element: screen(() => import('./shell/desk/Desk'), 'Desk'),
+        element: screen(() => import('./desk/Desk'), 'Desk'),
         children: [
-          { index: true, element: screen(() => import('./shell/desk/WorkbenchDeskPage'), 'default') },
+          { index: true, element: screen(() => import('./desk/WorkbenchDeskPage'), 'default') },
           { path: 'read', element: <NotThereYet what="AI阅读" /> },
           { path: 'lite-bot', element: '特殊助手' },
         ],

@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useRef, useState, type MouseEvent } from 'react'
 import { useBotStore } from '../shell/stores'
-import { MoreActionsMenu } from '../shell/workbench'
+import { MoreActionsMenu } from '../workbench'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
 import { places, type ControlProps } from './places'

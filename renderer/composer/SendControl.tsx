@@ -1,6 +1,6 @@
 import { atom, useAtomValue } from 'jotai'
 import { questionAtom } from '../shell/atoms'
-import { SendStopButton } from '../shell/workbench'
+import { SendStopButton } from '../workbench'
 import { uploadStateAtom } from './attachments'
 
 interface SendControlProps {

@@ -16,12 +16,13 @@ interface TurnActionsProps {
 /** What can be done with a finished answer. */
 export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps) {
   const isBusy = useChat(page.session, cannotAsk)
-  const { response, answer, error } = turn
+  const { response, answer, error, cancelled } = turn
+  const isEmpty = error?.message === answer || (cancelled && !answer.trim())
   const rated = feedback.statuses.get(response?.sid ?? '')
   return (
     <TurnActionToolbar
       disabled={isBusy}
-      failed={error !== null && error.message === answer}
+      failed={isEmpty}
       status={rated ?? response?.status}
       onCopy={() => {
         void trackDesktopEvent('copy_button_click')

@@ -61,7 +61,7 @@ function FoldedSteps({ label, steps }: { label: string; steps: readonly ProcessS
     <div className={css.process}>
       <button type="button" className={css.fold} aria-expanded={open} onClick={() => setOpen(!open)}>
         {label}
-        <RightOutlined />
+        <RightOutlined aria-hidden />
       </button>
       {open && <Steps steps={steps} />}
     </div>

@@ -31,7 +31,7 @@ export function Thought({ text, streaming }: ThoughtProps) {
       {hasMore && (
         <button type="button" className={css.fold} aria-expanded={open} onClick={() => setOpen(!open)}>
           {open ? '收起' : '展开'}
-          <DownOutlined />
+          <DownOutlined aria-hidden />
         </button>
       )}
     </div>

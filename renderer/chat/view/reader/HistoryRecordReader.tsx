@@ -1,6 +1,6 @@
 import { Button } from 'antd'
 import type { Id } from '../../../../shared/service/endpoint'
-import { ConversationViewport } from '../../../shell/workbench'
+import { ConversationViewport } from '../../../workbench'
 import type { ChatFileEntry, DialogTreeItem } from '../../records'
 import { firstText } from '../../values'
 import css from '../conversation.module.css'

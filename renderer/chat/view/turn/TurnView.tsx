@@ -84,7 +84,7 @@ function AnswerBody({ turn, recoveryFailed, renderResult }: AnswerBodyProps) {
       {hasAnswer && renderResult(turn, answer)}
       {error && (
         <p role="alert" className={css.failure}>
-          <ExclamationCircleOutlined />
+          <ExclamationCircleOutlined aria-hidden />
           {error.message}
         </p>
       )}

@@ -1,0 +1,110 @@
+import { Avatar, Button, Dropdown, Tooltip, type MenuProps } from 'antd'
+import { useAtomValue } from 'jotai'
+import { useRef, useState, type KeyboardEvent } from 'react'
+import type { SettingsSection } from '../../shared/channels/featureWindows'
+import type { AccountRecord } from '../../shared/service/account'
+import { FeedbackModal } from './FeedbackModal'
+import { userInfoProfileAtom } from '../shell/atoms'
+import { Icon, type IconName } from '../shell/brand/Icon'
+import { ask } from '../shell/host'
+import { popups } from '../shell/popups'
+import css from './AccountMenu.module.css'
+import { LogoutModal } from './LogoutModal'
+import { signOut } from './signOut'
+import { useProfileRefresh } from './useProfileRefresh'
+
+const entry = (key: string, icon: IconName, label: string) => ({ key, label, icon: <Icon name={icon} size={16} /> })
+
+const items: MenuProps['items'] = [
+  entry('profile', 'user', '个人资料'),
+  { type: 'divider' },
+  entry('general', 'settings', '设置'),
+  entry('appearance', 'appearance', '外观'),
+  entry('feedback', 'feedback', '意见反馈'),
+  entry('about', 'about', '关于与更新'),
+  { type: 'divider' },
+  entry('logout', 'signOut', '退出登录'),
+]
+
+async function openSettings(section: SettingsSection): Promise<void> {
+  try {
+    await ask('feature-window:open', 'settings', section)
+  } catch {
+    void popups.message.error('设置窗口未能打开，请重试')
+  }
+}
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; collapsed: boolean }) {
+  const profile = useAtomValue(userInfoProfileAtom)
+  const [open, setOpen] = useState(false)
+  const trigger = useRef<HTMLButtonElement>(null)
+  const [dialog, setDialog] = useState<'feedback' | 'logout' | null>(null)
+  useProfileRefresh()
+
+  const name = profile.nickname || text(user?.nickname) || text(user?.name) || '我的账户'
+  const picture = profile.avatar || text(user?.avatar) || undefined
+
+  const close = (): void => {
+    setOpen(false)
+    trigger.current?.focus()
+  }
+  const handleKeyDown = ({ key }: KeyboardEvent): void => {
+    if (key === 'Escape') close()
+  }
+  const handleEntry: MenuProps['onClick'] = ({ key }) => {
+    close()
+    if (key === 'feedback' || key === 'logout') setDialog(key)
+    else void openSettings(key as SettingsSection)
+  }
+  const handleSignOut = async (): Promise<void> => {
+    if (await signOut()) setDialog(null)
+  }
+  return (
+    <>
+      <Dropdown
+        open={open}
+        onOpenChange={setOpen}
+        trigger={['click']}
+        placement="topLeft"
+        autoFocus
+        menu={{ items, selectable: false, onClick: handleEntry, 'aria-label': '个人菜单' }}
+        popupRender={(menu) => (
+          <div className={css.menu} onKeyDown={handleKeyDown}>
+            <div className={css.identity}>
+              <Avatar size={40} src={picture} icon={<Icon name="user" size={22} />} />
+              <strong>{name}</strong>
+            </div>
+            {menu}
+          </div>
+        )}
+      >
+        <button
+          ref={trigger}
+          type="button"
+          aria-label="个人账户"
+          aria-haspopup="menu"
+          aria-expanded={open}
+          data-collapsed={collapsed}
+          className={css.account}
+        >
+          <Avatar size={26} src={picture} icon={<Icon name="user" size={16} />} />
+          <span>{name}</span>
+        </button>
+      </Dropdown>
+      {!collapsed && (
+        <Tooltip title="设置">
+          <Button
+            type="text"
+            aria-label="设置"
+            icon={<Icon name="settings" size={18} />}
+            onClick={() => void openSettings('general')}
+          />
+        </Tooltip>
+      )}
+      <FeedbackModal visible={dialog === 'feedback'} onClose={() => setDialog(null)} />
+      <LogoutModal visible={dialog === 'logout'} onCancel={() => setDialog(null)} onLogout={handleSignOut} />
+    </>
+  )
+}

@@ -1,0 +1,100 @@
+import { useAtom, useAtomValue } from 'jotai'
+import { lazy, Suspense, useEffect } from 'react'
+import { useDialogList } from '../home'
+import { WorkModePage } from '../work/WorkModePage'
+import {
+  buttonsInfo,
+  currentChatId,
+  dialogListAtom,
+  initChatFlag,
+  mixedChatListAtom,
+  newPromptAtom,
+} from '../shell/atoms'
+import { useBotStore } from '../shell/stores'
+import { ConversationSkeleton } from '../workbench'
+import { modeOf } from './conversationRules'
+import type { DeskState } from './deskState'
+import type { WorkbenchDesk } from './WorkbenchDesk'
+
+const loadChat = () => import('../chat/ChatWindow')
+const ChatWindow = lazy(async () => ({ default: (await loadChat()).ChatWindow }))
+const HistoryRecordReader = lazy(async () => ({
+  default: (await import('../chat/view/reader/HistoryRecordReader')).HistoryRecordReader,
+}))
+
+interface DeskConversationProps {
+  desk: WorkbenchDesk
+  state: DeskState
+}
+
+/** The open conversation in its mode. */
+export function DeskConversation({ desk, state }: DeskConversationProps) {
+  const mode = modeOf(useAtomValue(buttonsInfo))
+  const chatId = useAtomValue(currentChatId)
+  useEffect(() => {
+    // the desk opens in work mode; by the first click on the other one its page is there
+    const waiting = requestIdleCallback(() => void loadChat())
+    return () => cancelIdleCallback(waiting)
+  }, [])
+
+  if (!state.ready) return <ConversationSkeleton />
+  if (state.readOnlyRecord) {
+    return (
+      <Suspense fallback={<ConversationSkeleton contentOnly />}>
+        <HistoryRecordReader chatId={chatId} />
+      </Suspense>
+    )
+  }
+  if (mode === 'chat') return <Chat key={state.surfaceKey} desk={desk} state={state} />
+  return (
+    <WorkModePage
+      key={state.surfaceKey}
+      incomingCapability={state.incomingCapability}
+      onCapabilityConsumed={() => desk.state.setState({ incomingCapability: null })}
+      onOpenCatalog={(initialTab) => desk.openCatalog({ initialTab, entry: 'work_input' })}
+      onConversationChanged={() => void desk.reloadHistory({ changed: true })}
+    />
+  )
+}
+
+const nothing = (): void => {}
+const noPrompts: unknown[] = []
+
+function Chat({ desk, state }: DeskConversationProps) {
+  const clearFlag = useAtomValue(initChatFlag)
+  const dialogList = useAtomValue(dialogListAtom)
+  const [newPrompt, setNewPrompt] = useAtom(newPromptAtom)
+  const mixedChatList = useAtomValue(mixedChatListAtom)
+  const botDialogList = useBotStore((store) => store.botDialogList)
+  const { getBotList, handleBotBtnClick, getPersonalityList, getNewChatList } = useDialogList()
+  const refreshList = () => desk.refreshHistoryList({ changed: true })
+
+  return (
+    <Suspense fallback={<ConversationSkeleton />}>
+      <ChatWindow
+        workbench
+        incomingQuestion={state.incomingQuestion}
+        onIncomingConsumed={() => desk.state.setState({ incomingQuestion: null })}
+        clearFlag={clearFlag}
+        dialogList={dialogList}
+        getDialogList={refreshList}
+        onRename={refreshList}
+        newPrompt={newPrompt}
+        setParentPrompt={() => setNewPrompt('')}
+        promptList={noPrompts}
+        closeFeedbackFlag={false}
+        createNewDialog={(question) => (question ? desk.askFromElsewhere(question) : desk.newTask('chat'))}
+        handleBotBtnClick={handleBotBtnClick}
+        getBotList={getBotList}
+        botDialogList={botDialogList}
+        getPersonalityList={getPersonalityList}
+        getNewChatList={getNewChatList}
+        mixedChatList={mixedChatList}
+        uploadedFile={state.uploadedFile}
+        openAiMarket={nothing}
+        setPcBackground={nothing}
+        backgroundColor="#fff"
+      />
+    </Suspense>
+  )
+}

@@ -1,0 +1,102 @@
+import { Alert, Button } from 'antd'
+import { lazy, Suspense, useState, type Ref } from 'react'
+import { useTaskHelperSidePanel } from '../work/sidePanel'
+import { SkillConnectorCatalog } from '../work/SkillConnectorCatalog'
+import { ConversationSkeleton } from '../workbench'
+import { DeskConversation } from './DeskConversation'
+import css from './DeskMain.module.css'
+import type { DeskState } from './deskState'
+import type { Surface } from './titlebarLayout'
+import type { WorkbenchDesk } from './WorkbenchDesk'
+
+const History = lazy(async () => ({ default: (await import('../home/History')).History }))
+const FileSpacePanel = lazy(async () => ({ default: (await import('../space/FileSpacePanel')).FileSpacePanel }))
+
+interface DeskMainProps {
+  ref: Ref<HTMLElement>
+  desk: WorkbenchDesk
+  state: DeskState
+  surface: Surface
+  onSpaceNavigationWidth: (width: number) => void
+}
+
+export function DeskMain({ ref, desk, state, surface, onSpaceNavigationWidth }: DeskMainProps) {
+  const isConversation = surface === 'conversation'
+  return (
+    <main ref={ref} tabIndex={-1} aria-label="任务内容" className={css.main} data-surface={surface}>
+      {state.errorText && (
+        <Alert
+          banner
+          type="error"
+          title={state.errorText}
+          action={
+            <Button size="small" onClick={() => void desk.retryHistory()}>
+              刷新历史
+            </Button>
+          }
+        />
+      )}
+      {state.readOnlyRecord && isConversation && (
+        <p role="note" className={css.notice}>
+          此记录来自已停用的专用功能，仅支持查看。点击侧栏对话继续提问。
+        </p>
+      )}
+      {surface === 'catalog' && (
+        <div className={css.surface}>
+          <SkillConnectorCatalog
+            {...state.catalogOptions}
+            onClose={() => desk.closeCatalog()}
+            onUse={(capability) => desk.takeCapability(capability)}
+          />
+        </div>
+      )}
+      {surface === 'history' && (
+        <div className={css.surface}>
+          <Suspense fallback={<ConversationSkeleton contentOnly />}>
+            <History embedded onOpenChat={(item) => void desk.openHistory(item)} />
+          </Suspense>
+        </div>
+      )}
+      <KeptSpace key={state.spaceKey} active={surface === 'space'} onNavigationWidthChange={onSpaceNavigationWidth} />
+      <div
+        hidden={!isConversation}
+        aria-busy={!state.ready || state.historyOpening}
+        data-conversation-typography
+        className={css.surface}
+      >
+        <DeskConversation desk={desk} state={state} />
+      </div>
+      {isConversation && <Caution />}
+    </main>
+  )
+}
+
+interface KeptSpaceProps {
+  active: boolean
+  onNavigationWidthChange: (width: number) => void
+}
+
+/** The personal space loads when it is first shown, and keeps its place while hidden. */
+function KeptSpace({ active, onNavigationWidthChange }: KeptSpaceProps) {
+  const [wasShown, setWasShown] = useState(active)
+  if (active && !wasShown) setWasShown(true)
+  return (
+    wasShown && (
+      <div hidden={!active} className={css.surface}>
+        <Suspense fallback={<ConversationSkeleton contentOnly />}>
+          <FileSpacePanel active={active} onNavigationWidthChange={onNavigationWidthChange} />
+        </Suspense>
+      </div>
+    )
+  )
+}
+
+function Caution() {
+  const { active, collapsed, expanded, displayWidth } = useTaskHelperSidePanel()
+  const panelShows = active && !collapsed
+  return (
+    <p hidden={panelShows && expanded} className={css.caution} style={{ marginRight: panelShows ? displayWidth : 0 }}>
+      内容由 AI 生成，请核实重要信息
+    </p>
+  )
+}

@@ -1,0 +1,110 @@
+import { useAtomValue } from 'jotai'
+import type { Ref } from 'react'
+import { Icon, type IconName } from '../shell/brand/Icon'
+import { buttonsInfo, currentChatId, dialogListAtom, userInfo } from '../shell/atoms'
+import { AccountMenu } from './AccountMenu'
+import { refuseWhileAnswering } from './answerGuard'
+import { modeOf, type DeskMode } from './conversationRules'
+import css from './DeskSidebar.module.css'
+import { DownloadAppPopover } from './DownloadAppPopover'
+import { ModeSwitch } from './ModeSwitch'
+import { RecentHistory } from './RecentHistory'
+import type { Surface } from './titlebarLayout'
+import type { WorkbenchDesk } from './WorkbenchDesk'
+
+interface DeskSidebarProps {
+  ref: Ref<HTMLElement>
+  desk: WorkbenchDesk
+  surface: Surface
+  collapsed: boolean
+  historyLoading: boolean
+  historyFailed: boolean
+  readOnly: boolean
+}
+
+export function DeskSidebar(props: DeskSidebarProps) {
+  const { ref, desk, surface, collapsed, historyLoading, historyFailed, readOnly } = props
+  const mode = modeOf(useAtomValue(buttonsInfo))
+  const conversations = useAtomValue(dialogListAtom)
+  const openId = useAtomValue(currentChatId)
+  const user = useAtomValue(userInfo)
+  const isConversation = surface === 'conversation'
+
+  const handleArrow = (other: DeskMode): boolean => {
+    if (refuseWhileAnswering()) return false
+    desk.selectMode(other)
+    return true
+  }
+  const openCatalog = (): void => {
+    if (!refuseWhileAnswering()) desk.openCatalog({ initialTab: 'skill', entry: 'sidebar' })
+  }
+  return (
+    <aside ref={ref} aria-label="任务导航" hidden={collapsed} className={css.sidebar}>
+      <div className={css.brand}>
+        <strong>BranticOndrel</strong>
+        <span>懂我的AI助手</span>
+      </div>
+      <nav aria-label="工作台功能" className={css.group}>
+        <ModeSwitch
+          mode={mode}
+          isShown={isConversation && !openId && !readOnly}
+          onSelect={(selected) => desk.selectMode(selected)}
+          onArrow={handleArrow}
+        />
+        <SurfaceToggle icon="skills" label="技能与连接器" open={surface === 'catalog'} onClick={openCatalog} />
+        <SurfaceToggle
+          icon="space"
+          label="Ondrel空间"
+          open={surface === 'space'}
+          onClick={() => desk.openSurface('space')}
+        />
+      </nav>
+      <RecentHistory
+        conversations={conversations}
+        loading={historyLoading}
+        failed={historyFailed}
+        shownId={isConversation ? openId : ''}
+        onPress={(item) => desk.expectOpening(item)}
+        onOpen={(item) => void desk.openHistory(item)}
+        onRetry={() => void desk.retryHistory()}
+      />
+      <footer className={css.footer}>
+        <SurfaceToggle
+          icon="history"
+          label="全部历史"
+          description="管理历史记录"
+          open={surface === 'history'}
+          onClick={() => desk.toggleAllHistory()}
+        />
+        <div className={css.account}>
+          <AccountMenu user={user} collapsed={collapsed} />
+          {!collapsed && <DownloadAppPopover />}
+        </div>
+      </footer>
+    </aside>
+  )
+}
+
+interface SurfaceToggleProps {
+  icon: IconName
+  label: string
+  description?: string
+  open: boolean
+  onClick: () => void
+}
+
+function SurfaceToggle({ icon, label, description, open, onClick }: SurfaceToggleProps) {
+  return (
+    <button
+      type="button"
+      aria-label={description}
+      aria-pressed={open}
+      data-selected={open}
+      className={css.entry}
+      onClick={onClick}
+    >
+      <Icon name={icon} />
+      {label}
+    </button>
+  )
+}

@@ -1,0 +1,75 @@
+import { useEffect, useRef } from 'react'
+import type { ChatListItem } from '../../shared/service/conversations'
+import { conversationName } from './conversationRules'
+import css from './RecentHistory.module.css'
+
+interface RecentHistoryProps {
+  conversations: readonly ChatListItem[]
+  loading: boolean
+  /** The list could not be loaded. */
+  failed: boolean
+  /** The conversation on screen, if any. */
+  shownId: number | string
+  onPress: (item: ChatListItem) => void
+  onOpen: (item: ChatListItem) => void
+  onRetry: () => void
+}
+
+export function RecentHistory(props: RecentHistoryProps) {
+  const { conversations, loading, failed, shownId, onPress, onOpen, onRetry } = props
+  const list = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (shownId) list.current?.querySelector('[aria-current=page]')?.scrollIntoView({ block: 'nearest' })
+  }, [shownId, conversations])
+
+  return (
+    <section aria-label="任务历史" aria-busy={loading} className={css.history}>
+      <h2>最近历史</h2>
+      <div ref={list} className={css.list}>
+        {conversations.map((item) => {
+          const name = conversationName(item) || '未命名任务'
+          const isShown = String(item.id) === String(shownId)
+          return (
+            <button
+              key={item.id}
+              type="button"
+              title={name}
+              aria-label={name}
+              aria-current={isShown ? 'page' : undefined}
+              className={css.entry}
+              onPointerDown={() => onPress(item)}
+              onClick={() => onOpen(item)}
+            >
+              {name}
+            </button>
+          )
+        })}
+        {conversations.length === 0 && (loading ? <Loading /> : <Empty failed={failed} onRetry={onRetry} />)}
+      </div>
+    </section>
+  )
+}
+
+function Empty({ failed, onRetry }: Pick<RecentHistoryProps, 'failed' | 'onRetry'>) {
+  if (!failed) return <p className={css.empty}>暂无任务，点击对话开始</p>
+  return (
+    <p className={css.empty}>
+      历史列表加载失败{' '}
+      <button type="button" onClick={onRetry}>
+        重试
+      </button>
+    </p>
+  )
+}
+
+const widths = ['78%', '62%', '86%', '54%', '72%', '46%']
+
+function Loading() {
+  return (
+    <div role="status" aria-label="正在加载历史列表" className={css.loading}>
+      {widths.map((width) => (
+        <i key={width} style={{ width }} />
+      ))}
+    </div>
+  )
+}

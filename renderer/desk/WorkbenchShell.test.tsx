@@ -1,0 +1,141 @@
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { useTaskHelperStore } from '../work/taskHelperStore'
+import { currentChatId } from '../shell/atoms'
+import { fakeHost, fakeService } from '../shell/fakeSurroundings'
+import { showForTest } from '../shell/showForTest'
+import { WorkbenchShell } from './WorkbenchShell'
+
+const conversations = [
+  { id: 1, chatListName: '黄山两日游' },
+  { id: 2, title: '旧的智能体对话', botId: 7 },
+  { id: 3, name: '周报' },
+]
+const records: Record<string, object> = { 1: { buttonsName: 'normal' }, 2: {}, 3: { type: 'task_helper' } }
+
+let host: ReturnType<typeof fakeHost>
+let list: () => unknown
+let leave: () => void
+
+beforeEach(async () => {
+  host = fakeHost()
+  list = () => conversations
+  fakeService({ '/chat-list': () => list(), '/quick-prompt/query': ({ chatId }) => records[String(chatId)] })
+  leave = showForTest(<WorkbenchShell />)
+  await expect.element(entry('黄山两日游')).toBeVisible()
+})
+afterEach(() => {
+  leave()
+  getDefaultStore().set(currentChatId, '')
+  useTaskHelperStore.getState().setIsAnswering(false)
+})
+
+const entry = (name: string) => page.getByRole('button', { name, exact: true })
+const mode = (name: string) => page.getByRole('radio', { name })
+const title = () => host.heard('workbench:layout')[0].title
+
+test('opens on a new task and then the conversations that are chosen, each in its mode', async () => {
+  await expect.element(mode('工作')).toBeChecked()
+  expect(title()).toBe('新任务')
+
+  await entry('黄山两日游').click()
+  await expect.element(entry('黄山两日游')).toHaveAttribute('aria-current', 'page')
+  await expect.element(mode('对话')).toBeChecked()
+  expect(title()).toBe('黄山两日游')
+
+  await entry('周报').click()
+  await expect.element(mode('工作')).toBeChecked()
+
+  await entry('旧的智能体对话').click()
+  await expect.element(page.getByText('此记录来自已停用的专用功能', { exact: false })).toBeVisible()
+})
+
+test('other windows hand over prompts, whatever is shown, and their usage events', async () => {
+  const track = vi.fn(async () => true)
+  const context = async () => ({ generation: 1, canCollect: true })
+  Object.assign(window, { rerovuZuzutopStatistics: { context, track, pageView: track } })
+  await entry('技能与连接器').click()
+  host.push('desk:prompt', '截图里是什么？')
+  await expect.element(page.getByRole('textbox', { name: '提问题，找答案' })).toHaveValue('截图里是什么？')
+
+  host.push('telemetry:event', { eid: 'copy_button_click', params: {}, mid: 'APP' })
+  await expect.poll(() => track.mock.calls).toContainEqual([1, 'copy_button_click', {}, undefined])
+  delete window.rerovuZuzutopStatistics
+})
+
+test('a mode leads back to its conversation from elsewhere, and to a new one from there', async () => {
+  await entry('黄山两日游').click()
+  await expect.element(mode('对话')).toBeChecked()
+  await entry('管理历史记录').click()
+  await expect
+    .poll(() => host.heard('workbench:layout')[0])
+    .toMatchObject({ title: '历史对话', contentSurface: 'surface' })
+
+  await mode('对话').click()
+  await expect.poll(title).toBe('黄山两日游')
+  await mode('对话').click()
+  await expect.poll(title).toBe('新对话')
+  mode('对话').element().focus() // the composer has taken the focus after the click
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.element(mode('工作')).toHaveFocus()
+  await expect.poll(title).toBe('新任务')
+})
+
+test('nothing leads away from a running answer', async () => {
+  useTaskHelperStore.getState().setIsAnswering(true)
+  await entry('黄山两日游').click()
+  await expect.element(page.getByText('请先停止当前回复，再切换任务')).toBeVisible()
+  host.push('desk:question', { question: '今天天气如何？' })
+  expect(title()).toBe('新任务')
+  await expect.poll(() => host.heard('preferences:activity')).toEqual([true])
+})
+
+test('says that the list was not loaded, keeps the old one and tries again', async () => {
+  const fail = (): never => {
+    throw new Error('broken')
+  }
+  list = fail
+  host.push('desk:conversations-changed')
+  await expect.element(page.getByText('历史列表加载失败，请重试')).toBeVisible()
+  await expect.element(entry('黄山两日游')).toBeVisible()
+
+  list = () => [{ id: 4, name: '新的对话' }]
+  await entry('刷新历史').click()
+  await expect.element(entry('新的对话')).toBeVisible()
+  await expect.element(page.getByText('历史列表加载失败，请重试')).not.toBeInTheDocument()
+
+  // a list that never came isn't an empty one, even after the message about it has gone
+  list = fail
+  host.push('statistics:session-changed', { generation: 3 })
+  await expect.element(page.getByText('历史列表加载失败，请重试')).toBeVisible()
+  await page.getByRole('radio', { name: '对话' }).click()
+  list = () => [{ id: 4, name: '新的对话' }]
+  await entry('重试').click()
+  await expect.element(entry('新的对话')).toBeVisible()
+})
+
+test('another account sees nothing of the former one, however late its list comes', async () => {
+  const waiting: ((items: object[]) => void)[] = []
+  list = () => new Promise((resolve) => waiting.push(resolve))
+  host.push('task-search:request', 'search-1')
+  await expect.poll(() => waiting).toHaveLength(1)
+
+  list = () => [{ id: 9, name: '另一个账户的对话' }]
+  host.push('statistics:session-changed', { generation: 2 })
+  await expect.element(entry('另一个账户的对话')).toBeVisible()
+  waiting[0]?.(conversations)
+  await expect
+    .poll(() => host.heard('task-search:data'))
+    .toEqual([{ id: 'search-1', rows: [{ id: 9, title: '另一个账户的对话' }] }])
+  await expect.element(entry('黄山两日游')).not.toBeInTheDocument()
+})
+
+test('the title bar folds the sidebar away, and the search opens from the keyboard', async () => {
+  host.push('workbench:sidebar-toggled')
+  await expect.poll(() => host.heard('workbench:sidebar')).toEqual([true])
+  await expect.poll(() => host.heard('workbench:layout')[0].canvasWidth).toBe(0)
+  await expect.element(page.getByRole('complementary')).not.toBeInTheDocument()
+  await userEvent.keyboard('{Control>}k{/Control}')
+  expect(host.heard('workbench:search-history')).toEqual([])
+})

@@ -1,0 +1,73 @@
+import { useAtomValue } from 'jotai'
+import { useEffect, useRef, useState } from 'react'
+import { useStore } from 'zustand'
+import { usePersonalSpace } from '../space/personalSpace'
+import { useTaskHelperSidePanel } from '../work/sidePanel'
+import { buttonsInfo, currentChatId, dialogListAtom } from '../shell/atoms'
+import { useSearchKey } from '../workbench/useSearchKey'
+import { useElementWidth } from '../workbench/useWidths'
+import { modeOf } from './conversationRules'
+import { connectToHost } from './deskMessages'
+import { DeskMain } from './DeskMain'
+import { DeskSidebar } from './DeskSidebar'
+import { surfaceOf } from './deskState'
+import { deskTitle, titlebarLayout } from './titlebarLayout'
+import { useAnalyticsRelay } from './useAnalyticsRelay'
+import { useClientPrompt } from './useClientPrompt'
+import { useSurfaceReports, useTaskActivity, useTitlebar } from './useDeskReports'
+import { WorkbenchDesk } from './WorkbenchDesk'
+import css from './WorkbenchShell.module.css'
+
+/** The desk: a sidebar, and a main area that shows the conversation or one of the surfaces beside it. */
+export function WorkbenchShell() {
+  const [desk] = useState(() => new WorkbenchDesk())
+  const state = useStore(desk.state)
+  const isShowSpace = usePersonalSpace((space) => space.isShowSpace)
+  const mode = modeOf(useAtomValue(buttonsInfo))
+  const conversations = useAtomValue(dialogListAtom)
+  const chatId = useAtomValue(currentChatId)
+  const previewFillsWindow = useTaskHelperSidePanel(
+    ({ active, collapsed, expanded }) => active && !collapsed && expanded,
+  )
+
+  const sidebar = useRef<HTMLElement>(null)
+  const main = useRef<HTMLElement>(null)
+  const sidebarWidth = useElementWidth(sidebar)
+  const [spaceNavigation, setSpaceNavigation] = useState(0)
+
+  const surface = surfaceOf(state, isShowSpace)
+  const title = deskTitle(surface, mode, conversations, chatId)
+  useTitlebar(titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title), state.sidebarCollapsed)
+  useSurfaceReports(surface, mode)
+  useTaskActivity()
+  useAnalyticsRelay()
+  useClientPrompt(desk)
+  useSearchKey()
+
+  useEffect(() => {
+    desk.start()
+    const disconnect = connectToHost(desk)
+    return () => {
+      disconnect()
+      desk.end()
+    }
+  }, [desk])
+
+  return (
+    <div className={css.workbench}>
+      <button type="button" className={css.skip} onClick={() => main.current?.focus()}>
+        跳至任务内容
+      </button>
+      <DeskSidebar
+        ref={sidebar}
+        desk={desk}
+        surface={surface}
+        collapsed={state.sidebarCollapsed || previewFillsWindow}
+        historyLoading={state.historyLoading}
+        historyFailed={state.historyFailed}
+        readOnly={state.readOnlyRecord}
+      />
+      <DeskMain ref={main} desk={desk} state={state} surface={surface} onSpaceNavigationWidth={setSpaceNavigation} />
+    </div>
+  )
+}

@@ -1,0 +1,38 @@
+import { onPush, tell } from '../shell/host'
+import { chatIdFromQuery, conversationName } from './conversationRules'
+import type { WorkbenchDesk } from './WorkbenchDesk'
+
+/** The rows of the history search window, from a list that is loaded for it. */
+async function answerSearch(desk: WorkbenchDesk, id: string): Promise<void> {
+  try {
+    const list = await desk.refreshHistoryList()
+    const rows = list.map((item) => ({ id: item.id, title: conversationName(item) || '未命名对话' }))
+    tell('task-search:data', { id, rows })
+  } catch {
+    tell('task-search:data', { id, rows: null })
+  }
+}
+
+/** Lets other windows work with the desk, and tells the host that it may hand over what it held back for it. */
+export function connectToHost(desk: WorkbenchDesk): () => void {
+  const ends = [
+    onPush('workbench:sidebar-toggled', () => desk.toggleSidebar()),
+    onPush('task-search:request', (id) => void answerSearch(desk, id)),
+    onPush('desk:open-conversation', (payload) => void desk.openHistory(payload)),
+    onPush('desk:open-home', () => void desk.newTask('work')),
+    onPush('desk:open-personal-space', () => desk.openSurface('space')),
+    onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),
+    onPush('desk:chat-id', (query) => {
+      const id = chatIdFromQuery(query)
+      if (id !== undefined) void desk.openHistory({ id })
+    }),
+    onPush('desk:conversations-changed', () => void desk.reloadHistory({ changed: true })),
+    onPush('statistics:session-changed', () => desk.resetSession()),
+  ]
+  // only now: the host answers at once
+  tell('page:ready')
+  tell('desk:ready')
+  return () => {
+    for (const end of ends) end()
+  }
+}

@@ -1,0 +1,82 @@
+/** What the desk remembers beside the global atoms, and how its steps change it. */
+import type { CatalogOptions, IncomingCapability } from '../work/capability'
+import type { Surface } from './titlebarLayout'
+
+interface IncomingQuestion {
+  id: number
+  text: string
+}
+
+export interface DeskState {
+  /** Before the desk has started, its conversation shows a skeleton. */
+  ready: boolean
+  /** A new value gives an empty chat and work-mode page. */
+  surfaceKey: number
+  /** A new value gives an empty personal space. */
+  spaceKey: number
+  /** To be asked by the chat page at once. */
+  incomingQuestion: IncomingQuestion | null
+  /** To be taken by the work-mode page. */
+  incomingCapability: IncomingCapability | null
+  historyLoading: boolean
+  /** The list could not be loaded last time. */
+  historyFailed: boolean
+  /** A conversation of the history is being opened. */
+  historyOpening: boolean
+  errorText: string
+  /** The open conversation belongs to a retired feature. */
+  readOnlyRecord: boolean
+  catalogOpen: boolean
+  catalogOptions: CatalogOptions
+  allHistoryOpen: boolean
+  sidebarCollapsed: boolean
+  /** Shared with the chat page, which writes into it. */
+  uploadedFile: Record<string, unknown>
+}
+
+export const initialDesk: DeskState = {
+  ready: false,
+  surfaceKey: 0,
+  spaceKey: 0,
+  incomingQuestion: null,
+  incomingCapability: null,
+  historyLoading: true,
+  historyFailed: false,
+  historyOpening: false,
+  errorText: '',
+  readOnlyRecord: false,
+  catalogOpen: false,
+  catalogOptions: { initialTab: 'skill', entry: 'sidebar' },
+  allHistoryOpen: false,
+  sidebarCollapsed: false,
+  uploadedFile: {},
+}
+
+export function surfaceOf(state: Pick<DeskState, 'catalogOpen' | 'allHistoryOpen'>, isShowSpace: boolean): Surface {
+  if (state.catalogOpen) return 'catalog'
+  if (state.allHistoryOpen) return 'history'
+  return isShowSpace ? 'space' : 'conversation'
+}
+
+/** Leaves the conversation as it is and shows something else, or the conversation again. */
+export const showSurface = (surface: Surface): Partial<DeskState> => ({
+  historyOpening: false,
+  catalogOpen: surface === 'catalog',
+  allHistoryOpen: surface === 'history',
+})
+
+export const newConversation = (state: DeskState): Partial<DeskState> => ({
+  ...showSurface('conversation'),
+  surfaceKey: state.surfaceKey + 1,
+  incomingQuestion: null,
+  incomingCapability: null,
+  readOnlyRecord: false,
+  errorText: '',
+  uploadedFile: {},
+})
+
+/** Nothing of the former account stays. */
+export const newSession = (state: DeskState): Partial<DeskState> => ({
+  ...newConversation(state),
+  spaceKey: state.spaceKey + 1,
+})

@@ -1,0 +1,34 @@
+import type { ChatListItem } from '../../shared/service/conversations'
+import type { WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
+import type { DeskMode } from './conversationRules'
+
+/** What the main area shows. */
+export type Surface = 'conversation' | 'catalog' | 'history' | 'space'
+
+const surfaceTitles: Record<Exclude<Surface, 'conversation'>, string> = {
+  history: '历史对话',
+  space: 'Ondrel空间',
+  catalog: '技能与连接器',
+}
+
+export function deskTitle(
+  surface: Surface,
+  mode: DeskMode,
+  conversations: readonly ChatListItem[],
+  currentChatId: number | string,
+): string {
+  if (surface !== 'conversation') return surfaceTitles[surface]
+  const current = conversations.find(({ id }) => String(id) === String(currentChatId))
+  return current?.chatListName || (mode === 'work' ? '新任务' : '新对话')
+}
+
+/** How the title bar goes on above the desk: where the canvas ends, and the colour beside it. */
+export const titlebarLayout = (
+  surface: Surface,
+  widths: { sidebar: number; spaceNavigation: number },
+  title: string,
+): WorkbenchTitlebarLayout => ({
+  canvasWidth: widths.sidebar + (surface === 'space' ? widths.spaceNavigation : 0),
+  contentSurface: surface === 'history' ? 'surface' : 'background',
+  title,
+})

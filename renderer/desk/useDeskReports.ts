@@ -1,0 +1,58 @@
+import { useAtomValue } from 'jotai'
+import { useEffect, useLayoutEffect } from 'react'
+import type { WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
+import { isStreamActive, useChatStreamPhaseStore } from '../chat/stream/phaseStore'
+import { useTaskHelperStore } from '../work/taskHelperStore'
+import { currentChatId } from '../shell/atoms'
+import { eventBus } from '../shell/eventBus'
+import { ask, tell } from '../shell/host'
+import { useDesktopPreferences } from '../shell/preferences'
+import { reportDesktopPage } from '../shell/statistics'
+import type { DeskMode } from './conversationRules'
+import type { Surface } from './titlebarLayout'
+
+const reportActivity = (running: boolean): void => {
+  // the host only uses it to keep the computer awake; nothing here depends on the answer
+  ask('preferences:activity', running).catch(() => {})
+}
+
+/** Tells the host whether an answer runs in either mode. */
+export function useTaskActivity(): void {
+  const openChat = String(useAtomValue(currentChatId))
+  const isWorking = useTaskHelperStore((state) => state.isAnswering)
+  // an answer that was left goes on at the service, and nobody here learns of its end
+  const isStreaming = useChatStreamPhaseStore(({ phase, chatId }) => isStreamActive(phase) && chatId === openChat)
+  const running = isWorking || isStreaming
+  useEffect(() => reportActivity(running), [running])
+  useEffect(() => () => reportActivity(false), [])
+}
+
+/** Lets the title bar go on above the desk as if both were one page. */
+export function useTitlebar({ canvasWidth, contentSurface, title }: WorkbenchTitlebarLayout, collapsed: boolean): void {
+  // the host scales the width by the page's zoom, which follows the font size
+  const { fontSizeLevel } = useDesktopPreferences()
+  useEffect(() => {
+    tell('workbench:controls', true)
+    return () => tell('workbench:controls', false)
+  }, [])
+  useLayoutEffect(() => {
+    tell('workbench:layout', { canvasWidth, contentSurface, title })
+  }, [canvasWidth, contentSurface, title, fontSizeLevel])
+  useEffect(() => tell('workbench:sidebar', collapsed), [collapsed])
+}
+
+const pageOf = (surface: Surface, mode: DeskMode): string => {
+  if (surface === 'conversation') return `desktop.${mode}`
+  return surface === 'catalog' ? 'desktop.capabilities' : `desktop.${surface}`
+}
+
+export function useSurfaceReports(surface: Surface, mode: DeskMode): void {
+  useEffect(() => reportDesktopPage(pageOf(surface, mode)), [surface, mode])
+
+  const isHidden = surface !== 'conversation'
+  useEffect(() => {
+    if (!isHidden) return
+    eventBus.emit('stopAudio')
+    window.dispatchEvent(new Event('workbench-surface-hidden'))
+  }, [isHidden])
+}
