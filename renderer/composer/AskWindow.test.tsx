@@ -66,8 +66,8 @@ beforeEach(() => {
   root = createRoot(element)
   show()
 })
-afterEach(() => {
-  set(currentChatId, '') // else the text would wait for the next composer of this conversation
+afterEach(async () => {
+  await input.fill('') // else the text would wait for the next composer of this conversation
   root.unmount()
   document.body.replaceChildren()
   set(isEbgPageAtom, false)
@@ -152,8 +152,8 @@ test('stops an answer, takes no text meanwhile and has the focus again afterward
   await expect.element(input).toHaveFocus()
 })
 
-test('another conversation begins empty; a question that had not gone yet waits in its own', async () => {
-  await input.fill('只是草稿')
+test('another conversation begins empty; what was typed waits in its own', async () => {
+  await input.fill('刚写一半')
   set(currentChatId, 2)
   await expect.element(input).toHaveValue('')
   expect(get(questionAtom)).toBe('')
@@ -161,7 +161,7 @@ test('another conversation begins empty; a question that had not gone yet waits 
   await input.fill('还没发出')
   await userEvent.keyboard('{Enter}')
   set(currentChatId, 1)
-  await expect.element(input).toHaveValue('')
+  await expect.element(input).toHaveValue('刚写一半')
   set(currentChatId, 2)
   await expect.element(input).toHaveValue('还没发出')
   expect(asked()).toEqual([])

@@ -8,11 +8,11 @@ import { writeQuestion } from './questionText'
 
 const { get, set } = getDefaultStore()
 
-/** Questions that the user sent and then left before they could go, by account and conversation. */
+/** What the user had typed and not sent when leaving, by account and conversation. */
 const unsent = new Map<string, string>()
 const placeOf = (chatId: Id): string => `${get(userInfo)?.uid ?? ''}/${chatId}`
 
-/** Another conversation begins with an empty composer; what was on its way there waits for the user's return. */
+/** Another conversation begins with an empty composer; what was typed waits for the user's return. */
 export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>, sender: QuestionSender): void {
   const chatId = useAtomValue(currentChatId)
   const seen = useRef<Id | null>(null)
@@ -36,8 +36,8 @@ export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>
     })
     return () => {
       clearTimeout(restoring)
-      const isStillOpen = get(currentChatId) === chatId // another element stands in the composer's place for a while
-      if ((sender.cancel() || isStillOpen) && element.value) unsent.set(place, element.value)
+      sender.cancel()
+      if (element.value) unsent.set(place, element.value)
     }
   }, [chatId, input, sender])
 }

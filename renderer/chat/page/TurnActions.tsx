@@ -1,4 +1,5 @@
 import { trackDesktopEvent } from '../../shell/statistics'
+import { collectDoneArtifacts } from '../history'
 import { copyText } from '../markdown'
 import type { NewLineTurn } from '../records'
 import type { ChatPage } from '../send/ChatPage'
@@ -16,8 +17,8 @@ interface TurnActionsProps {
 /** What can be done with a finished answer. */
 export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps) {
   const isBusy = useChat(page.session, cannotAsk)
-  const { response, answer, error, cancelled } = turn
-  const isEmpty = error?.message === answer || (cancelled && !answer.trim())
+  const { response, answer, error, donePayload } = turn
+  const isEmpty = error?.message === answer || (!answer.trim() && collectDoneArtifacts(donePayload).length === 0)
   const rated = feedback.statuses.get(response?.sid ?? '')
   return (
     <TurnActionToolbar

@@ -47,8 +47,10 @@ export async function sendChatRequest(
     headers: requestHeaders(clientType),
     history: newLineHistory,
     onOpen: () => {
-      // the conversation moves to the top of the list
-      if (!isFirst && getDefaultStore().get(curDialogRound) <= 1) void page.refreshList('topping')
+      // the conversation moves to the top of the list, or comes into it if it couldn't be loaded before
+      const isListed = page.desk.dialogList.some(({ id }) => String(id) === chatId)
+      const isOnTop = isListed && getDefaultStore().get(curDialogRound) > 1
+      if (!isFirst && !isOnTop) void page.refreshList('topping')
     },
   })
   page.telemetry.accepted()

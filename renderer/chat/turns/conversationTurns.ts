@@ -70,14 +70,15 @@ export function mergeTurnRequest(earlier: ChatQuestionRecord | null, later: Chat
 
 /**
  * What of a turn is the answer, and what the way to it. The text since the last tool step is the answer's beginning as
- * long as no such step follows.
+ * long as no such step follows, and all there is of it when the service gave up.
  */
-export function splitTurn(turn: Pick<NewLineTurn, 'answer' | 'processItems' | 'streaming'>): {
+export function splitTurn(turn: Pick<NewLineTurn, 'answer' | 'processItems' | 'streaming' | 'error'>): {
   answer: string
   processItems: NewLineProcessItem[]
 } {
-  const { answer, processItems, streaming } = turn
-  if (!streaming || answer) return { answer, processItems }
+  const { processItems, streaming, error } = turn
+  const answer = turn.answer === error?.message ? '' : turn.answer
+  if (answer || (!streaming && !error)) return { answer, processItems }
   const begin = processItems.findLastIndex(({ type }) => type === 'tool') + 1
   const texts = processItems.slice(begin).filter(({ type }) => type === 'message')
   if (texts.length === 0) return { answer, processItems }

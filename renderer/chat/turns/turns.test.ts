@@ -114,6 +114,7 @@ test('text before a tool step belongs to the way, text after it to the answer', 
   expect(live(say('一'), ['status', { text: 's' }], say('二'))).toEqual(['一二', 'status'])
   expect(live(say('一'), tool)).toEqual(['', 'message', 'tool'])
   expect(live(say('一'), tool, say('二'))).toEqual(['二', 'message', 'tool'])
+  expect(live(say('一半'), ['error', { message: '服务繁忙' }])).toEqual(['一半'])
 })
 
 test('one question is reported once, and nothing after its end', () => {

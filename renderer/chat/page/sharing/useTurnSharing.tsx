@@ -30,8 +30,8 @@ export function useTurnSharing(session: ChatSession): TurnSharing {
 
   const selected = choice.turns
   const isSelected = ({ key }: NewLineTurn): boolean => selected.some((turn) => turn.key === key)
-  const toggle = (turn: NewLineTurn): void =>
-    select(isSelected(turn) ? selected.filter(({ key }) => key !== turn.key) : [...selected, turn])
+  // in the order of the conversation, not of the choice
+  const toggle = ({ key }: NewLineTurn): void => select(turns.filter((turn) => isSelected(turn) !== (turn.key === key)))
   return {
     start,
     toolbar: (

@@ -62,7 +62,7 @@ type AnswerBodyProps = Required<Pick<TurnViewProps, 'turn' | 'recoveryFailed' | 
 function AnswerBody({ turn, recoveryFailed, renderResult }: AnswerBodyProps) {
   const { streaming, recovering, cancelled, error, donePayload } = turn
   const { answer, processItems } = splitTurn(turn)
-  const hasAnswer = answer.trim() !== '' && answer !== error?.message
+  const hasAnswer = answer.trim() !== ''
   const isInterrupted = recoveryFailed && !cancelled && !error
   return (
     <>
