@@ -115,3 +115,21 @@ test('a cancelled answer ends at once and keeps what was said', async () => {
   const [tree] = await dataOf<DialogTreeItem[]>(`zidezeze/u/chat_history/all/${chatId}`)
   expect(tree?.newHistory?.messages.at(-1)?.content).toBe(text)
 })
+
+test('the history shows every new answer and rating at once', async () => {
+  const chatId = await startConversation()
+  const read = async () => {
+    const [tree] = await dataOf<DialogTreeItem[]>(`zidezeze/u/chat_history/all/${chatId}`)
+    const messages = tree?.newHistory?.messages ?? []
+    return {
+      sid: messages.at(-1)?.reqId,
+      told: messages.flatMap(({ role, feedback }) => feedback ?? (role === 'user' ? role : [])),
+    }
+  }
+  await receive(ASK, { chatId, text: '你好' })
+  const { sid, told } = await read()
+  await dataOf('zidezeze-laptop/u/feedback/judge', { sid, chatId })
+  expect([told, (await read()).told]).toEqual([['user'], ['user', 'like']])
+  await receive(ASK, { chatId, text: '你好' })
+  expect((await read()).told).toEqual(['user', 'like', 'user'])
+})
