@@ -19,7 +19,11 @@ export function RecentHistory(props: RecentHistoryProps) {
   const { conversations, loading, failed, shownId, onPress, onOpen, onRetry } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (shownId) list.current?.querySelector('[aria-current=page]')?.scrollIntoView({ block: 'nearest' })
+    const area = list.current?.getBoundingClientRect()
+    const entry = list.current?.querySelector('[aria-current=page]')?.getBoundingClientRect()
+    if (!area || !entry) return
+    // scrollIntoView would make the next Tab go on from the entry
+    list.current?.scrollBy(0, Math.min(0, entry.top - area.top) + Math.max(0, entry.bottom - area.bottom))
   }, [shownId, conversations])
 
   return (
