@@ -23,6 +23,7 @@ const OWN_TAGS = [
   'ol start="\\d+"(?: data-continues="true")?',
   'ul data-continues="true"',
   't[hd] style="text-align:(?:left|center|right)"',
+  'li class="task(?: done)?"',
   'div class="table-scroll"',
   '(?:p|span) data-formula="(?:inline|display)"',
   'pre data-code="[\\w+#.-]*"(?: data-growing="true")?',

@@ -56,6 +56,11 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
   ],
   ['bold after bold', '**甲** 乙，**丙**丁', '<p><strong>甲</strong> 乙，<strong>丙</strong>丁</p>'],
   ['formulas', '\\[a\\] \\(x\\) $y$ $$z$$', '<p>⟨a⟩ ⟨x⟩ ⟨y⟩ ⟨z⟩</p>'],
+  [
+    'a task list',
+    '- [ ] a\n- [x] b\n- [c] d',
+    '<ul><li class="task">a</li><li class="task done">b</li><li>[c] d</li></ul>',
+  ],
   ['dollars', '$5 and $6', '<p>⟨5 and⟩6</p>'],
   ['a formula of several lines', '文\n\\[ a\n\nb \\]\n$$c$$', '<p>文</p>⟨a\n\nb⟩\n⟨c⟩'],
   ['text behind a formula', '$$a$$ 文\n\n$$b$$', '<p>⟨a⟩ 文</p>⟨b⟩'],

@@ -10,6 +10,7 @@ import { pluginFences } from './pluginFences'
 import { posterTable } from './posterTable'
 import { keepFootnoteLines } from './references'
 import { scrollingTables } from './tables'
+import { taskLists } from './taskLists'
 
 /** The Markdown of answers. What differs from answer to answer travels in the parser's environment (`rules.ts`). */
 export const markdown = markdownIt({ html: true, breaks: true })
@@ -21,6 +22,7 @@ export const markdown = markdownIt({ html: true, breaks: true })
   .use(mediaFences) // asked before the plugins, which come before ordinary code
   .use(scrollingTables)
   .use(posterTable)
+  .use(taskLists)
   .use(footnoteMarks)
   .use(keepFootnoteLines)
   .use(imageSourceTags)
