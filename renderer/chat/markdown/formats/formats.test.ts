@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { getHeadingId, parseChineseNumeral } from '../headingIds'
 import { createChapterTreeBuilder } from './chapterTree'
 import { transDeepReportData, type DeepReportFrame, type DeepReportFrameSet } from './deepReport'
@@ -70,7 +70,10 @@ test('a report that streamed is read back from its stored frames', () => {
 })
 
 test('an unreadable frame is told, and an ordinary answer is no report', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
   expect(transDeepReportData({}, 'deep_report_content')).toEqual({ tempContent: null, tempAnsTypeItems: null })
+  expect(warn).toHaveBeenCalledOnce()
+  warn.mockRestore()
   expect(handleJsonAnswer('只是文字').drAnswerThink).toBeNull()
 })
 
