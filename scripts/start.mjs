@@ -64,9 +64,10 @@ await runCommand(async () => {
 
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, endAll)
   process.on('exit', endAll)
-  const host = join(dist, 'main/index.cjs')
-  const [command, before] = shell ? [shell, []] : [process.execPath, ['--require', join(dist, 'desktop/hook.cjs')]]
-  const application = start(command, [...before, host, ...process.argv.slice(2)], {
+  const [command, ...host] = shell
+    ? [shell, root] // by the folder, where it finds the application's name and version
+    : [process.execPath, '--require', join(dist, 'desktop/hook.cjs'), join(dist, 'main/index.cjs')]
+  const application = start(command, [...host, ...process.argv.slice(2)], {
     stdio: 'inherit',
     env: environment,
   })
