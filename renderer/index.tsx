@@ -3,6 +3,7 @@ import { HashRouter } from 'react-router-dom'
 import './shell/theme/tokens.css'
 import './shell/theme/page.css'
 import './account/sso'
+import { loadScreens } from './routes'
 import { App } from './shell/App'
 import { keepChannelCookie } from './shell/channelCookie'
 import { installCollector } from './shell/statistics'
@@ -18,8 +19,11 @@ window.addEventListener('load', () => void keepChannelCookie())
 
 const root = document.getElementById('root')
 if (!root) throw new Error('The page has no root element')
-createRoot(root).render(
-  <HashRouter>
-    <App />
-  </HashRouter>,
-)
+const start = (): void =>
+  createRoot(root).render(
+    <HashRouter>
+      <App />
+    </HashRouter>,
+  )
+// a screen that can't be fetched is told by the program itself
+loadScreens(new URL(location.hash.slice(1), 'file:///').pathname).then(start, start)

@@ -2,15 +2,21 @@
  * The screens, by the hash of a page's address. Each is loaded when it is first shown; only the title bar, which the
  * main window shows at once, belongs to the entry.
  */
-import { lazy, type ComponentType } from 'react'
-import type { RouteObject } from 'react-router-dom'
+import { lazy, useState, type ComponentType } from 'react'
+import { matchRoutes, type RouteObject } from 'react-router-dom'
 import { NotThereYet } from './shell/NotThereYet'
 import { TitleBarPage } from './windows/titlebar/TitleBarPage'
 
-/** `screen(() => import('./settings/Settings'), 'Settings')` */
+/** `...screen(() => import('./settings/Settings'), 'Settings')` */
 function screen<Name extends string>(load: () => Promise<Record<Name, ComponentType>>, name: Name) {
-  const Screen = lazy(async (): Promise<{ default: ComponentType }> => ({ default: (await load())[name] }))
-  return <Screen />
+  let loaded: ComponentType | undefined
+  const loadScreen = async (): Promise<{ default: ComponentType }> => ({ default: (loaded = (await load())[name]) })
+  const Awaited = lazy(loadScreen)
+  function Screen() {
+    const [Shown] = useState<ComponentType>(() => loaded ?? Awaited)
+    return <Shown />
+  }
+  return { element: <Screen />, handle: loadScreen }
 }
 
 export const routes: RouteObject[] = [
@@ -26,12 +32,12 @@ export const routes: RouteObject[] = [
   { path: '/update', element: <NotThereYet what="更新" /> },
   {
     path: '/desk',
-    element: screen(() => import('./account/NewHome'), 'NewHome'),
+    ...screen(() => import('./account/NewHome'), 'NewHome'),
     children: [
       {
-        element: screen(() => import('./desk/Desk'), 'Desk'),
+        ...screen(() => import('./desk/Desk'), 'Desk'),
         children: [
-          { index: true, element: screen(() => import('./desk/WorkbenchDeskPage'), 'default') },
+          { index: true, ...screen(() => import('./desk/WorkbenchDeskPage'), 'default') },
           { path: 'read', element: <NotThereYet what="AI阅读" /> },
           { path: 'lite-bot', element: '特殊助手' },
         ],
@@ -44,8 +50,19 @@ export const routes: RouteObject[] = [
   { path: '/downloadHistory', element: <NotThereYet what="下载记录" /> },
   { path: '/download-panel', element: <NotThereYet what="下载" /> },
   { path: '/upload-panel', element: <NotThereYet what="上传" /> },
-  { path: '/ai-chat-manager', element: screen(() => import('./windows/sidePanel/AIChatManager'), 'default') },
+  { path: '/ai-chat-manager', ...screen(() => import('./windows/sidePanel/AIChatManager'), 'default') },
   { path: '/viewimg', element: <NotThereYet what="图片查看" /> },
-  { path: '/offline', element: screen(() => import('./windows/offline/OfflinePage'), 'OfflinePage') },
-  { path: '/ban', element: screen(() => import('./account/suspension/Ban'), 'Ban') },
+  { path: '/offline', ...screen(() => import('./windows/offline/OfflinePage'), 'OfflinePage') },
+  { path: '/ban', ...screen(() => import('./account/suspension/Ban'), 'Ban') },
 ]
+
+/**
+ * Fetches the screens of an address side by side. React holds each screen that it has to wait for back for 300 ms, so
+ * that placeholders don't flicker: on the way to the desk that would be three times.
+ */
+export async function loadScreens(path: string): Promise<void> {
+  const loads = (matchRoutes(routes, path) ?? []).map(
+    ({ route }) => route.handle as (() => Promise<unknown>) | undefined,
+  )
+  await Promise.all(loads.map(async (load) => load?.()))
+}
