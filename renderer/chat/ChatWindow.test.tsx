@@ -184,7 +184,7 @@ test('another session leaves nothing of the former one', async () => {
 })
 
 test('a picture in an answer opens over the page', async () => {
-  const picture = `![山](${location.origin}/mountain.png)`
+  const picture = `![山](${location.origin}/main/assets/icon.png)`
   const newHistory = { conversationId: 7, messages: [message('user', '山？'), message('assistant', picture)] }
   answers['/chat_history/all/7'] = () => [{ ...stored[0], newHistory }]
   set(currentChatId, 7)

@@ -8,6 +8,8 @@ import { type NewLineStreamState, ResumableAnswerStream, useChatStreamPhaseStore
 import type { ChatPage } from './ChatPage'
 import { finishTurn } from './finishTurn'
 
+const FRAME_MS = 16
+
 interface AnswerOwner {
   chatId: string
   isCurrent: () => boolean
@@ -35,6 +37,19 @@ export function createAnswerStream(page: ChatPage, owner: AnswerOwner): Resumabl
     session.update({ live: { request, stream } })
   }
 
+  let latest: NewLineStreamState | undefined
+  /** Pieces come faster than the screen draws: only the latest of a frame's time is shown. */
+  const showOncePerFrame = (stream: NewLineStreamState): void => {
+    const isPlanned = latest !== undefined
+    latest = stream
+    const show = (): void => {
+      if (latest && isCurrent()) showState(latest)
+      latest = undefined
+    }
+    if (stream.done) show()
+    else if (!isPlanned) setTimeout(show, FRAME_MS) // a hidden page gets no animation frames
+  }
+
   return new ResumableAnswerStream({
     chatId,
     baseUrl: configuration.serviceOrigin,
@@ -57,7 +72,7 @@ export function createAnswerStream(page: ChatPage, owner: AnswerOwner): Resumabl
       // other windows go on waiting: the answer isn't complete
       if (phase === 'streaming') session.update({ answerLoading: false })
     },
-    onState: showState,
+    onState: showOncePerFrame,
     onTerminal: onTerminal ?? ((stream) => finishAnswer(page, stream)),
   })
 }
