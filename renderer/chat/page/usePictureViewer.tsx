@@ -11,6 +11,7 @@ export function usePictureViewer(): { handleClick: (event: MouseEvent) => void; 
   const onOpenChange = (open: boolean): void => setPicture(({ src }) => ({ src, open }))
   return {
     handleClick,
-    element: picture.src && <Image hidden preview={{ ...picture, onOpenChange }} />,
+    // without its fading: one that is interrupted by Escape never ends, and the viewer stays over the page
+    element: picture.src && <Image hidden preview={{ ...picture, onOpenChange, motionName: '' }} />,
   }
 }
