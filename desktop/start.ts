@@ -1,4 +1,4 @@
-import { accessSync, constants, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { accessSync, constants, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { app } from './app/app'
@@ -13,12 +13,13 @@ import { followChromiumDownloads } from './session/downloads'
 import { writeProxyExtension } from './session/proxy'
 import { Session } from './session/session'
 import { openViewer } from './viewer/viewer'
+import { makeFolder } from './makeFolder'
 
 /** Before the host's own code runs into it with an error of its own. */
 export function requireDataFolder(): void {
   const folder = app.getPath('userData')
   try {
-    mkdirSync(folder, { recursive: true })
+    makeFolder(folder)
     accessSync(folder, constants.W_OK)
   } catch {
     throw new Obstacle(

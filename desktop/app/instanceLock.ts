@@ -1,5 +1,6 @@
-import { linkSync, mkdirSync, readFileSync, renameSync, rmSync, watch, writeFileSync, type FSWatcher } from 'node:fs'
+import { linkSync, readFileSync, renameSync, rmSync, watch, writeFileSync, type FSWatcher } from 'node:fs'
 import { join } from 'node:path'
+import { makeFolder } from '../makeFolder'
 
 export interface SecondStart {
   arguments: string[]
@@ -32,7 +33,7 @@ export class InstanceLock {
   /** Answers at once whether this process is the first. */
   take(additionalData: unknown): boolean {
     if (this.held) return true
-    mkdirSync(this.folder, { recursive: true })
+    makeFolder(this.folder)
     if (!this.create() && !this.replaceDeadOwner()) {
       this.tellOwner({ arguments: process.argv, workingDirectory: process.cwd(), additionalData })
       return false
