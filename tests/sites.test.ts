@@ -113,7 +113,8 @@ test('no message of a page, new window, link, redirect or second start opens a h
   const getAddresses = async () => (await getTabs()).map(({ url }) => url)
   let logged = getReasons().length
   const expectReasons = async (reasons: string[]): Promise<void> => {
-    await expect.poll(() => getReasons(logged), PATIENCE).toEqual(reasons)
+    // pages and windows report side by side
+    await expect.poll(() => getReasons(logged).toSorted(), PATIENCE).toEqual(reasons.toSorted())
     logged += reasons.length
   }
   const addresses = HOSTILE.map(([address]) => address)
@@ -142,9 +143,8 @@ test('no message of a page, new window, link, redirect or second start opens a h
   }, addresses)
   await expectReasons(HOSTILE.filter(([address]) => address.startsWith('http')).map(([, reason]) => reason))
 
-  // the browser itself keeps sites from files, so that nobody hears of those
   await page.evaluate(() => ['FILE:///etc/passwd', 'SheLL:startup'].forEach((address) => window.open(address)))
-  await expectReasons(['不允许的协议: shell:'])
+  await expectReasons(['不允许的协议: file:', '不允许的协议: shell:'])
 
   const follow = (address: string): Promise<void> =>
     page.evaluate((target) => {
@@ -153,7 +153,7 @@ test('no message of a page, new window, link, redirect or second start opens a h
       link.click()
     }, address)
   for (const address of ['FILE:///etc/passwd', 'data:text/html,<h1>', 'ms-msdt:/id']) await follow(address)
-  await expectReasons(['不允许的协议: ms-msdt:'])
+  await expectReasons(['不允许的协议: file:', '不允许的协议: data:', '不允许的协议: ms-msdt:'])
   await follow('/redirect?to=ms-msdt:/id')
   await expectReasons(['不允许的协议: ms-msdt:'])
   expect(await getAddresses()).toEqual(before.map(({ url }) => url))

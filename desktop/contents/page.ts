@@ -105,6 +105,7 @@ export class Page {
     const preparations = [
       this.sendNow('Page.enable'),
       this.sendNow('Runtime.enable'),
+      this.sendNow('Log.enable'),
       this.sendNow('Network.enable', { maxTotalBufferSize: 0, maxResourceBufferSize: 0 }), // nobody reads bodies again
       this.sendNow('Inspector.enable'),
       this.sendNow('Debugger.enable'), // synchronous requests wait in a pause

@@ -79,6 +79,11 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
         shellEvent({ level: LEVELS[type] ?? 'info', message, lineNumber: 0, sourceId: '' }),
       )
     },
+    // what the browser itself has to say, such as a refused address
+    'Log.entryAdded': ({ entry }) => {
+      const { level, text: message, lineNumber = 0, url: sourceId = '' } = entry
+      contents.emit('console-message', shellEvent({ level: LEVELS[level] ?? 'info', message, lineNumber, sourceId }))
+    },
   }
 }
 

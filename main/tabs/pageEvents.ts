@@ -34,6 +34,8 @@ const FAVICON_TIMEOUT = 5_000
 /** An own page that ends twice within this time isn't loaded a third time. */
 const CRASH_PAUSE = 60_000
 
+const REFUSED_BY_BROWSER = /^Not allowed to (?:load local resource|navigate top frame to data URL): (.+)/
+
 const FOLLOWED_EVENTS = [
   'will-navigate',
   'will-redirect',
@@ -45,6 +47,7 @@ const FOLLOWED_EVENTS = [
   'page-title-updated',
   'page-favicon-updated',
   'render-process-gone',
+  'console-message',
   'context-menu',
   'before-input-event',
 ] as const
@@ -92,6 +95,12 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     if (!favicon || tab.failure) return
     forgetFaviconTimer(manager, tab.id)
     manager.batchUpdateTabInfo(tab.id, { favicon })
+  })
+
+  // the browser refuses some addresses itself and says so only here
+  page.on('console-message', ({ level, message }) => {
+    const [, address] = (level === 'error' && REFUSED_BY_BROWSER.exec(message)) || []
+    if (address) mayFollow(page, address)
   })
 
   let lastCrash = -Infinity
