@@ -2,7 +2,7 @@ import { App, ConfigProvider } from 'antd'
 import { createRoot } from 'react-dom/client'
 import type { ChatQuestionRecord, NewLineTurn } from '../renderer/chat/records'
 import { ChatSession, emptyChat } from '../renderer/chat/session/ChatSession'
-import type { NewLineStreamState } from '../renderer/chat/stream/types'
+import { createNewLineStreamState, type NewLineStreamState } from '../renderer/chat/stream'
 import { GeneralChatConversation } from '../renderer/chat/view'
 import '../renderer/shell/theme/tokens.css'
 import '../renderer/shell/theme/page.css'
@@ -11,19 +11,7 @@ import { longAnswer, pieces } from './answer'
 const text = longAnswer()
 const request: ChatQuestionRecord = { origin: 'req', id: '1', message: '写一本系统设计手册' }
 const session = new ChatSession()
-const stream: NewLineStreamState = {
-  mode: 'new_line',
-  session: null,
-  tools: [],
-  processItems: [],
-  answer: '',
-  pendingAnswer: '',
-  reasoning: '',
-  done: false,
-  cancelled: false,
-  donePayload: null,
-  error: null,
-}
+const stream: NewLineStreamState = { ...createNewLineStreamState(), mode: 'new_line' }
 const finished: NewLineTurn = {
   key: '1',
   chatId: '1',

@@ -1,6 +1,6 @@
-import { atom } from 'jotai'
+import { atom, type Getter } from 'jotai'
 import type { Id } from '../../../shared/service/endpoint'
-import type { CHAT_TYPE, UploadFileRecord } from '../../../shared/files'
+import { CHAT_TYPE, type UploadFileRecord } from '../../../shared/files'
 
 const uploads = () => atom<UploadFileRecord[]>([])
 
@@ -38,3 +38,21 @@ export const draggingFileAtom = atom<{ isDragging: boolean; fileList: File[] }>(
 export const dragFileAtom = atom<{ fileName: string; [field: string]: unknown } | never[]>([])
 /** It was dropped on the composer. */
 export const dragFileDoneAtom = atom(false)
+
+/** The files of those kinds of conversation that keep them in a list of their own; undefined for all others. */
+export function filesOfKind(get: Getter, type: CHAT_TYPE | null): UploadFileRecord[] | undefined {
+  switch (type) {
+    case CHAT_TYPE.Contract: {
+      const documents = get(contractUploadFilesAtom)
+      return documents.length > 0 ? documents : get(contractUploadImgsAtom)
+    }
+    case CHAT_TYPE.Research:
+      return get(researchFileAtom)
+    case CHAT_TYPE.DataAnalysis:
+      return get(codeFileAtom)
+    case CHAT_TYPE.DocBot:
+      return get(docBotFileAtom)
+    default:
+      return undefined
+  }
+}
