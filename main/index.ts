@@ -1,5 +1,5 @@
 import { app, type BrowserWindow } from 'electron'
-import { getMainWindow } from './accessors'
+import { getMainWindow } from './mainWindow/accessors'
 import { initAppearance } from './appearance/appearance'
 import { setupClientInfoIpc } from './client/clientInfo'
 import { resolveLogDirectory } from './log/logDirectory'
@@ -20,10 +20,10 @@ import { followSecondStarts } from './startup/secondStart'
 import { setupStatisticsIpc, shutdownStatistics } from './statistics'
 import { mainStore } from './store/mainStore'
 import { installStoreRequests } from './store/requests'
-import { showMainWindow } from './windows/bringForward'
+import { showMainWindow } from './mainWindow/bringForward'
 import { installDeveloperKeys } from './windows/developerKeys'
-import { createMainWindow, openFirstTab } from './windows/mainWindow'
-import { setupWindowIpc } from './windows/windowRequests'
+import { createMainWindow, openFirstTab } from './mainWindow/mainWindow'
+import { setupWindowIpc } from './mainWindow/requests'
 
 // one instance: it hears of every further start
 if (app.requestSingleInstanceLock()) {

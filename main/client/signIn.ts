@@ -1,4 +1,4 @@
-import { getMainWindow } from '../accessors'
+import { getMainWindow } from '../mainWindow/accessors'
 import { listen, ownPage, safeSendToWebContents } from '../messages'
 import { scheduleLoginSuccessTrack } from '../statistics'
 import { mainStore } from '../store/mainStore'

@@ -1,7 +1,7 @@
 /** Own pages use camera, microphone and devices freely; the user is asked for every outside site. */
 import { BrowserWindow, dialog, type MessageBoxOptions, session, type WebContents } from 'electron'
 import { logger } from '../log/logger'
-import { isTrustedDomain } from '../tabs/UrlSecurity'
+import { isTrustedDomain } from './UrlSecurity'
 import { decisionKey, isSensitive, permissionLabel, type Wish } from './permissionRules'
 
 /** The user's answers, until the application ends. */

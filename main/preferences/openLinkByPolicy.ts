@@ -1,6 +1,6 @@
 import { shell } from 'electron'
 import { configuration } from '../configuration'
-import { logSecurityEvent } from '../tabs/UrlSecurity'
+import { logSecurityEvent } from '../network/UrlSecurity'
 import { getDesktopPreferences } from './desktopPreferences'
 import { chooseLinkTarget } from './preferenceRules'
 

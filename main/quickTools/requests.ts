@@ -1,6 +1,6 @@
-import { getMainWindow } from '../accessors'
+import { getMainWindow } from '../mainWindow/accessors'
 import { listen, ownPage, safeSendToWebContents } from '../messages'
-import { showSettings } from '../windows/bringForward'
+import { showSettings } from '../mainWindow/bringForward'
 import { openImageViewer, startScreenCapture, toggleFloatingBall, toggleQuickClient } from './quickTools'
 
 /** Lets pages open the small tools and the settings. */

@@ -1,7 +1,7 @@
 /** The applications in which the text-selection tool stays off. */
 import { readFile } from 'node:fs/promises'
 import type { ExitingAppMessage, ForbiddenAppEntry } from '../../shared/channels/textSelection'
-import { getBrowserManager } from '../accessors'
+import { getBrowserManager } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
 import { listen, ownPage } from '../messages'
 import { isMac } from '../platform'

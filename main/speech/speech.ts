@@ -1,5 +1,5 @@
 import { webContents } from 'electron'
-import { getBrowserManager } from '../accessors'
+import { getBrowserManager } from '../mainWindow/accessors'
 import { listen, ownPage, programPage, safeSendToWebContents } from '../messages'
 import { isRendererPage } from '../pages'
 import { getQuickClientWindow } from '../quickTools/quickTools'

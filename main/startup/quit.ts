@@ -1,5 +1,5 @@
 import { app, BrowserWindow, type Event } from 'electron'
-import { getAiChatManager, getBrowserManager } from '../accessors'
+import { getAiChatManager, getBrowserManager } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
 import { logMemoryUsage } from '../log/memory'
 import { isMac } from '../platform'

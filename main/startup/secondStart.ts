@@ -1,8 +1,8 @@
 import { app } from 'electron'
-import { getBrowserManager, getMainWindow } from '../accessors'
+import { getBrowserManager, getMainWindow } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
-import { logSecurityEvent, validateBrowserTabUrl } from '../tabs/UrlSecurity'
-import { showMainWindow } from '../windows/bringForward'
+import { logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
+import { showMainWindow } from '../mainWindow/bringForward'
 
 /** Another start of the application only brings this one forward, with the web address that it was given. */
 export function followSecondStarts(): void {

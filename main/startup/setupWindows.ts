@@ -1,4 +1,4 @@
-import { getBrowserManager, getMainWindow } from '../accessors'
+import { getBrowserManager, getMainWindow } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { isOpenHarmony } from '../platform'

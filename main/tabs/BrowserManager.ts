@@ -9,13 +9,13 @@ import type {
 import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { type FeatureWindows, setupFeatureWindows } from '../windows/featureWindows'
+import { type FeatureWindows, setupFeatureWindows } from '../featureWindows/featureWindows'
 import { registerStatisticsSurface, scheduleForegroundUpdate } from '../statistics'
 import { sandboxedPage } from '../windows/pagePreferences'
 import { setupWorkbenchRelays } from '../workbench/titleBarRelays'
 import { AgentChatOriginTracker } from './agentChatOrigin'
-import { Bookmarks } from './bookmarks'
-import { setupBookmarkHandlers } from './bookmarkRequests'
+import { Bookmarks } from '../bookmarks/bookmarks'
+import { setupBookmarkHandlers } from '../bookmarks/requests'
 import { type Companions, createCompanions } from './companions'
 import { ensureDeskAndGetActiveView } from './deskRequests'
 import { errorText } from './errorText'
@@ -44,8 +44,8 @@ import {
   ownRouteOf,
   queryOf,
 } from './routes'
-import type { LayoutManager } from './sidePanel/LayoutManager'
-import { setupSidePanelHandlers } from './sidePanel/requests'
+import type { LayoutManager } from '../sidePanel/LayoutManager'
+import { setupSidePanelHandlers } from '../sidePanel/requests'
 import { setupTabHandlers } from './tabRequests'
 import { type BrowserTab, TabStateManager } from './TabStateManager'
 

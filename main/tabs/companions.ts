@@ -4,7 +4,7 @@
  */
 import type { BrowserWindow, WebContents } from 'electron'
 import type { BrowserManager } from './BrowserManager'
-import { NetworkMonitor } from './connection/NetworkMonitor'
+import { NetworkMonitor } from '../connection/NetworkMonitor'
 
 interface WindowManager {
   cleanup(): void

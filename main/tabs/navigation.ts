@@ -16,7 +16,7 @@ import {
   queryOf,
 } from './routes'
 import type { BrowserTab, DeskMessage } from './TabStateManager'
-import { isAddress, logSecurityEvent } from './UrlSecurity'
+import { isAddress, logSecurityEvent } from '../network/UrlSecurity'
 
 /** A route that was asked for twice within this time is loaded once. */
 const NAVIGATION_DEBOUNCE_TIME = 500

@@ -3,7 +3,7 @@ import { isOnRoute } from '../../shared/pageProgram'
 import { isRendererAddress, isRendererPage } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
-import { logSecurityEvent, validateBrowserTabUrl } from './UrlSecurity'
+import { logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 
 /** What a page wants to open in a new window becomes a tab, or goes to the system's browser. */
 export function openWindowAsTab(manager: BrowserManager, page: WebContents, address: string): void {

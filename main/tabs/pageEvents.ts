@@ -7,7 +7,7 @@ import { isRendererAddress } from '../pages'
 import { installContextMenu } from '../windows/contextMenu'
 import { recordInternalRoute } from './agentChatOrigin'
 import type { BrowserManager } from './BrowserManager'
-import { isNetworkError } from './connection/NetworkMonitor'
+import { isNetworkError } from '../connection/NetworkMonitor'
 import { handleLoadStopped, handlePageLeft } from './deskRequests'
 import { ABORTED, type LoadFailure, showLoadError } from './loadErrors/loadErrors'
 import { showRoute } from './navigation'
@@ -25,8 +25,8 @@ import {
   queryOf,
 } from './routes'
 import type { BrowserTab } from './TabStateManager'
-import { injectTextSelectionScript } from './textSelection/textSelection'
-import { logSecurityEvent, mayFollow } from './UrlSecurity'
+import { injectTextSelectionScript } from '../sidePanel/textSelection/textSelection'
+import { logSecurityEvent, mayFollow } from '../network/UrlSecurity'
 
 /** A site sent the tab to a file, or to a page made up in the address. */
 const UNSAFE_REDIRECT = -311

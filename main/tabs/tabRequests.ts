@@ -6,7 +6,7 @@ import { isMainFrame } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
 import { closePage } from './pageControls'
-import { logSecurityEvent, validateBrowserTabUrl, validateExternalLink } from './UrlSecurity'
+import { logSecurityEvent, validateBrowserTabUrl, validateExternalLink } from '../network/UrlSecurity'
 
 export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
   const openActiveTab = async (address: string | null, route?: string): Promise<CreateTabResult> => {

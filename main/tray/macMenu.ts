@@ -1,5 +1,5 @@
 import { app, Menu, type MenuItemConstructorOptions } from 'electron'
-import { getMainWindow } from '../accessors'
+import { getMainWindow } from '../mainWindow/accessors'
 
 const separator: MenuItemConstructorOptions = { type: 'separator' }
 

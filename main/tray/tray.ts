@@ -1,6 +1,6 @@
 import { app, Menu, Tray, type MenuItemConstructorOptions, type NativeImage } from 'electron'
 import { isMac, isOpenHarmony } from '../platform'
-import { showMainWindow, showSettings } from '../windows/bringForward'
+import { showMainWindow, showSettings } from '../mainWindow/bringForward'
 import { getApplicationIcon, getMenuBarIcon } from '../windows/icons'
 import { createMacMenu } from './macMenu'
 

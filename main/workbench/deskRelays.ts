@@ -1,5 +1,5 @@
 /** Small windows hand things to the desk in the first tab, and the main window comes forward. */
-import { getBrowserManager, getInitialTabId, getMainWindow } from '../accessors'
+import { getBrowserManager, getInitialTabId, getMainWindow } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
 import { anyPage, listen, ownPage } from '../messages'
 import { quickTools } from '../quickTools/quickTools'

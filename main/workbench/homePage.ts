@@ -1,5 +1,5 @@
 import type { Arguments, Pushes } from '../../shared/channels'
-import { getHomeView } from '../accessors'
+import { getHomeView } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { isRendererPage } from '../pages'

@@ -7,7 +7,7 @@ import type { Arguments, Pushes } from '../../shared/channels'
 import type { WorkbenchPreviewState, WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
 import { answer, listen, programPage, safeSendToWebContents, type SenderRule } from '../messages'
 import type { BrowserManager } from '../tabs/BrowserManager'
-import { setupTaskSearchWindow } from '../windows/taskSearchWindow'
+import { setupTaskSearchWindow } from '../taskSearch/taskSearchWindow'
 import { activeDeskPage, deskPage } from './deskPages'
 import { readLayout, readPreviewCommand, readPreviewState } from './relayRules'
 

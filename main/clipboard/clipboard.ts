@@ -4,7 +4,7 @@ import { app, clipboard } from 'electron'
 import { logger } from '../log/logger'
 import { answer, listen, ownPage } from '../messages'
 import { copyImage } from './copyImage'
-import { clearSelectedText } from './selectedText'
+import { clearSelectedText } from '../selectionTool/selectedText'
 
 export function setupClipboard(): void {
   listen('clipboard:copy-text', ownPage, async (_message, text) => {

@@ -1,10 +1,10 @@
 import { net } from 'electron'
-import { configuration } from '../../configuration'
-import { logger } from '../../log/logger'
-import { answer, ownPage, safeSendToWebContents } from '../../messages'
-import type { BrowserManager } from '../BrowserManager'
-import { loadDesk, showsDesk } from '../deskRequests'
-import type { BrowserTab } from '../TabStateManager'
+import { configuration } from '../configuration'
+import { logger } from '../log/logger'
+import { answer, ownPage, safeSendToWebContents } from '../messages'
+import type { BrowserManager } from '../tabs/BrowserManager'
+import { loadDesk, showsDesk } from '../tabs/deskRequests'
+import type { BrowserTab } from '../tabs/TabStateManager'
 import { OfflineCover } from './OfflineCover'
 
 const INTERVAL = 10_000

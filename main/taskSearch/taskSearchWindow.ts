@@ -10,8 +10,8 @@ import { registerStatisticsSurface } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { activeDeskPage, deskPage, firstDeskTabId } from '../workbench/deskPages'
-import { sandboxedPage } from './pagePreferences'
-import { placeBeside } from './placement'
+import { sandboxedPage } from '../windows/pagePreferences'
+import { placeBeside } from '../windows/placement'
 
 const LIST_TIMEOUT = 20_000
 const isConversationId = (id: unknown): boolean => /^[1-9]\d*$/.test(String(id))

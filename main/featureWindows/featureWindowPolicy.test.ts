@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { isAllowedAddress } from './featureWindowPolicy'
-import { centreIn } from './placement'
+import { centreIn } from '../windows/placement'
 
 vi.mock('electron', () => ({ app: { isPackaged: false } }))
 

@@ -9,8 +9,8 @@ import { registerStatisticsSurface, trackMainDesktopAction } from '../statistics
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { guardFeatureWindow } from './featureWindowPolicy'
-import { sandboxedPage } from './pagePreferences'
-import { placeBeside } from './placement'
+import { sandboxedPage } from '../windows/pagePreferences'
+import { placeBeside } from '../windows/placement'
 
 const WINDOWS: Record<FeatureWindowKind, { title: string; width: number; height: number }> = {
   settings: { title: '设置', width: 980, height: 700 },

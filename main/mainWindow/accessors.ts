@@ -3,8 +3,8 @@
  * module needs to import the one that made them. Each accessor answers undefined until its object exists.
  */
 import type { BrowserWindow, WebContentsView } from 'electron'
-import type { BrowserManager } from './tabs/BrowserManager'
-import type { AiChatManager } from './tabs/sidePanel/AiChatManager'
+import type { BrowserManager } from '../tabs/BrowserManager'
+import type { AiChatManager } from '../sidePanel/AiChatManager'
 
 let mainWindow: BrowserWindow | undefined
 let browserManager: BrowserManager | undefined

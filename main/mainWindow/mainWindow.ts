@@ -7,7 +7,7 @@ import {
   setHomeView,
   setInitialTabId,
   setMainWindow,
-} from '../accessors'
+} from './accessors'
 import { getWindowColours } from '../appearance/appearance'
 import { logger } from '../log/logger'
 import { bridgeScript, pageProgramFile, rendererUrlArguments } from '../pages'
@@ -15,10 +15,10 @@ import { isMac, isOpenHarmony } from '../platform'
 import { markStartupPerformance } from '../startup/performance'
 import { isEnding } from '../startup/quit'
 import { BrowserManager } from '../tabs/BrowserManager'
-import { AiChatManager } from '../tabs/sidePanel/AiChatManager'
-import { LayoutManager } from '../tabs/sidePanel/LayoutManager'
-import { getApplicationIcon } from './icons'
-import { centreIn } from './placement'
+import { AiChatManager } from '../sidePanel/AiChatManager'
+import { LayoutManager } from '../sidePanel/LayoutManager'
+import { getApplicationIcon } from '../windows/icons'
+import { centreIn } from '../windows/placement'
 
 /** In pixels. */
 const SIZE = { width: 1280, height: 800 }

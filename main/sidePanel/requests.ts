@@ -1,6 +1,6 @@
-import { answer, ownPage } from '../../messages'
-import { isMainFrame } from '../../pages'
-import type { BrowserManager } from '../BrowserManager'
+import { answer, ownPage } from '../messages'
+import { isMainFrame } from '../pages'
+import type { BrowserManager } from '../tabs/BrowserManager'
 
 /** Outside sites may toggle the panel and set its width. */
 export const setupSidePanelHandlers = (manager: BrowserManager): Array<() => void> => [

@@ -1,5 +1,5 @@
 import { systemPreferences } from 'electron'
-import { getMainWindow } from '../accessors'
+import { getMainWindow } from './accessors'
 import { logger } from '../log/logger'
 import { answer, anyPage, listen, ownPage, programPage } from '../messages'
 import { isTrustedRendererSender } from '../pages'

@@ -1,8 +1,8 @@
 import type { WebContents } from 'electron'
-import { installContextMenu } from '../../windows/contextMenu'
-import { isRendererAddress } from '../../pages'
-import type { BrowserManager } from '../BrowserManager'
-import { openWindowAsTab } from '../newWindows'
+import { installContextMenu } from '../windows/contextMenu'
+import { isRendererAddress } from '../pages'
+import type { BrowserManager } from '../tabs/BrowserManager'
+import { openWindowAsTab } from '../tabs/newWindows'
 
 /** What the panel's page opens becomes a tab; nothing takes the panel's own place. */
 export function openPanelLinksAsTabs(manager: BrowserManager, panel: WebContents): void {

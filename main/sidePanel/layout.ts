@@ -1,5 +1,5 @@
 import type { Rectangle } from 'electron'
-import { TAB_BAR_HEIGHT } from '../../../shared/measures'
+import { TAB_BAR_HEIGHT } from '../../shared/measures'
 
 export const DEFAULT_WIDTH = 350
 

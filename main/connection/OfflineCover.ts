@@ -1,10 +1,10 @@
 import { WebContentsView } from 'electron'
-import { getWindowColours } from '../../appearance/appearance'
-import { logger } from '../../log/logger'
-import { pageProgramFile } from '../../pages'
-import { sandboxedPage } from '../../windows/pagePreferences'
-import type { BrowserManager } from '../BrowserManager'
-import { followPageKeys } from '../pageControls'
+import { getWindowColours } from '../appearance/appearance'
+import { logger } from '../log/logger'
+import { pageProgramFile } from '../pages'
+import { sandboxedPage } from '../windows/pagePreferences'
+import type { BrowserManager } from '../tabs/BrowserManager'
+import { followPageKeys } from '../tabs/pageControls'
 
 /** The offline page, laid over a tab's view. The page below goes on living, with all that was typed there. */
 export class OfflineCover {

@@ -1,4 +1,4 @@
-import { getBrowserManager, getMainWindow } from '../accessors'
+import { getBrowserManager, getMainWindow } from './accessors'
 import { logger } from '../log/logger'
 
 /** Brings the main window back, whether it is hidden, minimised or behind others. */

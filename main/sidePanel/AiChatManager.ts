@@ -1,9 +1,9 @@
 import { type BrowserWindow, type Rectangle, WebContentsView } from 'electron'
-import { logger } from '../../log/logger'
-import { safeSendToWebContents } from '../../messages'
-import { pageProgramFile } from '../../pages'
-import { registerStatisticsSurface, scheduleForegroundUpdate } from '../../statistics'
-import { sandboxedPage } from '../../windows/pagePreferences'
+import { logger } from '../log/logger'
+import { safeSendToWebContents } from '../messages'
+import { pageProgramFile } from '../pages'
+import { registerStatisticsSurface, scheduleForegroundUpdate } from '../statistics'
+import { sandboxedPage } from '../windows/pagePreferences'
 
 const LEFT_BORDER = `body::before {
   content: '';

@@ -1,5 +1,5 @@
 import { answer, ownPage } from '../messages'
-import type { BrowserManager } from './BrowserManager'
+import type { BrowserManager } from '../tabs/BrowserManager'
 
 export const setupBookmarkHandlers = (manager: BrowserManager): Array<() => void> => [
   answer('bookmark:list', ownPage, () => manager.bookmarks.list()),

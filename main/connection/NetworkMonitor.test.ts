@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { BrowserManager } from '../BrowserManager'
-import type { BrowserTab } from '../TabStateManager'
+import type { BrowserManager } from '../tabs/BrowserManager'
+import type { BrowserTab } from '../tabs/TabStateManager'
 import { NetworkMonitor } from './NetworkMonitor'
 
 const ask = vi.hoisted(() => vi.fn<() => Promise<unknown>>())
 vi.mock('electron', () => ({ app: { isPackaged: false }, net: { fetch: ask } }))
-vi.mock('../../messages')
-vi.mock('../../log/logger')
+vi.mock('../messages')
+vi.mock('../log/logger')
 vi.mock('./OfflineCover', () => ({
   OfflineCover: class {
     show(): void {}
