@@ -11,7 +11,8 @@ export default defineConfig({
       {
         test: {
           name: 'rules',
-          include: ['{main,bridge,shared,service,desktop,renderer}/**/*.test.ts'],
+          include: ['{main,bridge,shared,service,desktop,renderer,rtc}/**/*.test.ts'],
+          exclude: ['rtc/**/*.page.test.ts', 'rtc/journeys/**'],
         },
       },
       {
@@ -19,21 +20,34 @@ export default defineConfig({
         // known beforehand, else a new dependency reloads a running test
         optimizeDeps: {
           entries: ['renderer/index.tsx', 'renderer/**/*.test.tsx'],
-          include: ['js-base64', 'qrcode', 'zustand/vanilla'],
+          include: ['eventemitter3', 'js-base64', 'qrcode', 'zustand/vanilla'],
         },
         test: {
           name: 'pages',
-          include: ['renderer/**/*.test.tsx'],
+          include: ['renderer/**/*.test.tsx', 'rtc/**/*.page.test.ts'],
           browser: {
             enabled: true,
             headless: true,
             screenshotFailures: false,
             instances: [{ browser: 'chromium' }],
-            provider: playwright({ launchOptions: { executablePath: chromium } }),
+            provider: playwright({
+              launchOptions: {
+                executablePath: chromium,
+                // a camera, microphones and speakers on machines that have none
+                args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+              },
+            }),
           },
         },
       },
-      { test: { name: 'journeys', include: ['tests/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000 } },
+      {
+        test: {
+          name: 'journeys',
+          include: ['{tests,rtc/journeys}/**/*.test.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
     ],
   },
 })
