@@ -1,0 +1,58 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { fileURLToPath } from 'node:url'
+import { build } from 'esbuild'
+import { chromium, type Page } from 'playwright'
+import { MediaServer } from '../../service/media/MediaServer'
+
+const FLAGS = [
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+  '--auto-accept-this-tab-capture',
+  // machines without a network have no other way between two pages
+  '--allow-loopback-in-peer-connection',
+  '--autoplay-policy=no-user-gesture-required',
+]
+async function bundle() {
+  const entryPoints = [fileURLToPath(new URL('page.ts', import.meta.url))]
+  const { outputFiles } = await build({ entryPoints, bundle: true, write: false, format: 'iife', target: 'chrome140' })
+  return outputFiles[0]!.text
+}
+
+/** Serves an empty page from this machine: only such pages get a camera without TLS. */
+async function servePage() {
+  const server = createServer((_request, response) => {
+    response.setHeader('Content-Type', 'text/html').end('<!doctype html><title>Journey</title><body>')
+  })
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  return { address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`, close: () => server.close() }
+}
+
+/** A media server and a browser whose pages know the library, for one file of tests. */
+export async function openStage(tls?: { key: string; cert: string }) {
+  const server = new MediaServer({ tls })
+  const [script, browser, host] = await Promise.all([
+    bundle(),
+    chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium', args: FLAGS }),
+    servePage(),
+    server.listen(),
+  ])
+  const context = await browser.newContext({ ignoreHTTPSErrors: true })
+  return {
+    server,
+    async openPage(): Promise<Page> {
+      const page = await context.newPage()
+      await page.goto(host.address)
+      await page.addScriptTag({ content: script })
+      return page
+    },
+    async close() {
+      await browser.close()
+      host.close()
+      await server.close()
+    },
+  }
+}
+
+export type Stage = Awaited<ReturnType<typeof openStage>>

@@ -1,0 +1,241 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { createServer as createTlsServer } from 'node:https'
+import type { AddressInfo, Socket } from 'node:net'
+import { type WebSocket, WebSocketServer } from 'ws'
+import type { DispatchAnswer, SignalMethod, SignalNotifications, SignalRequests } from '../../rtc/types/protocol'
+import { type Member, MediaRoom, Refused } from './MediaRoom'
+import { openConnections } from './relay'
+
+/** How a request goes wrong: refused, or never answered. */
+export type Fault = 'refuse' | 'silence'
+
+export interface Message {
+  userId: string
+  method: string
+  params?: unknown
+}
+
+interface Options {
+  tls?: { key: string; cert: string }
+}
+
+type Params<Method extends SignalMethod> = SignalRequests[Method]['params']
+
+const WEB_REQUESTS = {
+  'app/config/get': () => ({ serverTs: Date.now(), enableLog: true, enableEvent: true }),
+  'dispatch/get-can-use': ({ headers }: IncomingMessage): DispatchAnswer => {
+    const [, host, port] = /^(.*):(\d+)$/.exec(headers.host ?? '') ?? []
+    return { metadata: { host, port, sslHost: host, sslPort: port } }
+  },
+  'logging/collect/list': () => null,
+}
+type WebRequest = keyof typeof WEB_REQUESTS
+
+async function readBody(request: IncomingMessage) {
+  const pieces: Buffer[] = []
+  for await (const piece of request) pieces.push(piece as Buffer)
+  return Buffer.concat(pieces).toString()
+}
+
+/**
+ * The media library's servers in one: its web requests, its signalling socket, its media connections. Tests and the
+ * demonstration page also ask it for trouble, by the methods here or by POST /control/METHOD with a list of arguments.
+ */
+export class MediaServer {
+  private rooms = new Map<string, MediaRoom>()
+  private sockets = new Map<Member, WebSocket>()
+  private faults = new Map<string, Fault>()
+  private connections = new Set<Socket>()
+  private listener
+  /** Signalling requests in the order in which they came. */
+  readonly messages: Message[] = []
+  /** Bodies of the log uploads. */
+  readonly uploads: string[] = []
+  address = ''
+
+  constructor(private options: Options = {}) {
+    const handle = (request: IncomingMessage, response: ServerResponse) => void this.answerWeb(request, response)
+    this.listener = options.tls ? createTlsServer(options.tls, handle) : createServer(handle)
+    this.listener.on('connection', (socket) => {
+      this.connections.add(socket)
+      socket.on('close', () => this.connections.delete(socket))
+    })
+    const upgrade = new WebSocketServer({ server: this.listener, path: '/pemra' })
+    upgrade.on('connection', (socket, { url }) => this.greet(socket, new URL(url ?? '', 'ws://server').searchParams))
+  }
+
+  async listen(port = 0) {
+    await new Promise<void>((resolve, reject) => {
+      this.listener.once('error', reject)
+      // only this machine: everybody may enter every room
+      this.listener.listen(port, '127.0.0.1', resolve)
+    })
+    const { port: taken } = this.listener.address() as AddressInfo
+    this.address = `${this.options.tls ? 'https' : 'http'}://127.0.0.1:${taken}`
+    return this.address
+  }
+
+  close() {
+    for (const room of this.rooms.values()) for (const member of room.members.values()) room.leave(member)
+    for (const socket of this.connections) socket.destroy()
+    return new Promise((resolve) => this.listener.close(resolve))
+  }
+
+  private async answerWeb(request: IncomingMessage, response: ServerResponse) {
+    response.setHeader('Access-Control-Allow-Origin', '*')
+    response.setHeader('Access-Control-Allow-Headers', request.headers['access-control-request-headers'] ?? '*')
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204).end()
+      return
+    }
+    const { pathname } = new URL(request.url ?? '', 'http://server')
+    const path = pathname.replace('/api/v1/', '')
+    const fault = this.faults.get(path)
+    if (fault === 'silence') return
+    const body = await readBody(request)
+    const answer = (status: number, data?: unknown) => {
+      response.writeHead(status, { 'Content-Type': 'application/json' })
+      response.end(JSON.stringify({ code: status === 200 ? 0 : status, data }))
+    }
+    if (path.startsWith('/control/')) this.answerControl(path.slice('/control/'.length), body, answer)
+    else if (!(path in WEB_REQUESTS)) answer(404)
+    else if (fault === 'refuse') answer(401)
+    else {
+      if (path === 'logging/collect/list') this.uploads.push(body)
+      answer(200, WEB_REQUESTS[path as WebRequest](request))
+    }
+  }
+
+  private answerControl(wish: string, body: string, answer: (status: number, data?: unknown) => void) {
+    const [first = '', second = ''] = JSON.parse(body || '[]') as string[]
+    if (wish === 'cut') this.cut(first, second === 'lost')
+    else if (wish === 'drop') this.drop(first, second)
+    else if (wish === 'fail') this.fail(first, second as Fault)
+    else if (wish === 'heal') this.heal()
+    else return answer(404)
+    answer(200)
+  }
+
+  private greet(socket: WebSocket, query: URLSearchParams) {
+    let member: Member | undefined
+    const userId = query.get('userId') ?? ''
+    const say = (message: object) => socket.send(JSON.stringify(message))
+
+    const answer = async (method: SignalMethod, params: unknown): Promise<unknown> => {
+      if (method === 'login') {
+        const login = params as Params<'login'>
+        const { member: entered, room } = this.room(login.roomId).login(login, (told, content) =>
+          say({ method: told, params: content }),
+        )
+        member = entered
+        this.sockets.set(member, socket)
+        return { room }
+      }
+      if (!member) throw new Refused('not logged in')
+      switch (method) {
+        case 'logout':
+          member.room.leave(member)
+          return {}
+        case 'publish':
+          return member.publish(params as Params<'publish'>)
+        case 'unpublish':
+          return member.unpublish((params as Params<'unpublish'>).id) ?? {}
+        case 'publishControl':
+          return member.changeLayers(params as Params<'publishControl'>) ?? {}
+        case 'controlCommand':
+          return member.mute(params as Params<'controlCommand'>) ?? {}
+        case 'subscribe':
+          return member.subscribe(params as Params<'subscribe'>)
+        case 'subscribeControl':
+          return member.switchLayer(params as Params<'subscribeControl'>) ?? {}
+        case 'unsubscribe':
+          return member.unsubscribe((params as Params<'unsubscribe'>).id) ?? {}
+        case 'switchPermission':
+          return member.switchPermission((params as Params<'switchPermission'>).permission) ?? {}
+        default:
+          throw new Refused(`unknown method ${method as string}`)
+      }
+    }
+
+    socket.on('message', async (data: Buffer) => {
+      const { id, method, params } = JSON.parse(data.toString()) as { id: unknown; method: string; params?: unknown }
+      if (method === 'ping') {
+        if (this.faults.get('ping') !== 'silence') say({ method: 'pong' })
+        return
+      }
+      this.messages.push({ userId, method, params })
+      const fault = this.faults.get(method)
+      if (fault === 'silence') return
+      try {
+        if (fault === 'refuse') throw new Refused(`${method} refused`)
+        say({ jsonrpc: '2.0', id, result: await answer(method as SignalMethod, params) })
+      } catch (error) {
+        if (!(error instanceof Refused)) console.error(error)
+        say({ jsonrpc: '2.0', id, error: { message: error instanceof Error ? error.message : String(error) } })
+      }
+    })
+    socket.on('close', () => {
+      // a second socket of the same member may have taken over already
+      if (!member || this.sockets.get(member) !== socket) return
+      this.sockets.delete(member)
+      member.lostSocket()
+    })
+  }
+
+  private room(roomId: string) {
+    const room = this.rooms.get(roomId) ?? new MediaRoom(roomId)
+    this.rooms.set(roomId, room)
+    return room
+  }
+
+  private membersNamed(userId: string) {
+    return [...this.rooms.values()].flatMap((room) => room.members.get(userId) ?? [])
+  }
+
+  /** Breaks a member's socket; with `lost` nothing of theirs is kept either. */
+  cut(userId: string, lost = false) {
+    for (const member of this.membersNamed(userId)) {
+      const socket = this.sockets.get(member)
+      if (lost) member.room.leave(member)
+      socket?.terminate()
+    }
+  }
+
+  /** Throws a member out: "kicked", "repeatlogin" or "disbanded". */
+  drop(userId: string, cause: string) {
+    for (const member of this.membersNamed(userId)) {
+      const told: SignalNotifications['drop'] = { cause }
+      member.notify?.('drop', told)
+      member.room.leave(member)
+    }
+  }
+
+  /** Lets a signalling method, or a web request by the end of its path, go wrong until `heal`. */
+  fail(request: SignalMethod | 'ping' | WebRequest | (string & {}), fault: Fault) {
+    this.faults.set(request, fault)
+  }
+
+  heal() {
+    this.faults.clear()
+  }
+
+  /** The streams that a room has now. */
+  streams(roomId: string) {
+    const members = [...(this.rooms.get(roomId)?.members.values() ?? [])]
+    return members.flatMap(({ publications }) => [...publications.values()].map(({ stream }) => stream))
+  }
+
+  members(roomId: string) {
+    return [...(this.rooms.get(roomId)?.members.keys() ?? [])]
+  }
+
+  removeStream(roomId: string, streamId: string) {
+    for (const member of this.rooms.get(roomId)?.members.values() ?? [])
+      if (member.publications.has(streamId)) member.unpublish(streamId)
+  }
+
+  /** Media connections that are open in this process. */
+  connectionCount() {
+    return openConnections()
+  }
+}
