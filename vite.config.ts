@@ -13,5 +13,11 @@ export default defineConfig({
     target: 'chrome140',
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 1500,
+    rolldownOptions: {
+      treeshake: {
+        // a room's index.ts names all that others may use; a page loads only what it takes from there
+        moduleSideEffects: (id) => !/\/renderer\/.*\/[^/]+\.tsx?$/.test(id) || id.includes('node_modules'),
+      },
+    },
   },
 })

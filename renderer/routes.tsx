@@ -4,8 +4,8 @@
  */
 import { lazy, useState, type ComponentType } from 'react'
 import { matchRoutes, type RouteObject } from 'react-router-dom'
-import { NotThereYet } from './shell/NotThereYet'
-import { TitleBarPage } from './windows/titlebar/TitleBarPage'
+import { NotThereYet } from './shell/ui/NotThereYet'
+import { TitleBarPage } from './windows/titlebar'
 
 /** `...screen(() => import('./settings/Settings'), 'Settings')` */
 function screen<Name extends string>(load: () => Promise<Record<Name, ComponentType>>, name: Name) {

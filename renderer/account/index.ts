@@ -1,6 +1,2 @@
 export { BackModal } from './BackModal'
-export { initGt, useCountDown, useGt, VerifyCodeButton } from './captcha'
-export { DeleteAccount } from './deletion/DeleteAccount'
-export { NewHome } from './NewHome'
-export { jumpToForgetPW, logout, tologinWithPath } from './passport'
 export { SSO } from './sso'

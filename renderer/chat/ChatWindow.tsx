@@ -1,14 +1,15 @@
 import { useState } from 'react'
 import css from './ChatWindow.module.css'
-import { ChatComposer } from './page/ChatComposer'
-import { HistoryFailure } from './page/HistoryFailure'
-import { LegacyActions } from './page/LegacyActions'
-import { useTurnSharing } from './page/sharing/useTurnSharing'
-import { TurnActions } from './page/TurnActions'
-import { useChatPage } from './page/useChatPage'
-import { usePictureViewer } from './page/usePictureViewer'
+import { ChatComposer } from './ChatComposer'
+import { HistoryFailure } from './HistoryFailure'
+import { LegacyActions } from './actions/LegacyActions'
+import { useTurnSharing } from './actions/sharing/useTurnSharing'
+import { TurnActions } from './actions/TurnActions'
+import { useChatPage } from './useChatPage'
+import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './send/chatWindowProps'
-import { GeneralChatConversation, useTurnFeedbackModal } from './view'
+import { GeneralChatConversation } from './GeneralChatConversation'
+import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
 
 /** The chat page: the open conversation with its composer. */
 export function ChatWindow(props: ChatWindowProps) {

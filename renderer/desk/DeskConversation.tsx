@@ -1,17 +1,12 @@
 import { useAtom, useAtomValue } from 'jotai'
 import { lazy, Suspense, useEffect } from 'react'
-import { useDialogList } from '../home'
-import { WorkModePage } from '../work/WorkModePage'
-import {
-  buttonsInfo,
-  currentChatId,
-  dialogListAtom,
-  initChatFlag,
-  mixedChatListAtom,
-  newPromptAtom,
-} from '../shell/atoms'
-import { useBotStore } from '../shell/stores'
-import { ConversationSkeleton } from '../workbench'
+import { useDialogList } from '../conversationList'
+import { WorkModePage } from '../work'
+import { buttonsInfo } from '../conversation'
+import { currentChatId, dialogListAtom, initChatFlag, mixedChatListAtom } from '../conversationList'
+import { newPromptAtom } from '../chat'
+import { useBotStore } from '../conversationList'
+import { ConversationSkeleton } from '../conversation'
 import { modeOf } from './conversationRules'
 import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
@@ -19,7 +14,7 @@ import type { WorkbenchDesk } from './WorkbenchDesk'
 const loadChat = () => import('../chat/ChatWindow')
 const ChatWindow = lazy(async () => ({ default: (await loadChat()).ChatWindow }))
 const HistoryRecordReader = lazy(async () => ({
-  default: (await import('../chat/view/reader/HistoryRecordReader')).HistoryRecordReader,
+  default: (await import('../conversation/reader/HistoryRecordReader')).HistoryRecordReader,
 }))
 
 interface DeskConversationProps {

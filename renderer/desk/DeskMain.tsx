@@ -1,15 +1,15 @@
 import { Alert, Button } from 'antd'
 import { lazy, Suspense, useState, type Ref } from 'react'
-import { useTaskHelperSidePanel } from '../work/sidePanel'
-import { SkillConnectorCatalog } from '../work/SkillConnectorCatalog'
-import { ConversationSkeleton } from '../workbench'
+import { useTaskHelperSidePanel } from '../preview'
+import { SkillConnectorCatalog } from '../work'
+import { ConversationSkeleton } from '../conversation'
 import { DeskConversation } from './DeskConversation'
 import css from './DeskMain.module.css'
 import type { DeskState } from './deskState'
 import type { Surface } from './titlebarLayout'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
-const History = lazy(async () => ({ default: (await import('../home/History')).History }))
+const History = lazy(async () => ({ default: (await import('../history/History')).History }))
 const FileSpacePanel = lazy(async () => ({ default: (await import('../space/FileSpacePanel')).FileSpacePanel }))
 
 interface DeskMainProps {

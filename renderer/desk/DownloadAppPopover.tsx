@@ -1,7 +1,7 @@
 import { Button, Popover, Tooltip } from 'antd'
 import { useId, useRef, useState, type KeyboardEvent } from 'react'
-import { AppDownloadQr } from '../shell/brand/AppDownloadQr'
-import { Icon } from '../shell/brand/Icon'
+import { AppDownloadQr } from '../shell/ui/AppDownloadQr'
+import { Icon } from '../shell/ui/Icon'
 import css from './DownloadAppPopover.module.css'
 
 export function DownloadAppPopover() {

@@ -1,5 +1,5 @@
 import { useRef, type KeyboardEvent } from 'react'
-import { Icon } from '../shell/brand/Icon'
+import { Icon } from '../shell/ui/Icon'
 import type { DeskMode } from './conversationRules'
 import css from './DeskSidebar.module.css'
 

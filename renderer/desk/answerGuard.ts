@@ -1,8 +1,8 @@
 import { getDefaultStore } from 'jotai'
-import { isChatAnswerLoading } from '../chat/stream/answerLoading'
-import { useChatStreamPhaseStore } from '../chat/stream/phaseStore'
-import { useTaskHelperStore } from '../work/taskHelperStore'
-import { answerComplete, answerLoad, currentChatId } from '../shell/atoms'
+import { isChatAnswerLoading } from '../conversation'
+import { useChatStreamPhaseStore } from '../conversation'
+import { useTaskHelperStore } from '../work'
+import { answerComplete, answerLoad, currentChatId } from '../conversationList'
 import { popups } from '../shell/popups'
 
 /** Stands in front of every switch to another conversation: true, with a word to the user, while an answer runs. */

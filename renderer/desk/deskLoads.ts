@@ -1,16 +1,16 @@
 /** What the desk asks for once when it starts. Nobody waits for it: after a failure the former values stay. */
 import { getDefaultStore } from 'jotai'
-import { normalizeActiveVcn } from '../speech/voices'
+import { normalizeActiveVcn } from '../speech'
 import { checkUserInfo, getMemorySwitchStatus, getPermission, getTaskMemoryRecommend } from '../shell/api'
+import { activeVcn } from '../speech'
 import {
-  activeVcn,
   chatWithDeepThinkAtom,
   memorizeHistoryChatAtom,
   memoryRecommendationsAtom,
   openMemoryChatAtom,
   openMemoryRecommendationsAtom,
-  permissionAtom,
-} from '../shell/atoms'
+} from '../conversation'
+import { permissionAtom } from '../shell/state/account'
 import { ask, onPush } from '../shell/host'
 
 const { get, set } = getDefaultStore()

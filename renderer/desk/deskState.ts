@@ -1,5 +1,5 @@
 /** What the desk remembers beside the global atoms, and how its steps change it. */
-import type { CatalogOptions, IncomingCapability } from '../work/capability'
+import type { CatalogOptions, IncomingCapability } from '../work'
 import type { Surface } from './titlebarLayout'
 
 interface IncomingQuestion {

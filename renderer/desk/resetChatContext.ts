@@ -1,14 +1,9 @@
 import { getDefaultStore } from 'jotai'
-import { useNormalChatInfoStore } from '../space/normalChatInfo'
-import {
-  chatTypeAtom,
-  chatUploadFilesAtom,
-  chatUploadFilesAtomOne,
-  currentBotId,
-  isBotMode,
-  uploadedNoramalPicFileAtom,
-} from '../shell/atoms'
-import { useAiCharacterStore, usePptTabStore } from '../shell/stores'
+import { useNormalChatInfoStore } from '../conversationList'
+import { chatTypeAtom, chatUploadFilesAtom, chatUploadFilesAtomOne, uploadedNoramalPicFileAtom } from '../uploads'
+import { currentBotId, isBotMode } from '../conversationList'
+import { useAiCharacterStore } from '../conversationList'
+import { usePptTabStore } from '../slides'
 
 /** Forgets what the chat page keeps for one conversation. */
 export function resetChatContext(): void {

@@ -1,7 +1,7 @@
 import { useSetAtom } from 'jotai'
 import { useEffect } from 'react'
 import { getUserInfo } from '../shell/api'
-import { userInfoProfileAtom } from '../shell/atoms'
+import { userInfoProfileAtom } from '../shell/state/account'
 import { onPush } from '../shell/host'
 
 /** Another window changed the user's name or picture: loads them again. */

@@ -1,4 +1,4 @@
-import { NotThereYet } from '../shell/NotThereYet'
+import { NotThereYet } from '../shell/ui/NotThereYet'
 import type { Capability, CatalogOptions } from './capability'
 
 interface SkillConnectorCatalogProps extends CatalogOptions {

@@ -1,4 +1,4 @@
-import { NotThereYet } from '../shell/NotThereYet'
+import { NotThereYet } from '../shell/ui/NotThereYet'
 import type { CatalogTab, IncomingCapability } from './capability'
 
 interface WorkModePageProps {

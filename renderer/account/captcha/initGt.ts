@@ -1,5 +1,5 @@
 import type { CaptchaWidget } from '../../../shared/service/outsideScripts'
-import { getCaptcha } from '../../shell/api'
+import { getCaptcha } from '../signIn/signInApi'
 import { loadCaptcha } from './loadCaptcha'
 
 async function create(onWidget: (widget: CaptchaWidget) => void): Promise<void> {

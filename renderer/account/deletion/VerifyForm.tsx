@@ -1,5 +1,5 @@
 import { Button, Form, Input, Select } from 'antd'
-import { sendVerifyCode } from '../../shell/api'
+import { sendVerifyCode } from './deletionApi'
 import { VerifyCodeButton } from '../captcha'
 import css from '../dialogs.module.css'
 import { countrys } from './countries'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { check, submitDelete } from '../../shell/api'
+import { check, submitDelete } from './deletionApi'
 import { config } from '../../shell/environment'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'

@@ -1,7 +1,7 @@
 import { EyeInvisibleOutlined, EyeOutlined } from '@ant-design/icons'
 import { Button, Input } from 'antd'
 import { type SubmitEvent, useState } from 'react'
-import { passwordlogin } from '../../shell/api'
+import { passwordlogin } from './signInApi'
 import { popups } from '../../shell/popups'
 import { jumpToForgetPW } from '../passport'
 import type { FormProps } from './LoginPage'

@@ -1,6 +1,6 @@
 import { Button, Input, type InputRef } from 'antd'
 import { type SubmitEvent, useEffect, useRef, useState } from 'react'
-import { getVerifyCode, phoneLogin } from '../../shell/api'
+import { getVerifyCode, phoneLogin } from './signInApi'
 import { popups } from '../../shell/popups'
 import { useCountDown } from '../captcha/useCountDown'
 import type { FormProps } from './LoginPage'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { getAppSacnCode, getLoginQrcode } from '../../shell/api'
+import { getAppSacnCode, getLoginQrcode } from './signInApi'
 import { randomString } from '../../shell/utilities'
 import { finishLogin } from './finishLogin'
 

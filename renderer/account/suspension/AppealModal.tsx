@@ -1,6 +1,7 @@
 import { Alert, Button, Form, Input, Modal } from 'antd'
 import { useState } from 'react'
-import { failureText, submitAppeal } from '../../shell/api'
+import { failureText } from '../../shell/api'
+import { submitAppeal } from './appealApi'
 import { useRequest } from '../useRequest'
 import { AppealSubmittedModal } from './AppealSubmittedModal'
 import css from '../dialogs.module.css'

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { APPEAL_CODE } from '../../../shared/service/account'
-import { getUserStatus, isCancelled, safeNavigateToRoute } from '../../shell/api'
+import { getUserStatus } from './appealApi'
+import { isCancelled, safeNavigateToRoute } from '../../shell/api'
 import { useRequest } from '../useRequest'
 
 export type AppealStatus = 'init' | 'notAppealed' | 'underAppeal' | 'appealFailed'

@@ -1,8 +1,8 @@
-import { writeQuestion } from '../../composer'
+import { writeQuestion } from '../composer'
 import { ask } from '../../shell/host'
-import { ChatSession } from '../session/ChatSession'
-import type { ResumableAnswerStream } from '../stream'
-import type { GeneralChatTelemetry } from '../turns'
+import { ChatSession } from '../../conversation'
+import type { ResumableAnswerStream } from '../../conversation'
+import type { GeneralChatTelemetry } from '../../conversation'
 import type { ChatWindowProps } from './chatWindowProps'
 import type { PendingQuestion } from './newQuestion'
 

@@ -1,14 +1,14 @@
 import { getDefaultStore } from 'jotai'
+import { chatTypeAtom } from '../../uploads'
 import {
-  chatTypeAtom,
   chatWithDeepThinkAtom,
   chatWithSearchAtom,
   chatWithTaskMemoryAtom,
   openMemoryChatAtom,
-} from '../../shell/atoms'
+} from '../../conversation'
 import { ClientError, failureText, isCancelled } from '../../shell/api'
 import { popups } from '../../shell/popups'
-import { firstText } from '../values'
+import { firstText } from '../../conversation'
 import type { ChatPage } from './ChatPage'
 import { createConversation } from './createConversation'
 import { getDeviceToken } from './deviceGuard'

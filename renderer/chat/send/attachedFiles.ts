@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import type { CHAT_TYPE } from '../../../shared/files'
-import { chatUploadFilesAtom, filesOfKind } from '../../shell/atoms'
-import type { ChatFileEntry } from '../records'
+import { chatUploadFilesAtom, filesOfKind } from '../../uploads'
+import type { ChatFileEntry } from '../../conversation'
 
 /** The composer's files for a question. */
 export function attachedFiles(type: CHAT_TYPE | null): ChatFileEntry[] {

@@ -1,8 +1,8 @@
 import { throttle } from 'lodash-es'
-import { getHistoryTree } from '../../shell/api'
-import { branchIdAt, mergeChatList, normalizeNewHistoryLists } from '../history'
-import { suspendAutoScroll } from '../markdown'
-import type { ChatRecord } from '../records'
+import { getHistoryTree } from '../../conversationList'
+import { branchIdAt, mergeChatList, normalizeNewHistoryLists } from '../../conversation'
+import { suspendAutoScroll } from '../../markdown'
+import type { ChatRecord } from '../../conversation'
 import type { ChatPage } from './ChatPage'
 
 /** Milliseconds in which further clicks count as the same one. */

@@ -1,6 +1,7 @@
 import { getDefaultStore } from 'jotai'
-import { batchDeleteDialog, CLIENT_ERROR, ClientError, createChatList, renameChatListV2 } from '../../shell/api'
-import { currentChatId, isCreateNewDialogAtom } from '../../shell/atoms'
+import { batchDeleteDialog, createChatList, renameChatListV2 } from '../../conversationList'
+import { CLIENT_ERROR, ClientError } from '../../shell/api'
+import { currentChatId, isCreateNewDialogAtom } from '../../conversationList'
 import type { ChatPage } from './ChatPage'
 import type { PendingQuestion } from './newQuestion'
 

@@ -1,6 +1,6 @@
 import { answerStreams } from '../../../shared/service/answerStreams'
-import { CHAT_TYPE_URL_MAP } from '../../shell/tables'
-import type { ChatQuestionRecord } from '../records'
+import { CHAT_TYPE_URL_MAP } from '../../uploads'
+import type { ChatQuestionRecord } from '../../conversation'
 import type { RequestFacts } from './requestForm'
 
 interface EndpointRule {

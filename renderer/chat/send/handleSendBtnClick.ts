@@ -1,14 +1,13 @@
 import { getDefaultStore } from 'jotai'
-import type { SendQuestion } from '../../composer'
-import { curDialogRound } from '../../shell/atoms'
+import type { SendQuestion } from '../composer'
+import { curDialogRound } from '../../conversation'
 import { popups } from '../../shell/popups'
-import { localeConfig } from '../../shell/texts'
-import { persistedLocale } from '../../shell/texts/locale'
-import { useQuoteStore } from '../markdown'
+import { useQuoteStore } from '../../markdown'
 import { askQuestion } from './askQuestion'
 import type { ChatPage } from './ChatPage'
 import { getHistory } from './getHistory'
 import { judgeQuestion } from './judgeQuestion'
+import { composerTexts } from '../composer/texts'
 
 /** Checks a question and asks it. False: refused; whoever has the text keeps it. */
 export async function handleSendBtnClick(
@@ -18,7 +17,7 @@ export async function handleSendBtnClick(
   const text = given || page.input?.value || ''
   const verdict = judgeQuestion(page.session.state, text)
   if (verdict === 'reload' && (await getHistory(page))) void popups.message.info('历史对话已恢复，请重新发送')
-  if (verdict === 'empty') void popups.message.info(localeConfig[persistedLocale].enterContent)
+  if (verdict === 'empty') void popups.message.info(composerTexts.enterContent)
   if (verdict !== 'ask') return false
 
   const { quoteContent: quote, setQuoteContent } = useQuoteStore.getState()

@@ -1,4 +1,4 @@
-import type { ChatState } from '../session/ChatSession'
+import type { ChatState } from '../../conversation'
 
 /** "wait": the user sees why. "reload": the conversation has to be there first. */
 export type Verdict = 'ask' | 'wait' | 'reload' | 'empty'

@@ -1,8 +1,9 @@
 import { getDefaultStore } from 'jotai'
-import { curDialogRound, isCreateNewDialogAtom } from '../../shell/atoms'
-import { useQuoteStore } from '../markdown'
-import { emptyChat } from '../session/ChatSession'
-import { useChatStreamPhaseStore } from '../stream'
+import { curDialogRound } from '../../conversation'
+import { isCreateNewDialogAtom } from '../../conversationList'
+import { useQuoteStore } from '../../markdown'
+import { emptyChat } from '../../conversation'
+import { useChatStreamPhaseStore } from '../../conversation'
 import type { ChatPage } from './ChatPage'
 import { getHistory } from './getHistory'
 

@@ -1,6 +1,6 @@
-import { collectAttachmentList } from '../attachments'
-import type { ChatFileEntry, ChatQuestionRecord } from '../records'
-import { stripTurnIdentity } from '../turns'
+import { collectAttachmentList } from '../../conversation'
+import type { ChatFileEntry, ChatQuestionRecord } from '../../conversation'
+import { stripTurnIdentity } from '../../conversation'
 import type { NewQuestion } from './newQuestion'
 
 interface QuestionSurroundings {

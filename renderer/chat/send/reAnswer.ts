@@ -1,5 +1,5 @@
-import type { ChatQuestionRecord, NewLineTurn } from '../records'
-import { buildReanswerQuestion } from '../turns'
+import type { ChatQuestionRecord, NewLineTurn } from '../../conversation'
+import { buildReanswerQuestion } from '../../conversation'
 import { askQuestion } from './askQuestion'
 import type { ChatPage } from './ChatPage'
 

@@ -1,5 +1,5 @@
-import { mergeChatList, normalizeNewHistoryLists, numberRecords, WHOLE_CONVERSATION } from '../history'
-import { loadHistory } from '../historyLoads'
+import { mergeChatList, normalizeNewHistoryLists, numberRecords, WHOLE_CONVERSATION } from '../../conversation'
+import { loadHistory } from '../../conversation'
 import type { ChatPage } from './ChatPage'
 import { restoreFiles } from './restoreFiles'
 

@@ -1,6 +1,6 @@
 import type { CHAT_TYPE } from '../../../shared/files'
-import type { ChatQuestionRecord } from '../records'
-import type { ConversationRoute } from '../turns'
+import type { ChatQuestionRecord } from '../../conversation'
+import type { ConversationRoute } from '../../conversation'
 import { chooseEndpoint } from './endpointRules'
 
 /** All that a request depends on beside the question. */

@@ -4,12 +4,12 @@ import {
   chatTypeAtom,
   chatUploadFilesAtom,
   chatUploadFilesOwnerAtom,
-  chatWithTaskMemoryAtom,
   docBotFileAtom,
   existChatImageAtom,
-} from '../../shell/atoms'
-import { historyFiles } from '../history'
-import type { DialogTreeItem } from '../records'
+} from '../../uploads'
+import { chatWithTaskMemoryAtom } from '../../conversation'
+import { historyFiles } from '../../conversation'
+import type { DialogTreeItem } from '../../conversation'
 
 const { get, set } = getDefaultStore()
 

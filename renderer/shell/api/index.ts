@@ -1,19 +1,10 @@
 /** Every operation of the service as a function. README.md tells what all of them share. */
 export * from './account'
-export * from './accountEnd'
-export * from './agents'
-export * from './answers'
-export * from './appeal'
-export * from './characters'
+
 export * from './clientError'
-export * from './conversationLists'
-export * from './conversations'
-export * from './files'
+
 export * from './leavePage'
-export * from './plugins'
+
 export * from './product'
-export * from './profile'
-export * from './prompts'
+
 export { request } from './request'
-export * from './signIn'
-export * from './slides'

@@ -1,7 +1,7 @@
 export * from './address'
-export * from './answerBlocks'
+
 export * from './dates'
-export * from './files'
+
 export * from './fileSize'
 export * from './loadScript'
 export * from './random'

@@ -5,17 +5,17 @@ import {
   getTraceSourceType,
   type LegacyAnswer,
   readLegacyFrame,
-} from '../../chat/legacy'
-import type { ChatAnswerRecord, NewLineTurn } from '../../chat/records'
+} from '../../conversation'
+import type { ChatAnswerRecord, NewLineTurn } from '../../conversation'
 import {
   cancelNewLineStream,
   type NewLineStreamState,
   readEventStream,
   ResumableAnswerStream,
   StreamHttpError,
-} from '../../chat/stream'
-import { firstText } from '../../chat/values'
-import { stopChat } from '../../shell/api'
+} from '../../conversation'
+import { firstText } from '../../conversation'
+import { stopChat } from '../../conversationList'
 import { configuration } from '../../shell/configuration'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'

@@ -1,4 +1,4 @@
-import type { ChatQuestionRecord, NewLineTurn } from '../../chat/records'
+import type { ChatQuestionRecord, NewLineTurn } from '../../conversation'
 
 export const QUICK_ACTIONS = { 'web-summary': '网页总结', 'web-mind-map': '生成脑图' } as const
 export type QuickAction = keyof typeof QUICK_ACTIONS

@@ -1,6 +1,6 @@
 /** Where features add to the side panel: import the component and put it into its list. */
 import type { ComponentType } from 'react'
-import type { NewLineTurn } from '../../chat/records'
+import type { NewLineTurn } from '../../conversation'
 import type { AiChatPanel } from './AiChatPanel'
 
 type OfAnswer = ComponentType<{ panel: AiChatPanel; turn: NewLineTurn }>

@@ -1,4 +1,4 @@
-import type { ChatQuestionRecord } from '../../chat/records'
+import type { ChatQuestionRecord } from '../../conversation'
 
 interface RequestFacts {
   chatId: string

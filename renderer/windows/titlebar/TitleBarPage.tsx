@@ -1,6 +1,6 @@
 import { useEffect, useState, type CSSProperties } from 'react'
 import { onPush, tell } from '../../shell/host'
-import { useSearchKey } from '../../workbench/useSearchKey'
+import { useSearchKey } from '../../shell/useSearchKey'
 import { PageControls } from './PageControls'
 import { TabBar } from './TabBar'
 import css from './TitleBarPage.module.css'

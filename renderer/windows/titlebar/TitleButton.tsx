@@ -1,4 +1,4 @@
-import { Icon, type IconName } from '../../shell/brand/Icon'
+import { Icon, type IconName } from '../../shell/ui/Icon'
 import css from './TitleButton.module.css'
 
 interface TitleButtonProps {

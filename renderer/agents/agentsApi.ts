@@ -1,0 +1,63 @@
+import { agents, stories, type MarketPaging } from '../../shared/service/agents'
+import type { BodyOf, Id } from '../../shared/service/endpoint'
+import { persistedLocale } from '../shell/texts/locale'
+import { call } from '../shell/api/call'
+
+const ACTIVITIES = 25
+
+const inLanguage = (paging: MarketPaging) => ({
+  ...paging,
+  showType: persistedLocale === 'en' ? ('2' as const) : undefined,
+})
+
+/** The agent of a conversation. */
+export const getBotDetailInfo = (chatId: Id) => call(agents.ofConversation, { query: { chatId } })
+
+/** Clears what the agent has gathered in the conversation. */
+export const clearParameter = (botId: Id) => call(agents.clearParameters, { body: { botId } })
+
+export const getActivityBotMarketList = (paging: MarketPaging) => call(agents.activities, { body: inLanguage(paging) })
+
+/** A page of the market; activities have a list of their own. */
+export const getBotMarketList = (paging: MarketPaging) =>
+  Number(paging.botType) === ACTIVITIES
+    ? getActivityBotMarketList(paging)
+    : call(agents.market, { body: inLanguage(paging) })
+
+export const getBotSearch = (paging: MarketPaging) => call(agents.search, { body: inLanguage(paging) })
+
+/** Sections of the market's front page. */
+export const getBotRecommendByClassify = () => call(agents.recommended)
+
+export const getCustomBotList = (body: BodyOf<typeof agents.own>) => call(agents.own, { body })
+
+export const getFavoriteList = (body: MarketPaging) => call(agents.favorites, { body })
+
+/** Adds a market agent to the user's own. */
+export const addBotFromMarket = (marketBotId: Id) => call(agents.addFromMarket, { body: { marketBotId } })
+
+/** The user's agents in their saved order. */
+export const getAgentIndexList = () => call(agents.ordered)
+
+export const saveAgendIndexSort = (sortList: Id[]) => call(agents.saveOrder, { body: { sortList } })
+
+export const deleteAgent = (relateId: Id) => call(agents.remove, { body: { relateId, relateType: 0 } })
+
+export const getAgentShareKey = (relateId: Id) => call(agents.shareKey, { body: { relateId, relateType: 0 } })
+
+/** Background documents of a conversation with an agent. */
+export const getAllBotTxtUploadList = (chatId: Id) => call(agents.documents, { query: { chatId } })
+
+export const saveBotTxtUpload = (body: BodyOf<typeof agents.saveDocument>) => call(agents.saveDocument, { body })
+
+export const getStoryRoles = () => call(stories.roles)
+
+export const saveStoryRoles = (body: BodyOf<typeof stories.saveRoles>) => call(stories.saveRoles, { body })
+
+/** The roles of the conversation's story book. */
+export const getBookRoles = (chatId: Id) => call(stories.rolesOfBook, { query: { chatId } })
+
+/** Draws the picture for a passage. */
+export const getStoryDraw = (body: BodyOf<typeof stories.draw>) => call(stories.draw, { body })
+
+export const getStoryKey = (bookId: Id) => call(stories.shareKey, { query: { bookId } })

@@ -1,0 +1,33 @@
+import { persistedLocale } from '../shell/texts/locale'
+
+const zh = {
+  botExplore: '探索',
+  botSearch: '搜索',
+  botWorkspace: '工作台',
+  botTypeFeatured: '精选',
+  botCreateCenter: '创建智能体',
+  myAgents: '我的智能体',
+  myCreatingBot: '我的创建',
+  haveNoBotTip: '您还没有智能体',
+  botcenterLoading: '正在努力加载中，请稍候...',
+  notAudit: '未上架',
+  auditing: '审核中',
+  audited: '已上架',
+}
+
+const en: typeof zh = {
+  botExplore: 'Explore',
+  botSearch: 'Search',
+  botWorkspace: 'Workspace',
+  botTypeFeatured: 'Featured',
+  botCreateCenter: 'Create Agent',
+  myAgents: 'My Agents',
+  myCreatingBot: 'Created',
+  haveNoBotTip: 'You don’t have assistant yet',
+  botcenterLoading: 'loading...',
+  notAudit: 'Unpublished',
+  auditing: 'Reviewing',
+  audited: 'Published',
+}
+
+export const agentTexts = { zh, en }[persistedLocale]

@@ -1,0 +1,22 @@
+import { useState } from 'react'
+import { type ChatSession, type ChatState, useChat } from '../conversation'
+import { splitTurn } from '../conversation'
+import { liveTurnOf } from '../conversation'
+
+/** Tells screen readers how an answer is getting on, since its text isn't read out piece by piece. */
+export function Announcement({ session }: { session: ChatSession }) {
+  const progress = useChat(session, progressOf)
+  const [wasRunning, setWasRunning] = useState(false)
+  if (progress && !wasRunning) setWasRunning(true)
+  return (
+    <p role="status" className="visually-hidden">
+      {progress || (wasRunning && '回答已结束')}
+    </p>
+  )
+}
+
+function progressOf(state: ChatState): string {
+  const live = liveTurnOf(state)
+  if (!live) return state.answerLoading ? '正在思考' : ''
+  return splitTurn(live).answer ? '正在生成' : '正在思考'
+}

@@ -1,0 +1,28 @@
+import { AskWindow } from './composer'
+import type { ChatPage } from './send/ChatPage'
+import { handleSendBtnClick } from './send/handleSendBtnClick'
+import { stopAnswer } from './send/stopAnswer'
+import { useChat } from '../conversation'
+
+/** The composer with what it must know of the conversation. */
+export function ChatComposer({ page }: { page: ChatPage }) {
+  const { session } = page
+  const isComplete = useChat(session, (state) => state.answerComplete)
+  const isPending = useChat(session, (state) => state.pending)
+  const isEnabled = useChat(session, (state) => state.enabled)
+  const mergedList = useChat(session, (state) => state.mergedList)
+  const hasTurns = useChat(session, (state) => state.turns.length > 0)
+  return (
+    <AskWindow
+      conversationStarted={hasTurns || mergedList.length > 0 || isPending || !isComplete}
+      isAnswerComplete={isComplete}
+      allowPendingStop={isPending}
+      dialogEnable={Number(isEnabled)}
+      mergedList={mergedList}
+      onAskRef={(input) => page.takeInput(input)}
+      handleSendBtnClick={(...question) => handleSendBtnClick(page, ...question)}
+      handleRecoverBySendMsg={(text) => page.desk.createNewDialog(text)}
+      stopAnswer={() => stopAnswer(page)}
+    />
+  )
+}

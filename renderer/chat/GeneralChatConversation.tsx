@@ -1,0 +1,109 @@
+import { Alert } from 'antd'
+import { useAtomValue } from 'jotai'
+import type { MouseEvent, ReactNode, Ref } from 'react'
+import { answerAtom } from '../conversation'
+import { ConversationSkeleton, ConversationViewport } from '../conversation'
+import { FilePreviewLayout } from '../preview'
+import { MarkdownAnswer, setAutoScroll, suspendAutoScroll } from '../markdown'
+import { type ChatSession, type ChatState, useChat } from '../conversation'
+import { Announcement } from './Announcement'
+import css from '../conversation/viewport/conversation.module.css'
+import type { ConversationSlots } from '../conversation'
+import { Thinking } from '../conversation'
+import { PageSlots } from '../conversation'
+import { Timeline } from '../conversation'
+import { isWaiting, liveTurnOf } from '../conversation'
+import { Suggestions } from './welcome/Suggestions'
+import { Welcome } from './welcome/Welcome'
+
+export interface GeneralChatConversationProps extends ConversationSlots {
+  /** Turns, messages, the running answer and the error are read from here, each by the part that shows it. */
+  session: ChatSession
+  /** The composer, or what stands in its place. Keep it one element while it doesn't change. */
+  composer: ReactNode
+  /** The element of `useTurnFeedbackModal`. */
+  feedback?: ReactNode
+  /** The end of the conversation. */
+  bottomRef?: Ref<HTMLDivElement>
+}
+
+/** A plain conversation with its composer, or the welcome where nothing was asked yet. */
+export function GeneralChatConversation(props: GeneralChatConversationProps) {
+  const { session, composer, feedback, bottomRef, onCodeClick, ...slots } = props
+  const chatId = useChat(session, (state) => state.chatId)
+  const questions = useChat(session, countQuestions)
+  const empty = useChat(session, isEmptyChat)
+  const isLoading = useChat(session, ({ history, turns }) => history.loading && turns.length === 0)
+  return (
+    <PageSlots value={slots}>
+      <FilePreviewLayout conversationKey={chatId}>
+        {() => (
+          <section aria-label="普通对话" className={css.conversation} data-empty={empty}>
+            <ConversationViewport
+              id="out-wrap"
+              className={css.viewport}
+              empty={empty}
+              followKey={`${chatId}/${questions}`}
+              onFollowingChange={setAutoScroll}
+              onClickCapture={holdScrollForFolding}
+            >
+              {empty && <Welcome />}
+              {isLoading && <ConversationSkeleton contentOnly />}
+              <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
+                <div>
+                  <Timeline key={chatId} session={session} />
+                </div>
+                <div className={css.column}>
+                  <NextAnswer session={session} />
+                  <ChatError session={session} />
+                </div>
+              </div>
+              <div ref={bottomRef} />
+            </ConversationViewport>
+            <div className={`${css.composer} ${css.column}`}>{composer}</div>
+            <Suggestions hidden={!empty} />
+            <Announcement key={chatId} session={session} />
+            {feedback}
+          </section>
+        )}
+      </FilePreviewLayout>
+    </PageSlots>
+  )
+}
+
+const isEmptyChat = (state: ChatState): boolean =>
+  !state.history.loading &&
+  !state.history.failed &&
+  state.answerComplete &&
+  !state.answerLoading &&
+  state.turns.length === 0 &&
+  state.mergedList.length === 0 &&
+  !state.live
+
+/** Grows with every question that is asked, and not when its answer begins or ends. */
+function countQuestions(state: ChatState): number {
+  const live = liveTurnOf(state)
+  const isNew = live !== undefined && !state.turns.some((turn) => turn.key === live.key)
+  return state.turns.length + Number(isNew) + state.mergedList.filter(({ origin }) => origin === 'req').length
+}
+
+const isInAnswer = (target: EventTarget): boolean =>
+  target instanceof Element && target.closest('.markdown-body') !== null
+
+function holdScrollForFolding({ target }: MouseEvent): void {
+  if (target instanceof Element && target.closest('[aria-expanded], summary')) suspendAutoScroll(350)
+}
+
+/** What comes after the last entry: the running answer of the older protocol, or that there is none yet. */
+function NextAnswer({ session }: { session: ChatSession }) {
+  const answer = useAtomValue(answerAtom)
+  const isRunning = useChat(session, (state) => !state.live && !state.answerComplete)
+  const waiting = useChat(session, isWaiting)
+  if (isRunning && answer) return <MarkdownAnswer mdText={answer} from="cw" showQuote={false} />
+  return waiting && <Thinking />
+}
+
+function ChatError({ session }: { session: ChatSession }) {
+  const error = useChat(session, (state) => state.error)
+  return error && <Alert type="error" showIcon title={error} className={css.error} />
+}

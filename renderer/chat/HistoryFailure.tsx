@@ -1,0 +1,21 @@
+import { Alert, Button } from 'antd'
+import type { ChatPage } from './send/ChatPage'
+import { getHistory } from './send/getHistory'
+import { useChat } from '../conversation'
+
+export function HistoryFailure({ page }: { page: ChatPage }) {
+  const { failed, loading, error } = useChat(page.session, (state) => state.history)
+  if (!failed) return null
+  return (
+    <Alert
+      banner
+      type="error"
+      title={error}
+      action={
+        <Button size="small" loading={loading} onClick={() => void getHistory(page)}>
+          重新加载历史
+        </Button>
+      }
+    />
+  )
+}

@@ -1,0 +1,44 @@
+import { trackDesktopEvent } from '../../shell/statistics'
+import { collectDoneArtifacts } from '../../conversation'
+import { copyText } from '../../markdown'
+import type { NewLineTurn } from '../../conversation'
+import type { ChatPage } from '../send/ChatPage'
+import { retryTurn } from '../send/reAnswer'
+import { type ChatState, useChat } from '../../conversation'
+import { TurnActionToolbar } from '../../conversation'
+import type { TurnFeedback } from './feedback/useTurnFeedbackModal'
+
+interface TurnActionsProps {
+  page: ChatPage
+  turn: NewLineTurn
+  feedback: TurnFeedback
+  onShare: (turn: NewLineTurn) => void
+}
+
+/** What can be done with a finished answer. */
+export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps) {
+  const isBusy = useChat(page.session, cannotAsk)
+  const { response, answer, error, donePayload } = turn
+  const isEmpty = error?.message === answer || (!answer.trim() && collectDoneArtifacts(donePayload).length === 0)
+  const rated = feedback.statuses.get(response?.sid ?? '')
+  return (
+    <TurnActionToolbar
+      disabled={isBusy}
+      failed={isEmpty}
+      status={rated ?? response?.status}
+      onCopy={() => {
+        void trackDesktopEvent('copy_button_click')
+        copyText({ text: answer, successText: '复制成功' })
+      }}
+      onRetry={() => retryTurn(page, turn)}
+      onFeedback={(kind) => feedback.open(turn, kind)}
+      onShare={() => {
+        void trackDesktopEvent('share_button_click')
+        onShare(turn)
+      }}
+    />
+  )
+}
+
+export const cannotAsk = ({ answerComplete, answerLoading, enabled }: ChatState): boolean =>
+  !answerComplete || answerLoading || !enabled

@@ -1,0 +1,218 @@
+import { App, ConfigProvider } from 'antd'
+import { getDefaultStore } from 'jotai'
+import { flushSync } from 'react-dom'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { buttonsInfo } from '../../conversation/choices'
+import { chatWithTaskMemoryAtom } from '../../conversation/memory'
+import { curDialogRound } from '../../conversation/state'
+import { currentChatId } from '../../conversationList/state'
+import { useQuoteStore } from '../../markdown/quote/quoteStores'
+import { isEbgPageAtom } from '../../shell/state/account'
+import { questionAtom } from './state'
+import { eventBus } from '../../shell/eventBus'
+import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
+import { PopupHolder } from '../../shell/popups'
+import '../../shell/theme/page.css'
+import '../../shell/theme/tokens.css'
+import { AskWindow } from './AskWindow'
+import type { AskWindowProps } from './props'
+
+const { get, set } = getDefaultStore()
+/** A question goes a second after it was sent. */
+const patience = { timeout: 10_000 }
+const saved = vi.fn()
+const handleSendBtnClick = vi.fn<AskWindowProps['handleSendBtnClick']>()
+const stopAnswer = vi.fn()
+const handleRecoverBySendMsg = vi.fn()
+
+let root: Root
+let host: ReturnType<typeof fakeHost>
+
+function show(change: Partial<AskWindowProps> = {}): void {
+  root.render(
+    <ConfigProvider>
+      <App component={false}>
+        <PopupHolder />
+        <AskWindow
+          isAnswerComplete
+          mergedList={[]}
+          handleSendBtnClick={handleSendBtnClick}
+          stopAnswer={stopAnswer}
+          handleRecoverBySendMsg={handleRecoverBySendMsg}
+          {...change}
+        />
+      </App>
+    </ConfigProvider>,
+  )
+}
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  handleSendBtnClick.mockReturnValue(true)
+  host = fakeHost({ 'store:get': () => 'session' })
+  fakeService({
+    '/quick-prompt/save': saved,
+    '/csend': ({ text }) => !String(text).includes('违禁'),
+    '/prompt/slash': ({ keyword }) => ({
+      recommend_prompts: ['周报', '翻译'].map((title) => ({ title, content: `帮我写${title}` })),
+      user_prompts: keyword ? [{ title: '我的', content: '我的报告' }] : [],
+    }),
+  })
+  set(currentChatId, 1)
+  const element = document.body.appendChild(document.createElement('div'))
+  element.style.paddingTop = '300px'
+  root = createRoot(element)
+  show()
+})
+afterEach(async () => {
+  await input.fill('') // else the text would wait for the next composer of this conversation
+  root.unmount()
+  document.body.replaceChildren()
+  set(isEbgPageAtom, false)
+  set(buttonsInfo, { buttonsName: '', buttonsType: 0 })
+  delete window.tabAPI
+})
+
+const input = page.getByRole('textbox', { name: '提问题，找答案' })
+const send = page.getByRole('button', { name: '发送' })
+const asked = () => handleSendBtnClick.mock.calls.map(([text]) => text)
+
+test('sends once, shows at once that it does, and empties itself when the question was accepted', async () => {
+  await expect.element(input).toHaveFocus()
+  await expect.element(send).toBeDisabled()
+  await userEvent.keyboard('黄山怎么玩？{Shift>}{Enter}{/Shift}两天{Enter}')
+  await expect.element(send).toHaveAttribute('aria-busy', 'true')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(input).toHaveValue('黄山怎么玩？\n两天')
+
+  await expect.element(input, patience).toHaveValue('')
+  expect(asked()).toEqual(['黄山怎么玩？\n两天'])
+  await expect.element(send).toHaveAttribute('aria-busy', 'false')
+
+  handleSendBtnClick.mock.calls[0]?.[1](5)
+  await expect.poll(() => saved.mock.calls[0]?.[0]).toMatchObject({ funcType: '通用', chatId: 1 })
+})
+
+test('keeps a question that was refused', async () => {
+  handleSendBtnClick.mockReturnValue(false)
+  await input.fill('再说一次')
+  await send.click()
+  await expect.poll(asked, patience).toHaveLength(1)
+  await expect.element(send).toBeEnabled()
+  await expect.element(input).toHaveValue('再说一次')
+})
+
+test('Enter that ends the composition of a word sends nothing', async () => {
+  await input.fill('你好')
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', isComposing: true, bubbles: true, cancelable: true })
+  input.element().dispatchEvent(enter)
+  expect(enter.defaultPrevented).toBe(false)
+  await expect.element(send).toHaveAttribute('aria-busy', 'false')
+})
+
+test('opens an address beside the assistant instead of asking it', async () => {
+  const createTab = vi.fn(async () => ({ id: 2, tabs: [] }))
+  Object.assign(window, { tabAPI: { createTab } })
+  await input.fill(' example.com ')
+  await userEvent.keyboard('{Enter}')
+  expect(createTab).toHaveBeenCalledWith('https://example.com')
+  expect(host.heard('side-panel:show')).toEqual([])
+  await expect.element(send).toHaveAttribute('aria-busy', 'false')
+  await userEvent.keyboard('你好')
+  await expect.element(input).toHaveValue('你好')
+})
+
+test('offers prompts after "/", to the keyboard and the mouse', async () => {
+  await input.click()
+  await userEvent.keyboard('/')
+  await expect.element(page.getByRole('option', { name: '翻译' })).toBeVisible()
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
+  await expect.element(input).toHaveValue('帮我写翻译')
+  await expect.element(page.getByRole('listbox')).not.toBeInTheDocument()
+
+  await input.fill('/报')
+  await page.getByRole('option', { name: '我的报告' }).click()
+  await expect.element(input).toHaveValue('我的报告')
+  await expect.element(input).toHaveFocus()
+})
+
+test('stops an answer, takes no text meanwhile and has the focus again afterwards', async () => {
+  await input.fill('你好')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(asked, patience).toHaveLength(1)
+  show({ isAnswerComplete: false })
+  await expect.element(input).toHaveAttribute('readonly')
+  await page.getByRole('button', { name: '停止生成' }).click()
+  expect(stopAnswer).toHaveBeenCalledOnce()
+
+  ;(document.activeElement as HTMLElement).blur()
+  show()
+  await expect.element(input).toHaveFocus()
+})
+
+test('another conversation begins empty; what was typed waits in its own', async () => {
+  await input.fill('刚写一半')
+  set(currentChatId, 2)
+  await expect.element(input).toHaveValue('')
+  expect(get(questionAtom)).toBe('')
+
+  await input.fill('还没发出')
+  await userEvent.keyboard('{Enter}')
+  set(currentChatId, 1)
+  await expect.element(input).toHaveValue('刚写一半')
+  set(currentChatId, 2)
+  await expect.element(input).toHaveValue('还没发出')
+  expect(asked()).toEqual([])
+})
+
+test('a closed conversation hands its question on', async () => {
+  show({ dialogEnable: 0 })
+  await input.fill('  还在吗？ ')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => handleRecoverBySendMsg.mock.calls, patience).toEqual([['还在吗？']])
+  expect(asked()).toEqual([])
+})
+
+test('what must be inspected goes only when it passes', async () => {
+  set(isEbgPageAtom, true)
+  await input.fill('违禁内容')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('输入内容存在敏感词'), patience).toBeVisible()
+  await expect.element(input).toHaveValue('')
+  expect(asked()).toEqual([])
+})
+
+test('takes texts from elsewhere and grows with them up to a limit', async () => {
+  await expect.element(input).toHaveFocus()
+  const height = () => input.element().getBoundingClientRect().height
+  const rest = height()
+  eventBus.emit('changeInput', '一\n二\n三\n四', '', true)
+  await expect.poll(height).toBeGreaterThan(rest)
+  eventBus.emit('changeInput', '行\n'.repeat(500), '', true)
+  await expect.poll(height).toBeGreaterThan(150)
+  expect(height()).toBeLessThanOrEqual(240)
+  eventBus.emit('changeInput', '', true, true)
+  await expect.poll(height).toBe(rest)
+})
+
+test('a chosen task memory ends with its capability, but only before the first question', async () => {
+  const memory = { taskType: 'trip', sceneId: 'plan', intent: 'days' }
+  const choose = (buttonsName: string) => flushSync(() => set(buttonsInfo, { buttonsName, buttonsType: 4 }))
+  await expect.element(input).toBeVisible()
+  set(curDialogRound, 1)
+  set(chatWithTaskMemoryAtom, memory)
+  choose('image_generation')
+  expect(get(chatWithTaskMemoryAtom)).toEqual(memory)
+  set(curDialogRound, 0)
+  choose('answer_question')
+  expect(get(chatWithTaskMemoryAtom)).toEqual({})
+})
+
+test('a quoted passage belongs to a plain question', async () => {
+  flushSync(() => set(buttonsInfo, { buttonsName: 'image_generation', buttonsType: 4 }))
+  useQuoteStore.getState().setQuoteContent('some words')
+  await expect.poll(() => get(buttonsInfo).buttonsName).toBe('')
+  useQuoteStore.getState().setQuoteContent('')
+})

@@ -1,0 +1,93 @@
+import { useAtomValue } from 'jotai'
+import { useEffect, useEffectEvent, useRef, useState, type MouseEvent } from 'react'
+import { useBotStore } from '../../conversationList'
+import { MoreActionsMenu } from '../../shell/ui/MoreActionsMenu'
+import css from './AskWindow.module.css'
+import { hasFilesAtom } from './attachments'
+import { places, type ControlProps } from './places'
+import { isAnswering as isAnsweringChat, type AskWindowProps, type VoiceInput } from './props'
+import { QuestionInput } from './QuestionInput'
+import { SendControl } from './SendControl'
+import { useComposerEvents } from './useComposerEvents'
+import { useComposerFocus } from './useComposerFocus'
+import { useTaskMemorySync, useWebSearchDefault } from './useConversationExtras'
+import { useOpenConversation } from './useOpenConversation'
+import { useQuestionSender } from './useQuestionSender'
+import { isWorkflowLocked } from './workflowLock'
+
+/** The composer of the chat page. */
+export function AskWindow(chat: AskWindowProps) {
+  const input = useRef<HTMLTextAreaElement>(null)
+  const voice = useRef<VoiceInput>(null)
+  const [menuOpen, setMenuOpen] = useState(false)
+  const hasFiles = useAtomValue(hasFilesAtom)
+  const agentVersion = useBotStore((store) => store.botDetailInfo?.version)
+
+  const isLocked = isWorkflowLocked(agentVersion, chat.mergedList[0])
+  const isAnswering = isAnsweringChat(chat)
+  const { sender, isBusy } = useQuestionSender(chat)
+  useOpenConversation(input, sender)
+  useComposerEvents(input, sender)
+  useComposerFocus(input, isAnswering)
+  useTaskMemorySync()
+  useWebSearchDefault()
+
+  const handOver = useEffectEvent(() => chat.onAskRef?.(input.current, voice.current))
+  useEffect(() => handOver(), [])
+
+  const submit = (): void => {
+    if (isLocked || !input.current) return
+    void sender.submit(input.current)
+    voice.current?.stop()
+  }
+  const focusInput = (event: MouseEvent): void => {
+    if (event.target instanceof Element && event.target.closest('button, textarea, input, a')) return
+    event.preventDefault()
+    input.current?.focus()
+  }
+
+  const disabled = isLocked || isAnswering
+  const controls: ControlProps = { chat, disabled, voice }
+  return (
+    <div className={css.composer}>
+      {!chat.conversationStarted && <Controls at="above" {...controls} />}
+      <div className={css.box} onMouseDown={focusInput}>
+        <Controls at="attachments" {...controls} />
+        <QuestionInput
+          ref={input}
+          placeholder={hasFiles ? '' : '发消息或语音说话'}
+          readOnly={disabled}
+          onSubmit={submit}
+        />
+        <div className={css.toolbar}>
+          {places.menu.length > 0 && (
+            <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen} disabled={disabled}>
+              <Controls at="menu" {...controls} />
+            </MoreActionsMenu>
+          )}
+          <span className={css.spacer} />
+          <Controls at="tools" {...controls} />
+          <SendControl
+            isAnswering={isAnswering}
+            isBusy={isBusy}
+            isLocked={isLocked}
+            onSend={submit}
+            onStop={chat.stopAnswer}
+          />
+        </div>
+        <Controls at="below" {...controls} />
+      </div>
+    </div>
+  )
+}
+
+function Controls({ at, ...props }: ControlProps & { at: keyof typeof places }) {
+  if (places[at].length === 0) return null
+  return (
+    <div className={css[at]}>
+      {places[at].map((Control, index) => (
+        <Control key={index} {...props} />
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,54 @@
+import type { ChatListItem } from '../../../shared/service/conversations'
+import type { Id } from '../../../shared/service/endpoint'
+import type { ChatRecord } from '../../conversation'
+
+export interface VoiceInput {
+  stop: () => void
+}
+
+/**
+ * Asks a question; without a text the one in the composer. Answers as soon as the page's own checks are through: true
+ * when the question was accepted. Only then does the composer empty itself, so a refused text stays for another try.
+ * `onSent` runs when the question is on its way, with the conversation's id if it was created for the question.
+ */
+export type SendQuestion = (
+  text: string | null,
+  onSent: (createdChatId?: Id) => void,
+  capability: string,
+) => boolean | Promise<boolean>
+
+export interface AskWindowProps {
+  /** False: a new conversation. */
+  conversationStarted?: boolean
+  handleSendBtnClick: SendQuestion
+  isAnswerComplete: boolean
+  /** A question was accepted and its answer hasn't begun. The button then stops it. */
+  allowPendingStop?: boolean
+  /** Must put the text of a question back (`writeQuestion`) that it stopped before it was sent. */
+  stopAnswer: () => void
+  /** 0: the conversation takes no questions; they go to `handleRecoverBySendMsg`, which answers whether it took one. */
+  dialogEnable?: number
+  handleRecoverBySendMsg: (text: string) => boolean
+  /**
+   * Hands over the text area, whose value is the text of the question, and the voice input when there is one. Change the
+   * text with `writeQuestion`. The height follows the text by itself.
+   */
+  onAskRef?: (input: HTMLTextAreaElement | null, voice: VoiceInput | null) => void
+  /** Newest first. */
+  mergedList: ChatRecord[]
+  /** An agent that makes picture books is ready for its first question. */
+  startCreateFlag?: boolean
+  setJumpOriginItem?: (item: null) => void
+  setHaveJumpBotAutoSendRef?: (sent: boolean) => void
+
+  // only for the controls in `places.ts`
+  getDialogList?: (action?: string, chatId?: Id) => Promise<ChatListItem[]>
+  getBotList?: (action?: string, chatId?: Id, botId?: Id) => Promise<ChatListItem[] | undefined>
+  /** Begins a new topic in the conversation. */
+  drawHistoryLine?: () => void | Promise<void>
+  changeUploadedFile?: (pictures: { fileUrl?: string }) => void
+  clearRecommendQlist?: () => void
+}
+
+export const isAnswering = ({ isAnswerComplete, allowPendingStop }: AskWindowProps): boolean =>
+  !isAnswerComplete || Boolean(allowPendingStop)

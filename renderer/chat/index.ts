@@ -1,0 +1,2 @@
+export { contentInfoOne, newPromptAtom } from './composer/state'
+export { getDeviceToken, loadDeviceGuard } from './send/deviceGuard'

@@ -1,6 +1,0 @@
-import { fieldStore } from '../../../shell/stores/fieldStore'
-
-/** The passage that the user has just marked for quoting. */
-export const useQuoteStore = fieldStore('quoteContent', '')
-/** The quote that goes with the next question. */
-export const useSendQuoteStore = fieldStore('sendQuote', '')

@@ -1,0 +1,92 @@
+import { getDefaultStore } from 'jotai'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { writeQuestion } from './composer'
+import { currentChatId } from '../conversationList'
+import { onPush } from '../shell/host'
+import { ChatPage } from './send/ChatPage'
+import type { ChatWindowProps } from './send/chatWindowProps'
+import { loadDeviceGuard } from './send/deviceGuard'
+import { handleSendBtnClick } from './send/handleSendBtnClick'
+import { leaveConversation, openConversation, resetChatWindow } from './send/openConversation'
+import { useChatStreamPhaseStore } from '../conversation'
+import { mirrorChat } from './mirrorChat'
+import { useListEntry } from './useListEntry'
+
+const atoms = getDefaultStore()
+
+/** The page's state with all that moves it from outside. */
+export function useChatPage(desk: ChatWindowProps): ChatPage {
+  const [page] = useState(() => new ChatPage(desk))
+  useLayoutEffect(() => page.follow(desk))
+  useLayoutEffect(() => followChoice(page), [page])
+  useLayoutEffect(() => followHost(page), [page])
+  useListEntry(page.session, desk.dialogList)
+  useDeskWishes(page, desk)
+  useEffect(() => {
+    // a question without it goes all the same
+    loadDeviceGuard().catch((error: unknown) => console.warn('The device guard did not load', error))
+  }, [])
+  return page
+}
+
+/** Shows whatever conversation is chosen, and leaves it with the page. */
+function followChoice(page: ChatPage): () => void {
+  const endMirror = mirrorChat(page.session)
+  const open = (): void => {
+    const chatId = String(atoms.get(currentChatId))
+    if (chatId === page.session.state.chatId) return
+    leaveConversation(page)
+    openConversation(page, chatId)
+  }
+  open()
+  const end = atoms.sub(currentChatId, open)
+  return () => {
+    end()
+    leaveConversation(page)
+    endMirror()
+  }
+}
+
+function followHost(page: ChatPage): () => void {
+  const ends = [
+    onPush('tab:home-activated', () => void page.refreshList()),
+    onPush('statistics:session-changed', () => {
+      page.session.generations.session++
+      leaveConversation(page)
+      useChatStreamPhaseStore.getState().reset()
+      resetChatWindow(page)
+    }),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** A question, a text for the composer, an empty page. */
+function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt, clearFlag }: ChatWindowProps): void {
+  const taken = useRef(0)
+  const takeQuestion = useEffectEvent(async () => {
+    if (!incomingQuestion || incomingQuestion.id === taken.current) return
+    const { id, text } = incomingQuestion
+    taken.current = id
+    const isAccepted = await handleSendBtnClick(page, text, () => {}, '')
+    if (!isAccepted) page.returnToComposer(text)
+    page.desk.onIncomingConsumed()
+  })
+  useEffect(() => void takeQuestion(), [incomingQuestion])
+
+  useEffect(() => {
+    if (!newPrompt) return
+    writeQuestion(page.input, newPrompt)
+    page.input?.focus()
+    page.desk.setParentPrompt()
+  }, [page, newPrompt])
+
+  const shownFlag = useRef(clearFlag)
+  useEffect(() => {
+    if (shownFlag.current === clearFlag) return
+    shownFlag.current = clearFlag
+    leaveConversation(page)
+    resetChatWindow(page)
+  }, [page, clearFlag])
+}

@@ -1,0 +1,21 @@
+import { useAtomValue } from 'jotai'
+import { useEffect } from 'react'
+import type { ChatListItem } from '../../shared/service/conversations'
+import { isCreateNewDialogAtom, specialChatIdsAtom } from '../conversationList'
+import { useNormalChatInfoStore } from '../conversationList'
+import { type ChatSession, useChat } from '../conversation'
+
+/** What the lists know of the open conversation: its kind, and whether it takes questions. */
+export function useListEntry(session: ChatSession, dialogList: ChatListItem[]): void {
+  const chatId = useChat(session, (state) => state.chatId)
+  const specialChats = useAtomValue(specialChatIdsAtom)
+  const isNew = useAtomValue(isCreateNewDialogAtom)
+
+  useEffect(() => {
+    const isOpen = ({ id }: { id: number | string }): boolean => String(id) === chatId
+    const entry = dialogList.find(isOpen)
+    useNormalChatInfoStore.getState().setNormalChatInfo({ ...entry })
+    const enable = entry?.enable || specialChats.find(isOpen)?.enable
+    if (!isNew && enable !== undefined) session.update({ enabled: enable !== 0 })
+  }, [session, chatId, dialogList, specialChats, isNew])
+}

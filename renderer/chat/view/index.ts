@@ -1,8 +1,0 @@
-export { GeneralChatConversation } from './GeneralChatConversation'
-export { type ShareEntry, type ShareSelection, validateShareSelection } from './shareSelection'
-export { ActionButton } from './turn/ActionButton'
-export { TurnActionToolbar } from './turn/TurnActionToolbar'
-export { type TurnFeedback, useTurnFeedbackModal } from './feedback/useTurnFeedbackModal'
-export { NewLineProcessView } from './process/NewLineProcessView'
-export { Thinking } from './process/Thinking'
-export { NewLineTurnList } from './turn/NewLineTurnList'

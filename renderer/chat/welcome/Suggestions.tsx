@@ -1,0 +1,18 @@
+import { useState } from 'react'
+import { eventBus } from '../../shell/eventBus'
+import { pickRandomCases, STARTER_QUESTIONS } from './starterQuestions'
+import css from './welcome.module.css'
+
+/** Questions to begin with; a click puts one into the composer. */
+export function Suggestions({ hidden }: { hidden: boolean }) {
+  const [questions] = useState(() => pickRandomCases(STARTER_QUESTIONS))
+  return (
+    <section aria-label="对话推荐问题" hidden={hidden} className={css.suggestions}>
+      {questions.map(({ zh }) => (
+        <button key={zh} type="button" onClick={() => eventBus.emit('changeInput', zh, '', true)}>
+          {zh}
+        </button>
+      ))}
+    </section>
+  )
+}

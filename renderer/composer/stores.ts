@@ -1,7 +1,0 @@
-/** Small stores that the chat page and its composer share. */
-import { fieldStore } from '../shell/stores/fieldStore'
-
-/** The writing editor lies over the chat page. */
-export const useVedrixStore = fieldStore('vedrix', false)
-/** A writing template: while it is set, the next question opens the writing editor with it instead of being asked. */
-export const useVedrixPromptDataStore = fieldStore('vedrixPromptData', null as Record<string, unknown> | '' | null)

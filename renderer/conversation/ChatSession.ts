@@ -1,0 +1,73 @@
+import { useSyncExternalStore } from 'react'
+import type { ChatQuestionRecord, ChatRecord, DialogTreeItem, NewLineTurn } from './records'
+import type { NewLineStreamState } from './stream/types'
+
+export interface ChatState {
+  /** The open conversation; empty for one that doesn't exist yet. */
+  chatId: string
+  /** Questions and answers of the older protocol, newest first; also a question whose answer hasn't begun. */
+  mergedList: ChatRecord[]
+  trees: DialogTreeItem[]
+  /** Finished turns, oldest first. */
+  turns: NewLineTurn[]
+  /** The running answer with its question. */
+  live: { request: ChatQuestionRecord; stream: NewLineStreamState } | null
+  /** An answer was asked for and hasn't shown what it is. */
+  pending: boolean
+  answerLoading: boolean
+  answerComplete: boolean
+  history: { loading: boolean; failed: boolean; error: string }
+  /** Shown at the end of the conversation. */
+  error: string
+  /** Whether the conversation takes questions. */
+  enabled: boolean
+}
+
+export const emptyChat: ChatState = {
+  chatId: '',
+  mergedList: [],
+  trees: [],
+  turns: [],
+  live: null,
+  pending: false,
+  answerLoading: false,
+  answerComplete: true,
+  history: { loading: false, failed: false, error: '' },
+  error: '',
+  enabled: true,
+}
+
+/**
+ * What the chat page knows about its conversation. Sending, streaming, history and the view all work on one such object.
+ * Reads are synchronous, so that a timer or a stream never acts on what a former drawing remembered.
+ */
+export class ChatSession {
+  private current: ChatState = emptyChat
+  private readonly listeners = new Set<() => void>()
+
+  /**
+   * Work that waits for something remembers the number of its kind and drops its result when the number has changed:
+   * `session` counts signed-in sessions, `connection` sends and re-attachments, `history` loads.
+   */
+  readonly generations = { session: 0, connection: 0, history: 0 }
+
+  get state(): ChatState {
+    return this.current
+  }
+
+  update(change: Partial<ChatState> | ((state: ChatState) => Partial<ChatState>)): void {
+    const changed = typeof change === 'function' ? change(this.current) : change
+    this.current = { ...this.current, ...changed }
+    for (const listener of this.listeners) listener()
+  }
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener)
+    return () => void this.listeners.delete(listener)
+  }
+}
+
+/** Redraws when the chosen part changes; `select` returns a part of the state, not a new object. */
+export function useChat<T>(session: ChatSession, select: (state: ChatState) => T): T {
+  return useSyncExternalStore(session.subscribe, () => select(session.state))
+}

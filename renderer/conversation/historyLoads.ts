@@ -1,0 +1,23 @@
+import type { Id } from '../../shared/service/endpoint'
+import { getChatHistoryTreeList } from '../conversationList'
+
+/** Milliseconds for which a load ahead counts as fresh, and for which a press and its click share one. */
+const FRESH = 5000
+const ONE_CLICK = 1000
+
+let ahead: { chatId: string; at: number; trees: ReturnType<typeof getChatHistoryTreeList> } | undefined
+
+/** Fetches a conversation that is about to open, while the button is still down or the desk asks how to open it. */
+export function loadHistoryAhead(chatId: Id): void {
+  if (ahead?.chatId === String(chatId) && Date.now() - ahead.at < ONE_CLICK) return
+  const trees = getChatHistoryTreeList(chatId)
+  trees.catch(() => {}) // whoever takes it hears of the failure
+  ahead = { chatId: String(chatId), at: Date.now(), trees }
+}
+
+export function loadHistory(chatId: string): ReturnType<typeof getChatHistoryTreeList> {
+  const known = ahead
+  ahead = undefined
+  if (known?.chatId === chatId && Date.now() - known.at < FRESH) return known.trees
+  return getChatHistoryTreeList(chatId)
+}

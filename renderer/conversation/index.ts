@@ -1,0 +1,53 @@
+export { ChatSession, type ChatState, emptyChat, useChat } from './ChatSession'
+export { inspectText, submitNewLineConversationFeedback } from './answersApi'
+export { collectAttachmentList } from './attachments/attachmentList'
+export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom } from './choices'
+export { readDeskAnswerState } from './deskAnswerState'
+export { collectDoneArtifacts } from './history/doneArtifacts'
+export { historyFiles } from './history/historyFiles'
+export { flattenNewLineTurns, normalizeNewHistoryLists } from './history/historyTurns'
+export { WHOLE_CONVERSATION, branchIdAt, mergeChatList, numberRecords } from './history/mergeChatList'
+export { mergePendingRequest } from './history/pendingRequest'
+export { findChatHistoryDetail, isReconnectAllowed } from './history/reconnectDecision'
+export { loadHistory, loadHistoryAhead } from './historyLoads'
+export { appendTraceSourceFrame, getTraceSourceType } from './legacy/fences'
+export { type LegacyAnswer, createLegacyAnswer, readLegacyFrame } from './legacy/readLegacyFrame'
+export {
+  chatWithTaskMemoryAtom,
+  memorizeHistoryChatAtom,
+  memoryRecommendationsAtom,
+  openMemoryChatAtom,
+  openMemoryRecommendationsAtom,
+  taskMemoryConfigAtom,
+} from './memory'
+export { Thinking } from './process/Thinking'
+export type {
+  ChatAnswerRecord,
+  ChatFileEntry,
+  ChatQuestionRecord,
+  ChatRecord,
+  DialogTreeItem,
+  NewLineTurn,
+} from './records'
+export { answerAtom, curDialogRound, lastChildChatIdAtom, mergedListDataAtom, treeListAtom } from './state'
+export { ResumableAnswerStream } from './stream/ResumableAnswerStream'
+export { isChatAnswerLoading } from './stream/answerLoading'
+export { isStreamActive, useChatStreamPhaseStore } from './stream/phaseStore'
+export { readEventStream } from './stream/readEventStream'
+export { StreamHttpError } from './stream/reconnectState'
+export { cancelNewLineStream, createNewLineStreamState } from './stream/state'
+export type { NewLineStreamState } from './stream/types'
+export { Timeline } from './timeline/Timeline'
+export { PageSlots } from './timeline/pageSlots'
+export type { ConversationSlots } from './timeline/slots'
+export { isWaiting, liveTurnOf } from './timeline/useTimeline'
+export { ActionButton } from './turns/ActionButton'
+export { NewLineTurnList } from './turns/NewLineTurnList'
+export { TurnActionToolbar } from './turns/TurnActionToolbar'
+export { buildConversationTurns, splitTurn } from './turns/conversationTurns'
+export { type ReanswerQuestion, buildReanswerQuestion, stripTurnIdentity } from './turns/reanswer'
+export { type ConversationRoute, applyRouteToForm, resolveConversationRoute } from './turns/route'
+export { type GeneralChatTelemetry, createGeneralChatTelemetry } from './turns/telemetry'
+export { firstText, parseFields } from './values'
+export { ConversationSkeleton } from './viewport/ConversationSkeleton'
+export { ConversationViewport } from './viewport/ConversationViewport'

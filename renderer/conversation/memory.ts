@@ -1,0 +1,23 @@
+import { atom } from 'jotai'
+import type { MemorySwitchStatus, TaskMemoryConfig } from '../../shared/service/account'
+import { persistedAtom } from '../shell/state/persistedAtom'
+
+/** The three switches of the long-term memory, as the service last told them. */
+export const openMemoryChatAtom = persistedAtom<MemorySwitchStatus['enable']>('openMemoryChatAtom', false)
+export const memorizeHistoryChatAtom = persistedAtom<MemorySwitchStatus['chatHistoryEnable']>(
+  'memorizeHistoryChatAtom',
+  false,
+)
+export const openMemoryRecommendationsAtom = persistedAtom<MemorySwitchStatus['promptEnable']>(
+  'openMemoryRecommendationsAtom',
+  false,
+)
+export const homeMemoryEntranceAtom = persistedAtom('homeMemoryEntranceAtom', true)
+
+export const memoryRecommendationsAtom = atom<unknown[] | null>(null)
+export const taskMemoryConfigAtom = atom<TaskMemoryConfig | null>(null)
+/** The memory that the next question takes along; all three fields or none. */
+export const chatWithTaskMemoryAtom = atom<{ taskType?: string; sceneId?: string; intent?: string }>({})
+export const showMemoryAtom = atom(false)
+/** The memory entry opened from an answer. */
+export const linkedMemoryAtom = atom<Record<string, unknown> | null>(null)

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+import { normalizeTurnAttachments } from '../attachments'
+import type { ChatQuestionRecord } from '../records'
+import { AttachmentList } from './AttachmentList'
+import css from './turn.module.css'
+
+interface QuestionProps {
+  request: ChatQuestionRecord
+  /** In place of the text. */
+  content?: ReactNode
+  selection?: ReactNode
+  actions?: ReactNode
+}
+
+export const Question = ({ request, content = request.message, selection, actions }: QuestionProps) => (
+  <div role="group" aria-label="提问" className={css.question}>
+    {selection}
+    <div className={css.asked}>
+      {request.message && (
+        <div className={css.line}>
+          <div className={css.beside}>{actions}</div>
+          <div className={css.bubble}>{content}</div>
+        </div>
+      )}
+      <AttachmentList attachments={normalizeTurnAttachments(request)} />
+    </div>
+  </div>
+)

@@ -1,0 +1,95 @@
+import { ExclamationCircleOutlined } from '@ant-design/icons'
+import { memo, type ReactNode } from 'react'
+import { normalizeTurnAttachments } from '../attachments'
+import { collectDoneArtifacts } from '../history'
+import type { NewLineTurn } from '../records'
+import { splitTurn } from './conversationTurns'
+import { NewLineProcessView } from '../process/NewLineProcessView'
+import { SmoothFold } from '../process/SmoothFold'
+import { Thinking } from '../process/Thinking'
+import { AttachmentList } from './AttachmentList'
+import { Question } from './Question'
+import css from './turn.module.css'
+
+/** What stands in and around the question and the answer of a turn. */
+export interface TurnSlots {
+  /** The answer's text, as far as it has come. */
+  renderResult: (turn: NewLineTurn, answer: string) => ReactNode
+  renderActions?: (turn: NewLineTurn) => ReactNode
+  renderStreamingActions?: (turn: NewLineTurn) => ReactNode
+  renderRequestContent?: (turn: NewLineTurn) => ReactNode
+  renderRequestSelection?: (turn: NewLineTurn) => ReactNode
+  renderRequestActions?: (turn: NewLineTurn) => ReactNode
+  /** After the last turn of a topic. */
+  renderBoundary?: (turn: NewLineTurn) => ReactNode
+}
+
+interface TurnViewProps extends TurnSlots {
+  turn: NewLineTurn
+  /** The running answer can't be reached again. */
+  recoveryFailed?: boolean
+}
+
+/** A question, the way to its answer, and the answer. */
+export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, ...slots }: TurnViewProps) {
+  const { request, response, streaming, recovering = false, donePayload } = turn
+  const artifacts = collectDoneArtifacts(donePayload)
+  return (
+    <>
+      {request && (
+        <Question
+          request={request}
+          content={slots.renderRequestContent?.(turn)}
+          selection={slots.renderRequestSelection?.(turn)}
+          actions={slots.renderRequestActions?.(turn)}
+        />
+      )}
+      <div role="group" aria-label="回答" aria-busy={streaming} className={css.answer}>
+        <AnswerBody turn={turn} recoveryFailed={recoveryFailed} renderResult={slots.renderResult} />
+        {artifacts.length > 0 && (
+          <AttachmentList attachments={normalizeTurnAttachments({ origin: 'req', message: '', artifacts })} />
+        )}
+        {response && !recovering && !streaming && slots.renderActions?.(turn)}
+        {streaming && !recovering && slots.renderStreamingActions?.(turn)}
+      </div>
+      {response?.needDraw && slots.renderBoundary?.(turn)}
+    </>
+  )
+})
+
+type AnswerBodyProps = Required<Pick<TurnViewProps, 'turn' | 'recoveryFailed' | 'renderResult'>>
+
+function AnswerBody({ turn, recoveryFailed, renderResult }: AnswerBodyProps) {
+  const { streaming, recovering, cancelled, error, donePayload } = turn
+  const { answer, processItems } = splitTurn(turn)
+  const hasAnswer = answer.trim() !== ''
+  const isInterrupted = recoveryFailed && !cancelled && !error
+  return (
+    <>
+      <SmoothFold folded={!streaming}>
+        <NewLineProcessView
+          collapseOnComplete
+          processItems={processItems}
+          tools={turn.tools}
+          reasoning={turn.reasoning}
+          elapsedMs={donePayload?.elapsedMs}
+          streaming={streaming}
+          recovering={recovering}
+          recoveryFailed={isInterrupted}
+          error={error?.message}
+          cancelled={cancelled}
+          showStreamingThinking={!hasAnswer}
+        />
+      </SmoothFold>
+      {hasAnswer && renderResult(turn, answer)}
+      {error && (
+        <p role="alert" className={css.failure}>
+          <ExclamationCircleOutlined aria-hidden />
+          {error.message}
+        </p>
+      )}
+      {cancelled && <p className={css.note}>已停止回答</p>}
+      {streaming && hasAnswer && !isInterrupted && !error && !cancelled && <Thinking text="正在生成" />}
+    </>
+  )
+}

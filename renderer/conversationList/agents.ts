@@ -1,0 +1,87 @@
+/** Agents and AI characters. */
+import { create } from 'zustand'
+import { persist } from 'zustand/middleware'
+import type { AgentDetails } from '../../shared/service/agents'
+import type { ChatListItem } from '../../shared/service/conversations'
+import type { Id } from '../../shared/service/endpoint'
+
+interface BotStore {
+  /** The category selected in the agent center. */
+  curBotType: Id
+  botTypeList: { key: Id; [field: string]: unknown }[]
+  /** Banners that the user has closed. */
+  bannerStatusMap: Record<string, 1>
+  botCenterActivityButton: boolean
+  /** The agent of the open conversation. */
+  botDetailInfo: AgentDetails | null
+  /** Conversations with agents. */
+  botDialogList: ChatListItem[]
+  setCurBotType: (curBotType: Id) => void
+  setBannerStatusMap: (bannerStatusMap: Record<string, 1>) => void
+  setBotDetailInfo: (botDetailInfo: AgentDetails | null) => void
+  setBotDialogList: (botDialogList: ChatListItem[]) => void
+}
+
+export const createPersistentBotStore = () =>
+  create<BotStore>()(
+    persist(
+      (set) => ({
+        curBotType: 1,
+        botTypeList: [],
+        bannerStatusMap: {},
+        botCenterActivityButton: true,
+        botDetailInfo: null,
+        botDialogList: [],
+        setCurBotType: (curBotType) => set({ curBotType }),
+        setBannerStatusMap: (bannerStatusMap) => set({ bannerStatusMap }),
+        setBotDetailInfo: (botDetailInfo) => set({ botDetailInfo }),
+        setBotDialogList: (botDialogList) => set({ botDialogList }),
+      }),
+      {
+        name: 'bot-state-storage',
+        partialize: ({ curBotType, botTypeList, bannerStatusMap, botCenterActivityButton }) => ({
+          curBotType,
+          botTypeList,
+          bannerStatusMap,
+          botCenterActivityButton,
+        }),
+      },
+    ),
+  )
+
+export const useBotStore = createPersistentBotStore()
+
+interface AiCharacterStore {
+  /** The open conversation is with an AI character. */
+  isAiMode: boolean
+  personalityId: Id
+  personalityDetail: Record<string, unknown>
+  /** `nextDate`: from when the user may change the nickname again. */
+  personalityNickname: { nextDate: string | null; nickname: string }
+  /** A group conversation with characters is being created. */
+  createGroupFlag: boolean
+  /** The popular character that the user came from. */
+  isHotEnter: { item: Record<string, unknown>; flag: boolean }
+  /** Conversations with characters. */
+  personalityChatList: ChatListItem[]
+  setIsAiMode: (isAiMode: boolean) => void
+  setPersonalityId: (personalityId: Id) => void
+  setPersonalityDetail: (personalityDetail: Record<string, unknown>) => void
+  setPersonalityNickname: (personalityNickname: AiCharacterStore['personalityNickname']) => void
+  setCreateGroupFlag: (createGroupFlag: boolean) => void
+}
+
+export const useAiCharacterStore = create<AiCharacterStore>()((set) => ({
+  isAiMode: false,
+  personalityId: '',
+  personalityDetail: {},
+  personalityNickname: { nextDate: null, nickname: '' },
+  createGroupFlag: false,
+  isHotEnter: { item: {}, flag: false },
+  personalityChatList: [],
+  setIsAiMode: (isAiMode) => set({ isAiMode }),
+  setPersonalityId: (personalityId) => set({ personalityId }),
+  setPersonalityDetail: (personalityDetail) => set({ personalityDetail }),
+  setPersonalityNickname: (personalityNickname) => set({ personalityNickname }),
+  setCreateGroupFlag: (createGroupFlag) => set({ createGroupFlag }),
+}))

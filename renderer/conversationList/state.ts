@@ -1,0 +1,29 @@
+import { atom } from 'jotai'
+import type { ChatListItem } from '../../shared/service/conversations'
+import type { Id } from '../../shared/service/endpoint'
+
+/** Empty: a new conversation. */
+export const currentChatId = atom<Id>('')
+/** Empty outside agent conversations. */
+export const currentBotId = atom<Id>('')
+export const isBotMode = atom(false)
+/** The agent's web mode, sent with every question as a header. */
+export const isBotWeb = atom(false)
+export const botDetailInfoAtom = atom<Record<string, unknown> | null>(null)
+/** An AI character answers. */
+export const isAiModeRecoil = atom(false)
+/** The list that the side pane shows: 1 conversations, 2 agents, 3 AI characters. */
+export const curLeftPaneWin = atom<1 | 2 | 3>(1)
+/** Negate it to begin a new conversation. */
+export const initChatFlag = atom(true)
+/** The page itself has just created the open conversation. */
+export const isCreateNewDialogAtom = atom(false)
+/** General conversations. */
+export const dialogListAtom = atom<ChatListItem[]>([])
+/** Conversations with agents and AI characters. */
+export const mixedChatListAtom = atom<ChatListItem[]>([])
+export const specialChatIdsAtom = atom<{ id: Id; enable: number }[]>([])
+
+export const answerComplete = atom(true)
+/** A question is on its way, its answer hasn't begun. */
+export const answerLoad = atom(false)

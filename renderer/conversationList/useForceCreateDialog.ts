@@ -1,0 +1,86 @@
+import { getDefaultStore } from 'jotai'
+import { useEffect, useState } from 'react'
+import type { Id } from '../../shared/service/endpoint'
+import { createChatList } from './conversationsApi'
+import { curLeftPaneWin, currentChatId, initChatFlag, isBotMode, isCreateNewDialogAtom } from './state'
+import { userInfo } from '../shell/state/account'
+import { eventBus } from '../shell/eventBus'
+import { onPush } from '../shell/host'
+import { useAiCharacterStore } from './agents'
+import { forgetChoices, forgetPluginWelcome, PANE, scrollListToTop, selectNothing } from './chatSelection'
+import { getDialogList } from './loadLists'
+
+const atoms = getDefaultStore()
+const signedInUid = (): string => String(atoms.get(userInfo)?.uid ?? '')
+
+/** Brings the chat page back to a conversation that doesn't exist yet. */
+function pageInit(): void {
+  eventBus.emit('creationCloseAll')
+  forgetChoices()
+  atoms.set(curLeftPaneWin, PANE.conversations)
+  useAiCharacterStore.getState().setIsAiMode(false)
+  atoms.set(isBotMode, false)
+  eventBus.emit('closeDetial')
+  eventBus.emit('deletFiles')
+  selectNothing()
+  atoms.set(initChatFlag, (flag) => !flag)
+  atoms.set(isCreateNewDialogAtom, true)
+  eventBus.emit('resetChatStates')
+}
+
+/** One conversation at a time, and only for as long as nobody has gone elsewhere meanwhile. */
+class ForcedCreation {
+  private generation = 0
+  private isCreating = false
+
+  /** The user or the account moved on: a conversation still being created isn't wanted any more. */
+  giveUp(): void {
+    this.generation++
+    this.isCreating = false
+  }
+
+  async run(onCreated?: (chatId: Id) => void): Promise<void> {
+    pageInit()
+    forgetPluginWelcome()
+    if (this.isCreating) return
+    const turn = ++this.generation
+    const uid = signedInUid()
+    this.isCreating = true
+    try {
+      const created = await createChatList()
+      const isWanted = turn === this.generation && !atoms.get(currentChatId) && uid === signedInUid()
+      if (!created || !isWanted) return
+      // the new conversation stays selected, wherever the list has it
+      getDialogList('init').catch((error: unknown) => console.warn('The conversation list was not loaded', error))
+      atoms.set(currentChatId, created.id)
+      atoms.set(isCreateNewDialogAtom, true)
+      scrollListToTop()
+      onCreated?.(created.id)
+    } catch (error) {
+      console.warn('No conversation was created', error)
+    } finally {
+      if (turn === this.generation) this.isCreating = false
+    }
+  }
+}
+
+/** Gives uploads and prompts from elsewhere a conversation of their own. */
+export function useForceCreateDialog() {
+  const [creation] = useState(() => new ForcedCreation())
+  useEffect(() => {
+    const ends = [
+      // heard at once: a drawing later the choice may be gone again
+      atoms.sub(currentChatId, () => {
+        if (atoms.get(currentChatId)) creation.giveUp()
+      }),
+      onPush('statistics:session-changed', () => creation.giveUp()),
+    ]
+    return () => {
+      for (const end of ends) end()
+      creation.giveUp()
+    }
+  }, [creation])
+
+  const forceCreateDialog = (onCreated?: (id: Id) => void): void => void creation.run(onCreated)
+  return { forceCreateDialog, pageInit }
+}

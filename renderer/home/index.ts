@@ -1,3 +1,0 @@
-export { useDialogList } from './useDialogList'
-export { useForceCreateDialog } from './useForceCreateDialog'
-export { useJumpToBot } from './useJumpToBot'

@@ -1,0 +1,25 @@
+import { getDefaultStore } from 'jotai'
+import type { KeyboardEvent, MouseEvent } from 'react'
+import { interviewPluginQuestionAtom } from './interviewQuestion'
+import { copyText } from './copyText'
+
+/** What a click does inside the drawn text of any answer. */
+export function handleAnswerClick({ target }: MouseEvent): void {
+  if (!(target instanceof Element)) return
+  if (target.closest('.code-block-header__copy')) {
+    const code = target.closest('.code-block-wrapper')?.querySelector('.inner-code')?.textContent ?? ''
+    copyText({ text: code.replace(/\n$/, '') })
+  }
+  const panel = target.closest('.plugin-call__header')
+  panel?.setAttribute('aria-expanded', String(panel.getAttribute('aria-expanded') !== 'true'))
+  const question = target.closest('.interview_plugin_expand_question u')
+  if (question) getDefaultStore().set(interviewPluginQuestionAtom, question.innerHTML)
+}
+
+/** The HTML of an answer may not hold real buttons: the keys that press one are handed on as a click. */
+export function handleAnswerKey(event: KeyboardEvent): void {
+  if (!(event.target instanceof HTMLElement) || event.target.role !== 'button') return
+  if (event.key !== 'Enter' && event.key !== ' ') return
+  event.preventDefault()
+  event.target.click()
+}

@@ -1,0 +1,41 @@
+import { popups } from '../shell/popups'
+import { zh } from '../shell/texts/zh'
+import { PLUGIN_FENCE_KINDS } from './pluginTables'
+
+const PLUGIN_FENCE = new RegExp(`\`\`\`(?:${PLUGIN_FENCE_KINDS.join('|')})\\n.*\\n\`\`\`\\n`, 'g')
+
+interface CopyOptions {
+  text: string
+  /** False: on one line. */
+  origin?: boolean
+}
+
+/** Copies an answer without its plugin blocks and says nothing. Answers whether it worked. */
+export function copyPureText({ text, origin = true }: CopyOptions): boolean {
+  const plain = text.replace(PLUGIN_FENCE, '')
+  const copied = origin ? plain : plain.replace(/[\r\n]/g, '')
+  let taken = false
+  // filling the clipboard from the event leaves the page's focus and selection alone
+  const fill = (event: ClipboardEvent): void => {
+    event.clipboardData?.setData('text/plain', copied)
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    taken = true
+  }
+  window.addEventListener('copy', fill, true)
+  try {
+    return document.execCommand('copy') && taken
+  } catch {
+    return false
+  } finally {
+    window.removeEventListener('copy', fill, true)
+  }
+}
+
+/** Copies an answer without its plugin blocks and tells the user how it went. */
+export function copyText({ successText = zh.copyDone, ...options }: CopyOptions & { successText?: string }): boolean {
+  const copied = copyPureText(options)
+  if (copied) void popups.message.info(successText)
+  else void popups.message.error('复制失败，请重试')
+  return copied
+}

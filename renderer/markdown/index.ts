@@ -1,0 +1,6 @@
+export { MarkdownAnswer } from './MarkdownAnswer'
+export { type MessageAction, MessageActionIcon } from './MessageActionIcon'
+export { setAutoScroll, suspendAutoScroll } from './autoScroll'
+export { copyPureText, copyText } from './copyText'
+export { interviewPluginQuestionAtom } from './interviewQuestion'
+export { useQuoteStore } from './quote/quoteStores'

@@ -1,0 +1,4 @@
+import { atom } from 'jotai'
+
+/** Heading of the chapter selected in the outline. */
+export const activeH = atom('')

@@ -1,0 +1,7 @@
+export {
+  allPluginListAtom,
+  pictureBookLoadingAtom,
+  pluginCardEnterAtom,
+  selectedPluginIds,
+  showPluginWelcomeAtom,
+} from './state'

@@ -1,0 +1,47 @@
+import { atom } from 'jotai'
+import type { Id } from '../../shared/service/endpoint'
+
+interface Languages {
+  current?: string
+  target?: string
+}
+
+/** Plugins of the open conversation, joined by commas. */
+export const enabledPluginIds = atom('')
+/** Plugins for the next question. */
+export const selectedPluginIds = atom<Id[]>([])
+export const allPluginListAtom = atom<{ enabled?: boolean; [field: string]: unknown }[]>([])
+export const pluginSuggestCheckedAtom = atom('')
+export const friendGuideSuggestAtom = atom('')
+export const pluginCardEnterAtom = atom(false)
+export const showPluginWelcomeAtom = atom(false)
+export const pictureBookLoadingAtom = atom(false)
+
+export const chatFileModalVisibleAtom = atom(false)
+export const aiBidFileModalVisibleAtom = atom(false)
+
+export const emailPluginModalVisibleAtom = atom(false)
+export const emailPluginParamsAtom = atom({ text: '', textExpected: '', textReference: '' })
+
+export const interviewPluginModalVisibleAtom = atom(false)
+export const interviewPluginParamsAtom = atom({ text: '', fileUrl: '', fileName: '', roleType: 0 })
+
+export const stagingPluginModalVisibleAtom = atom(false)
+export const stagingPluginParamsAtom = atom({
+  text: '',
+  desc: '',
+  hotpot: {} as Record<string, unknown>,
+  category: '',
+  expectWordNum: 2000,
+  style: '',
+  fileId: '' as Id,
+  fileName: '',
+  title: '',
+  content: '',
+})
+export const translatePluginAtom = atom<Languages & { type: string; content: string; imgUrl: string }>({
+  type: '',
+  content: '',
+  imgUrl: '',
+})
+export const translatePluginAttrAtom = atom<Languages>({})

@@ -1,0 +1,67 @@
+import { useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import { closeAllPreviews, useCurrentPreview, useNonImagePreviewVisible } from './controller'
+import { FilePreviewPanel } from './FilePreviewPanel'
+import { PreviewProvider } from './PreviewProvider'
+import { useTaskHelperSidePanel } from './sidePanel'
+import { ToolDetailPanel, type ToolPreview } from './ToolDetailPanel'
+import css from './FilePreviewLayout.module.css'
+import { PanelSplitter } from './PanelSplitter'
+import { filePreviewWidth, TOOL_PANEL } from './panelWidths'
+import { useElementWidth, useWindowWidth } from './useWidths'
+import { useFocusReturn, usePreviewKeys, useTitlebarMirror } from './usePreviewPanel'
+
+interface FilePreviewLayoutProps {
+  conversationKey: string | number
+  /** Draws the conversation column. */
+  children: (openToolPreview: (preview: ToolPreview) => void) => ReactNode
+}
+
+/** A conversation with a panel at its side for the files and tool calls that are opened from it. */
+export function FilePreviewLayout({ conversationKey, children }: FilePreviewLayoutProps) {
+  const layout = useRef<HTMLDivElement>(null)
+  const layoutWidth = useElementWidth(layout)
+  const windowWidth = useWindowWidth()
+  const { collapsed, expanded } = useTaskHelperSidePanel()
+  const fileOpen = useNonImagePreviewVisible()
+  const { visible } = useCurrentPreview()
+  const [tool, setTool] = useState<{ conversation: string | number; preview: ToolPreview } | null>(null)
+  const [toolWidth, setToolWidth] = useState(TOOL_PANEL.initial)
+
+  const fileWidth = filePreviewWidth(layoutWidth, expanded ? windowWidth : null)
+  useLayoutEffect(() => useTaskHelperSidePanel.setState({ displayWidth: fileWidth }), [fileWidth])
+  useTitlebarMirror(fileOpen, fileWidth)
+  usePreviewKeys(fileOpen)
+  useFocusReturn(fileOpen)
+
+  if (visible && tool) setTool(null)
+
+  const openToolPreview = (preview: ToolPreview): void => {
+    closeAllPreviews()
+    setTool({ conversation: conversationKey, preview })
+  }
+  const openTool = tool?.conversation === conversationKey ? tool.preview : null
+  return (
+    <PreviewProvider conversation={conversationKey}>
+      <div ref={layout} className={css.layout}>
+        <div className={css.conversation} hidden={fileOpen && expanded && !collapsed}>
+          {children(openToolPreview)}
+        </div>
+        {fileOpen && (
+          <div className={css.panel} hidden={collapsed} style={{ flexBasis: fileWidth }}>
+            <div className={css.file} style={{ width: fileWidth }}>
+              <FilePreviewPanel className={css.fill} />
+            </div>
+          </div>
+        )}
+        {openTool && (
+          <>
+            <PanelSplitter value={toolWidth} onChange={setToolWidth} />
+            <div className={css.panel} style={{ flexBasis: `${toolWidth}%` }}>
+              <ToolDetailPanel className={css.fill} preview={openTool} onClose={() => setTool(null)} />
+            </div>
+          </>
+        )}
+      </div>
+    </PreviewProvider>
+  )
+}

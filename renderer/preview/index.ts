@@ -1,0 +1,3 @@
+export { FilePreviewLayout } from './FilePreviewLayout'
+export { useTaskHelperSidePanel } from './sidePanel'
+export { useElementWidth } from './useWidths'

@@ -1,0 +1,86 @@
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { openPreview } from './controller'
+import { useTaskHelperSidePanel } from './sidePanel'
+import { ConversationViewport } from '../conversation/viewport/ConversationViewport'
+import { FilePreviewLayout } from './FilePreviewLayout'
+
+let root: Root
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+})
+afterEach(() => {
+  root.unmount()
+  document.body.replaceChildren()
+})
+
+test('a conversation follows what arrives until the reader scrolls up, and again from the bottom', async () => {
+  const onFollowingChange = vi.fn()
+  const show = (lines: number): void =>
+    root.render(
+      <div style={{ height: 200 }}>
+        <ConversationViewport id="area" followKey="one" onFollowingChange={onFollowingChange}>
+          <div style={{ height: lines * 20 }}>text</div>
+        </ConversationViewport>
+      </div>,
+    )
+  const distance = () => {
+    const { scrollHeight = 0, scrollTop = 0, clientHeight = 0 } = document.querySelector('#area') ?? {}
+    return Math.round(scrollHeight - scrollTop - clientHeight)
+  }
+  const back = page.getByRole('button', { name: '回到底部' })
+  show(50)
+  await expect.poll(distance).toBe(0)
+  show(80)
+  await expect.poll(() => document.querySelector('#area')?.scrollHeight).toBe(1600)
+  await expect.poll(distance).toBe(0)
+
+  const area = document.querySelector('#area')!
+  area.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, bubbles: true }))
+  area.scrollTop -= 100
+  await expect.element(back).toBeVisible()
+  show(100)
+  await expect.poll(distance).toBe(500)
+  expect(onFollowingChange).toHaveBeenLastCalledWith(false)
+
+  await back.click()
+  await expect.poll(distance).toBe(0)
+  await expect.element(back).not.toBeInTheDocument()
+  expect(onFollowingChange).toHaveBeenLastCalledWith(true)
+})
+
+test('a file opens beside its conversation and gives the focus back when that changes', async () => {
+  const show = (conversation: string): void =>
+    root.render(
+      <FilePreviewLayout conversationKey={conversation}>
+        {(openToolPreview) => (
+          <>
+            <button onClick={() => openPreview({ name: '周报.pdf', ext: 'PDF' })}>文件</button>
+            <button onClick={() => openToolPreview({ title: '搜索网页' })}>工具</button>
+          </>
+        )}
+      </FilePreviewLayout>,
+    )
+  const file = page.getByRole('region', { name: '文件预览：周报.pdf' })
+  const tool = page.getByRole('region', { name: '工具详情' })
+  show('one')
+  await page.getByRole('button', { name: '工具' }).click()
+  await expect.element(tool).toBeVisible()
+  page.getByRole('separator').element().focus()
+  await userEvent.keyboard('{ArrowLeft}')
+  await expect.element(page.getByRole('separator')).toHaveAttribute('aria-valuenow', '48')
+
+  await page.getByRole('button', { name: '文件' }).click()
+  await expect.element(file).toBeVisible()
+  await expect.element(tool).not.toBeInTheDocument()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(file).not.toBeInTheDocument()
+  expect(useTaskHelperSidePanel.getState()).toMatchObject({ active: true, collapsed: true })
+
+  document.body.focus()
+  show('two')
+  await expect.element(file).not.toBeInTheDocument()
+  await expect.poll(() => useTaskHelperSidePanel.getState().active).toBe(false)
+  await expect.element(page.getByRole('button', { name: '文件' })).toHaveFocus()
+})

@@ -1,6 +1,0 @@
-export * from './agents'
-export * from './slidePrompt'
-export * from './slides'
-export * from './updateTips'
-export * from './uploadRegistries'
-export * from './writing'

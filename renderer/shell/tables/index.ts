@@ -1,6 +1,0 @@
-export { CHAT_TYPE, FILE_STATUS } from '../../../shared/files'
-export * from './agentCenter'
-export * from './fileIcons'
-export * from './history'
-export * from './sources'
-export * from './uploads'

@@ -1,0 +1,2 @@
+export { askPptTemplateType } from './state'
+export { GenerationProcess, usePptGenProcessStore, usePptTabStore } from './stores'

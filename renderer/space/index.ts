@@ -1,0 +1,1 @@
+export { usePersonalSpace } from './personalSpace'

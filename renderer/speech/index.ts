@@ -1,0 +1,2 @@
+export { activeVcn } from './state'
+export { normalizeActiveVcn } from './voices'

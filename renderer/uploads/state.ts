@@ -1,0 +1,58 @@
+import { atom, type Getter } from 'jotai'
+import type { Id } from '../../shared/service/endpoint'
+import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
+
+const uploads = () => atom<UploadFileRecord[]>([])
+
+/** Attachments of the composer: documents and pictures to read text from. */
+export const chatUploadFilesAtom = uploads()
+/** The conversation that the attachments were uploaded for. */
+export const chatUploadFilesOwnerAtom = atom<Id | null>(null)
+/** Where a question takes a single document. */
+export const chatUploadFilesAtomOne = uploads()
+export const avUploadFilesAtom = uploads()
+export const ocrUploadFilesAtom = uploads()
+export const contractUploadFilesAtom = uploads()
+export const contractUploadImgsAtom = uploads()
+export const researchFileAtom = uploads()
+/** Uploads of every kind without a list of its own. */
+export const codeFileAtom = uploads()
+export const docBotFileAtom = uploads()
+export const readSpaceUploadAtom = uploads()
+export const personalUploadFilesAtom = uploads()
+/** Pictures of a question; `fileUrl` holds their addresses joined by ",". */
+export const uploadedNoramalPicFileAtom = atom<{ fileUrl?: string }>({})
+
+/** The file that the conversation is about. */
+export const fileId = atom<{ id: Id; name: string }>({ id: '', name: '' })
+/** The kind of file conversation: the one it began with, and the current one. */
+export const chatTypeAtom = atom<{ initType: CHAT_TYPE | null; type: CHAT_TYPE | null }>({ initType: null, type: null })
+export const existChatImageAtom = atom(false)
+/** The dialog of earlier files. */
+export const showModalAtom = atom(false)
+export const botChoosedFileInfo = atom<Record<string, unknown> | null>(null)
+
+/** A drag of files over the window. */
+export const draggingFileAtom = atom<{ isDragging: boolean; fileList: File[] }>({ isDragging: false, fileList: [] })
+/** A file of the personal space being dragged; an empty list when there is none. */
+export const dragFileAtom = atom<{ fileName: string; [field: string]: unknown } | never[]>([])
+/** It was dropped on the composer. */
+export const dragFileDoneAtom = atom(false)
+
+/** The files of those kinds of conversation that keep them in a list of their own; undefined for all others. */
+export function filesOfKind(get: Getter, type: CHAT_TYPE | null): UploadFileRecord[] | undefined {
+  switch (type) {
+    case CHAT_TYPE.Contract: {
+      const documents = get(contractUploadFilesAtom)
+      return documents.length > 0 ? documents : get(contractUploadImgsAtom)
+    }
+    case CHAT_TYPE.Research:
+      return get(researchFileAtom)
+    case CHAT_TYPE.DataAnalysis:
+      return get(codeFileAtom)
+    case CHAT_TYPE.DocBot:
+      return get(docBotFileAtom)
+    default:
+      return undefined
+  }
+}

@@ -1,0 +1,1 @@
+export { TitleBarPage } from './TitleBarPage'
