@@ -1,7 +1,7 @@
 /** Tells the system's own pages from outside sites. */
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { WebContents, WebFrameMain } from 'electron'
+import { type WebContents, webContents, type WebFrameMain } from 'electron'
 import { isOnRoute, isPageProgram } from '../shared/pageProgram'
 import { configuration } from './configuration'
 import { platform } from './platform'
@@ -21,6 +21,26 @@ export interface PageRequest {
 export const isRendererAddress = (address: string): boolean => isPageProgram(address, pageProgramAddress)
 
 export const isRendererPage = (page: WebContents): boolean => !page.isDestroyed() && isRendererAddress(page.getURL())
+
+/** All open pages of the page program, or those that show one of the routes. */
+export const ownPages = (...routes: string[]): WebContents[] =>
+  webContents
+    .getAllWebContents()
+    .filter((page) => isRendererPage(page) && (routes.length === 0 || isOnRoute(page.getURL(), ...routes)))
+
+/** The route behind the first "#", without its leading slash and its query. */
+export function extractHashFromUrl(address: string): string {
+  const start = address.indexOf('#')
+  if (start < 0) return ''
+  return address
+    .slice(start + 1)
+    .replace(/^\//, '')
+    .split('?', 1)[0]!
+}
+
+/** The own page's route, or null for an outside page, whatever its address says after "#". */
+export const ownRouteOf = (address: string): string | null =>
+  isRendererAddress(address) ? extractHashFromUrl(address) : null
 
 export const isMainFrame = ({ sender, senderFrame }: PageRequest): boolean =>
   senderFrame !== null && !sender.isDestroyed() && senderFrame === sender.mainFrame

@@ -1,8 +1,7 @@
-import { BrowserWindow, nativeTheme, webContents } from 'electron'
+import { nativeTheme } from 'electron'
 import type { AppearancePreference, DesktopAppearance } from '../../shared/channels/appearance'
 import { answer, answerSync, programPage, safeSendToWebContents } from '../messages'
-import { isRendererPage } from '../pages'
-import { isMac } from '../platform'
+import { ownPages } from '../pages'
 import { mainStore } from '../store/mainStore'
 
 const storeKey = 'desktop-appearance-v1'
@@ -15,13 +14,6 @@ function getAppearance(): DesktopAppearance {
     preference: isPreference(stored) ? stored : 'light',
     resolved: nativeTheme.shouldUseDarkColors ? 'dark' : 'light',
   }
-}
-
-/** The colours that a window has before its page draws, and those of the system's window buttons. */
-export function getWindowColours(): { background: string; symbols: string } {
-  return nativeTheme.shouldUseDarkColors
-    ? { background: '#141414', symbols: '#eeeeee' }
-    : { background: '#ffffff', symbols: '#242424' }
 }
 
 /** Takes up the stored choice; before the first window, so that nothing flashes in the wrong colour. */
@@ -42,24 +34,5 @@ function setAppearance(preference: unknown): DesktopAppearance {
 
 function broadcastAppearance(): void {
   const appearance = getAppearance()
-  for (const page of webContents.getAllWebContents()) {
-    if (isRendererPage(page)) safeSendToWebContents(page, 'appearance:changed', appearance)
-  }
-  for (const window of BrowserWindow.getAllWindows()) {
-    if (!window.isDestroyed() && isRendererPage(window.webContents)) paintWindow(window)
-  }
-}
-
-function paintWindow(window: BrowserWindow): void {
-  const { background, symbols } = getWindowColours()
-  // the main window, the settings and the task search; other windows are transparent or have colours of their own
-  if (/^(#\/?(settings|task-search))?$/.test(new URL(window.webContents.getURL()).hash)) {
-    window.setBackgroundColor(background)
-  }
-  if (isMac) return
-  try {
-    window.setTitleBarOverlay({ color: '#00000000', symbolColor: symbols })
-  } catch {
-    // a window without the system's buttons
-  }
+  for (const page of ownPages()) safeSendToWebContents(page, 'appearance:changed', appearance)
 }

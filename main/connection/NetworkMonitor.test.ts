@@ -1,6 +1,7 @@
+import { EventEmitter } from 'node:events'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { BrowserManager } from '../tabs/BrowserManager'
-import type { BrowserTab } from '../tabs/TabStateManager'
+import type { BrowserTab } from '../tabs/BrowserTab'
 import { NetworkMonitor } from './NetworkMonitor'
 
 const ask = vi.hoisted(() => vi.fn<() => Promise<unknown>>())
@@ -23,21 +24,24 @@ function watch() {
     return { url, failure, view: { webContents } }
   }
   const tabs = [openTab('https://fine.test/'), openTab('https://cut.test/', 'connection'), openTab('https://a.test/')]
-  const monitor = new NetworkMonitor({
+  const manager = Object.assign(new EventEmitter(), {
     mainWindow: {},
-    tabStateManager: { tabs },
+    tabs,
+    isDisconnected: false,
+    isOffline: ({ failure }: Pick<BrowserTab, 'failure'>): boolean =>
+      manager.isDisconnected || failure === 'connection',
     getActiveTab: () => tabs[0],
     updateTabsOptimized: () => {},
-  } as unknown as BrowserManager)
-  monitor.startMonitoring()
-  const isOffline = () => tabs.map((tab) => monitor.isOffline(tab as unknown as BrowserTab))
+  })
+  new NetworkMonitor(manager as unknown as BrowserManager).startMonitoring()
+  const isOffline = () => tabs.map((tab) => manager.isOffline(tab))
   const getLoads = () => tabs.map(({ view }) => view.webContents.loadURL.mock.calls.length)
-  return { monitor, tabs, isOffline, getLoads }
+  return { manager, tabs, isOffline, getLoads }
 }
 
 test('after one tab failed, every tab says so once nobody answers, and only that one is loaded again', async () => {
-  const { monitor, tabs, isOffline, getLoads } = watch()
-  monitor.handleLoadFailure(tabs[1] as unknown as BrowserTab, -106)
+  const { manager, tabs, isOffline, getLoads } = watch()
+  manager.emit('loadFailed', tabs[1], -106)
   expect(isOffline()).toEqual([false, true, false])
 
   ask.mockRejectedValue(new Error('no network'))

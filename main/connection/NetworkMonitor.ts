@@ -4,14 +4,10 @@ import { logger } from '../log/logger'
 import { answer, ownPage, safeSendToWebContents } from '../messages'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { loadDesk, showsDesk } from '../tabs/deskRequests'
-import type { BrowserTab } from '../tabs/TabStateManager'
 import { OfflineCover } from './OfflineCover'
 
 const INTERVAL = 10_000
 const PATIENCE = 30_000
-
-/** A generic failure, a changed network, no network, and a network that refuses the application. */
-export const isNetworkError = (code: number): boolean => [-2, -21, -106, -138].includes(code)
 
 /**
  * Asks the service regularly whether it can be reached. Without a connection the offline page covers the tabs; they are
@@ -20,8 +16,6 @@ export const isNetworkError = (code: number): boolean => [-2, -21, -106, -138].i
 export class NetworkMonitor {
   /** As last established, by an answer of the service or by a tab whose page couldn't be loaded. */
   private isOnline = true
-  /** The service doesn't answer, so that no tab can work. */
-  private isDisconnected = false
   private checkInterval: NodeJS.Timeout | undefined
   private probe: Promise<boolean> | undefined
   private readonly cover: OfflineCover
@@ -29,6 +23,11 @@ export class NetworkMonitor {
 
   constructor(private readonly tabs: BrowserManager) {
     this.cover = new OfflineCover(tabs)
+    tabs.on('placed', () => this.coverActiveTab())
+    tabs.on('changed', () => this.coverActiveTab())
+    tabs.on('loadFailed', ({ failure }) => {
+      if (failure === 'connection') this.isOnline = false // the next good answer loads the page again
+    })
     this.undo = [
       answer('network:check', ownPage, async () => ({ online: await this.checkNetworkStatus() })),
       answer('network:status', ownPage, () => ({ online: this.isOnline })),
@@ -56,27 +55,9 @@ export class NetworkMonitor {
     return this.probe
   }
 
-  /** Whether the tab shows the offline page. */
-  isOffline(tab: BrowserTab): boolean {
-    return this.isDisconnected || tab.failure === 'connection'
-  }
-
-  /** To be called when a tab's page couldn't be loaded for want of a connection. */
-  handleLoadFailure(tab: BrowserTab, code: number): void {
-    logger.info(`Tab ${tab.id} failed to load due to network error: ${code}`)
-    this.isOnline = false // the next good answer loads the page again
-  }
-
-  /** To be called whenever `isOffline` may have changed for a tab. */
-  showState(): void {
-    this.tabs.updateTabsOptimized()
-    this.coverActiveTab()
-  }
-
-  /** To be called whenever another tab shows or the tab has moved. */
-  coverActiveTab(): void {
+  private coverActiveTab(): void {
     const tab = this.tabs.getActiveTab()
-    if (tab && this.isOffline(tab)) this.cover.show(tab.view)
+    if (tab && this.tabs.isOffline(tab)) this.cover.show(tab.view)
     else this.cover.hide()
   }
 
@@ -95,26 +76,26 @@ export class NetworkMonitor {
     if (!this.checkInterval) return
     const wasOnline = this.isOnline
     this.isOnline = isOnline
-    if (!isOnline && !this.isDisconnected) this.handleNetworkDisconnected()
+    if (!isOnline && !this.tabs.isDisconnected) this.handleNetworkDisconnected()
     if (isOnline && !wasOnline) this.handleNetworkReconnected()
   }
 
   private handleNetworkDisconnected(): void {
     logger.info('Network disconnected, showing offline page')
-    this.isDisconnected = true
-    this.showState()
+    this.tabs.isDisconnected = true
+    this.tabs.updateTabsOptimized()
     safeSendToWebContents(this.tabs.mainWindow.webContents, 'network:changed', { online: false })
   }
 
   /** Only tabs whose own page couldn't be loaded are loaded; a cover stays until their new page is there. */
   private handleNetworkReconnected(): void {
     logger.info('Network reconnected, restoring tabs')
-    this.isDisconnected = false
-    for (const { id, url, view, failure } of this.tabs.tabStateManager.tabs) {
+    this.tabs.isDisconnected = false
+    for (const { id, url, view, failure } of this.tabs.tabs) {
       if (!failure || view.webContents.isDestroyed()) continue
       view.webContents.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
     }
-    this.showState()
+    this.tabs.updateTabsOptimized()
     const titleBar = this.tabs.mainWindow.webContents
     safeSendToWebContents(titleBar, 'network:changed', { online: true })
     safeSendToWebContents(titleBar, 'network:restored')

@@ -1,8 +1,7 @@
-import { WebContentsView } from 'electron'
-import { getWindowColours } from '../appearance/appearance'
+import type { WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import { pageProgramFile } from '../pages'
-import { sandboxedPage } from '../windows/pagePreferences'
+import { createView } from '../windows/createView'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { followPageKeys } from '../tabs/pageControls'
 
@@ -43,8 +42,7 @@ export class OfflineCover {
   }
 
   private createCover(): WebContentsView {
-    const cover = new WebContentsView({ webPreferences: sandboxedPage() })
-    cover.setBackgroundColor(getWindowColours().background)
+    const cover = createView(this.tabs.mainWindow, { role: 'none' })
     followPageKeys(this.tabs, cover.webContents)
     cover.webContents
       .loadFile(pageProgramFile, { hash: '/offline' })

@@ -1,6 +1,6 @@
 import { type BrowserWindow, shell, type WebContents } from 'electron'
 import type { FeatureWindowKind } from '../../shared/channels/featureWindows'
-import { sandboxedPage } from '../windows/pagePreferences'
+import { pagePreferences } from '../windows/pagePreferences'
 
 /** Whether a feature window, or a window opened from it, may show the address. `origin` is that of its own site. */
 export function isAllowedAddress(kind: FeatureWindowKind, address: string, origin: string): boolean {
@@ -39,7 +39,7 @@ export function guardFeatureWindow(window: BrowserWindow, kind: FeatureWindowKin
           autoHideMenuBar: true,
           width,
           height,
-          webPreferences: sandboxedPage(),
+          webPreferences: pagePreferences('tab'),
         },
       }
     })

@@ -1,15 +1,14 @@
 /** The settings and two sites of the service in windows of their own, one of each kind at most. */
-import { BrowserWindow, dialog, type WebContents } from 'electron'
+import { type BrowserWindow, dialog } from 'electron'
 import type { FeatureWindowKind, SettingsSection } from '../../shared/channels/featureWindows'
-import { getWindowColours } from '../appearance/appearance'
 import { configuration } from '../configuration'
+import type { Feature } from '../mainWindow/Feature'
 import { answer, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
 import { pageProgramFile } from '../pages'
-import { registerStatisticsSurface, trackMainDesktopAction } from '../statistics'
+import { trackMainDesktopAction } from '../statistics'
 import { mainStore } from '../store/mainStore'
-import type { BrowserManager } from '../tabs/BrowserManager'
 import { guardFeatureWindow } from './featureWindowPolicy'
-import { sandboxedPage } from '../windows/pagePreferences'
+import { bringToFront, createWindow, showWhenReady } from '../windows/createWindow'
 import { placeBeside } from '../windows/placement'
 
 const WINDOWS: Record<FeatureWindowKind, { title: string; width: number; height: number }> = {
@@ -30,13 +29,7 @@ const SETTINGS_SECTIONS: readonly string[] = [
   'individuation',
 ] satisfies SettingsSection[]
 
-export interface FeatureWindows {
-  /** The page of the open settings window. */
-  settingsContents: () => WebContents | undefined
-  dispose: () => void
-}
-
-export function setupFeatureWindows(mainWindow: BrowserWindow, tabs: BrowserManager): FeatureWindows {
+export const installFeatureWindows: Feature = (mainWindow) => {
   const windows = new Map<FeatureWindowKind, BrowserWindow>()
   let section: SettingsSection = 'general'
   const settingsContents = () => windows.get('settings')?.webContents
@@ -46,35 +39,16 @@ export function setupFeatureWindows(mainWindow: BrowserWindow, tabs: BrowserMana
     const opened = windows.get(kind)
     if (opened) {
       if (kind === 'settings') showSection()
-      if (opened.isMinimized()) opened.restore()
-      opened.show()
-      opened.focus()
+      bringToFront(opened)
       return
     }
-    const window = createWindow(mainWindow, kind)
+    const window = openWindow(mainWindow, kind)
     windows.set(kind, window)
     if (kind === 'settings') window.webContents.on('did-finish-load', showSection)
-    window.on('closed', () => {
-      if (windows.get(kind) !== window) return
-      windows.delete(kind)
-      if (mainWindow.isDestroyed()) return
-      mainWindow.show()
-      mainWindow.focus()
-    })
+    window.on('closed', () => windows.delete(kind))
+    // only where the user closes it, not where it ends with the session
+    window.on('close', () => window.once('closed', () => bringToFront(mainWindow)))
     void loadUntilShown(window, kind, section)
-  }
-
-  const destroyAll = (): void => {
-    const closing = [...windows.values()]
-    windows.clear()
-    for (const window of closing) window.destroy()
-  }
-
-  const forgetIdentity = async (...keys: ('ssoSessionId' | 'account_id')[]): Promise<void> => {
-    for (const key of keys) mainStore.set(key, '') // closes these windows, that of the asking page too
-    await tabs.openHome('reload')
-    for (const { id, active } of tabs.getTabs()) if (!active) tabs.refreshTab(id)
-    safeSendToWebContents(mainWindow.webContents, 'session:user-info-changed')
   }
 
   const fromDeskOrSettings = programRoute('desk', 'settings')
@@ -82,9 +56,10 @@ export function setupFeatureWindows(mainWindow: BrowserWindow, tabs: BrowserMana
     fromDeskOrSettings(request) && request.sender === settingsContents()
   const denied = 'feature_window_denied'
 
-  const undo = [
-    mainStore.watch('ssoSessionId', destroyAll),
-    mainStore.watch('account_id', destroyAll),
+  return [
+    () => {
+      for (const window of windows.values()) window.destroy()
+    },
     answer(
       'feature-window:open',
       fromDeskOrSettings,
@@ -98,41 +73,17 @@ export function setupFeatureWindows(mainWindow: BrowserWindow, tabs: BrowserMana
       },
       denied,
     ),
-    answer('feature-window:sign-out', fromDeskOrSettings, () => forgetIdentity('ssoSessionId'), denied),
-    answer(
-      'feature-window:account-deleted',
-      fromDeskOrSettings,
-      () => forgetIdentity('ssoSessionId', 'account_id'),
-      denied,
-    ),
     answer('feature-window:close-settings', fromSettingsWindow, () => windows.get('settings')?.close(), denied),
   ]
-  return {
-    settingsContents,
-    dispose: () => {
-      for (const end of undo) end()
-      destroyAll()
-    },
-  }
 }
 
-function createWindow(mainWindow: BrowserWindow, kind: FeatureWindowKind): BrowserWindow {
+function openWindow(mainWindow: BrowserWindow, kind: FeatureWindowKind): BrowserWindow {
   const { title, ...size } = WINDOWS[kind]
-  const window = new BrowserWindow({
-    ...placeBeside(mainWindow, size, { width: 760, height: 520 }),
-    parent: mainWindow,
-    title: `${title} · BranticOndrel`,
-    show: false,
-    backgroundColor: getWindowColours().background,
-    autoHideMenuBar: true,
-    webPreferences: sandboxedPage(),
-  })
-  window.on('page-title-updated', (event) => event.preventDefault())
-  window.once('ready-to-show', () => {
-    window.show()
-    window.focus()
-  })
-  registerStatisticsSurface(window.webContents, kind, window)
+  const window = createWindow(
+    { title, bridge: 'tab', role: kind, endsWithSession: true, colours: 'theme' },
+    { ...placeBeside(mainWindow, size, { width: 760, height: 520 }), parent: mainWindow },
+  )
+  showWhenReady(window)
   guardFeatureWindow(window, kind)
   return window
 }

@@ -1,12 +1,11 @@
-import { getBrowserManager, getMainWindow } from './accessors'
 import { logger } from '../log/logger'
+import { bringToFront } from '../windows/createWindow'
+import { getBrowserManager, getMainWindow } from './accessors'
 
 /** Brings the main window back, whether it is hidden, minimised or behind others. */
 export function showMainWindow(): void {
   const window = getMainWindow()
-  if (window?.isMinimized()) window.restore()
-  window?.show()
-  window?.focus()
+  if (window) bringToFront(window)
 }
 
 /** Shows the settings in a tab of the main window. */

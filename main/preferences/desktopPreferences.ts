@@ -1,8 +1,8 @@
-import { app, webContents, type WebContents } from 'electron'
+import { app, type WebContents } from 'electron'
 import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../../shared/channels/preferences'
 import { isOnRoute } from '../../shared/pageProgram'
 import { answer, programPage, programRoute, safeSendToWebContents } from '../messages'
-import { isRendererPage } from '../pages'
+import { isRendererPage, ownPages } from '../pages'
 import { mainStore } from '../store/mainStore'
 import { isValidDesktopPreference, readDesktopPreferences } from './preferenceRules'
 import { changeProxyMode, initProxyMode, restoreProxyMode } from './proxyMode'
@@ -67,7 +67,7 @@ async function savePreference(
   }
   current = changed
   activity.update()
-  for (const page of webContents.getAllWebContents().filter(isRendererPage)) {
+  for (const page of ownPages()) {
     resetZoom(page)
     safeSendToWebContents(page, 'preferences:changed', current)
   }

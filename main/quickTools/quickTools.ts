@@ -29,13 +29,6 @@ export const quickTools: {
   openImageViewer?: (image: unknown) => void
 } = {}
 
-/** The launcher's window, created on first use. */
-export function getQuickClientWindow(): BrowserWindow | undefined {
-  const { quickClient } = quickTools
-  if (!quickClient?.getWindow()) quickClient?.createQuickClientWindow()
-  return quickClient?.getWindow()
-}
-
 /** Shows or hides the launcher, while somebody is signed in. */
 export function toggleQuickClient(): void {
   const { quickClient } = quickTools

@@ -1,9 +1,9 @@
 /** The applications in which the text-selection tool stays off. */
 import { readFile } from 'node:fs/promises'
 import type { ExitingAppMessage, ForbiddenAppEntry } from '../../shared/channels/textSelection'
-import { getBrowserManager } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
-import { listen, ownPage } from '../messages'
+import { listen, ownPage, safeSendToWebContents } from '../messages'
+import { ownPages } from '../pages'
 import { isMac } from '../platform'
 import { mainStore } from '../store/mainStore'
 import { clearSelectedText } from './selectedText'
@@ -42,5 +42,5 @@ async function forbid({ app_icon_path: path, selected_application: name }: Exiti
   if (!isForbidden()) {
     mainStore.set(storeKey, [...readApps(), { name, imgUrl: `data:image/png;base64,${bytes.toString('base64')}` }])
   }
-  getBrowserManager()?.sendToSettings('selection:forbidden-apps', readApps())
+  for (const page of ownPages('settings')) safeSendToWebContents(page, 'selection:forbidden-apps', readApps())
 }

@@ -1,9 +1,9 @@
-import { type BrowserWindow, type Rectangle, WebContentsView } from 'electron'
+import type { BrowserWindow, Rectangle, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { pageProgramFile } from '../pages'
-import { registerStatisticsSurface, scheduleForegroundUpdate } from '../statistics'
-import { sandboxedPage } from '../windows/pagePreferences'
+import { scheduleForegroundUpdate } from '../statistics'
+import { createView } from '../windows/createView'
 
 const LEFT_BORDER = `body::before {
   content: '';
@@ -57,12 +57,11 @@ export class AiChatManager {
   }
 
   private createChatView(): WebContentsView {
-    const view = new WebContentsView({ webPreferences: sandboxedPage() })
+    const view = createView(this.mainWindow, { role: 'assistant_panel', isVisible: () => this.isVisible })
     const page = view.webContents
     page.on('did-finish-load', () => {
       page.insertCSS(LEFT_BORDER).catch((error: unknown) => logger.warn('Failed to insert CSS:', error))
     })
-    registerStatisticsSurface(page, 'assistant_panel', this.mainWindow, () => this.isVisible)
     this.mainWindow.contentView.addChildView(view)
     page
       .loadFile(pageProgramFile, { hash: '/ai-chat-manager' })

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { app, type BrowserWindow, type WebContentsView } from 'electron'
+import { app, type BrowserWindow, type WebContents, type WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import { JsonStore } from '../store/jsonStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
@@ -30,7 +30,9 @@ export class LayoutManager {
   ) {
     const width = this.aiChatWidthStore.get('width')
     this.customAiChatWidth = typeof width === 'number' ? width : DEFAULT_WIDTH
-    browserManager.setLayoutManager(this)
+    browserManager.on('activated', () => this.applyCurrentLayout())
+    browserManager.on('moved', () => this.adjustLayout())
+    browserManager.on('focusNext', (from) => this.focusNextPart(from))
     openPanelLinksAsTabs(browserManager, aiChatManager.getView().webContents)
     followPageKeys(browserManager, aiChatManager.getView().webContents)
     mainWindow.on('resize', () => this.handleResize())
@@ -47,6 +49,11 @@ export class LayoutManager {
       ? this.aiChatManager.getView()
       : this.browserManager.getActiveTab()?.view
     view?.webContents.focus()
+  }
+
+  /** Shows the panel, as far as the active tab allows it. */
+  openAiChat(): void {
+    if (!this.getAiChatVisibility()) this.handleAiChatToggle(true)
   }
 
   /** Answers whether the user wants the panel now; own pages hide it all the same. */
@@ -113,6 +120,15 @@ export class LayoutManager {
       this.browserManager.activateTab(this.browserManager.getActiveTabId())
       this.applyCurrentLayout()
     }, LAYOUT_DELAY)
+  }
+
+  /** The tabulator key stays within a page: F6 leads round the title bar, the tab and the side panel. */
+  private focusNextPart(from: WebContents): void {
+    const panel = this.getAiChatVisibility() ? this.getPanelView() : undefined
+    const parts = [this.mainWindow, this.browserManager.getActiveTab()?.view, panel]
+    const pages = parts.flatMap((part) => part?.webContents ?? [])
+    pages[(pages.indexOf(from) + 1) % pages.length]?.focus()
+    this.browserManager.emit('placed') // what covers a tab takes the focus from it
   }
 
   private saveWidth(width: number): void {

@@ -1,21 +1,31 @@
-import { answer, ownPage } from '../messages'
+import { logger } from '../log/logger'
+import { answer, listen, ownPage, safeSendToWebContents } from '../messages'
 import { isMainFrame } from '../pages'
 import type { BrowserManager } from '../tabs/BrowserManager'
+import type { LayoutManager } from './LayoutManager'
 
-/** Outside sites may toggle the panel and set its width. */
-export const setupSidePanelHandlers = (manager: BrowserManager): Array<() => void> => [
+/** Outside sites may toggle the panel, set its width and hand it selected text. */
+export const setupSidePanelHandlers = (tabs: BrowserManager, layout: LayoutManager): Array<() => void> => [
   answer('side-panel:toggle', isMainFrame, () => {
-    manager.layoutManager?.toggleAIChat()
+    layout.toggleAIChat()
     return { success: true }
   }),
   answer('side-panel:width', isMainFrame, (_request, width) => {
-    manager.layoutManager?.setAiChatWidth(width)
-    return { success: manager.layoutManager !== undefined }
-  }),
-  answer('side-panel:visible', ownPage, () => manager.layoutManager?.getAiChatVisibility()),
-  answer('side-panel:show', ownPage, () => manager.openAiChat()),
-  answer('side-panel:hide', ownPage, () => {
-    manager.layoutManager?.handleAiChatToggle(false)
+    layout.setAiChatWidth(width)
     return { success: true }
+  }),
+  answer('side-panel:visible', ownPage, () => layout.getAiChatVisibility()),
+  answer('side-panel:show', ownPage, () => layout.openAiChat()),
+  answer('side-panel:hide', ownPage, () => {
+    layout.handleAiChatToggle(false)
+    return { success: true }
+  }),
+  listen('tab:text-selected', isMainFrame, ({ sender }, message: unknown) => {
+    const tab = tabs.getTabByWebContentsId(sender.id)
+    const text = (message as { text?: unknown } | null)?.text
+    if (!tab || typeof text !== 'string') return
+    logger.info(`Text selected in tab ${tab.id}: ${text.slice(0, 100)}...`, sender.getURL())
+    layout.openAiChat()
+    safeSendToWebContents(layout.getPanelView().webContents, 'side-panel:quote', text)
   }),
 ]

@@ -1,15 +1,18 @@
 import { app, BrowserWindow, type Event } from 'electron'
-import { getAiChatManager, getBrowserManager } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
 import { logMemoryUsage } from '../log/memory'
 import { isMac } from '../platform'
-import { destroyTray } from '../tray/tray'
 import { reportApplicationEvent } from './applicationEvents'
 import { endsWithin } from './endsWithin'
 
 const flushLimit = 1500 // milliseconds
 
 let state: 'running' | 'flushing' | 'ending' | 'ended' = 'running'
+
+const endings = new Set<() => void>()
+
+/** Has the function called once the application ends. */
+export const onQuit = (end: () => void): void => void endings.add(end)
 
 /** Whether windows may really close. */
 export const isEnding = (): boolean => state === 'ending' || state === 'ended'
@@ -48,14 +51,12 @@ function release(): void {
   logMemoryUsage('应用退出前')
   // before the tabs go, or nobody is left to report it
   if (!isMac) attempt(() => reportApplicationEvent('APP_EXIT_SUCCESS'))
-  attempt(() => getBrowserManager()?.cleanupEventListeners())
-  attempt(() => getAiChatManager()?.cleanup())
+  for (const end of endings) attempt(end)
   if (isMac) {
     app.dock?.hide()
     app.exit(0)
     return
   }
-  attempt(destroyTray)
   for (const window of BrowserWindow.getAllWindows()) attempt(() => window.destroy())
 }
 

@@ -1,4 +1,3 @@
-import { setupSignIn } from '../client/signIn'
 import { installCaptchaRedirect } from '../network/requestHooks'
 import { quickTools } from '../quickTools/quickTools'
 import { setupQuickToolIpc } from '../quickTools/requests'
@@ -11,7 +10,6 @@ import { setupDeskRelays } from '../workbench/deskRelays'
 /** What pages tell the host beside tabs, windows and preferences. To be called once, before the first page loads. */
 export function setupIpcHandlers(): void {
   installCaptchaRedirect()
-  setupSignIn()
   setupForbiddenApps()
   setupDeskRelays()
   setupClipboard()

@@ -17,6 +17,7 @@ import { StatisticsSurfaces } from './StatisticsSurfaces'
 import type { StatisticsRole } from './surfacePages'
 
 export { CONSENT_KEY }
+export type { StatisticsRole }
 
 const RECHECK_INTERVAL = 300_000
 const platformWords: Partial<Record<string, 'windows' | 'macos'>> = { win32: 'windows', darwin: 'macos' }

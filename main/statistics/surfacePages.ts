@@ -1,6 +1,6 @@
 /** Where a page must be to report, by the role of its window, and what it may call itself. */
 import { configuration } from '../configuration'
-import { ownRouteOf } from '../tabs/routes'
+import { ownRouteOf } from '../pages'
 
 export type StatisticsRole =
   | 'main_chat'

@@ -1,9 +1,9 @@
-import type { WebContents } from 'electron'
+import type { WebContents, WebContentsView } from 'electron'
 import { expect, test, vi } from 'vitest'
 import type { BrowserManager } from './BrowserManager'
+import { type BrowserTab, createTabRecord } from './BrowserTab'
 import { addForDesk, handleDeskReady, handleLoadStopped, handlePageLeft, openOnDesk } from './deskRequests'
 import { localRouteAddress } from './routes'
-import { type BrowserTab, TabStateManager } from './TabStateManager'
 
 vi.mock('electron', () => ({ app: { isPackaged: false } }))
 vi.mock('../messages')
@@ -12,7 +12,6 @@ const site = 'https://site.test/#/desk'
 
 /** A tab whose page is told what to do by the test, as the shell would report it. */
 function openTab(url: string) {
-  const tabStateManager = new TabStateManager()
   const page = {
     isLoading: false,
     isDestroyed: () => false,
@@ -20,10 +19,9 @@ function openTab(url: string) {
     isLoadingMainFrame: () => page.isLoading,
     loadURL: vi.fn(async () => {}),
   }
-  const tab = { id: 1, url, view: { webContents: page as unknown as WebContents } } as BrowserTab
+  const view = { webContents: page as unknown as WebContents } as WebContentsView
+  const tab = createTabRecord({ id: 1, url, title: '', view })
   const manager = {
-    tabStateManager,
-    navigationManager: { getTabNavigationHistory: () => ({}) },
     batchUpdateTabInfo: (_id: number, changes: Partial<BrowserTab>) => Object.assign(tab, changes),
   } as unknown as BrowserManager
   const got: string[] = []
@@ -34,11 +32,11 @@ test('a site with the hash of the desk is replaced by the desk before it gets an
   const { manager, tab, page, got, send } = openTab(site)
   await openOnDesk(manager, tab, send('conversation'))
   expect(page.loadURL).toHaveBeenCalledWith(localRouteAddress('desk'))
-  handlePageLeft(manager, tab.id, tab.url)
-  handleLoadStopped(manager, tab)
+  handlePageLeft(tab, tab.url)
+  handleLoadStopped(tab)
   expect(got).toEqual([])
-  handleDeskReady(manager, tab)
-  handleDeskReady(manager, tab)
+  handleDeskReady(tab)
+  handleDeskReady(tab)
   expect(got).toEqual(['conversation'])
 })
 
@@ -47,26 +45,26 @@ test('of two conversations asked for while the desk loads the newer opens; files
   await openOnDesk(manager, tab, send('first'))
   await addForDesk(manager, tab, send('files'))
   await openOnDesk(manager, tab, send('second'))
-  handleDeskReady(manager, tab)
+  handleDeskReady(tab)
   expect(got).toEqual(['second', 'files'])
   expect(page.loadURL).not.toHaveBeenCalled()
 })
 
 test('a desk that is loading again gets the request after the load; a load that changed nothing is no obstacle', async () => {
   const { manager, tab, page, got, send } = openTab(localRouteAddress('desk'))
-  handleDeskReady(manager, tab)
+  handleDeskReady(tab)
   page.isLoading = true
   await openOnDesk(manager, tab, send('conversation'))
   expect(got).toEqual([])
   page.isLoading = false
-  handleLoadStopped(manager, tab)
+  handleLoadStopped(tab)
   expect(got).toEqual(['conversation'])
 })
 
 test('a request is dropped when the user leaves for another page first', async () => {
   const { manager, tab, got, send } = openTab(localRouteAddress('desk'))
   await openOnDesk(manager, tab, send('conversation'))
-  handlePageLeft(manager, tab.id, site)
-  handleDeskReady(manager, tab)
+  handlePageLeft(tab, site)
+  handleDeskReady(tab)
   expect(got).toEqual([])
 })

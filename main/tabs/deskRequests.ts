@@ -7,43 +7,41 @@ import { setTimeout } from 'node:timers/promises'
 import type { WebContents, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import type { BrowserManager } from './BrowserManager'
+import type { BrowserTab, DeskMessage } from './BrowserTab'
 import { errorText } from './errorText'
 import { markAsProgrammaticNavigation } from './navigationState'
 import { DESK_TITLE, getDefaultFaviconByHash, isDeskAddress, localRouteAddress } from './routes'
-import type { BrowserTab, DeskMessage } from './TabStateManager'
 
 const READY_TIMEOUT = 10_000
 
-function deliver({ tabStateManager: state }: BrowserManager, { id, view }: BrowserTab): void {
-  const messages = [...(state.deskWaiters.get(id) ?? [])]
-  const pending = state.pendingMessages.get(id)
-  if (pending) messages.unshift(pending.send)
-  state.pendingMessages.delete(id)
-  state.deskWaiters.delete(id)
+function deliver({ desk, view }: BrowserTab): void {
+  const messages = [...(desk.pending ? [desk.pending.send] : []), ...desk.waiters]
+  desk.pending = undefined
+  desk.waiters = []
   for (const send of messages) send(view.webContents)
 }
 
-function deliverIfReady(manager: BrowserManager, tab: BrowserTab): void {
+function deliverIfReady(tab: BrowserTab): void {
   const page = tab.view.webContents
   // a desk that is about to be replaced would take the request along
-  const listens = manager.tabStateManager.readyDesks.has(tab.id) && !page.isDestroyed() && !page.isLoadingMainFrame()
-  if (listens && isDeskAddress(tab.url)) deliver(manager, tab)
+  const listens = tab.desk.isReady && !page.isDestroyed() && !page.isLoadingMainFrame()
+  if (listens && isDeskAddress(tab.url)) deliver(tab)
 }
 
-export function handleDeskReady(manager: BrowserManager, tab: BrowserTab): void {
-  manager.tabStateManager.readyDesks.add(tab.id)
-  if (isDeskAddress(tab.url)) deliver(manager, tab)
+export function handleDeskReady(tab: BrowserTab): void {
+  tab.desk.isReady = true
+  if (isDeskAddress(tab.url)) deliver(tab)
 }
 
 /** To be called when a load has ended, one that left the old page in place included. */
 export const handleLoadStopped = deliverIfReady
 
 /** To be called when the tab's page was replaced, or has moved on to another route of the page program. */
-export function handlePageLeft({ tabStateManager: state }: BrowserManager, tabId: number, address: string): void {
-  state.readyDesks.delete(tabId)
+export function handlePageLeft({ desk }: BrowserTab, address: string): void {
+  desk.isReady = false
   // while the host loads the desk, an earlier navigation may still be reported
-  if (isDeskAddress(address) || state.loadingDesks.has(tabId)) return
-  if (!state.pendingMessages.get(tabId)?.survivesNavigation) state.pendingMessages.delete(tabId)
+  if (isDeskAddress(address) || desk.isLoading) return
+  if (!desk.pending?.survivesNavigation) desk.pending = undefined
 }
 
 /** Whether the tab shows or loads exactly the desk. */
@@ -51,11 +49,10 @@ export const showsDesk = ({ url, view }: BrowserTab): boolean => isDeskAddress(u
 
 /** Throws when the load fails, or when the user goes elsewhere before it ends. */
 export async function loadDesk(manager: BrowserManager, tab: BrowserTab): Promise<void> {
-  const { loadingDesks } = manager.tabStateManager
   const url = localRouteAddress('desk')
   manager.batchUpdateTabInfo(tab.id, { url, title: DESK_TITLE, favicon: getDefaultFaviconByHash('desk') })
-  markAsProgrammaticNavigation(manager, tab.id)
-  loadingDesks.add(tab.id)
+  markAsProgrammaticNavigation(tab)
+  tab.desk.isLoading = true
   const page = tab.view.webContents
   try {
     await page.loadURL(url)
@@ -66,7 +63,7 @@ export async function loadDesk(manager: BrowserManager, tab: BrowserTab): Promis
       throw new Error(`Load failed: ${errorText(error)}`, { cause: error })
     }
   } finally {
-    loadingDesks.delete(tab.id)
+    tab.desk.isLoading = false
   }
 }
 
@@ -77,19 +74,18 @@ async function endOfLoad(page: WebContents): Promise<void> {
 
 async function showDesk(manager: BrowserManager, tab: BrowserTab): Promise<void> {
   if (!showsDesk(tab)) await loadDesk(manager, tab)
-  deliverIfReady(manager, tab)
+  deliverIfReady(tab)
 }
 
 /** Sends the message at once or when the tab's desk is ready; loads the desk into the tab if need be. */
 export async function openOnDesk(manager: BrowserManager, tab: BrowserTab, send: DeskMessage): Promise<void> {
-  manager.tabStateManager.pendingMessages.set(tab.id, { send, survivesNavigation: false })
+  tab.desk.pending = { send, survivesNavigation: false }
   await showDesk(manager, tab)
 }
 
 /** Like `openOnDesk`, beside whatever else waits for the desk. */
 export async function addForDesk(manager: BrowserManager, tab: BrowserTab, send: DeskMessage): Promise<void> {
-  const { deskWaiters } = manager.tabStateManager
-  deskWaiters.set(tab.id, [...(deskWaiters.get(tab.id) ?? []), send])
+  tab.desk.waiters.push(send)
   await showDesk(manager, tab)
 }
 

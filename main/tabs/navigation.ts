@@ -4,6 +4,7 @@ import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { hasUrlScheme, resolveDeepLinkAlias } from '../pages'
 import type { BrowserManager } from './BrowserManager'
+import type { BrowserTab, DeskMessage } from './BrowserTab'
 import { markAsProgrammaticNavigation } from './navigationState'
 import {
   DESK_TITLE,
@@ -15,7 +16,6 @@ import {
   localRouteAddress,
   queryOf,
 } from './routes'
-import type { BrowserTab, DeskMessage } from './TabStateManager'
 import { isAddress, logSecurityEvent } from '../network/UrlSecurity'
 
 /** A route that was asked for twice within this time is loaded once. */
@@ -71,18 +71,17 @@ export function navigate(manager: BrowserManager, tabId: number, address: unknow
 
 /** A tab's own page asks to show a route in its place. */
 export function handleRouteNavigation(manager: BrowserManager, tabId: number, route: string): NavigationResult {
-  const { navigationDebounce } = manager.navigationManager
-  const last = navigationDebounce.get(tabId)
+  const tab = manager.getTabById(tabId)
+  if (!tab) return { success: false, error: 'Tab not found' }
+  const last = tab.routeRequest
   const timestamp = Date.now()
   if (last?.route === route && timestamp - last.timestamp < NAVIGATION_DEBOUNCE_TIME) {
     logger.warn(`Navigation to ${route} debounced after ${timestamp - last.timestamp}ms`)
     return { success: false, error: 'Navigation debounced' }
   }
-  navigationDebounce.set(tabId, { route, timestamp })
+  tab.routeRequest = { route, timestamp }
   if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
-  const tab = manager.getTabById(tabId)
-  if (!tab) return { success: false, error: 'Tab not found' }
-  markAsProgrammaticNavigation(manager, tabId)
+  markAsProgrammaticNavigation(tab)
   showRoute(manager, tab, route)
   return { success: true, route, tabId }
 }
@@ -103,11 +102,8 @@ export function navigateLocal(
   if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
   const tab = manager.getActiveTab()
   if (!tab) return { success: false, error: 'Tab not found' }
-  if (request) {
-    const pending = { send: handOver(request), survivesNavigation: route !== 'desk' }
-    manager.tabStateManager.pendingMessages.set(tab.id, pending)
-  }
-  markAsProgrammaticNavigation(manager, tab.id)
+  if (request) tab.desk.pending = { send: handOver(request), survivesNavigation: route !== 'desk' }
+  markAsProgrammaticNavigation(tab)
   const initPage = route === 'desk' && request?.buttonsName
   showRoute(manager, tab, route, { query: initPage ? `initPage=${encodeURIComponent(initPage)}` : '' })
   return { success: true, route, title: getHashTitle(route) }

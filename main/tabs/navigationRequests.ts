@@ -1,16 +1,25 @@
 /** Requests with which pages move tabs and open things on the desk. */
-import { logger } from '../log/logger'
-import { answer, ownPage, programPage } from '../messages'
-import { mainStore } from '../store/mainStore'
+import { answer, listen, ownPage, programPage, safeSendToWebContents } from '../messages'
+import { ownPages } from '../pages'
 import type { BrowserManager } from './BrowserManager'
-import { errorText } from './errorText'
+import { handleDeskReady } from './deskRequests'
 import { handleRouteNavigation, navigate, navigateLocal } from './navigation'
 import { notifyNavigationStateChanged } from './navigationState'
+import {
+  agentChatGoBack,
+  openBotCenter,
+  openHome,
+  openNormalChat,
+  openPersonalityChat,
+  openPersonalSpace,
+} from './openRequests'
 import { stepInHistory } from './pageControls'
 
-const IDENTITY_KEYS = ['ssoSessionId', 'account_id']
-
 export function setupNavigationHandlers(manager: BrowserManager): Array<() => void> {
+  const tellConversationOpened = (): void => {
+    for (const panel of ownPages('settings-panel')) safeSendToWebContents(panel, 'settings-panel:conversation-opened')
+  }
+
   return [
     answer('tab:back', programPage, (_request, tabId) => stepInHistory(manager, tabId, 'Back')),
     answer('tab:forward', programPage, (_request, tabId) => stepInHistory(manager, tabId, 'Forward')),
@@ -28,19 +37,20 @@ export function setupNavigationHandlers(manager: BrowserManager): Array<() => vo
       const tab = manager.getTabByWebContentsId(sender.id)
       return tab ? handleRouteNavigation(manager, tab.id, route) : { success: false, error: 'Tab not found' }
     }),
-    answer('open:conversation', ownPage, (_request, payload) => manager.openNormalChat(payload)),
-    answer('open:character-chat', ownPage, (_request, payload) => manager.openPersonalityChat(payload)),
-    answer('open:personal-space', ownPage, () => manager.openPersonalSpace()),
-    answer('open:agent-center', ownPage, () => manager.openBotCenter()),
-    answer('open:home', ownPage, (_request, mode) => manager.openHome(mode)),
-    answer('session:clear', programPage, () => {
-      try {
-        for (const key of IDENTITY_KEYS) if (mainStore.delete(key)) logger.info(`Cleared store key: ${key}`)
-        return { success: true, clearedKeys: IDENTITY_KEYS }
-      } catch (error) {
-        logger.error('Failed to clear user authentication data:', error)
-        return { success: false, error: errorText(error) }
-      }
+    answer('open:conversation', ownPage, (_request, payload) => openNormalChat(manager, payload)),
+    answer('open:character-chat', ownPage, (_request, payload) => openPersonalityChat(manager, payload)),
+    answer('open:personal-space', ownPage, () => openPersonalSpace(manager)),
+    answer('open:agent-center', ownPage, () => openBotCenter(manager)),
+    answer('open:home', ownPage, (_request, mode) => openHome(manager, mode)),
+    listen('desk:ready', programPage, ({ sender }) => {
+      const tab = manager.getTabByWebContentsId(sender.id)
+      if (tab) handleDeskReady(tab)
     }),
+    listen('agent-chat:go-back', programPage, () => agentChatGoBack(manager)),
+    listen('tab:set-title', programPage, (_notice, title) => {
+      manager.batchUpdateTabInfo(manager.getActiveTabId(), { title })
+      tellConversationOpened()
+    }),
+    listen('editor-conversation:resumed', programPage, tellConversationOpened),
   ]
 }

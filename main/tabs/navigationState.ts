@@ -2,38 +2,8 @@
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import type { BrowserManager } from './BrowserManager'
+import type { BrowserTab, TabNavigationHistory } from './BrowserTab'
 import { isInternalPageUrl } from './routes'
-
-export interface TabNavigationHistory {
-  /** The last outside page that the tab has shown. */
-  lastExternalUrl?: string
-  /** The host itself moved the tab since it last showed an outside page. */
-  isProgrammaticNavigation?: boolean
-}
-
-/** What decides whether a tab offers back and forward, and each tab's last route request. */
-export class NavigationManager {
-  readonly tabNavigationHistory = new Map<number, TabNavigationHistory>()
-  readonly navigationDebounce = new Map<number, { route: string; timestamp: number }>()
-
-  getTabNavigationHistory(tabId: number): TabNavigationHistory {
-    const known = this.tabNavigationHistory.get(tabId)
-    if (known) return known
-    const history: TabNavigationHistory = {}
-    this.tabNavigationHistory.set(tabId, history)
-    return history
-  }
-
-  forget(tabId: number): void {
-    this.tabNavigationHistory.delete(tabId)
-    this.navigationDebounce.delete(tabId)
-  }
-
-  clear(): void {
-    this.tabNavigationHistory.clear()
-    this.navigationDebounce.clear()
-  }
-}
 
 interface HistoryFlags {
   canGoBack: boolean
@@ -62,23 +32,18 @@ export function notifyNavigationStateChanged(manager: BrowserManager, tabId: num
   if (!tab || tab.view.webContents.isDestroyed()) return
   const pageHistory = tab.view.webContents.navigationHistory
   const raw = { canGoBack: pageHistory.canGoBack(), canGoForward: pageHistory.canGoForward() }
-  const history = manager.navigationManager.getTabNavigationHistory(tabId)
-  if (!isInternalPageUrl(tab.url)) history.lastExternalUrl = tab.url
-  const hasParent = manager.tabStateManager.parentTabMap.has(tabId)
-  const state = { id: tabId, ...calculateSmartNavigationState(tab.url, history, hasParent, raw) }
+  if (!isInternalPageUrl(tab.url)) tab.history.lastExternalUrl = tab.url
+  const hasParent = tab.parentId !== undefined
+  const state = { id: tabId, ...calculateSmartNavigationState(tab.url, tab.history, hasParent, raw) }
   safeSendToWebContents(manager.mainWindow.webContents, 'tab:navigation-state-changed', state)
   logger.info('Navigation state:', state, raw, tab.url)
 }
 
 /** To be called after every navigation: an outside page ends what the host's own moves switched off. */
-export function updateTabNavigationHistory(manager: BrowserManager, tabId: number, address: string): void {
-  if (isInternalPageUrl(address)) return
-  manager.navigationManager.tabNavigationHistory.set(tabId, {
-    lastExternalUrl: address,
-    isProgrammaticNavigation: false,
-  })
+export function updateTabNavigationHistory(tab: BrowserTab, address: string): void {
+  if (!isInternalPageUrl(address)) tab.history = { lastExternalUrl: address }
 }
 
-export function markAsProgrammaticNavigation(manager: BrowserManager, tabId: number): void {
-  manager.navigationManager.getTabNavigationHistory(tabId).isProgrammaticNavigation = true
+export function markAsProgrammaticNavigation(tab: BrowserTab): void {
+  tab.history.isProgrammaticNavigation = true
 }

@@ -6,12 +6,13 @@ import type {
 } from '../../shared/channels/navigation'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { setAgentChatOrigin } from './agentChatOrigin'
+import { setAgentChatOrigin, takeAgentChatOrigin } from './agentChatOrigin'
 import type { BrowserManager } from './BrowserManager'
+import type { BrowserTab } from './BrowserTab'
 import { addForDesk, loadDesk, openOnDesk, showsDesk } from './deskRequests'
 import { errorText } from './errorText'
+import { navigateLocal } from './navigation'
 import { DESK_TITLE, getDefaultFaviconByHash, getHashTitle } from './routes'
-import type { BrowserTab } from './TabStateManager'
 
 /** Works on the active tab and tells of a failure in the answer. */
 async function inActiveTab(
@@ -31,7 +32,7 @@ async function inActiveTab(
 
 export const openNormalChat = (manager: BrowserManager, payload: OpenNormalChatPayload): Promise<NavigationResult> =>
   inActiveTab(manager, (tab) => {
-    setAgentChatOrigin(manager, tab, payload.__originRoute)
+    setAgentChatOrigin(tab, payload.__originRoute)
     return openOnDesk(manager, tab, (desk) => {
       manager.batchUpdateTabInfo(tab.id, { title: payload.botTitle || payload.title })
       safeSendToWebContents(desk, 'desk:open-conversation', payload)
@@ -43,7 +44,7 @@ export const openPersonalityChat = (
   { chatId, personalityId, __originRoute }: OpenPersonalityChatPayload,
 ): Promise<NavigationResult> =>
   inActiveTab(manager, (tab) => {
-    setAgentChatOrigin(manager, tab, __originRoute)
+    setAgentChatOrigin(tab, __originRoute)
     return openOnDesk(manager, tab, (desk) => {
       if (personalityId) safeSendToWebContents(desk, 'desk:open-character-chat', { personalityId, chatId })
       else if (chatId) safeSendToWebContents(desk, 'desk:chat-id', `chatId=${chatId}`)
@@ -67,7 +68,7 @@ export async function openBotCenter(manager: BrowserManager): Promise<Navigation
 /** "no-reload" lets an open desk start a new conversation; every other mode loads the desk again. */
 export const openHome = (manager: BrowserManager, mode: string): Promise<NavigationResult> =>
   inActiveTab(manager, async (tab) => {
-    manager.tabStateManager.pendingMessages.delete(tab.id)
+    tab.desk.pending = undefined
     if (!showsDesk(tab)) return loadDesk(manager, tab)
     manager.batchUpdateTabInfo(tab.id, { title: DESK_TITLE, favicon: getDefaultFaviconByHash('desk') })
     if (mode === 'no-reload') {
@@ -75,6 +76,14 @@ export const openHome = (manager: BrowserManager, mode: string): Promise<Navigat
     }
     tab.view.webContents.reload()
   })
+
+/** Back to where the shown conversation was opened. */
+export async function agentChatGoBack(manager: BrowserManager): Promise<void> {
+  const tab = manager.getActiveTab()
+  const route = tab ? takeAgentChatOrigin(tab) : 'desk'
+  if (route === 'desk') await openHome(manager, 'no-reload')
+  else navigateLocal(manager, route)
+}
 
 /** Hands files to the composer of the desk. */
 export const ensureDeskAndSendUploadInActiveTab = (

@@ -36,21 +36,12 @@ const KEYS: Record<string, (manager: BrowserManager, tabId: number) => unknown> 
 const nameOf = ({ control, meta, alt, shift, key }: Input): string =>
   [control && 'control', meta && 'meta', alt && 'alt', shift && 'shift', key.toLowerCase()].filter(Boolean).join('+')
 
-/** The tabulator key stays within a page: F6 leads round the title bar, the tab and the side panel. */
-function focusNextPart(manager: BrowserManager, from: WebContents): void {
-  const { layoutManager, companions, mainWindow } = manager
-  const panel = layoutManager?.getAiChatVisibility() ? layoutManager.getPanelView() : undefined
-  const parts = [mainWindow, manager.getActiveTab()?.view, panel].flatMap((part) => part?.webContents ?? [])
-  parts[(parts.indexOf(from) + 1) % parts.length]?.focus()
-  companions.networkMonitor.coverActiveTab() // it takes the focus from a tab below it
-}
-
 /** To be called for each page of the main window: any of them may have the focus while a page lies over the desk. */
 export function followPageKeys(manager: BrowserManager, page: WebContents): void {
   page.on('before-input-event', (event, input) => {
     if (input.type !== 'keyDown') return
     const name = nameOf(input)
-    if (name === 'f6') focusNextPart(manager, page)
+    if (name === 'f6') manager.emit('focusNext', page)
     const act = KEYS[name]
     const tab = manager.getActiveTab()
     if (!act || !tab || !isClosablePage(tab.url)) return

@@ -1,31 +1,20 @@
 /** Keeps a tab's record, the title bar and the layout in step with what the tab's page does. */
 import type { WebContents, WebContentsView } from 'electron'
-import { getWindowColours } from '../appearance/appearance'
+import { getWindowColours } from '../appearance/colours'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { isRendererAddress } from '../pages'
+import { extractHashFromUrl, isRendererAddress, ownRouteOf } from '../pages'
 import { installContextMenu } from '../windows/contextMenu'
 import { recordInternalRoute } from './agentChatOrigin'
 import type { BrowserManager } from './BrowserManager'
-import { isNetworkError } from '../connection/NetworkMonitor'
+import type { BrowserTab } from './BrowserTab'
 import { handleLoadStopped, handlePageLeft } from './deskRequests'
-import { ABORTED, type LoadFailure, showLoadError } from './loadErrors/loadErrors'
+import { ABORTED, isNetworkError, type LoadFailure, showLoadError } from './loadErrors/loadErrors'
 import { showRoute } from './navigation'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import { openWindowAsTab } from './newWindows'
 import { followPageKeys } from './pageControls'
-import {
-  extractHashFromUrl,
-  getDefaultFaviconByHash,
-  getHashTitle,
-  hasChatIdParam,
-  isDeskAddress,
-  localDeskQuery,
-  ownRouteOf,
-  queryOf,
-} from './routes'
-import type { BrowserTab } from './TabStateManager'
-import { injectTextSelectionScript } from '../sidePanel/textSelection/textSelection'
+import { getDefaultFaviconByHash, getHashTitle, hasChatIdParam, isDeskAddress, localDeskQuery, queryOf } from './routes'
 import { logSecurityEvent, mayFollow } from '../network/UrlSecurity'
 
 /** A site sent the tab to a file, or to a page made up in the address. */
@@ -67,22 +56,21 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     if (event.isMainFrame && !mayFollow(page, event.url)) event.preventDefault()
   })
   page.on('did-navigate', (_event, address) => {
-    handlePageLeft(manager, tab.id, address)
+    handlePageLeft(tab, address)
     // server redirects pass `will-navigate` unseen
     if (!foldIntoDesk(manager, tab, address)) recordNavigation(manager, tab, address)
   })
   page.on('did-navigate-in-page', (_event, address, isMainFrame) => {
     if (!isMainFrame || foldIntoDesk(manager, tab, address)) return
     if (isRendererAddress(address)) recordRouteChange(manager, tab, address)
-    if (tab.id === manager.getActiveTabId()) manager.layoutManager?.adjustLayout()
+    if (tab.id === manager.getActiveTabId()) manager.emit('moved')
   })
-  page.on('did-stop-loading', () => handleLoadStopped(manager, tab))
+  page.on('did-stop-loading', () => handleLoadStopped(tab))
   page.on('did-finish-load', () => {
     startFaviconTimer(manager, tab)
     if (tab.failure || isRendererAddress(page.getURL())) return
     // a page without a title would keep that of the last one
     manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || new URL(page.getURL()).host })
-    void injectTextSelectionScript(tab.view, page.getURL())
   })
   page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
     if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, { code, description, address })
@@ -93,7 +81,6 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   })
   page.on('page-favicon-updated', (_event, [favicon]) => {
     if (!favicon || tab.failure) return
-    forgetFaviconTimer(manager, tab.id)
     manager.batchUpdateTabInfo(tab.id, { favicon })
   })
 
@@ -106,7 +93,7 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   let lastCrash = -Infinity
   page.on('render-process-gone', (_event, { reason }) => {
     logger.error(`Tab ${tab.id} lost its page process: ${reason}`)
-    handlePageLeft(manager, tab.id, tab.url)
+    handlePageLeft(tab, tab.url)
     const isFirst = performance.now() - lastCrash > CRASH_PAUSE
     lastCrash = performance.now()
     if (isFirst && isRendererAddress(tab.url)) page.reload()
@@ -140,72 +127,62 @@ function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: str
   manager.batchUpdateTabInfo(tab.id, { url: address, title: getHashTitle(route ?? '') })
   if (tab.failure) {
     tab.failure = undefined
-    manager.companions.networkMonitor.showState()
+    manager.updateTabsOptimized()
   }
-  recordInternalRoute(manager, tab.id, address)
-  updateTabNavigationHistory(manager, tab.id, address)
+  recordInternalRoute(tab, address)
+  updateTabNavigationHistory(tab, address)
   paintBackground(tab.view, address)
-  requestChatOfAddress(manager, tab.id, address)
+  requestChatOfAddress(tab, address)
   const titleBar = manager.mainWindow.webContents
   const isActive = tab.id === manager.getActiveTabId()
   safeSendToWebContents(titleBar, 'tab:url-updated', { id: tab.id, url: address })
   if (isActive) safeSendToWebContents(titleBar, 'tab:address', address)
-  void injectTextSelectionScript(tab.view, address)
   // the page's own history settles a moment after the event
   setTimeout(() => notifyNavigationStateChanged(manager, tab.id), 100)
-  if (isActive) manager.layoutManager?.adjustLayout()
+  if (isActive) manager.emit('moved')
 }
 
 /** The page program moved to another of its routes without a new document. */
 function recordRouteChange(manager: BrowserManager, tab: BrowserTab, address: string): void {
   const route = extractHashFromUrl(address)
-  if (!isDeskAddress(address)) handlePageLeft(manager, tab.id, address)
+  if (!isDeskAddress(address)) handlePageLeft(tab, address)
   // within a route the tab keeps the name of its conversation
   const isNewRoute = extractHashFromUrl(tab.url) !== route
   manager.batchUpdateTabInfo(tab.id, {
     url: address,
     ...(isNewRoute && { title: getHashTitle(route), favicon: getDefaultFaviconByHash(route) }),
   })
-  recordInternalRoute(manager, tab.id, address)
+  recordInternalRoute(tab, address)
   // the new route's page may have announced itself before this event
-  handleLoadStopped(manager, tab)
+  handleLoadStopped(tab)
 }
 
 /** An address may name the conversation that the desk is to open; what somebody asked for meanwhile goes first. */
-function requestChatOfAddress({ tabStateManager }: BrowserManager, tabId: number, address: string): void {
+function requestChatOfAddress({ desk }: BrowserTab, address: string): void {
   const query = queryOf(address)
-  if (!isDeskAddress(address) || !hasChatIdParam(query) || tabStateManager.pendingMessages.has(tabId)) return
-  tabStateManager.pendingMessages.set(tabId, {
-    send: (desk) => void safeSendToWebContents(desk, 'desk:chat-id', query),
+  if (!isDeskAddress(address) || !hasChatIdParam(query)) return
+  desk.pending ??= {
+    send: (page) => void safeSendToWebContents(page, 'desk:chat-id', query),
     survivesNavigation: false,
-  })
+  }
 }
 
 function handleLoadFailure(manager: BrowserManager, tab: BrowserTab, failure: LoadFailure): void {
   const { code, description, address } = failure
   logger.info(`Tab ${tab.id} failed to load: ${description} (${code}) for URL: ${address}`)
-  handlePageLeft(manager, tab.id, address)
+  handlePageLeft(tab, address)
   manager.batchUpdateTabInfo(tab.id, { url: address })
   if (code === UNSAFE_REDIRECT) logSecurityEvent({ details: description, source: 'navigation', url: address })
   tab.failure = isNetworkError(code) ? 'connection' : 'site'
-  if (tab.failure === 'connection') manager.companions.networkMonitor.handleLoadFailure(tab, code)
-  else void showLoadError(manager, tab, failure)
-  manager.companions.networkMonitor.showState()
-}
-
-function forgetFaviconTimer({ tabStateManager: { faviconTimeouts } }: BrowserManager, tabId: number): void {
-  clearTimeout(faviconTimeouts.get(tabId))
-  faviconTimeouts.delete(tabId)
+  if (tab.failure === 'site') void showLoadError(manager, tab, failure)
+  manager.emit('loadFailed', tab, code)
+  manager.updateTabsOptimized()
 }
 
 /** Own pages and many sites supply no icon and get one of ours. */
 function startFaviconTimer(manager: BrowserManager, tab: BrowserTab): void {
-  const { faviconTimeouts } = manager.tabStateManager
-  if (faviconTimeouts.has(tab.id)) return
-  const timer = setTimeout(() => {
-    faviconTimeouts.delete(tab.id)
-    if (!tab.favicon)
-      manager.batchUpdateTabInfo(tab.id, { favicon: getDefaultFaviconByHash(ownRouteOf(tab.url) ?? '') })
+  setTimeout(() => {
+    if (tab.favicon) return
+    manager.batchUpdateTabInfo(tab.id, { favicon: getDefaultFaviconByHash(ownRouteOf(tab.url) ?? '') })
   }, FAVICON_TIMEOUT)
-  faviconTimeouts.set(tab.id, timer)
 }

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
-import { rendererUrlArguments } from '../pages'
-import { extractHashFromUrl, isDeskAddress, isInternalPageUrl, localDeskQuery } from './routes'
+import { extractHashFromUrl, rendererUrlArguments } from '../pages'
+import { isDeskAddress, isInternalPageUrl, localDeskQuery } from './routes'
 
 vi.hoisted(() => (process.env.ONDREL_ENVIRONMENT = 'production'))
 vi.mock('electron', () => ({ app: { isPackaged: false } }))

@@ -3,7 +3,7 @@
  * a page may do something is never decided here but by `isRendererAddress` and the sender rules.
  */
 import { configuration } from '../configuration'
-import { isRendererAddress, pageProgramAddress } from '../pages'
+import { extractHashFromUrl, ownRouteOf, pageProgramAddress } from '../pages'
 
 const { webHosts, serviceOrigin } = configuration.pages
 
@@ -53,16 +53,6 @@ const DEFAULT_FAVICONS: ReadonlyMap<string, string> = new Map([
   ['ban', 'default-ban-icon'],
 ])
 
-/** The route behind the first "#", without its leading slash and its query. */
-export function extractHashFromUrl(address: string): string {
-  const start = address.indexOf('#')
-  if (start < 0) return ''
-  return address
-    .slice(start + 1)
-    .replace(/^\//, '')
-    .split('?', 1)[0]!
-}
-
 export const isInternalHashRoute = (route: string): boolean =>
   (INTERNAL_ROUTES as readonly string[]).includes(route) || route.startsWith('desk/')
 
@@ -105,10 +95,6 @@ export const queryOf = (address: string): string => address.split('?', 2)[1]?.sp
 
 export const localRouteAddress = (route: string, query = ''): string =>
   `${pageProgramAddress}${query && `?${query}`}#/${route}`
-
-/** The own page's route, or null for an outside page, whatever its address says after "#". */
-export const ownRouteOf = (address: string): string | null =>
-  isRendererAddress(address) ? extractHashFromUrl(address) : null
 
 /** Whether a page lies over the desk and can be left. The suspension page can't: it is all that its user may see. */
 export const isClosablePage = (address: string): boolean => !['desk', 'ban'].includes(ownRouteOf(address) ?? '')

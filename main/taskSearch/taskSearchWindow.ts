@@ -1,17 +1,18 @@
 /** The window in which the user finds a conversation by its title. The desk page supplies the conversations. */
 import { randomUUID } from 'node:crypto'
-import { BrowserWindow, type WebContents } from 'electron'
+import type { BrowserWindow, WebContents } from 'electron'
 import type { TaskSearchRow } from '../../shared/channels/workbench'
-import { getWindowColours } from '../appearance/appearance'
+import { getWindowColours } from '../appearance/colours'
+import type { Feature } from '../mainWindow/Feature'
 import { logger } from '../log/logger'
 import { answer, listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
 import { pageProgramFile } from '../pages'
-import { registerStatisticsSurface } from '../statistics'
 import { mainStore } from '../store/mainStore'
-import type { BrowserManager } from '../tabs/BrowserManager'
-import { activeDeskPage, deskPage, firstDeskTabId } from '../workbench/deskPages'
-import { sandboxedPage } from '../windows/pagePreferences'
+import { openNormalChat } from '../tabs/openRequests'
+import { bringToFront, createWindow, showWhenReady } from '../windows/createWindow'
 import { placeBeside } from '../windows/placement'
+import { activeDeskPage, deskPage, firstDeskTabId, titleBarPage } from '../workbench/deskPages'
+import { hasDeskControls } from '../workbench/titleBarRelays'
 
 const LIST_TIMEOUT = 20_000
 const isConversationId = (id: unknown): boolean => /^[1-9]\d*$/.test(String(id))
@@ -30,14 +31,13 @@ function readRows(rows: unknown[]): TaskSearchRow[] {
     .map(({ id, title }) => ({ id, title: title ? String(title) : '未命名对话' }))
 }
 
-export function setupTaskSearchWindow(
-  mainWindow: BrowserWindow,
-  tabs: BrowserManager,
-): { open: () => void; dispose: () => void } {
+export const installTaskSearch: Feature = (mainWindow, tabs) => {
   let window: BrowserWindow | undefined
   const pending = new Map<string, PendingList>()
   const isOnSearchRoute = programRoute('task-search')
   const fromSearch: SenderRule = (request) => isOnSearchRoute(request) && request.sender === window?.webContents
+  const fromTitleBar = titleBarPage(tabs)
+  const fromDesk = deskPage(tabs)
 
   const take = (requestId: string): PendingList | undefined => {
     const list = pending.get(requestId)
@@ -46,11 +46,9 @@ export function setupTaskSearchWindow(
     return list
   }
 
-  const closeAll = (): void => {
-    for (const requestId of pending.keys()) take(requestId)?.reject(new Error('task_search_closed'))
-    const closing = window
+  const handleClosed = (): void => {
     window = undefined
-    if (closing && !closing.isDestroyed()) closing.destroy()
+    for (const requestId of pending.keys()) take(requestId)?.reject(new Error('task_search_closed'))
   }
 
   const list = (): Promise<TaskSearchRow[]> => {
@@ -80,31 +78,34 @@ export function setupTaskSearchWindow(
     const tabId = firstDeskTabId(tabs)
     if (tabId === undefined) return { success: false, error: '工作台尚未准备好，请重试' }
     tabs.activateTab(tabId)
-    const result = await tabs.openNormalChat({ id })
+    const result = await openNormalChat(tabs, { id })
     if (result.success) hide()
     return result
   }
 
   const open = (): void => {
     if (!window) {
-      const opened = createWindow(mainWindow)
-      opened.on('closed', () => opened === window && closeAll())
-      window = opened
+      window = openSearchWindow(mainWindow)
+      window.on('closed', handleClosed)
       return
     }
-    if (window.isMinimized()) window.restore()
-    window.show()
-    window.focus()
+    bringToFront(window)
     safeSendToWebContents(window.webContents, 'task-search:focus')
   }
 
-  const undo = [
-    mainStore.watch('ssoSessionId', closeAll),
-    mainStore.watch('account_id', closeAll),
+  return [
+    () => window?.destroy(),
+    listen(
+      'workbench:search-history',
+      (request) => fromTitleBar(request) || fromDesk(request),
+      () => {
+        if (hasDeskControls(tabs)) open()
+      },
+    ),
     answer('task-search:list', fromSearch, list, 'task_search_denied'),
     answer('task-search:open', fromSearch, (_request, id) => openConversation(id), 'task_search_denied'),
     answer('task-search:close', fromSearch, hide, 'task_search_denied'),
-    listen('task-search:data', deskPage(tabs), ({ sender }, data: unknown) => {
+    listen('task-search:data', fromDesk, ({ sender }, data: unknown) => {
       const { id, rows } = (data ?? {}) as { id?: string; rows?: unknown }
       if (id === undefined || pending.get(id)?.desk !== sender) return
       const list = take(id)
@@ -112,38 +113,24 @@ export function setupTaskSearchWindow(
       else list?.reject(new Error('task_search_load_failed'))
     }),
   ]
-  return {
-    open,
-    dispose: () => {
-      for (const end of undo) end()
-      closeAll()
-    },
-  }
 }
 
-function createWindow(mainWindow: BrowserWindow): BrowserWindow {
+function openSearchWindow(mainWindow: BrowserWindow): BrowserWindow {
   const { background, symbols } = getWindowColours()
-  const window = new BrowserWindow({
-    ...placeBeside(mainWindow, { width: 800, height: 640 }, { width: 560, height: 420 }),
-    parent: mainWindow,
-    title: '搜索历史对话 · BranticOndrel',
-    show: false,
-    backgroundColor: background,
-    autoHideMenuBar: true,
-    titleBarStyle: 'hidden',
-    trafficLightPosition: { x: 12, y: 12 },
-    titleBarOverlay: { color: background, symbolColor: symbols, height: 36 },
-    webPreferences: sandboxedPage(),
-  })
+  const window = createWindow(
+    { title: '搜索历史对话', bridge: 'tab', role: 'task_search', endsWithSession: true, colours: 'theme' },
+    {
+      ...placeBeside(mainWindow, { width: 800, height: 640 }, { width: 560, height: 420 }),
+      parent: mainWindow,
+      titleBarStyle: 'hidden',
+      trafficLightPosition: { x: 12, y: 12 },
+      titleBarOverlay: { color: background, symbolColor: symbols, height: 36 },
+    },
+  )
   const page = window.webContents
-  registerStatisticsSurface(page, 'task_search', window)
   page.setWindowOpenHandler(() => ({ action: 'deny' }))
   page.on('will-navigate', (event) => event.preventDefault())
-  window.on('page-title-updated', (event) => event.preventDefault())
-  window.once('ready-to-show', () => {
-    window.show()
-    window.focus()
-  })
+  showWhenReady(window)
   window
     .loadFile(pageProgramFile, { hash: '/task-search' })
     .catch((error: unknown) => logger.error('Failed to load the task search:', error))

@@ -1,10 +1,9 @@
 import { app, Menu, Tray, type MenuItemConstructorOptions, type NativeImage } from 'electron'
 import { isMac, isOpenHarmony } from '../platform'
 import { showMainWindow, showSettings } from '../mainWindow/bringForward'
+import { onQuit } from '../startup/quit'
 import { getApplicationIcon, getMenuBarIcon } from '../windows/icons'
 import { createMacMenu } from './macMenu'
-
-let tray: Tray | undefined
 
 /** What is absent shows, but can't be chosen. */
 interface TrayActions {
@@ -14,7 +13,8 @@ interface TrayActions {
 
 /** The way back into the application, whose main window only hides when it is closed. */
 export function initTray({ toggleLauncher, captureScreen }: TrayActions): void {
-  tray = new Tray(chooseIcon())
+  const tray = new Tray(chooseIcon())
+  onQuit(() => tray.destroy())
   tray.setToolTip('打开Ondrel')
   tray.on('click', showMainWindow)
   const entries: MenuItemConstructorOptions[] = [
@@ -32,9 +32,4 @@ export function initTray({ toggleLauncher, captureScreen }: TrayActions): void {
 function chooseIcon(): NativeImage {
   if (isMac) return getMenuBarIcon()
   return isOpenHarmony ? getApplicationIcon().resize({ width: 24, height: 24 }) : getApplicationIcon()
-}
-
-export function destroyTray(): void {
-  tray?.destroy()
-  tray = undefined
 }

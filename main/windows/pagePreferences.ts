@@ -1,11 +1,13 @@
 import type { WebPreferences } from 'electron'
 import { bridgeScript, rendererUrlArguments } from '../pages'
 
-/** For pages that may show outside sites: they reach the host only through the tab bridge, which judges each address. */
-export const sandboxedPage = (): WebPreferences => ({
-  preload: bridgeScript('tab'),
+/** "index" belongs to pages that never show an outside site: only their process runs without a sandbox. */
+export type Bridge = 'tab' | 'index' | 'settings' | 'capture'
+
+export const pagePreferences = (bridge: Bridge): WebPreferences => ({
+  preload: bridgeScript(bridge),
   additionalArguments: rendererUrlArguments(),
   contextIsolation: true,
   nodeIntegration: false,
-  sandbox: true,
+  sandbox: bridge !== 'index',
 })

@@ -1,9 +1,10 @@
 /** Small windows hand things to the desk in the first tab, and the main window comes forward. */
-import { getBrowserManager, getInitialTabId, getMainWindow } from '../mainWindow/accessors'
+import { getBrowserManager, getMainWindow } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
 import { anyPage, listen, ownPage } from '../messages'
 import { quickTools } from '../quickTools/quickTools'
 import { mainStore } from '../store/mainStore'
+import { ensureDeskAndSendUploadInActiveTab } from '../tabs/openRequests'
 import { sendToHomePage } from './homePage'
 import { clearSelectedText } from '../selectionTool/selectedText'
 
@@ -24,7 +25,8 @@ export function setupDeskRelays(): void {
     if (sendToHomePage('desk:question', question)) bringMainWindowForward()
   })
   listen('files:upload-on-desk', ownPage, async (_message, files) => {
-    await getBrowserManager()?.ensureDeskAndSendUploadInActiveTab(files)
+    const tabs = getBrowserManager()
+    if (tabs) await ensureDeskAndSendUploadInActiveTab(tabs, files)
     activateFirstTab()
     bringMainWindowForward()
   })
@@ -42,8 +44,9 @@ export function setupDeskRelays(): void {
 }
 
 function activateFirstTab(): void {
-  const tabId = getInitialTabId()
-  if (tabId !== undefined) getBrowserManager()?.activateTab(tabId)
+  const tabs = getBrowserManager()
+  const home = tabs?.getHomeTab()
+  if (home) tabs?.activateTab(home.id)
 }
 
 function bringMainWindowForward(): void {

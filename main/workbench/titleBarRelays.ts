@@ -2,13 +2,13 @@
  * The desk lives in a tab, but some of its controls are drawn by the title bar above all tabs. The host keeps what each
  * desk page says, and shows the title bar that of the active tab.
  */
-import type { BrowserWindow, WebContents } from 'electron'
+import type { WebContents } from 'electron'
 import type { Arguments, Pushes } from '../../shared/channels'
 import type { WorkbenchPreviewState, WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
-import { answer, listen, programPage, safeSendToWebContents, type SenderRule } from '../messages'
+import type { Feature } from '../mainWindow/Feature'
+import { answer, listen, safeSendToWebContents, type SenderRule } from '../messages'
 import type { BrowserManager } from '../tabs/BrowserManager'
-import { setupTaskSearchWindow } from '../taskSearch/taskSearchWindow'
-import { activeDeskPage, deskPage } from './deskPages'
+import { activeDeskPage, deskPage, titleBarPage } from './deskPages'
 import { readLayout, readPreviewCommand, readPreviewState } from './relayRules'
 
 interface DeskState {
@@ -17,17 +17,22 @@ interface DeskState {
   preview: WorkbenchPreviewState | null
 }
 
-export function setupWorkbenchRelays(mainWindow: BrowserWindow, tabs: BrowserManager): Array<() => void> {
-  const states = new Map<WebContents, DeskState>()
-  const fromDesk = deskPage(tabs)
-  const fromTitleBar: SenderRule = (request) => programPage(request) && request.sender === mainWindow.webContents
-  const fromEither: SenderRule = (request) => fromTitleBar(request) || fromDesk(request)
-  const search = setupTaskSearchWindow(mainWindow, tabs)
+/** The state of a page lasts until another document takes its place. */
+const states = new WeakMap<WebContents, DeskState>()
 
-  const activeState = (): DeskState | undefined => {
-    const desk = activeDeskPage(tabs)
-    return desk && states.get(desk)
-  }
+function activeState(tabs: BrowserManager): DeskState | undefined {
+  const desk = activeDeskPage(tabs)
+  return desk && states.get(desk)
+}
+
+/** Whether the active tab shows a desk that has the controls of which the title bar draws a part. */
+export const hasDeskControls = (tabs: BrowserManager): boolean => activeState(tabs)?.hasControls ?? false
+
+export const installTitleBarRelays: Feature = (mainWindow, tabs) => {
+  const fromDesk = deskPage(tabs)
+  const fromTitleBar = titleBarPage(tabs)
+  const fromEither: SenderRule = (request) => fromTitleBar(request) || fromDesk(request)
+
   const showInTitleBar = <K extends keyof Pushes>(
     desk: WebContents,
     name: K,
@@ -36,38 +41,29 @@ export function setupWorkbenchRelays(mainWindow: BrowserWindow, tabs: BrowserMan
     if (desk === activeDeskPage(tabs)) safeSendToWebContents(mainWindow.webContents, name, ...values)
   }
 
-  /** The state of a page lasts until another document takes its place. */
   const stateOf = (desk: WebContents): DeskState => {
     const known = states.get(desk)
     if (known) return known
     const state = { hasControls: false, layout: null, preview: null }
     states.set(desk, state)
-    const forget = (): void => {
+    desk.once('did-navigate', () => {
       states.delete(desk)
-      desk.off('did-navigate', handleReplaced)
-      desk.off('destroyed', forget)
-    }
-    const handleReplaced = (): void => {
-      forget()
       showInTitleBar(desk, 'workbench:controls-changed', false)
       showInTitleBar(desk, 'workbench:preview-changed', null)
-    }
-    desk.on('did-navigate', handleReplaced)
-    desk.on('destroyed', forget)
+    })
     return state
   }
 
   return [
-    search.dispose,
     listen('workbench:preview', fromDesk, ({ sender }, value) => {
       const preview = value === null ? null : readPreviewState(value, sender.getZoomFactor())
       if (value !== null && !preview) return
       stateOf(sender).preview = preview
       showInTitleBar(sender, 'workbench:preview-changed', preview)
     }),
-    answer('workbench:get-preview', fromTitleBar, () => activeState()?.preview ?? null),
+    answer('workbench:get-preview', fromTitleBar, () => activeState(tabs)?.preview ?? null),
     listen('workbench:preview-command', fromTitleBar, (_notice, value) => {
-      const preview = activeState()?.preview
+      const preview = activeState(tabs)?.preview
       const command = preview && readPreviewCommand(value, preview)
       if (command) safeSendToWebContents(activeDeskPage(tabs), 'workbench:preview-commanded', command)
     }),
@@ -78,7 +74,7 @@ export function setupWorkbenchRelays(mainWindow: BrowserWindow, tabs: BrowserMan
       showInTitleBar(sender, 'workbench:layout-changed', layout)
     }),
     answer('workbench:get-layout', fromTitleBar, () => {
-      const state = activeState()
+      const state = activeState(tabs)
       return state?.hasControls ? state.layout : null
     }),
     listen('workbench:controls', fromDesk, ({ sender }, hasControls: unknown) => {
@@ -91,12 +87,9 @@ export function setupWorkbenchRelays(mainWindow: BrowserWindow, tabs: BrowserMan
       }
       showInTitleBar(sender, 'workbench:controls-changed', hasControls)
     }),
-    answer('workbench:get-controls', fromTitleBar, () => activeState()?.hasControls ?? false),
+    answer('workbench:get-controls', fromTitleBar, () => hasDeskControls(tabs)),
     listen('workbench:toggle-sidebar', fromEither, () => {
-      if (activeState()?.hasControls) safeSendToWebContents(activeDeskPage(tabs), 'workbench:sidebar-toggled')
-    }),
-    listen('workbench:search-history', fromEither, () => {
-      if (activeState()?.hasControls) search.open()
+      if (hasDeskControls(tabs)) safeSendToWebContents(activeDeskPage(tabs), 'workbench:sidebar-toggled')
     }),
     listen('workbench:sidebar', fromDesk, (_notice, isCollapsed: unknown) => {
       if (typeof isCollapsed === 'boolean') {

@@ -1,5 +1,6 @@
-import type { WebContentsView } from 'electron'
+import type { WebContents } from 'electron'
 import { logger } from '../../log/logger'
+import type { BrowserTab } from '../../tabs/BrowserTab'
 import { installSelectionAssist, placePill } from './selectionAssist'
 
 const OWN_PAGE_MARKS = ['localhost', '127.0.0.1', 'file://', 'Ondrel://', '#/']
@@ -12,11 +13,17 @@ export const hasSelectionAssist = (address: string): boolean =>
 const buildTextSelectionScript = (): string =>
   `if (location.protocol.startsWith('http')) (${installSelectionAssist.toString()})(${placePill.toString()})`
 
-/** To be called after every navigation and every load; a document takes the script once. */
-export async function injectTextSelectionScript({ webContents }: WebContentsView, address: string): Promise<void> {
+/** Offers the assistant beside selected text, on every outside site that the tab shows. */
+export function followSelections({ view: { webContents: page } }: BrowserTab): void {
+  page.on('did-navigate', (_event, address) => void injectTextSelectionScript(page, address))
+  page.on('did-finish-load', () => void injectTextSelectionScript(page, page.getURL()))
+}
+
+/** A document takes the script once. */
+async function injectTextSelectionScript(page: WebContents, address: string): Promise<void> {
   if (!hasSelectionAssist(address)) return
   try {
-    await webContents.executeJavaScript(buildTextSelectionScript())
+    await page.executeJavaScript(buildTextSelectionScript())
   } catch (error) {
     logger.error('❌ Failed to inject text selection script:', error)
   }

@@ -1,7 +1,7 @@
 import type { WebContentsView } from 'electron'
 import { logger } from '../../log/logger'
 import type { BrowserManager } from '../BrowserManager'
-import type { BrowserTab } from '../TabStateManager'
+import type { BrowserTab } from '../BrowserTab'
 import { buildDnsErrorPage, buildSslErrorPage, DNS_ERROR_ICON, SSL_ERROR_ICON } from './markup'
 
 export interface LoadFailure {
@@ -12,6 +12,8 @@ export interface LoadFailure {
 }
 
 export const ABORTED = -3
+/** A generic failure, a changed network, no network, and a network that refuses the application. */
+export const isNetworkError = (code: number): boolean => [-2, -21, -106, -138].includes(code)
 /** These are shown under one name, that of the commonest. */
 const NAME_AND_CONNECTION_ERRORS = [-105, -118, -100]
 const isCertificateError = (code: number): boolean => code <= -200 && code >= -211

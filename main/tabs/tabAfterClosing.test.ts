@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type BrowserTab, TabStateManager } from './TabStateManager'
+import { tabAfterClosing } from './tabAfterClosing'
 
 test.each([
   ['its parent', { open: [1, 2, 3], active: 3, parents: { 3: 1 }, closed: 3 }, 1],
@@ -9,9 +9,6 @@ test.each([
   ['what was shown', { open: [1, 2, 3], active: 3, parents: {}, closed: 2 }, undefined],
   ['nothing after the last', { open: [1], active: 1, parents: {}, closed: 1 }, undefined],
 ])('closing a tab shows %s', (_what, { open, active, parents, closed }, next) => {
-  const state = new TabStateManager()
-  state.tabs = open.map((id) => ({ id }) as BrowserTab)
-  state.activeTabId = active
-  for (const [id, parent] of Object.entries(parents)) state.parentTabMap.set(Number(id), parent)
-  expect(state.tabAfterClosing(closed)).toBe(next)
+  const tabs = open.map((id) => ({ id, parentId: (parents as Record<number, number>)[id] }))
+  expect(tabAfterClosing(tabs, active, closed)).toBe(next)
 })

@@ -1,0 +1,21 @@
+/** What lives in and beside the main window. Each feature installs itself; a new one is a line in this list. */
+import { installBookmarks } from './bookmarks/requests'
+import { installConnection } from './connection'
+import { installFeatureWindows } from './featureWindows/featureWindows'
+import type { Feature } from './mainWindow/Feature'
+import { installSession } from './session/requests'
+import { installSidePanel } from './sidePanel'
+import { installTabs } from './tabs'
+import { installTaskSearch } from './taskSearch/taskSearchWindow'
+import { installTitleBarRelays } from './workbench/titleBarRelays'
+
+export const features: Feature[] = [
+  installTabs,
+  installSidePanel,
+  installConnection,
+  installSession,
+  installBookmarks,
+  installTitleBarRelays,
+  installTaskSearch,
+  installFeatureWindows,
+]

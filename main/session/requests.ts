@@ -1,0 +1,57 @@
+/** Signing in and out. Windows that end with the session follow the identity by themselves. */
+import type { Feature } from '../mainWindow/Feature'
+import { answer, listen, ownPage, programPage, programRoute, safeSendToWebContents } from '../messages'
+import { ownPages } from '../pages'
+import { scheduleLoginSuccessTrack } from '../statistics'
+import { mainStore } from '../store/mainStore'
+import type { BrowserManager } from '../tabs/BrowserManager'
+import { openHome } from '../tabs/openRequests'
+import { isDeskAddress } from '../tabs/routes'
+import { sendToHomePage } from '../workbench/homePage'
+import { IDENTITY_KEYS } from './identity'
+
+export const installSession: Feature = (window, tabs) => {
+  const fromDeskOrSettings = programRoute('desk', 'settings')
+  const denied = 'feature_window_denied'
+  const tellUserInfoChanged = (): void => {
+    for (const page of [window.webContents, ...ownPages('settings-panel')]) {
+      safeSendToWebContents(page, 'session:user-info-changed')
+    }
+  }
+
+  return [
+    // from then on the identity goes with the requests of every own page
+    listen('session:signed-in', ownPage, (_message, session) => {
+      const { ssoSessionId, account_id } = session
+      const isNew = mainStore.get('ssoSessionId') !== ssoSessionId || mainStore.get('account_id') !== account_id
+      sendToHomePage('session:identity', session)
+      safeSendToWebContents(window.webContents, 'session:sign-in-success')
+      mainStore.set('ssoSessionId', ssoSessionId)
+      mainStore.set('account_id', account_id)
+      if (isNew) scheduleLoginSuccessTrack()
+    }),
+    answer('session:clear', programPage, () => {
+      for (const key of IDENTITY_KEYS) mainStore.delete(key)
+      return { success: true, clearedKeys: [...IDENTITY_KEYS] }
+    }),
+    answer('feature-window:sign-out', fromDeskOrSettings, () => signOut(tabs, ['ssoSessionId']), denied),
+    answer('feature-window:account-deleted', fromDeskOrSettings, () => signOut(tabs, IDENTITY_KEYS), denied),
+    listen('session:reload-pages', ownPage, () => {
+      for (const { id } of tabs.getTabs()) tabs.refreshTab(id)
+      tellUserInfoChanged()
+    }),
+    listen('session:avatar-changed', ownPage, () => {
+      const desk = tabs.tabs.find(({ url }) => isDeskAddress(url))
+      if (desk) safeSendToWebContents(desk.view.webContents, 'session:user-info-changed')
+      tellUserInfoChanged()
+    }),
+  ]
+}
+
+/** The asking page may go with it: its window ends with the session. */
+async function signOut(tabs: BrowserManager, forgotten: ReadonlyArray<(typeof IDENTITY_KEYS)[number]>): Promise<void> {
+  for (const key of forgotten) mainStore.set(key, '')
+  await openHome(tabs, 'reload')
+  for (const { id, active } of tabs.getTabs()) if (!active) tabs.refreshTab(id)
+  safeSendToWebContents(tabs.mainWindow.webContents, 'session:user-info-changed')
+}

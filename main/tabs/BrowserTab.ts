@@ -1,0 +1,57 @@
+import type { WebContents, WebContentsView } from 'electron'
+
+/** A tab with all that the host knows of it; it goes when the tab is closed. */
+export interface BrowserTab {
+  /** Creation time in milliseconds, made unique. */
+  id: number
+  view: WebContentsView
+  url: string
+  title: string
+  /** An icon's address, a key such as "default-home-icon", or empty while unknown. */
+  favicon: string
+  /** Why the tab's page couldn't be loaded; gone with the next page. */
+  failure?: 'site' | 'connection'
+  /** The tab that was active when this one was created. */
+  parentId?: number
+  desk: TabDesk
+  history: TabNavigationHistory
+  /** The last route that its page asked for, and when. */
+  routeRequest?: { route: string; timestamp: number }
+  /** The route from which its conversation was opened; "desk" when that was an outside site. */
+  agentChatOrigin?: string
+  lastInternalRoute?: string
+}
+
+export type DeskMessage = (desk: WebContents) => void
+
+/** What a tab's desk page is to open as soon as it listens. */
+export interface TabDesk {
+  /** Only the newest counts. */
+  pending?: {
+    send: DeskMessage
+    /** Stays when the tab shows another page first. */
+    survivesNavigation: boolean
+  }
+  /** What is to happen besides, in this order. */
+  waiters: DeskMessage[]
+  /** The desk page has announced that it listens, and has stayed since. */
+  isReady: boolean
+  /** The host is moving the tab to the desk. */
+  isLoading: boolean
+}
+
+export interface TabNavigationHistory {
+  /** The last outside page that the tab has shown. */
+  lastExternalUrl?: string
+  /** The host itself moved the tab since it last showed an outside page. */
+  isProgrammaticNavigation?: boolean
+}
+
+export type NewTab = Pick<BrowserTab, 'id' | 'view' | 'url' | 'title' | 'parentId'>
+
+export const createTabRecord = (known: NewTab): BrowserTab => ({
+  ...known,
+  favicon: '',
+  desk: { waiters: [], isReady: false, isLoading: false },
+  history: {},
+})

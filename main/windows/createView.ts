@@ -1,0 +1,19 @@
+import { type BrowserWindow, WebContentsView } from 'electron'
+import { getWindowColours } from '../appearance/colours'
+import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
+import { pagePreferences } from './pagePreferences'
+
+interface ViewFacts {
+  /** As for a window, see `createWindow`. */
+  role: StatisticsRole | 'none'
+  /** Whether the user sees the view within its window. */
+  isVisible?: () => boolean
+}
+
+/** Makes any page that lies within the main window. It may show outside sites: the tab bridge judges each address. */
+export function createView(window: BrowserWindow, { role, isVisible }: ViewFacts): WebContentsView {
+  const view = new WebContentsView({ webPreferences: pagePreferences('tab') })
+  view.setBackgroundColor(getWindowColours().background)
+  if (role !== 'none') registerStatisticsSurface(view.webContents, role, window, isVisible)
+  return view
+}

@@ -1,0 +1,75 @@
+import { BrowserWindow, type BrowserWindowConstructorOptions, nativeTheme } from 'electron'
+import { getWindowColours } from '../appearance/colours'
+import { isMac } from '../platform'
+import { watchIdentity } from '../session/identity'
+import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
+import { type Bridge, pagePreferences } from './pagePreferences'
+
+interface WindowFacts {
+  /** Shown before the name of the application; without one the host sets the whole title itself. */
+  title?: string
+  bridge: Bridge
+  /**
+   * Under this role the page reports its use and hears that somebody else has signed in, so that it lets go of the
+   * former account's data. "none" is for pages that show nothing of an account.
+   */
+  role: StatisticsRole | 'none'
+  /** Whether it closes when the user signs out or another one signs in. */
+  endsWithSession: boolean
+  /** A transparent window has neither frame nor shadow: its page draws all that is seen. */
+  colours: 'theme' | 'transparent'
+}
+
+const looks: Record<WindowFacts['colours'], () => BrowserWindowConstructorOptions> = {
+  theme: () => ({ backgroundColor: getWindowColours().background }),
+  transparent: () => ({ transparent: true, frame: false, hasShadow: false }),
+}
+
+/** Makes any window of the application, hidden. `options` hold its place, its size and what else is its own. */
+export function createWindow(facts: WindowFacts, options: BrowserWindowConstructorOptions): BrowserWindow {
+  const { title, bridge, role, endsWithSession, colours } = facts
+  const window = new BrowserWindow({
+    show: false,
+    autoHideMenuBar: true,
+    ...looks[colours](),
+    ...(title && { title: `${title} · BranticOndrel` }),
+    ...options,
+    webPreferences: pagePreferences(bridge),
+  })
+  if (title) window.on('page-title-updated', (event) => event.preventDefault())
+  if (colours === 'theme') followTheme(window)
+  if (role !== 'none') registerStatisticsSurface(window.webContents, role, window)
+  if (endsWithSession)
+    window.once(
+      'closed',
+      watchIdentity(() => window.destroy()),
+    )
+  return window
+}
+
+function followTheme(window: BrowserWindow): void {
+  const paint = (): void => {
+    const { background, symbols } = getWindowColours()
+    window.setBackgroundColor(background)
+    if (isMac) return
+    try {
+      window.setTitleBarOverlay({ color: '#00000000', symbolColor: symbols })
+    } catch {
+      // a window without the system's buttons
+    }
+  }
+  nativeTheme.on('updated', paint)
+  window.once('closed', () => nativeTheme.off('updated', paint))
+}
+
+/** Shows a new window as soon as there is something to see. */
+export function showWhenReady(window: BrowserWindow): void {
+  window.once('ready-to-show', () => bringToFront(window))
+}
+
+export function bringToFront(window: BrowserWindow): void {
+  if (window.isDestroyed()) return
+  if (window.isMinimized()) window.restore()
+  window.show()
+  window.focus()
+}
