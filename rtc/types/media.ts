@@ -173,10 +173,7 @@ export interface WaterMarkOptions {
 
 /** The part of signalling that a published stream needs to tell its mutes. */
 export interface MuteSignalling {
-  muteAudio(roomId: string, streamId: string, callback: ResultCallback, userData?: unknown): void
-  muteVideo(roomId: string, streamId: string, callback: ResultCallback, userData?: unknown): void
-  unmuteAudio(roomId: string, streamId: string, callback: ResultCallback, userData?: unknown): void
-  unmuteVideo(roomId: string, streamId: string, callback: ResultCallback, userData?: unknown): void
+  mute(kind: MediaKind, muted: boolean, streamId: string, callback: ResultCallback): void
 }
 
 /** What a local stream asks of the client that published it, on the stream's own emitter. */
