@@ -46,6 +46,28 @@ const shapes = {
   sidePanel: <path d="M5 4h10a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2V6a2 2 0 0 1 2-2ZM12 4v12" />,
   fullWidth: <path d="M11.5 3.5h5v5M8.5 16.5h-5v-5M16.5 3.5l-5.2 5.2M3.5 16.5l5.2-5.2" />,
   leaveFullWidth: <path d="M16.2 8.7h-4.9V3.8M3.8 11.3h4.9v4.9M11.3 8.7l5.2-5.2M8.7 11.3l-5.2 5.2" />,
+  chevron: <path d="m8 5 5 5-5 5" />,
+  check: <path d="m4.5 10.5 3.6 3.6L15.5 6.5" />,
+  plus: <path d="M10 4.5v11M4.5 10h11" />,
+  up: <path d="M10 16V4.5M5 9.2l5-5 5 5" />,
+  trash: <path d="M4 5.5h12M8 5.5V4h4v1.5M5.5 5.5l.7 11h7.6l.7-11M8.5 8.5v5M11.5 8.5v5" />,
+  edit: <path d="M4 16l.8-3.4L13.3 4a1.4 1.4 0 0 1 2 0l.7.7a1.4 1.4 0 0 1 0 2L7.4 15.2Z" />,
+  share: <path d="M11.5 4.5 16.5 9l-5 4.5V11c-4 0-6.2 1.3-8 4 .4-4.4 3-7.5 8-8Z" />,
+  copy: (
+    <path d="M8 7h7.5A1 1 0 0 1 16.5 8v7.5a1 1 0 0 1-1 1H8a1 1 0 0 1-1-1V8a1 1 0 0 1 1-1ZM4 13h-.5V4.5a1 1 0 0 1 1-1H13V4" />
+  ),
+  pause: <path d="M7.5 5v10M12.5 5v10" />,
+  text: <path d="M4.5 6V4h11v2M10 4v12M7.5 16h5" />,
+  translate: <path d="M3.5 5h8M7.5 3.5V5c0 3-1.5 5.5-4 7M5 8c1 2 3 3.3 5 4M9.5 16.5l3.5-8 3.5 8M10.7 14h4.6" />,
+  mark: <path d="M5 15 15 5M12 5h3v3" />,
+  keys: (
+    <path d="M4.5 5h11A1.5 1.5 0 0 1 17 6.5v7a1.5 1.5 0 0 1-1.5 1.5h-11A1.5 1.5 0 0 1 3 13.5v-7A1.5 1.5 0 0 1 4.5 5ZM6 8.2h.1M8.7 8.2h.1M11.3 8.2h.1M14 8.2h.1M7 12h6" />
+  ),
+  memory: <path d="M5.5 3.5h9v13L10 13.3l-4.5 3.2Z" />,
+  voice: <path d="M3.5 8.5v3M6.7 6v8M10 3.5v13M13.3 6v8M16.5 8.5v3" />,
+  shield: <path d="M10 3l5.8 2v4.5c0 3.5-2.3 6-5.8 7.5-3.5-1.5-5.8-4-5.8-7.5V5Z" />,
+  flame: <path d="M10 3c.5 3 4.5 4.5 4.5 8.5a4.5 4.5 0 0 1-9 0c0-1.8.8-3 1.8-4 .2 1.2.7 1.8 1.5 2C8.5 7 9 4.5 10 3Z" />,
+  more: <path d="M5 10h.1M10 10h.1M15 10h.1" strokeWidth="2.2" />,
 } satisfies Record<string, ReactNode>
 
 export type IconName = keyof typeof shapes

@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react'
+import { IconButton } from './IconButton'
+import css from './PanelHeader.module.css'
+
+interface PanelHeaderProps {
+  title: string
+  /** Buttons before the cross. */
+  children?: ReactNode
+  onClose?: () => void
+  /** The user moves the window by it. */
+  draggable?: boolean
+}
+
+/** Of side panels, popovers and small windows. */
+export const PanelHeader = ({ title, children, onClose, draggable = false }: PanelHeaderProps) => (
+  <header className={css.header} data-draggable={draggable || undefined}>
+    <h2 title={title}>{title}</h2>
+    {children}
+    {onClose && <IconButton icon="close" label="关闭" onClick={onClose} />}
+  </header>
+)

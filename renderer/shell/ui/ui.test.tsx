@@ -1,0 +1,76 @@
+import { useState } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { showForTest } from '../showForTest'
+import { Avatar } from './Avatar'
+import { Chips } from './Chips'
+import { FileTile } from './FileTile'
+import { IconButton } from './IconButton'
+import { Row, RowList } from './Row'
+import { SearchField } from './SearchField'
+
+let end = (): void => {}
+afterEach(() => end())
+
+test('chips are one stop of the Tab key, and the arrow keys choose in a circle', async () => {
+  const options = ['全部文件', '文档', '图片'].map((label) => ({ value: label, label }))
+  const Kinds = () => {
+    const [kind, setKind] = useState('全部文件')
+    return <Chips label="分类" options={options} value={kind} onChange={setKind} />
+  }
+  end = showForTest(<Kinds />)
+  await expect.element(page.getByRole('radio', { name: '文档' })).toBeVisible()
+  await userEvent.keyboard('{Tab}{ArrowLeft}')
+  await expect.element(page.getByRole('radio', { checked: true })).toHaveTextContent('图片')
+  await expect.element(page.getByRole('radio', { checked: true })).toHaveFocus()
+  await userEvent.keyboard('{Tab}')
+  expect(document.activeElement?.role).not.toBe('radio')
+})
+
+test('Escape empties a search before it reaches the window around it', async () => {
+  const closed = vi.fn()
+  const Search = () => {
+    const [text, setText] = useState('')
+    return (
+      <div onKeyDown={({ key }) => key === 'Escape' && closed()}>
+        <SearchField label="搜索对话" value={text} onChange={setText} />
+      </div>
+    )
+  }
+  end = showForTest(<Search />)
+  const field = page.getByRole('searchbox')
+  await field.fill('黄山')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(field).toHaveValue('')
+  expect(closed).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  expect(closed).toHaveBeenCalledOnce()
+})
+
+test('the buttons of a row that opens act for themselves', async () => {
+  const [opened, deleted] = [vi.fn(), vi.fn()]
+  const bin = <IconButton icon="trash" label="删除" onClick={deleted} />
+  end = showForTest(
+    <RowList label="文件">
+      <Row title="方案.docx" actions={bin} end="昨天" onOpen={opened} />
+    </RowList>,
+  )
+  await page.getByRole('listitem').click({ position: { x: 200, y: 20 } })
+  expect(opened).toHaveBeenCalledOnce()
+  await page.getByRole('button', { name: '删除' }).click()
+  expect([opened.mock.calls.length, deleted.mock.calls.length]).toEqual([1, 1])
+})
+
+test('a file that failed says why and can be tried again; a picture that fails gives way to the default one', async () => {
+  const retry = vi.fn()
+  end = showForTest(
+    <>
+      <FileTile name="合同.pdf" state={{ kind: 'failed', reason: '文件太大' }} onRetry={retry} onRemove={() => {}} />
+      <Avatar src="data:image/png;base64,broken" name="小明" kind="person" />
+    </>,
+  )
+  await expect.element(page.getByText('文件太大')).toBeVisible()
+  await page.getByRole('button', { name: '重试上传合同.pdf' }).click()
+  expect(retry).toHaveBeenCalledOnce()
+  await expect.element(page.getByRole('img', { name: '小明' })).toHaveAttribute('src', expect.stringContaining('svg'))
+})
