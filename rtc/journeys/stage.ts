@@ -2,8 +2,8 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { fileURLToPath } from 'node:url'
-import { build } from 'esbuild'
 import { chromium, type Page } from 'playwright'
+import { build, type Rolldown } from 'vite'
 import { MediaServer } from '../../service/media/MediaServer'
 
 const FLAGS = [
@@ -14,10 +14,16 @@ const FLAGS = [
   '--allow-loopback-in-peer-connection',
   '--autoplay-policy=no-user-gesture-required',
 ]
+
 async function bundle() {
-  const entryPoints = [fileURLToPath(new URL('page.ts', import.meta.url))]
-  const { outputFiles } = await build({ entryPoints, bundle: true, write: false, format: 'iife', target: 'chrome140' })
-  return outputFiles[0]!.text
+  const lib = { entry: 'page.ts', formats: ['iife' as const], name: 'page' }
+  const output = await build({
+    configFile: false,
+    root: fileURLToPath(new URL('.', import.meta.url)),
+    logLevel: 'warn',
+    build: { write: false, target: 'chrome140', lib },
+  })
+  return (output as Rolldown.RolldownOutput[])[0]!.output[0].code
 }
 
 /** Serves an empty page from this machine: only such pages get a camera without TLS. */
