@@ -1,0 +1,97 @@
+import type { DrawingRefusal, DrawingRequest } from './drawingWorker'
+// oxlint-disable-next-line import/default -- the build makes it
+import DrawingWorker from './drawingWorker?worker&inline'
+import { showMissingWebGl } from './missingWebGl'
+import { followBackground, type VirtualBackground } from './virtualBackground'
+
+interface TexturesPlayerOptions {
+  /** The player box. */
+  div: HTMLElement
+  track: MediaStreamTrack
+  objectFit: string
+  virtualBackground?: VirtualBackground
+  /** Draws the background into the picture instead of showing it behind the canvas. */
+  virtualBackgroundMix: boolean
+  /** Follows the size of the box by itself. */
+  isEleLisenter: boolean
+  log: { warn: (message: string, ...more: unknown[]) => void }
+}
+
+/** Shows video whose frames carry a mask: the person stands cut out before whatever lies behind the canvas. */
+export class TexturesPlayer {
+  readonly canvas = document.createElement('canvas')
+  private readonly worker = new DrawingWorker()
+  private readonly undo: (() => void)[] = []
+
+  constructor(private readonly options: TexturesPlayerOptions) {
+    const { div, track, objectFit, virtualBackground, virtualBackgroundMix, isEleLisenter, log } = options
+    const { canvas } = this
+    canvas.width = div.clientWidth
+    canvas.height = div.clientHeight
+    canvas.style.cssText = `width: 100%; height: 100%; object-fit: ${objectFit};`
+    div.append(canvas)
+
+    const mixed = virtualBackground !== undefined && virtualBackgroundMix
+    this.worker.addEventListener('message', ({ data }: MessageEvent<DrawingRefusal>) => this.handleRefusal(data))
+    const offscreen = canvas.transferControlToOffscreen()
+    this.send({ type: 'start', canvas: offscreen, mixed }, offscreen)
+    this.setTrack(track)
+    if (mixed) {
+      const show = (picture: VideoFrame) => this.send({ type: 'background', picture }, picture)
+      const fail = () => log.warn('Failed to load the virtual background')
+      this.undo.push(followBackground(virtualBackground, { show, fail }))
+    }
+    this.showPageBackground()
+
+    if (isEleLisenter) {
+      const observer = new ResizeObserver(() => this.resize())
+      observer.observe(div)
+      this.undo.push(() => observer.disconnect())
+    }
+  }
+
+  setTrack(track: MediaStreamTrack) {
+    const { readable } = new MediaStreamTrackProcessor({ track })
+    this.send({ type: 'frames', frames: readable }, readable)
+  }
+
+  resize() {
+    const { clientWidth: width, clientHeight: height } = this.options.div
+    this.send({ type: 'size', width, height })
+  }
+
+  mute() {
+    this.send({ type: 'show', shown: false })
+    this.canvas.style.background = ''
+  }
+
+  unmute() {
+    this.send({ type: 'show', shown: true })
+    this.showPageBackground()
+  }
+
+  stop() {
+    for (const undo of this.undo.splice(0)) undo()
+    this.send({ type: 'end' })
+    this.canvas.remove()
+  }
+
+  /** A picture that isn't mixed in costs no drawing: the page shows it behind the canvas. */
+  private showPageBackground() {
+    const { virtualBackground, virtualBackgroundMix } = this.options
+    if (virtualBackground && !virtualBackgroundMix)
+      this.canvas.style.background = `url(${JSON.stringify(virtualBackground.src)}) 0 0 / cover no-repeat`
+  }
+
+  private handleRefusal({ context, message }: DrawingRefusal) {
+    const { div, log } = this.options
+    if (context) return log.warn('Failed to initialize shaders', message)
+    log.warn('Failed to get the rendering context for webgl')
+    const notice = showMissingWebGl(div, message)
+    this.undo.push(() => notice.remove())
+  }
+
+  private send(request: DrawingRequest, ...transfer: Transferable[]) {
+    this.worker.postMessage(request, transfer)
+  }
+}

@@ -1,0 +1,127 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { movingPicture, pictureWithTone, type Sample } from '../demo/samples'
+import { RTC_ERROR_CODES } from '../errors'
+import { Logger } from '../log/Logger'
+import { SCREEN_STREAM, type StreamConfig } from '../types/media'
+import { RtcStream } from './RtcStream'
+
+const logger = new Logger({ upload: () => Promise.resolve() })
+logger.setLogLevel(logger.LogLevel.NONE)
+
+let ends: (() => void)[] = []
+afterEach(() => {
+  for (const end of ends.splice(0)) end()
+})
+
+/** A remote stream with this sample as its media, and a place of 320 × 240 to play it in. */
+function remote(sample: Sample, config: StreamConfig = {}) {
+  const stream = new RtcStream({ userId: 'anna', type: 'main', mediaStream: sample.stream, ...config }, logger)
+  stream.isRemote = true
+  stream.setHasVideo(sample.stream.getVideoTracks().length > 0)
+  stream.setHasAudio(sample.stream.getAudioTracks().length > 0)
+  const place = document.createElement('div')
+  place.style.cssText = 'width: 320px; height: 240px'
+  document.body.append(place)
+  ends.push(
+    () => stream.close(),
+    () => sample.stop(),
+    () => place.remove(),
+  )
+  return { stream, place }
+}
+
+/** Colour and opacity of the frame's middle and of its corner. */
+async function frameOf(stream: RtcStream) {
+  const image = new Image()
+  image.src = stream.getVideoFrame()!
+  await image.decode()
+  const canvas = new OffscreenCanvas(image.width, image.height)
+  const pen = canvas.getContext('2d')!
+  pen.drawImage(image, 0, 0)
+  const at = (x: number, y: number) => [...pen.getImageData(x, y, 1, 1).data]
+  return { size: [image.width, image.height], middle: at(image.width / 2, image.height / 2), corner: at(2, 2) }
+}
+
+/** An image whose left half has this colour; the right one is clear. */
+const halfOf = (color: string) => {
+  const canvas = document.createElement('canvas')
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = color
+  pen.fillRect(0, 0, canvas.width / 2, canvas.height)
+  const image = new Image()
+  image.src = canvas.toDataURL()
+  return image
+}
+
+const clear = [0, 0, 0, 0]
+const blue = [0, 0, 255, 255]
+
+test.each<[string, HTMLImageElement | undefined, number[]]>([
+  ['before the box', undefined, clear],
+  ['before a picture that the page shows', halfOf('blue'), clear],
+  ['before a picture that is mixed in', halfOf('blue'), blue],
+])('cuts a person out: %s', async (_where, background, corner) => {
+  const { stream, place } = remote(movingPicture({ packed: true }))
+  stream.setIsAlphaChannels(true)
+  if (background) stream.setVirtualBackground(background, corner === blue)
+  await stream.play(place)
+  await vi.waitFor(async () => {
+    const frame = await frameOf(stream)
+    expect(frame).toMatchObject({ size: [640, 480], corner })
+    expect(frame.middle[3]).toBe(255)
+  })
+  const isBehind = place.querySelector('canvas')!.style.background !== ''
+  expect(isBehind).toBe(background !== undefined && corner === clear)
+
+  stream.muteVideo()
+  await vi.waitFor(async () => expect((await frameOf(stream)).middle).toEqual(clear))
+  stream.unmuteVideo()
+  await vi.waitFor(async () => expect((await frameOf(stream)).middle[3]).toBe(255))
+})
+
+test('tells that the browser wants a gesture before there is sound', async () => {
+  const { stream, place } = remote(pictureWithTone())
+  const handleError = vi.fn()
+  stream.on('error', handleError)
+  const refusal = expect.objectContaining({ code: RTC_ERROR_CODES.PLAY_NOT_ALLOWED })
+  await expect(stream.play(place)).rejects.toEqual(refusal)
+  expect(handleError).toHaveBeenCalledWith(refusal)
+})
+
+test('plays once at a time, and again after a stop', async () => {
+  const { stream, place } = remote(movingPicture())
+  const states = vi.fn()
+  stream.on('player-state-changed', states)
+  for (let round = 0; round < 2; round++) {
+    await stream.play(place)
+    await stream.play(place)
+    expect(place.querySelectorAll('video')).toHaveLength(1)
+    stream.stop()
+    expect(place.children).toHaveLength(0)
+  }
+  expect(states).toHaveBeenCalledWith({ type: 'video', state: 'PLAYING', reason: 'playing' })
+})
+
+test('goes on by itself when the browser pauses it, five times', async () => {
+  const { stream, place } = remote(movingPicture())
+  await stream.play(place)
+  const video = stream.getVideoElement()!
+  for (let pauses = 1; pauses <= 6; pauses++) {
+    const paused = new Promise((resolve) => video.addEventListener('pause', resolve, { once: true }))
+    video.pause()
+    await paused
+    await Promise.resolve()
+    expect(video.paused).toBe(pauses === 6)
+  }
+})
+
+test('marks a shared screen until the mark is closed', async () => {
+  const { stream, place } = remote(movingPicture(), { type: SCREEN_STREAM })
+  await stream.startWaterMark({ fontColor: 'blue', fontSize: '20', fontType: 'serif' }, halfOf('blue'))
+  await stream.play(place)
+  await vi.waitFor(async () => expect(await frameOf(stream)).toMatchObject({ size: [640, 480], corner: blue }))
+  const frame = stream.getVideoFrame()
+  await vi.waitFor(() => expect(stream.getVideoFrame()).not.toBe(frame))
+  stream.closeWaterMark()
+  await vi.waitFor(async () => expect((await frameOf(stream)).corner).not.toEqual(blue))
+})
