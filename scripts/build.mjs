@@ -1,5 +1,5 @@
 // Builds everything that runs into dist/: host, bridge scripts, page program, local service, stand-in for the shell.
-import { copyFileSync } from 'node:fs'
+import { copyFileSync, cpSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { build } from 'esbuild'
 import { build as buildPages } from 'vite'
@@ -32,6 +32,11 @@ async function buildDesktop() {
   copyFileSync('desktop/hook.cjs', `${dist}/desktop/hook.cjs`)
 }
 
+async function buildService() {
+  await build({ ...node, format: 'esm', entryPoints: ['service/index.ts'], outfile: `${dist}/service/index.mjs` })
+  cpSync('service/files/samples', `${dist}/service/samples`, { recursive: true })
+}
+
 const only = process.argv.slice(2)
 const wanted = (part) => only.length === 0 || only.includes(part)
 
@@ -48,8 +53,7 @@ await Promise.all([
       entryPoints: ['tab', 'index', 'settings', 'capture'].map((name) => `bridge/${name}.ts`),
       outdir: `${dist}/bridge`,
     }),
-  wanted('service') &&
-    build({ ...node, format: 'esm', entryPoints: ['service/index.ts'], outfile: `${dist}/service/index.mjs` }),
+  wanted('service') && buildService(),
   wanted('desktop') && buildDesktop(),
   wanted('renderer') && buildPages({ logLevel: 'warn', build: { outDir: `../${dist}/renderer` } }),
 ])

@@ -5,6 +5,7 @@ import { accountEndRoutes, accountRoutes, productRoutes } from './account/accoun
 import { pictureRoutes } from './account/pictures'
 import { profileRoutes } from './account/profile'
 import { signInRoutes } from './account/signIn'
+import { agentRoutes, characterRoutes } from './agents/routes'
 import { answerRoutes } from './answers/routes'
 import { streamRoutes } from './answers/stream'
 import { type Fault, takeFault } from './control/faults'
@@ -12,7 +13,10 @@ import { record } from './control/records'
 import { controlRoutes } from './control/routes'
 import { conversationRoutes } from './conversations/routes'
 import { sharingRoutes } from './conversations/sharing'
-import { BadBody, readFields } from './http/body'
+import { fileRoutes } from './files/routes'
+import { samplePages } from './files/samplePages'
+import { storageRoutes } from './files/storage'
+import { BadBody, type Pairs, readBodyPairs } from './http/body'
 import { Call } from './http/Call'
 import { allowOtherOrigins } from './http/crossOrigin'
 import { Refusal } from './http/refusal'
@@ -32,6 +36,11 @@ const routes: Route[] = [
   ...answerRoutes,
   ...streamRoutes,
   ...sharingRoutes,
+  ...agentRoutes,
+  ...characterRoutes,
+  ...fileRoutes,
+  ...storageRoutes,
+  ...samplePages,
   ...scriptRoutes,
   ...signOnRoutes,
   ...siteRoutes,
@@ -41,6 +50,8 @@ const routes: Route[] = [
 export const createService = () =>
   createServer((request, response) => {
     handle(request, response).catch((error: unknown) => {
+      // the caller has given up, as when an upload is taken back
+      if (request.destroyed && !request.complete) return
       if (error instanceof BadBody) return sendEnvelope(response, { code: 400, desc: error.message }, 400)
       console.error(`${request.method} ${request.url}:`, error)
       if (response.headersSent) response.destroy()
@@ -54,21 +65,21 @@ async function handle(request: IncomingMessage, response: ServerResponse) {
 
   const url = new URL(request.url ?? '/', `http://${request.headers.host ?? '127.0.0.1'}`)
   const path = url.pathname.slice(1)
-  const fields = await readFields(request, url)
+  const match = findRoute(routes, request.method ?? 'GET', path)
+  const pairs: Pairs = [...url.searchParams, ...(match?.route.takesBytes ? [] : await readBodyPairs(request))]
   const isControl = path.startsWith('control/')
   const fault = isControl ? undefined : takeFault(path)
-  if (!isControl) record(request, path, fields)
+  if (!isControl) record(request, path, pairs)
   if (fault?.wait) await wait(fault.wait)
   if (fault && strike(response, fault)) return
   if (request.method === 'HEAD') return void response.end()
 
-  const match = findRoute(routes, request.method ?? 'GET', path)
   if (!match) {
     console.warn(`No endpoint: ${request.method} /${path}`)
     return sendEnvelope(response, { code: 404, desc: '没有这个接口' }, 404)
   }
-  for (const [name, value] of Object.entries(match.found)) fields[name] = [decodeURIComponent(value)]
-  await answer(match.route, new Call(request, response, url, fields, fault))
+  for (const [name, value] of Object.entries(match.found)) pairs.push([name, decodeURIComponent(value)])
+  await answer(match.route, new Call(request, response, url, pairs, fault))
 }
 
 /** Answers as a fault says; false when the real answer still has to come (after a wait, or to be cut). */

@@ -5,6 +5,8 @@ import type { ApiEnvelope } from '../shared/service/envelope'
 import { type LocalService, startLocalService } from '../tests/localService'
 import type { Fault } from './control/faults'
 
+/** Asks for an answer of the newer protocol. */
+const NEWER = { options: JSON.stringify({ chatOption: { routeVersion: 'v2' } }) }
 const ASK = 'zidezeze-chat/u/chat_message/chat'
 const RECONNECT = 'zidezeze-chat/u/chat_message/reconnect'
 let origin: string
@@ -47,7 +49,7 @@ async function receive(
   onEvent?: (received: Received) => void,
 ): Promise<Received> {
   const form = new FormData()
-  for (const [name, value] of Object.entries(fields)) form.append(name, value)
+  for (const [name, value] of Object.entries({ ...NEWER, ...fields })) form.append(name, value)
   const received: Received = { events: [], text: '', broken: false }
   const parser = createParser({
     onEvent: ({ event = '', data }) => {

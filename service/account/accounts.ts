@@ -19,6 +19,8 @@ export interface Account {
   appeal: number
   /** Whether it owns agent interfaces: 0 no, 1 unknown, 2 yes. */
   agentInterfaces: number
+  /** How many files may still come today; without it, any number. */
+  uploadsLeft?: number
   profile: ProfileRecord
   memory: MemorySwitchStatus
 }

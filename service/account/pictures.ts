@@ -1,6 +1,7 @@
 import type { Call } from '../http/Call'
 import type { Route } from '../http/routes'
 import { send } from '../http/send'
+import { drawScene } from './drawScene'
 
 const COLOURS = [
   ['#5b8def', '#8fd3f4'],
@@ -24,6 +25,8 @@ export const pictureRoutes: Route[] = [
     method: 'GET',
     path: 'pictures/:name',
     answer: (call) => {
+      const scene = /^scene-(.+)\.svg$/.exec(call.text('name'))?.[1]
+      if (scene) return send(call, 'image/svg+xml', drawScene(scene))
       const index = Number(/^avatar-(\d)\.svg$/.exec(call.text('name'))?.[1] ?? 0)
       const [from, to] = COLOURS[index] ?? COLOURS[0]
       send(

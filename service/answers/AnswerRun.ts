@@ -30,7 +30,7 @@ export class AnswerRun {
     steps: AnswerStep[],
     /** 1 is a pace to read along with, 2 twice as fast. */
     private readonly speed: number,
-    private readonly onEnd: (given: AnswerStep[]) => void,
+    private readonly onEnd: (given: AnswerStep[], isStopped: boolean) => void,
   ) {
     this.pieces = cutIntoPieces(steps, ids.reqId)
     this.emit('session', {})
@@ -65,7 +65,7 @@ export class AnswerRun {
   private end(event: string, data: Record<string, unknown>) {
     clearTimeout(this.timer)
     this.ended = true
-    this.onEnd(joinSteps(this.given))
+    this.onEnd(joinSteps(this.given), event === 'cancelled')
     this.emit(event, data)
     this.listeners.clear()
   }

@@ -1,3 +1,9 @@
+import captcha from './older/captcha.txt'
+import damaged from './older/damaged.txt'
+import foreign from './older/foreign.txt'
+import plain from './older/plain.txt'
+import replaced from './older/replaced.txt'
+import withdrawn from './older/withdrawn.txt'
 import { writeReport } from './report'
 import books from './samples/books.txt'
 import cat from './samples/cat.txt'
@@ -27,10 +33,15 @@ const SAMPLES = [
   [cat, meals, puzzle, story, letter, study, work, rest, books],
 ]
   .flat()
-  .map((source) => {
-    const [first = '', ...lines] = source.split('\n')
-    return { words: first.replace('=== words', '').trim().split(' '), source: lines.join('\n') }
-  })
+  .map(readSample)
+
+/** Answered in the older protocol, whichever one is asked for. */
+const OLDER_SAMPLES = [plain, replaced, damaged, captcha, foreign, withdrawn].map(readSample)
+
+function readSample(text: string) {
+  const [first = '', ...lines] = text.split('\n')
+  return { words: first.replace('=== words', '').trim().split(' '), source: lines.join('\n') }
+}
 
 const REPORT_WORDS = ['长报告', '研究报告']
 const GENERAL = general.slice(general.indexOf('\n') + 1)
@@ -41,6 +52,14 @@ export function chooseAnswer(question: string): AnswerStep[] {
   if (hasWord(REPORT_WORDS)) return writeReport()
   const sample = SAMPLES.find(({ words }) => hasWord(words))
   return sample ? readSteps(sample.source) : answerGenerally(question)
+}
+
+/** `version` counts how often the question was answered before; samples may hold several versions. */
+export function chooseOlderAnswer(question: string, version: number): AnswerStep[] | undefined {
+  const sample = OLDER_SAMPLES.find(({ words }) => words.some((word) => question.includes(word)))
+  const versions = sample?.source.split('=== version\n') ?? []
+  const chosen = versions[version % versions.length]
+  return chosen === undefined ? undefined : readSteps(chosen)
 }
 
 function answerGenerally(question: string): AnswerStep[] {

@@ -16,6 +16,7 @@ const CHARACTERS_PER_PIECE = 4
 const MOST_PIECES = 2_000
 const LONGEST_MS = 10_000
 const THINKING_MS = 250
+const BLOCK_MS = 100
 
 /** Cuts an answer into the events that carry it, at a pace that can be read along. */
 export function cutIntoPieces(steps: AnswerStep[], turnId: string): Piece[] {
@@ -34,9 +35,12 @@ export function cutIntoPieces(steps: AnswerStep[], turnId: string): Piece[] {
     }
     if (step.kind === 'failure')
       return [{ after: THINKING_MS, event: 'error', data: { reason: step.reason, message: step.message }, step }]
+    if (step.kind === 'block' || step.kind === 'frame')
+      return [{ after: BLOCK_MS, event: step.kind, data: { ...step }, step }]
     return cutText(step)
   })
-  if (steps.at(-1)?.kind !== 'failure') pieces.push({ after: 50, event: 'done', data: { done: {} } })
+  const last = steps.at(-1)?.kind
+  if (last !== 'failure' && last !== 'frame') pieces.push({ after: 50, event: 'done', data: { done: {} } })
   return pieces
 }
 
@@ -47,7 +51,8 @@ function describe(input: Record<string, unknown>): string {
 }
 
 function cutText({ kind, text }: TextStep): Piece[] {
-  if (kind === 'status') return [{ after: THINKING_MS, event: kind, data: { content: text }, step: { kind, text } }]
+  if (kind === 'status' || kind === 'replacement')
+    return [{ after: THINKING_MS, event: kind, data: { content: text }, step: { kind, text } }]
   // by code points: half a character can't be sent
   const characters = Array.from(text)
   const count = Math.min(Math.ceil(characters.length / CHARACTERS_PER_PIECE), MOST_PIECES)

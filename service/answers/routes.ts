@@ -4,7 +4,10 @@ import { turnsOf } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
-import { slashPrompts } from './prompts'
+import { storedFields } from './blocks'
+import { findMathProblems } from './mathProblems'
+import { promptRoutes } from './prompts'
+import { translate } from './translate'
 
 const REASONS = ['没有理解问题', '内容有错误', '内容不完整', '格式不好读', '内容有害或不当']
 
@@ -29,15 +32,28 @@ export const answerRoutes = [
     ],
   })),
   answers(endpoints.unfinishedReports, () => []),
-  slashPrompts,
+  answers(endpoints.translate, (call) => {
+    const turn = findTurn(call, 'reqId')
+    const { message } = storedFields(turn.steps)
+    return { result: translate(message, call.text('to')) }
+  }),
+  answers(endpoints.mathProblems, async (call) => ({ blockList: await findMathProblems(call.text('imageLink')) })),
+  answers(endpoints.reportFailedRun, () => {}),
+  answers(endpoints.filmScene, () => '在窗边的书桌前'),
+  answers(endpoints.filmCover, (call) => `${call.origin}/pictures/scene-${call.text('sid') || 'film'}.svg`),
+  ...promptRoutes,
 ]
 
 const languageOf = (text: string) => (/[\u4e00-\u9fff]/.test(text) ? 'zh' : 'en')
 
-function rate(call: Call, field: string, liked: boolean) {
+function findTurn(call: Call, field: string) {
   const turn = listOf(call)
     .flatMap(turnsOf)
     .find(({ reqId }) => reqId === call.text(field))
   if (!turn) throw new Refusal('没有找到这条回答')
-  turn.feedback = liked ? 'like' : 'dislike'
+  return turn
+}
+
+function rate(call: Call, field: string, liked: boolean) {
+  findTurn(call, field).feedback = liked ? 'like' : 'dislike'
 }

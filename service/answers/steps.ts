@@ -1,9 +1,12 @@
 /** What an answer consists of, in order. The same steps are streamed when asked and stored for the history. */
-export type AnswerStep = TextStep | ToolStep | FailureStep
+export type AnswerStep = TextStep | ToolStep | BlockStep | FrameStep | FailureStep
 
 export interface TextStep {
-  /** reasoning: the assistant's thoughts; status: what it is about to do; text: the answer. */
-  kind: 'reasoning' | 'status' | 'text'
+  /**
+   * reasoning: the assistant's thoughts; status: what it is about to do; text: the answer; replacement: what stands in
+   * place of all text before it (older protocol only).
+   */
+  kind: 'reasoning' | 'status' | 'text' | 'replacement'
   text: string
 }
 
@@ -14,6 +17,20 @@ interface ToolStep {
   seconds: number
   input: Record<string, unknown>
   result: Record<string, unknown>
+}
+
+/** Older protocol only: a block about the answer that travels among the pieces of its text. */
+export interface BlockStep {
+  kind: 'block'
+  name: string
+  /** As it was written, for it may be broken on purpose. */
+  content: string
+}
+
+/** Older protocol only: a frame that is sent as it stands. An answer whose last step it is ends with it. */
+interface FrameStep {
+  kind: 'frame'
+  text: string
 }
 
 /** Ends the answer. */
@@ -27,7 +44,8 @@ const HEADING = /^=== *(\w+) *(.*)$/
 
 /**
  * Reads an answer from its text form: every step begins with a line "=== reasoning", "=== status", "=== text",
- * "=== tool NAME SECONDS" (followed by {"input": …, "result": …}) or "=== failure REASON".
+ * "=== replacement", "=== tool NAME SECONDS" (followed by {"input": …, "result": …}), "=== block NAME", "=== frame" or
+ * "=== failure REASON".
  */
 export function readSteps(source: string): AnswerStep[] {
   const steps: AnswerStep[] = []
@@ -49,7 +67,9 @@ export function readSteps(source: string): AnswerStep[] {
 }
 
 function readStep(kind: string, rest: string, text: string): AnswerStep {
-  if (kind === 'reasoning' || kind === 'status' || kind === 'text') return { kind, text }
+  if (kind === 'reasoning' || kind === 'status' || kind === 'text' || kind === 'replacement') return { kind, text }
+  if (kind === 'block') return { kind, name: rest, content: text }
+  if (kind === 'frame') return { kind, text }
   if (kind === 'failure') return { kind, reason: rest, message: text }
   if (kind !== 'tool') throw new Error(`An answer has no step "${kind}"`)
   const [name = '', seconds = '1'] = rest.split(' ')
@@ -57,12 +77,14 @@ function readStep(kind: string, rest: string, text: string): AnswerStep {
   return { kind, name, seconds: Number(seconds), input, result }
 }
 
+const isText = (step: AnswerStep): step is TextStep => 'text' in step && step.kind !== 'frame'
+
 /** Joins neighbouring pieces of the same text. */
 export function joinSteps(pieces: AnswerStep[]): AnswerStep[] {
   const steps: AnswerStep[] = []
   for (const piece of pieces) {
     const last = steps.at(-1)
-    if (piece.kind !== 'tool' && piece.kind !== 'failure' && last?.kind === piece.kind) last.text += piece.text
+    if (isText(piece) && last?.kind === piece.kind) last.text += piece.text
     else steps.push({ ...piece })
   }
   return steps

@@ -1,4 +1,6 @@
 import type { LoginSession } from '../../shared/service/account'
+import type { AgentDetails } from '../../shared/service/agents'
+import type { Id } from '../../shared/service/endpoint'
 import type { ApiEnvelope } from '../../shared/service/envelope'
 import type { AccountState } from '../account/accounts'
 import type { Fault } from './faults'
@@ -14,6 +16,8 @@ interface AccountWish {
   appeal?: number
   /** Whether it owns agent interfaces: 0 no, 1 unknown, 2 yes. */
   agentInterfaces?: number
+  /** Files that it may still upload; the next one is refused. */
+  uploadsLeft?: number
   /** Replaces the conversations by so many, each with so many turns. */
   conversations?: number
   turns?: number
@@ -37,6 +41,8 @@ export function controlOf(origin: string) {
     /** 1 is a pace to read along with, 100 a hundred times as fast. */
     setSpeed: (speed: number) => call('POST', 'control/speed', { speed }),
     setAccount: (wish: AccountWish) => call('POST', 'control/accounts', wish),
+    /** Says what an agent is. 2442299 is the one that a desk opens with `initPage=bot_deep_inference`. */
+    setAgent: (agent: AgentDetails & { botId: Id }) => call('POST', 'control/agents', agent),
     /** A session without the way through the sign-in page. */
     signIn: (account: string) => call<LoginSession>('POST', 'control/sessions', { account }),
     /** As new: no requests, faults, accounts or conversations. */

@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import type { Fields } from '../http/body'
+import { type Fields, type Pairs, toFields } from '../http/body'
 
 /** One request as a test wants to see it. */
 export interface RequestRecord {
@@ -9,15 +9,17 @@ export interface RequestRecord {
   headers: Record<string, unknown>
   /** Query and body by name, each with all its values. */
   fields: Fields
+  /** The names of all values, in the order in which they came. */
+  order: string[]
 }
 
 const KEPT = 2_000
 const SECRET = ['accountPwd', 'password']
 const records: RequestRecord[] = []
 
-export function record(request: IncomingMessage, path: string, fields: Fields) {
+export function record(request: IncomingMessage, path: string, pairs: Pairs) {
   const shown: Fields = {}
-  for (const [name, values] of Object.entries(fields))
+  for (const [name, values] of Object.entries(toFields(pairs)))
     shown[name] = SECRET.includes(name) ? ['***'] : values.map(describeFile)
   records.push({
     at: new Date().toISOString(),
@@ -25,6 +27,7 @@ export function record(request: IncomingMessage, path: string, fields: Fields) {
     path,
     headers: request.headers,
     fields: shown,
+    order: pairs.map(([name]) => name),
   })
   if (records.length > KEPT) records.shift()
 }

@@ -1,7 +1,9 @@
 import { type AccountState, accountNamed, forgetAccounts, isAccountName, openSession } from '../account/accounts'
+import { forgetAgents, setAgent } from '../agents/agents'
 import { setSpeed } from '../answers/speed'
 import { manyConversations } from '../conversations/samples'
 import { forgetConversations, setConversations } from '../conversations/store'
+import { forgetFiles } from '../files/library'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
@@ -25,16 +27,25 @@ export const controlRoutes: Route[] = [
     path: 'control/accounts',
     answer: (call) => {
       const account = accountNamed(accountNameOf(call))
-      const { agreed, state, appeal, agentInterfaces } = call.fields
+      const { agreed, state, appeal, agentInterfaces, uploadsLeft } = call.fields
       if (agreed) account.agreed = Boolean(agreed[0])
       if (state) account.state = state[0] as AccountState
       if (appeal) account.appeal = Number(appeal[0])
       if (agentInterfaces) account.agentInterfaces = Number(agentInterfaces[0])
+      if (uploadsLeft) account.uploadsLeft = Number(uploadsLeft[0])
       if (call.text('conversations'))
         setConversations(
           account,
           manyConversations(Number(call.text('conversations')), Number(call.text('turns') || 1)),
         )
+    },
+  },
+  {
+    method: 'POST',
+    path: 'control/agents',
+    answer: (call) => {
+      if (!call.text('botId')) throw new Refusal('An agent needs a botId')
+      setAgent(call.text('botId'), call.record())
     },
   },
   { method: 'POST', path: 'control/sessions', answer: (call) => openSession(accountNameOf(call)) },
@@ -47,6 +58,8 @@ export const controlRoutes: Route[] = [
       clearRecords()
       forgetAccounts()
       forgetConversations()
+      forgetFiles()
+      forgetAgents()
       setSpeed(1)
     },
   },

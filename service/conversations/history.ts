@@ -1,14 +1,22 @@
 import type { DialogTreeItem, StoredMessage, TaskHistorySnapshot } from '../../shared/service/conversations'
 import { toolCallId } from '../answers/pieces'
 import type { AnswerStep } from '../answers/steps'
-import { type Conversation, type Turn, turnsOf } from './store'
+import { toStoredFile } from '../files/library'
+import { olderHistory } from './olderHistory'
+import { type Conversation, type Topic, type Turn, turnsOf } from './store'
 
 /** A conversation in the form that the chat page loads: one tree a topic. */
 export function historyTrees(conversation: Conversation): DialogTreeItem[] {
-  return conversation.topics.map(({ id, turns }) => ({
-    chatId: id,
-    historyList: [],
-    chatFileListNoReq: [],
+  return conversation.topics.map((topic) => historyTree(conversation, topic))
+}
+
+export function historyTree(conversation: Conversation, topic: Topic): DialogTreeItem {
+  const turns = topic.turns.filter(({ isOlder }) => !isOlder)
+  return {
+    chatId: topic.id,
+    historyList: olderHistory(topic),
+    businessType: topic.businessType ?? null,
+    chatFileListNoReq: topic.files.map(toStoredFile),
     ...(turns.length > 0 && {
       newHistory: {
         conversationId: conversation.id,
@@ -16,7 +24,7 @@ export function historyTrees(conversation: Conversation): DialogTreeItem[] {
         messages: turns.flatMap(storedMessages),
       },
     }),
-  }))
+  }
 }
 
 /** The same conversation as work mode loads it. */
@@ -58,11 +66,14 @@ function storedMessages(turn: Turn): StoredMessage[] {
 function answerMessages(step: AnswerStep, callId: string): StoredMessage[] {
   switch (step.kind) {
     case 'text':
+    case 'replacement':
       return [{ role: 'assistant', content: step.text }]
     case 'reasoning':
       return [{ role: 'assistant', content: '', reasoning: step.text }]
     case 'status':
-      // what the assistant was about to do is of no use afterwards
+    case 'block':
+    case 'frame':
+      // what the assistant was about to do is of no use afterwards, and the others belong to the older protocol
       return []
     case 'failure':
       return [{ role: 'assistant', content: step.message, isError: true }]

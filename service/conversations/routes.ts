@@ -1,9 +1,13 @@
 import { type ChatListItem, conversations, taskAssistant } from '../../shared/service/conversations'
+import { agentOf } from '../agents/agents'
+import { findCharacter } from '../agents/characters'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
 import { send } from '../http/send'
-import { historyTrees, taskHistory } from './history'
+import { showBranch, versionsOf } from './branches'
+import { cutName } from './cutName'
+import { historyTree, taskHistory } from './history'
 import { firstConversations } from './samples'
 import { share } from './sharing'
 import { historyEnvelope } from './storedHistory'
@@ -12,14 +16,14 @@ import {
   conversationsOf,
   findConversation,
   makeConversation,
-  newId,
+  makeTopic,
   setConversations,
   turnsOf,
 } from './store'
 
 const LONGEST_NAME = 100
 
-export const listOf = (call: Call) => conversationsOf(call.requireAccount(), firstConversations)
+export const listOf = (call: Call) => conversationsOf(call.requireAccount(), () => firstConversations(call.origin))
 
 export const conversationNamed = (call: Call, field: string) => findConversation(listOf(call), call.text(field))
 
@@ -30,14 +34,18 @@ export const conversationRoutes: Route[] = [
     listOf(call).push(conversation)
     return toListItem(conversation)
   }),
-  answers(conversations.list, (call) => latestFirst(listOf(call).filter(({ botId }) => botId === undefined))),
-  answers(conversations.mixedList, (call) => latestFirst(listOf(call).filter(({ botId }) => botId !== undefined))),
+  answers(conversations.list, (call) => latestFirst(listOf(call).filter((conversation) => !isWithAgent(conversation)))),
+  answers(conversations.mixedList, (call) => latestFirst(listOf(call).filter(isWithAgent))),
+  answers(conversations.entry, (call) => toListItem(conversationNamed(call, 'chatId'))),
+  answers(conversations.setServiceType, (call) => {
+    conversationNamed(call, 'chatId').serviceType = call.text('serviceType')
+  }),
   answers(conversations.rename, rename),
   answers(conversations.renameFromPlugin, rename),
   answers(conversations.remove, (call) => remove(call, [call.text('chatListId')])),
   answers(conversations.removeMany, (call) => remove(call, call.all('chatListIds').map(String))),
   answers(conversations.restart, (call) => {
-    const topic = { id: newId(), turns: [] }
+    const topic = makeTopic()
     conversationNamed(call, 'chatId').topics.push(topic)
     return { id: topic.id }
   }),
@@ -46,16 +54,25 @@ export const conversationRoutes: Route[] = [
     answer: (call) => send(call, 'application/json', historyEnvelope(conversationNamed(call, 'id'))),
   },
   answers(conversations.historyTree, (call) => {
-    const tree = historyTrees(conversationNamed(call, 'id')).find(({ chatId }) => String(chatId) === call.text('id'))
-    if (!tree) throw new Refusal('没有这段对话')
-    return tree
+    const id = call.text('id')
+    for (const conversation of listOf(call)) {
+      for (const topic of conversation.topics) {
+        const isShown = String(topic.id) === id || topic.turns.some(({ reqId }) => reqId === id)
+        // anything else names another version of a question or of an answer
+        if (isShown || showBranch(topic, id)) return historyTree(conversation, topic)
+      }
+    }
+    throw new Refusal('没有这段对话')
   }),
   answers(conversations.brothers, (call) => {
     const sid = call.text('sid')
-    const turn = listOf(call)
-      .flatMap(turnsOf)
-      .find(({ reqId }) => reqId === sid)
-    return { respBrotherIds: [...(turn?.versions ?? []), sid], reqBrotherIds: [sid] }
+    for (const topic of listOf(call).flatMap(({ topics }) => topics)) {
+      const turn = topic.turns.find(({ reqId }) => reqId === sid)
+      if (!turn) continue
+      const { answers, questions } = versionsOf(topic, turn)
+      return { respBrotherIds: answers, reqBrotherIds: questions }
+    }
+    throw new Refusal('没有找到这条回答')
   }),
   answers(conversations.saveStart, (call) => {
     Object.assign(conversationNamed(call, 'chatId').start, call.record())
@@ -74,21 +91,28 @@ export const conversationRoutes: Route[] = [
   answers(taskAssistant.messages, (call) => taskHistory(conversationNamed(call, 'chatId'))),
 ]
 
-function toListItem({ id, name, createdAt, updatedAt, botId }: Conversation): ChatListItem {
+const isWithAgent = ({ botId, personalityId }: Conversation) => botId !== undefined || personalityId !== undefined
+
+function toListItem(conversation: Conversation): ChatListItem {
+  const { id, name, createdAt, updatedAt, botId, personalityId, isClosed, specialType } = conversation
+  const agent = agentOf(conversation)
   return {
     id,
     title: name,
     chatListName: name,
     createTime: asLocalTime(createdAt),
     updateTime: asLocalTime(updatedAt),
-    ...(botId !== undefined && { botId }),
+    enable: isClosed ? 0 : 1,
+    ...(specialType && { specialType }),
+    ...(agent && { botId, botTitle: agent.bot_name, botAvatar: agent.avatar }),
+    ...(personalityId !== undefined && { personalityId, agentName: findCharacter(personalityId)?.agent_name }),
   }
 }
 
 const latestFirst = (list: Conversation[]) => list.toSorted((a, b) => b.updatedAt - a.updatedAt).map(toListItem)
 
 function rename(call: Call) {
-  const name = call.text('chatListName').trim().slice(0, LONGEST_NAME)
+  const name = cutName(call.text('chatListName'), LONGEST_NAME)
   if (!name) throw new Refusal('名称不能为空')
   conversationNamed(call, 'chatListId').name = name
 }

@@ -1,6 +1,11 @@
 import { chooseAnswer } from '../answers/choose'
 import { cutIntoPieces } from '../answers/pieces'
-import { type Conversation, makeConversation, makeTurn, type Turn } from './store'
+import { addTurn } from './branches'
+import { cutName } from './cutName'
+import { readConversation } from './readConversation'
+import { type Conversation, makeConversation, makeTurn } from './store'
+import contract from './stored/contract.txt'
+import moving from './stored/moving.txt'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -35,16 +40,25 @@ const SAMPLES: Sample[] = [
   { name: '公共自行车研究报告', daysAgo: 30, questions: ['写一份城市公共自行车的研究报告，每个城区都要有数据'] },
 ]
 
+const OLDER_SAMPLES = [
+  { name: '搬家清单', daysAgo: 45, source: moving },
+  { name: '合同里的三个疑问', daysAgo: 50, source: contract },
+]
+
 /** What a new user finds: a few conversations of several kinds and lengths. */
-export function firstConversations(): Conversation[] {
-  return SAMPLES.map(({ name, daysAgo, questions, start = {} }) => {
+export function firstConversations(origin: string): Conversation[] {
+  const older = OLDER_SAMPLES.map(({ name, source, daysAgo }) =>
+    readConversation(name, source, Date.now() - daysAgo * DAY, origin),
+  )
+  const newer = SAMPLES.map(({ name, daysAgo, questions, start = {} }) => {
     const began = Date.now() - daysAgo * DAY
     const conversation = makeConversation(name, began)
     conversation.start = { ...start, ...(start.type && { prompt: questions[0] }) }
-    conversation.topics[0]?.turns.push(...answerAll(questions, began))
+    answerAll(conversation, questions, began)
     conversation.updatedAt = began + questions.length * MINUTE
     return conversation
   })
+  return [...newer, ...older]
 }
 
 /** As many conversations as asked for, each with as many turns. */
@@ -53,18 +67,18 @@ export function manyConversations(count: number, turns: number): Conversation[] 
   const pick = (index: number) => questions[index % questions.length] ?? ''
   return Array.from({ length: count }, (_, index) => {
     const began = Date.now() - (index + 1) * 7 * 60 * MINUTE
-    const conversation = makeConversation(`${index + 1}. ${pick(index)}`.slice(0, 30), began)
+    const conversation = makeConversation(cutName(`${index + 1}. ${pick(index)}`), began)
     const asked = Array.from({ length: turns }, (_turn, turn) => `${pick(index + turn)}（第 ${turn + 1} 问）`)
-    conversation.topics[0]?.turns.push(...answerAll(asked, began))
+    answerAll(conversation, asked, began)
     return conversation
   })
 }
 
-function answerAll(questions: string[], began: number): Turn[] {
-  return questions.map((question, index) => {
+function answerAll({ topics: [topic] }: Conversation, questions: string[], began: number) {
+  for (const [index, question] of questions.entries()) {
     const steps = chooseAnswer(question)
     const duration = cutIntoPieces(steps, '').reduce((sum, { after }) => sum + after, 0)
     const askedAt = began + index * MINUTE
-    return makeTurn(question, steps, askedAt, askedAt + duration)
-  })
+    if (topic) addTurn(topic, makeTurn(question, steps, askedAt, askedAt + duration))
+  }
 }

@@ -4,6 +4,7 @@ import type { StoredFile } from '../../shared/service/files'
 import type { Account } from '../account/accounts'
 import type { AnswerRun } from '../answers/AnswerRun'
 import type { AnswerStep } from '../answers/steps'
+import type { LibraryFile } from '../files/library'
 import { Refusal } from '../http/refusal'
 
 export interface Conversation {
@@ -16,11 +17,26 @@ export interface Conversation {
   /** What it was started with, as the page said it. */
   start: Record<string, unknown>
   botId?: Id
+  /** The AI character that it is held with. */
+  personalityId?: string
+  /** Code of the service that answers in it, chosen with a capability. */
+  serviceType?: string
+  /** As lists tell it: 1 for the branded writing feature. */
+  specialType?: number
+  /** It takes no more questions. */
+  isClosed?: boolean
 }
 
 export interface Topic {
   id: number
+  /** The branch that is shown, oldest first. */
   turns: Turn[]
+  /** Answers that were given another time, questions that were changed, and what followed them. */
+  hidden: Turn[]
+  /** Files that no question has been asked about yet. */
+  files: LibraryFile[]
+  /** A `CHAT_TYPE` number: what its files are used for. */
+  businessType?: number
 }
 
 /** A question with its answer. */
@@ -29,13 +45,22 @@ export interface Turn {
   requestId: string
   question: string
   files: StoredFile[]
+  /** Addresses of the pictures that were asked about, joined by commas. */
+  pictures?: string
   askedAt: number
   answeredAt: number
   /** Empty until the answer has ended. */
   steps: AnswerStep[]
   run?: AnswerRun
-  /** Ids of the answers that this one replaced. */
-  versions: string[]
+  /** The same for all answers to one question. */
+  questionId: string
+  /** The turn before it in its branch. */
+  previous?: Turn
+  /** Whether it was asked and answered in the older protocol. */
+  isOlder?: boolean
+  /** A character speaks first: its greeting has no question. */
+  isGreeting?: boolean
+  isStopped?: boolean
   feedback?: 'like' | 'dislike'
 }
 
@@ -65,11 +90,14 @@ export function forgetConversations() {
 
 export function makeConversation(name = NEW_NAME, at = Date.now()): Conversation {
   const id = newId()
-  return { id, name, createdAt: at, updatedAt: at, topics: [{ id, turns: [] }], start: {} }
+  return { id, name, createdAt: at, updatedAt: at, topics: [makeTopic(id)], start: {} }
 }
 
+export const makeTopic = (id = newId()): Topic => ({ id, turns: [], hidden: [], files: [] })
+
 export function makeTurn(question: string, steps: AnswerStep[], askedAt: number, answeredAt = askedAt): Turn {
-  return { reqId: randomUUID(), requestId: randomUUID(), question, files: [], askedAt, answeredAt, steps, versions: [] }
+  const ids = { reqId: randomUUID(), requestId: randomUUID(), questionId: randomUUID() }
+  return { ...ids, question, files: [], askedAt, answeredAt, steps }
 }
 
 /** The conversation of an id, which may also be that of one of its topics. */

@@ -1,3 +1,4 @@
+import { statusOf } from '../files/library'
 import { historyTrees, isRunning } from './history'
 import { type Conversation, turnsOf } from './store'
 
@@ -6,7 +7,7 @@ const answers = new WeakMap<Conversation, { version: string; body: Buffer }>()
 /** The envelope with a conversation's history. Megabytes take a while to write: they are kept until something changes. */
 export function historyEnvelope(conversation: Conversation): Buffer {
   const turns = turnsOf(conversation)
-  const topics = conversation.topics.map(({ id }) => id)
+  const topics = conversation.topics.map((topic) => [topic.id, topic.hidden.length, topic.files.map(statusOf)])
   // what an answer consists of changes only while it runs
   const version = JSON.stringify([topics, turns.map(({ reqId, feedback }) => [reqId, feedback])])
   const known = answers.get(conversation)

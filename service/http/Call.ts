@@ -1,20 +1,28 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { type Account, ownerOfSession, requireActive } from '../account/accounts'
 import type { Fault } from '../control/faults'
-import type { Fields } from './body'
+import { type Fields, type Pairs, toFields } from './body'
 import { readCookies } from './cookies'
 import { notSignedIn } from './refusal'
 
 /** One request, read and ready to be answered. */
 export class Call {
+  readonly fields: Fields
+  /** Without a leading slash. */
+  readonly path: string
+
   constructor(
     readonly request: IncomingMessage,
     readonly response: ServerResponse,
     readonly url: URL,
-    readonly fields: Fields,
+    /** Everything that was sent, in its order. */
+    readonly pairs: Pairs,
     /** What a test asked to go wrong with this call. */
     readonly fault?: Fault,
-  ) {}
+  ) {
+    this.fields = toFields(pairs)
+    this.path = url.pathname.slice(1)
+  }
 
   /** The last value sent under a name, as text; empty when there was none. */
   text(name: string): string {

@@ -7,26 +7,29 @@ const LIMIT = 200 * 1024 * 1024
 
 export class BadBody extends Error {}
 
-export async function readFields(request: IncomingMessage, url: URL): Promise<Fields> {
-  const fields: Fields = Object.create(null)
-  const add = (name: string, value: unknown) => (fields[name] ??= []).push(value)
-  for (const [name, value] of url.searchParams) add(name, value)
+/** The same in the order in which it came. */
+export type Pairs = [name: string, value: unknown][]
 
+export function toFields(pairs: Pairs): Fields {
+  const fields: Fields = Object.create(null)
+  for (const [name, value] of pairs) (fields[name] ??= []).push(value)
+  return fields
+}
+
+export async function readBodyPairs(request: IncomingMessage): Promise<Pairs> {
   const body = await readBody(request)
   const type = request.headers['content-type'] ?? ''
-  if (body.length === 0) return fields
+  if (body.length === 0) return []
   try {
     if (type.includes('json')) {
       const record: unknown = JSON.parse(body.toString('utf8'))
-      if (record && typeof record === 'object') for (const [name, value] of Object.entries(record)) add(name, value)
-    } else if (type.includes('form')) {
-      const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData()
-      for (const [name, value] of form) add(name, value)
+      return record && typeof record === 'object' ? Object.entries(record) : []
     }
+    if (!type.includes('form')) return []
+    return [...(await new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData())]
   } catch {
     throw new BadBody(`The body is not what its type says (${type})`)
   }
-  return fields
 }
 
 async function readBody(request: IncomingMessage): Promise<Buffer> {

@@ -5,6 +5,8 @@ export interface Route {
   method: string
   /** Without a leading slash; a piece that begins with ":" takes any text, a last piece "*" takes the rest. */
   path: string
+  /** The handler reads the body by itself: it may be too large to be held in memory. */
+  takesBytes?: boolean
   /** The result travels as `data` of the envelope, unless the handler has answered by itself. */
   answer: (call: Call) => unknown
 }

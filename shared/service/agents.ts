@@ -6,6 +6,13 @@ export interface AgentDetails {
   channel?: string
   /** From 2 on an agent's answers are workflows. */
   version?: number
+  bot_name?: string
+  /** Its picture. */
+  avatar?: string
+  /** Whether it remembers what was said before. */
+  supportContext?: boolean
+  /** The picture behind its conversation. */
+  pc_background?: string
   [field: string]: unknown
 }
 

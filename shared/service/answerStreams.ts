@@ -39,3 +39,46 @@ export const answerStreams = {
   /** Answered in an envelope. */
   cancel: endpoint<{ body: { requestId: string } }>('POST', 'zidezeze-chat/u/chat_message/cancel'),
 }
+
+const chat = (name: string) => `zidezeze-chat/u/chat_message/${name}`
+const longContext = (name: string) => `zidezeze-longcontext/u/chat_message/${name}`
+
+/**
+ * Further paths that questions go to, all answered in the older protocol (see `mindMap`). The form's fields differ from
+ * one to the next.
+ */
+export const olderAnswerPaths = {
+  chatFile: chat('file_chat'),
+  chatFileAgain: chat('file_reAnswer'),
+  mail: chat('mail_chat'),
+  mailAgain: chat('mile_reAnswer'),
+  interview: chat('interview_chat'),
+  interviewAgain: chat('interview_reAnswer'),
+  article: chat('strand_chat'),
+  articleAgain: chat('strand_reAnswer'),
+  translateText: chat('trans_text'),
+  translatePicture: chat('trans_img'),
+  person: chat('politician-chat'),
+  siteAddress: chat('wtp/getUrl'),
+  story: chat('story/chat'),
+  storyAgain: chat('story/reAnswer'),
+  picture: chat('hidream-chat'),
+  slides: chat('pallora'),
+  slidesAgain: chat('pallora_reanswer'),
+  writing: chat('melvar'),
+  writingAgain: chat('melvarReAnswer'),
+  research: chat('searchChat'),
+  researchAgain: chat('reAnswerSearchChat'),
+  /** A character speaks first. */
+  greet: chat('greet'),
+  customAgent: longContext('cus/chat'),
+  customAgentAgain: longContext('cus/reAnswer'),
+  files: longContext('multi/web/chat'),
+  filesAgain: longContext('multi/web/reAnswer'),
+  /** Of the document agent. */
+  documentAgain: longContext('web/chat/video/reAnswer'),
+  /** Research reports come as JSON, an object a frame. */
+  report: longContext('web/deep_report/chat'),
+  /** A report that still runs, from its first frame. */
+  reportAgain: longContext('web/deep_report/recover'),
+} as const

@@ -88,6 +88,13 @@ export const answers = {
     'POST',
     'zidezeze-longcontext/o1/image/math/divide',
   ),
+  /** Where the presenter of a film stands; `content` is its spoken text in Base64. */
+  filmScene: endpoint<{ body: { content: string }; answer: string }>('POST', 'zidezeze-chat/u/vms/getScene'),
+  /** Answers the address of a picture. */
+  filmCover: endpoint<{
+    body: { parameter: { ava: { desc: string }; bgi: { desc: string }; scene: string }; sid: string; chatId: Id }
+    answer: string
+  }>('POST', 'zidezeze-chat/u/vms/getThumbnail'),
   pictureExamples: endpoint<{ answer: { imageUrl: string; content: string }[] }>(
     'GET',
     'zidezeze/u/prompt/getImageList',

@@ -6,6 +6,26 @@ interface CharacterChat {
   personalityId: Id
 }
 
+export interface CharacterDetails {
+  personalityId: string
+  agent_name: string
+  /** Its picture. */
+  image_url?: string
+  creator?: string
+  description?: string
+  /** 3: not to be shared on the market. */
+  marketStatus?: number
+  /** 1: it answers with films of itself. */
+  vms_enable?: number
+}
+
+/** What characters call the user. */
+export interface NicknameRecord {
+  nickname: string
+  /** From when on it may be changed again; empty: now. */
+  nextDate: string
+}
+
 export const characters = {
   /** `marketId` names the market entry that the character comes from. */
   add: endpoint<{ body: { personalityId: Id; marketId: Id | null }; answer: CharacterChat }>(
@@ -13,4 +33,13 @@ export const characters = {
     'zidezeze/personality/addPersonality',
   ),
   addShared: endpoint<{ body: { key: string }; answer: CharacterChat }>('POST', 'zidezeze/personality/addShare'),
+  details: endpoint<{ body: { personalityId: Id }; answer: CharacterDetails }>(
+    'POST',
+    'zidezeze/personality/personalityDetail',
+  ),
+  shareKey: endpoint<{ body: { personalityId: Id }; answer: { key: string } }>('POST', 'zidezeze/personality/shareKey'),
+  /** Whether the character still has to begin the conversation. */
+  needsGreeting: endpoint<{ query: { chatId: Id }; answer: boolean }>('GET', 'zidezeze/personality/needGreet'),
+  nickname: endpoint<{ answer: NicknameRecord }>('POST', 'zidezeze/personality/getNickname'),
+  setNickname: endpoint<{ body: { nickname: string } }>('POST', 'zidezeze/personality/setNickname'),
 }

@@ -96,6 +96,11 @@ export const conversations = {
     'GET',
     'zidezeze-laptop/u/chat-list/getChatList',
   ),
+  /** The service that answers in a conversation: the `code` of a writing prompt. */
+  setServiceType: endpoint<{ body: { chatId: Id; serviceType: string } }>(
+    'POST',
+    'zidezeze/u/chat-list/v1/set-service-type',
+  ),
   rename: endpoint<{ body: { chatListId: Id; chatListName: string; autoRename?: boolean } }>(
     'POST',
     'zidezeze-laptop/u/chat-list/v2/rename-chat-list',

@@ -15,6 +15,8 @@ export interface StoredFile {
   /** The upload's own key, given by the page. */
   fileBusinessKey?: string
   createTime?: string
+  /** Why it failed. */
+  errorMsg?: string
   [field: string]: unknown
 }
 
@@ -78,4 +80,20 @@ export const files = {
     'GET',
     'zidezeze-longcontext/chat/enhance/historyFilesProcessing',
   ),
+}
+
+/** Leave to put one object into the store. All of it travels back as it came. */
+export interface UploadSignature {
+  authorization: string
+  date: string
+  /** Where the object goes; holds a query already. */
+  url: string
+  host: string
+  digest: string
+}
+
+/** `fileName` names the object, not the file. A picture may be sent along for inspection in place of its name. */
+export const uploadSignatures = {
+  sign: endpoint<{ body: { fileName: string }; answer: UploadSignature }>('POST', 'zidezeze/oss/sign', 'multipart'),
+  signPicture: endpoint<{ body: { file: File }; answer: UploadSignature }>('POST', 'zidezeze/oss/picSign', 'multipart'),
 }

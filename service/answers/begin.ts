@@ -1,0 +1,57 @@
+import type { StoredFile } from '../../shared/service/files'
+import { addTurn } from '../conversations/branches'
+import { cutName } from '../conversations/cutName'
+import { makeTurn, NEW_NAME, type Conversation, type Turn, turnsOf } from '../conversations/store'
+import { toStoredFile } from '../files/library'
+import type { EventStream } from '../http/EventStream'
+import { AnswerRun } from './AnswerRun'
+import { speedOf } from './speed'
+import type { AnswerStep } from './steps'
+
+type Question = Pick<Turn, 'question'> & Partial<Turn>
+
+/** Puts a question into its conversation, in the place of `instead`, and begins to answer it. */
+export function beginAnswer(
+  conversation: Conversation,
+  { question, ...about }: Question,
+  answer: AnswerStep[],
+  instead?: Turn,
+): AnswerRun {
+  for (const earlier of turnsOf(conversation)) {
+    earlier.run?.cancel()
+    delete earlier.run
+  }
+  const turn = { ...makeTurn(question, [], Date.now()), ...about }
+  const topic = conversation.topics.at(-1)
+  if (topic) {
+    turn.files = joinFiles(turn.files, topic.files.splice(0).map(toStoredFile))
+    addTurn(topic, turn, instead)
+  }
+  conversation.updatedAt = turn.askedAt
+  if (conversation.name === NEW_NAME && !turn.isGreeting) conversation.name = cutName(question) || NEW_NAME
+
+  const ids = { reqId: turn.reqId, requestId: turn.requestId, conversationId: String(conversation.id) }
+  turn.run = new AnswerRun(ids, answer, speedOf(question), (steps, isStopped) => {
+    turn.steps = steps
+    turn.isStopped = isStopped
+    turn.answeredAt = conversation.updatedAt = Date.now()
+  })
+  return turn.run
+}
+
+/** A file may be known from its upload and be sent along with the question once more. */
+function joinFiles(sent: StoredFile[], bound: StoredFile[]): StoredFile[] {
+  const known = new Set(bound.map(({ fileUrl }) => fileUrl))
+  return [...bound, ...sent.filter(({ fileUrl }) => !known.has(fileUrl))]
+}
+
+/** Hands on everything that was sent so far and everything to come. */
+export function follow(run: AnswerRun, stream: EventStream, send: Parameters<AnswerRun['listen']>[0]) {
+  for (const event of run.sent) send(event)
+  if (run.ended) return stream.end()
+  const stop = run.listen((event) => {
+    send(event)
+    if (run.ended) stream.end()
+  })
+  stream.onClose(stop)
+}

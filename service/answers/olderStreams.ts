@@ -1,0 +1,86 @@
+import { answerStreams, olderAnswerPaths } from '../../shared/service/answerStreams'
+import { agentOf } from '../agents/agents'
+import { conversationNamed } from '../conversations/routes'
+import type { Conversation, Turn } from '../conversations/store'
+import type { Call } from '../http/Call'
+import { EventStream } from '../http/EventStream'
+import { Refusal } from '../http/refusal'
+import type { Route } from '../http/routes'
+import { outlinePage } from './aboutPages'
+import { beginAnswer, follow } from './begin'
+import { chooseAnswer, chooseOlderAnswer } from './choose'
+import { describeCall } from './describeCall'
+import { legacyFrames } from './legacyFrames'
+import type { AnswerStep } from './steps'
+import { streams } from './streams'
+
+/** Code by which a page knows that a conversation is closed. */
+const CLOSED = 20002
+
+/** Everything else is about an agent or a tool, whose answer tells what it was asked with. */
+const ORDINARY = new Set<string>([
+  answerStreams.ask.path,
+  answerStreams.askAgain.path,
+  answerStreams.mindMap.path,
+  olderAnswerPaths.files,
+  olderAnswerPaths.filesAgain,
+  olderAnswerPaths.research,
+  olderAnswerPaths.researchAgain,
+])
+
+export const olderStreamRoutes: Route[] = [
+  { ...answerStreams.mindMap, answer: streams(askOlder) },
+  ...Object.values(olderAnswerPaths).map((path) => ({ method: 'POST', path, answer: streams(askOlder) })),
+]
+
+/** Whether a question to an address of both protocols is answered in the older one. */
+export function isOlderQuestion(call: Call): boolean {
+  const { chatOption } = JSON.parse(call.text('options') || '{}') as { chatOption?: { routeVersion?: string } }
+  return chatOption?.routeVersion !== 'v2' || chooseOlderAnswer(call.text('text'), 0) !== undefined
+}
+
+export async function askOlder(call: Call) {
+  call.requireAccount()
+  let conversation: Conversation
+  try {
+    conversation = conversationNamed(call, 'chatId')
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    return sendFrames(call, ['[belongerr]'])
+  }
+  if (conversation.isClosed)
+    return sendFrames(call, ['[error]', JSON.stringify({ key: CLOSED, descr: '这个对话已经结束' }), '<end>'])
+
+  const last = conversation.topics.at(-1)?.turns.at(-1)
+  const instead = /re_?answer/i.test(call.path) && last?.reqId === call.text('sid') ? last : undefined
+  const question = ['text', 'ask', 'topic', 'fileName', 'title'].map((name) => call.text(name)).find(Boolean) ?? ''
+  const about: Pick<Turn, 'question'> & Partial<Turn> = {
+    question: question || (instead?.question ?? ''),
+    isOlder: true,
+    isGreeting: call.path === olderAnswerPaths.greet,
+    pictures: call.text('fileUrl') || instead?.pictures,
+    ...(instead && { files: instead.files }),
+    ...(instead && call.text('edit') !== 'true' && { questionId: instead.questionId }),
+  }
+  const run = beginAnswer(conversation, about, await answerOf(call, conversation, about.question), instead)
+  const stream = new EventStream(call)
+  follow(run, stream, ({ event, data }) => {
+    for (const frame of legacyFrames(event, data, run.ids.reqId)) stream.sendText(frame)
+  })
+}
+
+async function answerOf(call: Call, conversation: Conversation, question: string): Promise<AnswerStep[]> {
+  if (call.path === answerStreams.mindMap.path && question === '生成脑图') return outlinePage(call.text('url'))
+  const before = conversation.topics.flatMap(({ turns, hidden }) => [...turns, ...hidden])
+  const version = before.filter((turn) => turn.question === question).length
+  const sample = chooseOlderAnswer(question, version)
+  if (sample) return sample
+  const isOrdinary = ORDINARY.has(call.path) && !agentOf(conversation)
+  return isOrdinary ? chooseAnswer(question) : describeCall(call)
+}
+
+function sendFrames(call: Call, frames: string[]) {
+  const stream = new EventStream(call)
+  for (const frame of frames) stream.sendText(frame)
+  stream.end()
+}

@@ -1,0 +1,52 @@
+import { readFile } from 'node:fs/promises'
+import { FILE_STATUS } from '../../shared/files'
+import { drawPng } from './drawPng'
+import type { LibraryFile } from './library'
+import { writeDocument } from './writeDocument'
+
+interface Sample {
+  about: string
+  make: () => Promise<Buffer> | Buffer
+}
+
+/** Files that lie beside the built service. */
+export const readSample = (name: string) => readFile(new URL(`samples/${name}`, import.meta.url))
+
+const AGREEMENT = `# 补充协议（示例）
+
+双方就 **梧桐路 18 号 302 室** 的租赁约定如下：
+
+1. 承租人可以养一只猫，并负责由此产生的清洁。
+2. 空调由出租人在五月前检修一次。
+
+| 项目 | 负责人 | 时间 |
+|---|---|---|
+| 空调检修 | 林小满 | 五月 |
+| 纱窗更换 | 周远 | 入住后两周 |
+`
+
+/** Files to try uploads and previews with, by the names under which they are saved. */
+export const SAMPLES: Record<string, Sample> = {
+  '租房合同.pdf': { about: '一页的合同', make: () => readSample('contract.pdf') },
+  '补充协议.docx': { about: '标题、列表和表格', make: () => writeDocument(AGREEMENT) },
+  '半年收支.xlsx': { about: '一张工作表', make: () => readSample('spending.xlsx') },
+  '把会议开短.pptx': { about: '五页幻灯片', make: () => readSample('slides.pptx') },
+  '夜市.jpeg': { about: '960 × 640', make: () => readSample('market.jpeg') },
+  '练习题.png': { about: '上半页有两道题', make: () => readSample('exercises.png') },
+  '小图.png': { about: '40 × 40，比识别需要的小', make: () => drawPng(40, 40) },
+  '长条.png': { about: '7000 × 30', make: () => drawPng(7_000, 30) },
+  '大图.png': { about: '约 4 MB，上传前会被压缩', make: () => drawPng(1_900, 1_400, 75) },
+  '小球.webm': { about: '四秒钟的短片，没有声音', make: () => readSample('ball.webm') },
+}
+
+export const sampleAddress = (origin: string, name: string) => `${origin}/files/${encodeURIComponent(name)}`
+
+/** A sample as if the user had uploaded it long ago. */
+export const sampleFile = (fileName: string, origin: string): LibraryFile => ({
+  fileId: `sample-${fileName}`,
+  fileName,
+  fileUrl: sampleAddress(origin, fileName),
+  fileStatus: FILE_STATUS.SUCCESS,
+  createdAt: 0,
+  readyAt: 0,
+})

@@ -1,0 +1,73 @@
+import {
+  AlignmentType,
+  BorderStyle,
+  Document,
+  HeadingLevel,
+  Packer,
+  Paragraph,
+  ShadingType,
+  Table,
+  TableCell,
+  TableRow,
+  TextRun,
+  WidthType,
+} from 'docx'
+
+const HEADINGS = [HeadingLevel.TITLE, HeadingLevel.HEADING_1, HeadingLevel.HEADING_2, HeadingLevel.HEADING_3]
+const FONT = { ascii: 'Calibri', hAnsi: 'Calibri', eastAsia: 'Microsoft YaHei' }
+const LINE = { style: BorderStyle.SINGLE, size: 4, color: 'C9CED6' }
+const heading = (size: number, before: number) => ({
+  run: { size, bold: true, color: '24324F', font: FONT },
+  paragraph: { spacing: { before, after: 120 } },
+})
+
+/** A Word document from Markdown: headings, paragraphs, lists, tables and bold text. */
+export function writeDocument(markdown: string): Promise<Buffer> {
+  const blocks = markdown.trim().split(/\n{2,}/)
+  const document = new Document({
+    styles: {
+      default: {
+        document: { run: { size: 22, font: FONT }, paragraph: { spacing: { after: 160, line: 340 } } },
+        title: { ...heading(40, 0), paragraph: { alignment: AlignmentType.CENTER, spacing: { after: 360 } } },
+        heading1: heading(30, 360),
+        heading2: heading(26, 280),
+        heading3: heading(23, 200),
+      },
+    },
+    sections: [{ children: blocks.flatMap(writeBlock) }],
+  })
+  return Packer.toBuffer(document)
+}
+
+function writeBlock(block: string): (Paragraph | Table)[] {
+  const lines = block.split('\n')
+  if (block.startsWith('|')) return [writeTable(lines.filter((line) => !/^[|\s:-]+$/.test(line)))]
+  return lines.map((line) => {
+    const [, marks = '', title = ''] = /^(#+) (.*)/.exec(line) ?? []
+    if (marks) return new Paragraph({ heading: HEADINGS[marks.length - 1], children: writeText(title) })
+    const [, item] = /^(?:[-*]|\d+\.) (.*)/.exec(line) ?? []
+    return new Paragraph({ children: writeText(item ?? line), ...(item !== undefined && { bullet: { level: 0 } }) })
+  })
+}
+
+const writeText = (text: string): TextRun[] =>
+  text.split('**').map((part, index) => new TextRun({ text: part, bold: index % 2 === 1 }))
+
+function writeTable(lines: string[]): Table {
+  const rows = lines.map((line, index) => {
+    const cells = line.replace(/^\||\|$/g, '').split('|')
+    return new TableRow({
+      tableHeader: index === 0,
+      children: cells.map(
+        (cell) =>
+          new TableCell({
+            ...(index === 0 && { shading: { type: ShadingType.CLEAR, fill: 'E8EEF7' } }),
+            margins: { top: 60, bottom: 60, left: 120, right: 120 },
+            children: [new Paragraph({ spacing: { after: 0 }, children: writeText(cell.trim()) })],
+          }),
+      ),
+    })
+  })
+  const borders = { top: LINE, bottom: LINE, left: LINE, right: LINE, insideHorizontal: LINE, insideVertical: LINE }
+  return new Table({ rows, borders, width: { size: 100, type: WidthType.PERCENTAGE } })
+}

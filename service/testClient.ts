@@ -1,0 +1,33 @@
+import type { ApiEnvelope } from '../shared/service/envelope'
+import { type LocalService, startLocalService } from '../tests/localService'
+
+export interface TestClient extends LocalService {
+  send: (path: string, body?: FormData | object) => Promise<Response>
+  data: <T>(path: string, body?: FormData | object) => Promise<T>
+  form: (fields: Record<string, string>) => FormData
+}
+
+/** A service of its own with somebody signed in, answering as fast as it can. */
+export async function startService(): Promise<TestClient> {
+  const service = await startLocalService()
+  await service.control.setSpeed(500)
+  const session = await service.control.signIn('13912345678')
+  const cookie = `ssoSessionId=${session.ssoSessionId};account_id=${session.account_id}`
+  const send: TestClient['send'] = (path, body) =>
+    fetch(`${service.origin}/${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { cookie, ...(body && !(body instanceof FormData) && { 'Content-Type': 'application/json' }) },
+      ...(body && { body: body instanceof FormData ? body : JSON.stringify(body) }),
+    })
+  return {
+    ...service,
+    send,
+    data: async <T>(path: string, body?: FormData | object) =>
+      ((await (await send(path, body)).json()) as ApiEnvelope<T>).data as T,
+    form: (fields) => {
+      const form = new FormData()
+      for (const [name, value] of Object.entries(fields)) form.append(name, value)
+      return form
+    },
+  }
+}
