@@ -61,7 +61,10 @@ export class Logger {
   private logFailures = 0
   private eventFailures = 0
 
-  constructor(private uploader: LogUploader) {
+  /** Of the client that was made last. */
+  uploader?: LogUploader
+
+  constructor() {
     this.enableUploadLog()
     globalThis.addEventListener?.('beforeunload', () => this.beforeUnload())
   }
@@ -142,7 +145,7 @@ export class Logger {
   }
 
   upload(list: LogEntry[]) {
-    if (!this.serverUrl || list.length === 0) return
+    if (!this.serverUrl || !this.uploader || list.length === 0) return
     this.uploader.upload({ ...this.batch('normal', list), rid: this.roomId }).catch(() => {
       this.logFailures += 1
       if (this.logFailures <= MAX_FAILURES) {
@@ -156,7 +159,7 @@ export class Logger {
   }
 
   private batch(type: LogUploadBatch['type'], list: unknown[]): LogUploadBatch {
-    return { type, app: this.uploader.appKey, uid: this.userId, pf: 'web', list }
+    return { type, app: this.uploader?.appKey, uid: this.userId, pf: 'web', list }
   }
 
   enableUploadLog() {
@@ -199,7 +202,7 @@ export class Logger {
   }
 
   uploadBuriedLogs(list: object[], type: 'point' | 'media') {
-    if (!this.serverUrl || this.appConfig?.enableEvent === false || list.length === 0) return
+    if (!this.serverUrl || !this.uploader || this.appConfig?.enableEvent === false || list.length === 0) return
     this.uploader.upload({ ...this.batch(type, list), ruid: this.roomUniqueId }).catch(() => {
       const waiting: object[] = this.eventLists[type]
       this.eventFailures += 1

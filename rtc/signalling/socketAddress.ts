@@ -1,8 +1,4 @@
-/** What the application's signing function answers: pairs that take the signature's place. */
-export interface CustomSignParams {
-  getHeader?: Record<string, string>
-  getQuery?: Record<string, string>
-}
+import { signedPairs, type SignFunction } from '../server/signing'
 
 export interface AddressOptions {
   roomId: string
@@ -11,7 +7,7 @@ export interface AddressOptions {
   userSig?: string
   privateKey?: string
   extendInfo?: { location?: string }
-  onCustomSignParam?: () => Promise<CustomSignParams>
+  onCustomSignParam?: SignFunction
 }
 
 /** The address of one connection attempt: it carries the signature, so it never goes into a log. */
@@ -26,9 +22,10 @@ export async function socketAddress(base: string, options: AddressOptions) {
     ...(onCustomSignParam ? [] : [['Authorization', userSig]]),
   ].map(([name, value]) => `${name}=${encodeURIComponent(value!)}`)
   if (onCustomSignParam) {
-    const { getHeader, getQuery } = await onCustomSignParam()
+    const params = await onCustomSignParam()
     // the application has signed these as they stand
-    for (const [name, value] of Object.entries({ ...getHeader, ...getQuery })) pairs.push(`${name}=${value}`)
+    for (const [name, value] of [...signedPairs(params, 'getHeader'), ...signedPairs(params, 'getQuery')])
+      pairs.push(`${name}=${value}`)
   }
   return `${base}/pemra?${pairs.join('&')}`
 }
