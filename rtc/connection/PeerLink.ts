@@ -1,0 +1,103 @@
+import type { Logger } from '../log/Logger'
+import type { MediaKind } from '../types/media'
+import { type IceType, preferTransport } from './sdp'
+
+const REPORT_PERIOD = 2_000
+
+export interface PeerLinkOptions {
+  logger: Logger
+  iceType: IceType
+  /** "connected" or "failed"; the owner replaces a failed connection. */
+  onState: (state: 'connected' | 'failed') => void
+}
+
+/** Resolves with the offer when every candidate is in it. */
+const gathered = (connection: RTCPeerConnection, closed: AbortSignal) =>
+  new Promise<string>((resolve, reject) => {
+    const finish = () => {
+      if (connection.iceGatheringState === 'complete') resolve(connection.localDescription?.sdp ?? '')
+    }
+    closed.addEventListener('abort', () => reject(new Error('closed while connecting')))
+    connection.addEventListener('icegatheringstatechange', finish)
+    finish()
+  })
+
+/** What the connections of both directions have in common: one offer, one answer, and a new connection after a loss. */
+export abstract class PeerLink {
+  protected connection?: RTCPeerConnection
+  private closing = new AbortController()
+  private reportTimer?: ReturnType<typeof setInterval>
+
+  constructor(
+    private name: 'publish' | 'subscribe',
+    protected base: PeerLinkOptions,
+  ) {}
+
+  /** Adds what the connection carries. */
+  protected abstract prepare(connection: RTCPeerConnection): void
+  protected abstract rewriteOffer(sdp: string): string
+  protected abstract rewriteAnswer(sdp: string): string
+
+  /** Opens the connection, or one in its place, and makes the offer for it. */
+  async offer(): Promise<string> {
+    this.close()
+    this.closing = new AbortController()
+    const { signal } = this.closing
+    const connection = new RTCPeerConnection({ bundlePolicy: 'max-bundle' })
+    this.connection = connection
+    connection.onconnectionstatechange = () => this.stateChanged(connection)
+    this.prepare(connection)
+    const { sdp = '' } = await connection.createOffer()
+    signal.throwIfAborted()
+    await connection.setLocalDescription({ type: 'offer', sdp: this.rewriteOffer(sdp) })
+    signal.throwIfAborted()
+    return gathered(connection, signal)
+  }
+
+  async setRemoteDescription(answer: string) {
+    const { logger, iceType } = this.base
+    const sdp = preferTransport(answer, iceType)
+    if (sdp === undefined) logger.error(`${this.name} answer only one iceType , not support select: ${iceType}`)
+    await this.connection?.setRemoteDescription({ type: 'answer', sdp: this.rewriteAnswer(sdp ?? answer) })
+  }
+
+  private stateChanged(connection: RTCPeerConnection) {
+    const { connectionState: state } = connection
+    this.base.logger.info(`${this.name} connection state: ${state}`)
+    clearInterval(this.reportTimer)
+    if (state === 'connecting') this.reportTimer = setInterval(() => void this.reportCandidates(), REPORT_PERIOD)
+    if (state === 'connected') this.connected()
+    if (state === 'connected' || state === 'failed') this.base.onState(state)
+  }
+
+  protected connected() {}
+
+  /** A connection that doesn't come about tells which ways it has tried. */
+  private async reportCandidates() {
+    for (const entry of (await this.connection?.getStats())?.values() ?? [])
+      if (entry.type === 'candidate-pair')
+        this.base.logger.warn(`${this.name} RTCIceCandidatePairStats`, JSON.stringify(entry, null, 4))
+  }
+
+  getPeerConnection() {
+    return this.connection
+  }
+
+  /** The report of what carries this kind; undefined without a connection. */
+  protected async report(kind: MediaKind) {
+    const ends = this.name === 'publish' ? this.connection?.getSenders() : this.connection?.getReceivers()
+    return ends?.find(({ track }) => track?.kind === kind)?.getStats()
+  }
+
+  close() {
+    this.closing.abort()
+    clearInterval(this.reportTimer)
+    if (!this.connection) return
+    this.connection.onconnectionstatechange = null
+    this.connection.ontrack = null
+    this.connection.close()
+    this.connection = undefined
+    this.base.logger.info(`close ${this.name} stream peerConnection`)
+  }
+}
+
