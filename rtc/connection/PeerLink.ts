@@ -100,4 +100,3 @@ export abstract class PeerLink {
     this.base.logger.info(`close ${this.name} stream peerConnection`)
   }
 }
-

@@ -30,7 +30,10 @@ export class Subscriber extends PeerLink {
 
   protected rewriteOffer(sdp: string) {
     if (this.kind === 'video' && !offersCodec(sdp, 'h264'))
-      throw new RtcError({ code: RTC_ERROR_CODES.H264_NOT_SUPPORTED, message: 'subscribe stream failed h264 not supported' })
+      throw new RtcError({
+        code: RTC_ERROR_CODES.H264_NOT_SUPPORTED,
+        message: 'subscribe stream failed h264 not supported',
+      })
     return askReferenceTimes(sdp)
   }
 

@@ -5,7 +5,7 @@ import { Logger } from '../log/Logger'
 import { SCREEN_STREAM, type StreamConfig } from '../types/media'
 import { RtcStream } from './RtcStream'
 
-const logger = new Logger({ upload: () => Promise.resolve() })
+const logger = new Logger()
 logger.setLogLevel(logger.LogLevel.NONE)
 
 let ends: (() => void)[] = []
