@@ -1,13 +1,49 @@
 /** The user's conversations. Every reader of these lists in a page goes this way. */
+import { atom, getDefaultStore } from 'jotai'
 import type { ChatListItem } from '../../shared/service/conversations'
-import { getChatListV2, getMixedChatList } from './conversationsApi'
+import { isCancelled } from '../shell/api'
 import { SharedLoad } from '../shell/api/sharedLoad'
+import { getChatListV2, getMixedChatList } from './conversationsApi'
+import { dialogListAtom, mixedChatListAtom } from './state'
+
+const { get, set } = getDefaultStore()
 
 const asList = (value: unknown): ChatListItem[] => (Array.isArray(value) ? value : [])
 
 export const generalConversations = new SharedLoad(async () => asList(await getChatListV2()))
 /** Conversations with agents and AI characters. */
 export const mixedConversations = new SharedLoad(async () => asList(await getMixedChatList()))
+
+/** Of the general conversations. `failed`: they could not be loaded last time. */
+export const listLoadAtom = atom({ loading: true, failed: false })
+
+/** Raised by every load: results of an older one are dropped. */
+let latest = 0
+
+/** @param changed the caller knows of a change: a load begun before it won't do */
+export async function refreshConversations({ changed = false } = {}): Promise<ChatListItem[]> {
+  const turn = ++latest
+  set(listLoadAtom, ({ failed }) => ({ failed, loading: true }))
+  let failed = get(listLoadAtom).failed
+  try {
+    const list = await (changed ? generalConversations.reload() : generalConversations.read())
+    if (turn === latest) set(dialogListAtom, list)
+    failed = false
+    return list
+  } catch (error) {
+    if (!isCancelled(error)) failed = true
+    throw error
+  } finally {
+    if (turn === latest) set(listLoadAtom, { loading: false, failed })
+  }
+}
+
+/** Nothing of the former account stays, however late its lists come. */
+export function forgetConversations(): void {
+  latest++
+  set(dialogListAtom, [])
+  set(mixedChatListAtom, [])
+}
 
 interface BothLists {
   /** Both lists, newest first. */

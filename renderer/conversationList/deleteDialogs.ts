@@ -1,20 +1,17 @@
-import { getDefaultStore } from 'jotai'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
 import { deleteChatList } from './conversationsApi'
 import { persistedLocale } from '../shell/texts/locale'
-import { isBotMode } from './state'
 import { popups } from '../shell/popups'
-import { useAiCharacterStore } from './agents'
 import { localeConfig } from '../shell/texts'
-import { selectNothing } from './chatSelection'
-import { judgeAnswering } from './judgeAnswering'
+import { judgeAnswering } from './answering'
 import { getBotList, getPersonalityList } from './loadLists'
+import { choose } from './openConversation'
 import { listTexts } from './texts'
 
 const texts = localeConfig[persistedLocale]
 
-function confirmDeletion(title: string, id: Id, afterwards: () => void): void {
+function confirmDeletion(title: string, id: Id, reloadList: () => void): void {
   const remove = async (): Promise<void> => {
     try {
       await deleteChatList(id)
@@ -23,8 +20,8 @@ function confirmDeletion(title: string, id: Id, afterwards: () => void): void {
       return
     }
     void popups.message.success(listTexts.btnDeleted)
-    selectNothing()
-    afterwards()
+    choose({ chatId: '', kind: 'agent' })
+    reloadList()
   }
   popups.modal.confirm({
     title,
@@ -43,9 +40,5 @@ export function handleDeleteOneBotDialog(id: Id): void {
 export function handleDeleteOnePersonalityDialog({ id, agentName = '' }: Pick<ChatListItem, 'id' | 'agentName'>): void {
   if (judgeAnswering()) return
   const title = `将重置您与${agentName}的所有记忆，并删除聊天记录，下次对话你们将重新认识，确认吗？`
-  confirmDeletion(title, id, () => {
-    useAiCharacterStore.setState({ personalityId: '', isAiMode: false })
-    void getPersonalityList()
-    getDefaultStore().set(isBotMode, true)
-  })
+  confirmDeletion(title, id, () => void getPersonalityList())
 }

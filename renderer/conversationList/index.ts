@@ -1,5 +1,26 @@
 export { useAiCharacterStore, useBotStore } from './agents'
-export { generalConversations } from './conversationLists'
+export {
+  type AnswerProgress,
+  type AnswerSource,
+  isAnswering,
+  judgeAnswering,
+  readDeskAnswerState,
+  refuseToAsk,
+  refuseToLeave,
+  reportAnswer,
+  tellThatNothingIsAnswered,
+  useIsAnswering,
+} from './answering'
+export { forgetConversations, generalConversations, listLoadAtom, refreshConversations } from './conversationLists'
+export {
+  CHAT_BUTTONS,
+  chatIdFromQuery,
+  conversationName,
+  type DeskMode,
+  modeOf,
+  type OpenableConversation,
+  WORK_BUTTONS,
+} from './conversationRules'
 export {
   batchDeleteDialog,
   createChatList,
@@ -14,6 +35,15 @@ export {
 } from './conversationsApi'
 export { useNormalChatInfoStore } from './normalChatInfo'
 export {
+  adoptConversation,
+  cancelOpening,
+  conversationAtom,
+  type ConversationChange,
+  onConversationChange,
+  openConversation,
+  startNewConversation,
+} from './openConversation'
+export {
   answerComplete,
   answerLoad,
   currentBotId,
@@ -24,6 +54,9 @@ export {
   isBotWeb,
   isCreateNewDialogAtom,
   mixedChatListAtom,
+  openingChatId,
   specialChatIdsAtom,
 } from './state'
 export { useDialogList } from './useDialogList'
+export { useForceCreateDialog } from './useForceCreateDialog'
+export { useJumpToBot } from './useJumpToBot'

@@ -2,13 +2,13 @@
 import { getDefaultStore } from 'jotai'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
-import { createAiFriendByKey, createPersonalityChat } from './charactersApi'
-import { generalConversations, mixedConversations } from './conversationLists'
-import { curLeftPaneWin, currentChatId, dialogListAtom, isBotMode, mixedChatListAtom } from './state'
-import { useAiCharacterStore, useBotStore } from './agents'
 import { tellFailure } from '../shell/tellFailure'
 import { getQueryString, resetBySearch } from '../shell/utilities'
-import { PANE, selectAgentChat, selectCharacterChat, selectNothing } from './chatSelection'
+import { useAiCharacterStore, useBotStore } from './agents'
+import { createAiFriendByKey, createPersonalityChat } from './charactersApi'
+import { mixedConversations, refreshConversations } from './conversationLists'
+import { choose } from './openConversation'
+import { mixedChatListAtom } from './state'
 
 const { set } = getDefaultStore()
 
@@ -17,13 +17,12 @@ const keepsSelection = new Set(['rename', 'init', 'forbid', 'topping', 'delete']
 
 /** @param action why the list is loaded again; without one the newest conversation is selected */
 export async function getDialogList(action?: string, chatId?: Id): Promise<ChatListItem[]> {
-  const list = await generalConversations.reload()
-  set(dialogListAtom, list)
+  const list = await refreshConversations({ changed: true })
   const newest = list[0]
   if (!newest || (action && keepsSelection.has(action))) return list
-  if (action !== 'jump') set(currentChatId, newest.id)
+  if (action !== 'jump') choose({ chatId: newest.id })
   else if (chatId) {
-    set(currentChatId, Number(chatId))
+    choose({ chatId: Number(chatId) })
     resetBySearch('chatId')
   }
   return list
@@ -46,14 +45,13 @@ export async function getBotList(
     useBotStore.getState().setBotDialogList(list)
     set(mixedChatListAtom, list)
     if (action === 'create') {
-      if (list[0]) set(currentChatId, list[0].id)
+      if (list[0]) choose({ chatId: list[0].id, kind: 'agent' })
     } else if (action === 'jump') {
-      set(isBotMode, true)
-      set(curLeftPaneWin, PANE.agents)
+      choose({ chatId: '', kind: 'agent' })
       // by then the list of agents is drawn
       setTimeout(() => document.getElementById(`list-item-${chatId}`)?.click(), 500)
     } else {
-      if (chatId && botId) selectAgentChat(chatId, botId)
+      if (chatId && botId) choose({ chatId, botId, kind: 'agent' })
       callback?.()
     }
     return list
@@ -75,7 +73,7 @@ export async function getPersonalityList(
     set(mixedChatListAtom, list)
     const shareKey = getQueryString('shareKey')
     if (shareKey || (personalityId && !chatId)) void startCharacterChat(shareKey, personalityId)
-    if (chatId && personalityId) selectCharacterChat(chatId, personalityId)
+    if (chatId && personalityId) choose({ chatId: Number(chatId), personalityId, kind: 'character' })
     return list
   } catch (error) {
     console.error('getPersonalityList error', error)
@@ -100,7 +98,5 @@ async function startCharacterChat(shareKey: string | null, personalityId: Id = '
 /** The group that the user was in is gone. */
 export async function onDismissGroup(): Promise<void> {
   await getNewChatList()
-  set(isBotMode, false)
-  selectNothing()
-  set(curLeftPaneWin, PANE.conversations)
+  choose({ chatId: '' })
 }

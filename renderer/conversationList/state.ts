@@ -4,6 +4,8 @@ import type { Id } from '../../shared/service/endpoint'
 
 /** Empty: a new conversation. */
 export const currentChatId = atom<Id>('')
+/** The conversation that was pressed and hasn't opened yet; else empty. */
+export const openingChatId = atom<Id>('')
 /** Empty outside agent conversations. */
 export const currentBotId = atom<Id>('')
 export const isBotMode = atom(false)

@@ -4,7 +4,8 @@ import { useEffect } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { answerComplete, currentBotId, currentChatId, dialogListAtom, isBotMode } from './state'
+import { reportAnswer } from './answering'
+import { currentBotId, currentChatId, dialogListAtom, isBotMode } from './state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { PopupHolder } from '../shell/popups'
 import { useDialogList } from './useDialogList'
@@ -49,7 +50,7 @@ afterEach(() => {
   document.body.replaceChildren()
   for (const selection of [currentChatId, currentBotId]) set(selection, '')
   set(isBotMode, false)
-  set(answerComplete, true)
+  reportAnswer('chat', { loading: false, complete: true })
 })
 
 test('the list selects its newest conversation unless it was loaded for another reason', async () => {
@@ -75,7 +76,7 @@ test('a conversation that was forced is not selected once the user has gone else
 })
 
 test('a running answer keeps its conversation', async () => {
-  set(answerComplete, false)
+  reportAnswer('chat', { loading: false, complete: false })
   await operations!.createNewDialog()
   await expect.element(page.getByText('对话进行中，请稍后再试')).toBeVisible()
   expect(creations).toHaveLength(0)

@@ -1,31 +1,22 @@
 import { getDefaultStore } from 'jotai'
 import { useEffect, useState } from 'react'
 import type { Id } from '../../shared/service/endpoint'
-import { createChatList } from './conversationsApi'
-import { curLeftPaneWin, currentChatId, initChatFlag, isBotMode, isCreateNewDialogAtom } from './state'
-import { userInfo } from '../shell/state/account'
 import { eventBus } from '../shell/eventBus'
 import { onPush } from '../shell/host'
-import { useAiCharacterStore } from './agents'
-import { forgetChoices, forgetPluginWelcome, PANE, scrollListToTop, selectNothing } from './chatSelection'
+import { userInfo } from '../shell/state/account'
+import { createChatList } from './conversationsApi'
 import { getDialogList } from './loadLists'
+import { adoptConversation, startNewConversation } from './openConversation'
+import { scrollListToTop } from './scrollListToTop'
+import { currentChatId } from './state'
 
 const atoms = getDefaultStore()
 const signedInUid = (): string => String(atoms.get(userInfo)?.uid ?? '')
 
 /** Brings the chat page back to a conversation that doesn't exist yet. */
 function pageInit(): void {
-  eventBus.emit('creationCloseAll')
-  forgetChoices()
-  atoms.set(curLeftPaneWin, PANE.conversations)
-  useAiCharacterStore.getState().setIsAiMode(false)
-  atoms.set(isBotMode, false)
-  eventBus.emit('closeDetial')
-  eventBus.emit('deletFiles')
-  selectNothing()
-  atoms.set(initChatFlag, (flag) => !flag)
-  atoms.set(isCreateNewDialogAtom, true)
-  eventBus.emit('resetChatStates')
+  for (const wish of ['creationCloseAll', 'closeDetial', 'deletFiles', 'resetChatStates'] as const) eventBus.emit(wish)
+  startNewConversation()
 }
 
 /** One conversation at a time, and only for as long as nobody has gone elsewhere meanwhile. */
@@ -41,7 +32,6 @@ class ForcedCreation {
 
   async run(onCreated?: (chatId: Id) => void): Promise<void> {
     pageInit()
-    forgetPluginWelcome()
     if (this.isCreating) return
     const turn = ++this.generation
     const uid = signedInUid()
@@ -52,8 +42,7 @@ class ForcedCreation {
       if (!created || !isWanted) return
       // the new conversation stays selected, wherever the list has it
       getDialogList('init').catch((error: unknown) => console.warn('The conversation list was not loaded', error))
-      atoms.set(currentChatId, created.id)
-      atoms.set(isCreateNewDialogAtom, true)
+      adoptConversation(created.id)
       scrollListToTop()
       onCreated?.(created.id)
     } catch (error) {

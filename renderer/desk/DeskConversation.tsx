@@ -7,7 +7,7 @@ import { currentChatId, dialogListAtom, initChatFlag, mixedChatListAtom } from '
 import { newPromptAtom } from '../chat'
 import { useBotStore } from '../conversationList'
 import { ConversationSkeleton } from '../conversation'
-import { modeOf } from './conversationRules'
+import { modeOf, refreshConversations } from '../conversationList'
 import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
@@ -62,7 +62,7 @@ function Chat({ desk, state }: DeskConversationProps) {
   const mixedChatList = useAtomValue(mixedChatListAtom)
   const botDialogList = useBotStore((store) => store.botDialogList)
   const { getBotList, handleBotBtnClick, getPersonalityList, getNewChatList } = useDialogList()
-  const refreshList = () => desk.refreshHistoryList({ changed: true })
+  const refreshList = () => refreshConversations({ changed: true })
 
   return (
     <Suspense fallback={<ConversationSkeleton />}>

@@ -1,7 +1,9 @@
 import { Alert, Button } from 'antd'
+import { useAtomValue } from 'jotai'
 import { lazy, Suspense, useState, type Ref } from 'react'
 import { useTaskHelperSidePanel } from '../preview'
 import { SkillConnectorCatalog } from '../work'
+import { openingChatId } from '../conversationList'
 import { ConversationSkeleton } from '../conversation'
 import { DeskConversation } from './DeskConversation'
 import css from './DeskMain.module.css'
@@ -21,6 +23,7 @@ interface DeskMainProps {
 }
 
 export function DeskMain({ ref, desk, state, surface, onSpaceNavigationWidth }: DeskMainProps) {
+  const isOpening = useAtomValue(openingChatId) !== ''
   const isConversation = surface === 'conversation'
   return (
     <main ref={ref} tabIndex={-1} aria-label="任务内容" className={css.main} data-surface={surface}>
@@ -60,7 +63,7 @@ export function DeskMain({ ref, desk, state, surface, onSpaceNavigationWidth }: 
       <KeptSpace key={state.spaceKey} active={surface === 'space'} onNavigationWidthChange={onSpaceNavigationWidth} />
       <div
         hidden={!isConversation}
-        aria-busy={!state.ready || state.historyOpening}
+        aria-busy={!state.ready || isOpening}
         data-conversation-typography
         className={css.surface}
       >

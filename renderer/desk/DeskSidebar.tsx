@@ -5,8 +5,7 @@ import { buttonsInfo } from '../conversation'
 import { currentChatId, dialogListAtom } from '../conversationList'
 import { userInfo } from '../shell/state/account'
 import { AccountMenu } from './AccountMenu'
-import { refuseWhileAnswering } from './answerGuard'
-import { modeOf, type DeskMode } from './conversationRules'
+import { type DeskMode, listLoadAtom, modeOf, refuseToLeave } from '../conversationList'
 import css from './DeskSidebar.module.css'
 import { DownloadAppPopover } from './DownloadAppPopover'
 import { ModeSwitch } from './ModeSwitch'
@@ -19,26 +18,25 @@ interface DeskSidebarProps {
   desk: WorkbenchDesk
   surface: Surface
   collapsed: boolean
-  historyLoading: boolean
-  historyFailed: boolean
   readOnly: boolean
 }
 
 export function DeskSidebar(props: DeskSidebarProps) {
-  const { ref, desk, surface, collapsed, historyLoading, historyFailed, readOnly } = props
+  const { ref, desk, surface, collapsed, readOnly } = props
   const mode = modeOf(useAtomValue(buttonsInfo))
   const conversations = useAtomValue(dialogListAtom)
+  const { loading, failed } = useAtomValue(listLoadAtom)
   const openId = useAtomValue(currentChatId)
   const user = useAtomValue(userInfo)
   const isConversation = surface === 'conversation'
 
   const handleArrow = (other: DeskMode): boolean => {
-    if (refuseWhileAnswering()) return false
+    if (refuseToLeave()) return false
     desk.selectMode(other)
     return true
   }
   const openCatalog = (): void => {
-    if (!refuseWhileAnswering()) desk.openCatalog({ initialTab: 'skill', entry: 'sidebar' })
+    if (!refuseToLeave()) desk.openCatalog({ initialTab: 'skill', entry: 'sidebar' })
   }
   return (
     <aside ref={ref} aria-label="任务导航" hidden={collapsed} className={css.sidebar}>
@@ -63,8 +61,8 @@ export function DeskSidebar(props: DeskSidebarProps) {
       </nav>
       <RecentHistory
         conversations={conversations}
-        loading={historyLoading}
-        failed={historyFailed}
+        loading={loading}
+        failed={failed}
         shownId={isConversation ? openId : ''}
         onPress={(item) => desk.expectOpening(item)}
         onOpen={(item) => void desk.openHistory(item)}

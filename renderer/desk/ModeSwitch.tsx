@@ -1,6 +1,6 @@
 import { useRef, type KeyboardEvent } from 'react'
 import { Icon } from '../shell/ui/Icon'
-import type { DeskMode } from './conversationRules'
+import type { DeskMode } from '../conversationList'
 import css from './DeskSidebar.module.css'
 
 const modes = [

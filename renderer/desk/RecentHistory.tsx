@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
-import { conversationName } from './conversationRules'
+import { conversationName } from '../conversationList'
 import css from './RecentHistory.module.css'
 
 interface RecentHistoryProps {

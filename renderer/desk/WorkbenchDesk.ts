@@ -1,28 +1,27 @@
 import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
-import type { ChatListItem } from '../../shared/service/conversations'
-import { loadHistoryAhead } from '../conversation'
+import { newPromptAtom } from '../chat'
+import { buttonsInfo, loadHistoryAhead } from '../conversation'
+import {
+  cancelOpening,
+  CHAT_BUTTONS,
+  currentChatId,
+  type DeskMode,
+  forgetConversations,
+  modeOf,
+  onConversationChange,
+  type OpenableConversation,
+  openConversation,
+  refreshConversations,
+  refuseToLeave,
+  startNewConversation,
+  WORK_BUTTONS,
+} from '../conversationList'
+import { isCancelled } from '../shell/api'
+import { trackDesktopEvent } from '../shell/statistics'
 import { usePersonalSpace } from '../space'
 import type { Capability, CatalogOptions } from '../work'
-import { resetTaskAssistantRuntime } from '../work'
-import { generalConversations, queryQuickPromptInfo } from '../conversationList'
-import { isCancelled } from '../shell/api'
-import { buttonsInfo } from '../conversation'
-import { currentChatId, dialogListAtom } from '../conversationList'
-import { newPromptAtom } from '../chat'
-import { personalUploadFilesAtom } from '../uploads'
-import { trackDesktopEvent } from '../shell/statistics'
-import { refuseWhileAnswering } from './answerGuard'
-import {
-  CHAT_BUTTONS,
-  modeOf,
-  openingOf,
-  WORK_BUTTONS,
-  type DeskMode,
-  type OpenableConversation,
-} from './conversationRules'
-import { initialDesk, newConversation, newSession, showSurface, surfaceOf, type DeskState } from './deskState'
-import { resetChatContext } from './resetChatContext'
+import { type DeskState, emptyPages, initialDesk, showConversation, showSurface, surfaceOf } from './deskState'
 import type { Surface } from './titlebarLayout'
 
 const LIST_ERROR = '历史列表加载失败，请重试'
@@ -34,13 +33,13 @@ const atoms = getDefaultStore()
 export class WorkbenchDesk {
   readonly state = createStore<DeskState>()(() => initialDesk)
 
-  /** Raised by every switch and every list load: results of an older one are dropped. */
-  private navigation = 0
-  private listLoad = 0
   private session = 0
+  private questions = 0
+  private unfollow = (): void => {}
 
   /** Opens in work mode on a new conversation. */
   start(): void {
+    this.unfollow = onConversationChange((change) => this.state.setState(showConversation(change)))
     atoms.set(buttonsInfo, WORK_BUTTONS)
     this.state.setState({ ready: true })
     void this.reloadHistory()
@@ -48,8 +47,8 @@ export class WorkbenchDesk {
 
   /** What is still on its way for this desk comes too late. */
   end(): void {
-    this.navigation++
-    this.listLoad++
+    this.unfollow()
+    cancelOpening()
     this.session++
   }
 
@@ -59,16 +58,10 @@ export class WorkbenchDesk {
 
   /** False: refused, because an answer is running. */
   newTask(mode: DeskMode = 'work'): boolean {
-    if (refuseWhileAnswering()) return false
+    if (refuseToLeave()) return false
     void trackDesktopEvent('chat_top_popup_new')
-    this.navigation++
-    this.state.setState(newConversation)
-    usePersonalSpace.getState().setIsShowSpace(false)
-    resetTaskAssistantRuntime()
-    resetChatContext()
-    atoms.set(currentChatId, '')
-    atoms.set(newPromptAtom, '')
-    atoms.set(buttonsInfo, mode === 'work' ? WORK_BUTTONS : CHAT_BUTTONS)
+    startNewConversation({ nextQuestion: mode === 'work' ? WORK_BUTTONS : CHAT_BUTTONS })
+    this.state.setState(emptyPages)
     return true
   }
 
@@ -85,7 +78,7 @@ export class WorkbenchDesk {
   }
 
   openSurface(surface: Surface): void {
-    if (!refuseWhileAnswering()) this.show(surface)
+    if (!refuseToLeave()) this.show(surface)
   }
 
   toggleAllHistory(): void {
@@ -109,7 +102,7 @@ export class WorkbenchDesk {
   /** Begins a conversation with the question. False: it is none, or an answer is running. */
   askFromElsewhere(question: unknown): boolean {
     if (typeof question !== 'string' || !question.trim() || !this.newTask('chat')) return false
-    this.state.setState({ incomingQuestion: { id: this.navigation, text: question } })
+    this.state.setState({ incomingQuestion: { id: ++this.questions, text: question } })
     return true
   }
 
@@ -124,52 +117,17 @@ export class WorkbenchDesk {
   }
 
   async openHistory(item: OpenableConversation): Promise<void> {
-    if (!item.id || refuseWhileAnswering()) return
-    const turn = ++this.navigation
-    this.state.setState({ incomingQuestion: null, historyOpening: true, errorText: '' })
+    if (!item.id || refuseToLeave()) return
+    this.state.setState({ errorText: '' })
     this.expectOpening(item)
-    try {
-      const { buttonsInfo: capability, readOnly } = openingOf(item, await queryQuickPromptInfo(item.id))
-      if (turn !== this.navigation) return
-      usePersonalSpace.getState().setIsShowSpace(false)
-      resetChatContext()
-      this.state.setState({
-        ...showSurface('conversation'),
-        incomingCapability: null,
-        readOnlyRecord: readOnly,
-        uploadedFile: {},
-      })
-      atoms.set(buttonsInfo, capability)
-      atoms.set(currentChatId, item.id)
-    } catch {
-      if (turn === this.navigation) this.state.setState({ historyOpening: false, errorText: OPENING_ERROR })
-    }
-  }
-
-  /** @param changed the caller knows of a change: a load begun before it won't do */
-  async refreshHistoryList({ changed = false } = {}): Promise<ChatListItem[]> {
-    const turn = ++this.listLoad
-    this.state.setState({ historyLoading: true })
-    try {
-      const list = await (changed ? generalConversations.reload() : generalConversations.read())
-      if (turn === this.listLoad) {
-        atoms.set(dialogListAtom, list)
-        this.state.setState({ historyFailed: false })
-      }
-      return list
-    } catch (error) {
-      if (turn === this.listLoad && !isCancelled(error)) this.state.setState({ historyFailed: true })
-      throw error
-    } finally {
-      if (turn === this.listLoad) this.state.setState({ historyLoading: false })
-    }
+    await openConversation(item).catch(() => this.state.setState({ errorText: OPENING_ERROR }))
   }
 
   /** Loads the list and says on the desk when that fails. */
   async reloadHistory(how?: { changed: boolean }): Promise<void> {
     const session = this.session
     try {
-      await this.refreshHistoryList(how)
+      await refreshConversations(how)
       this.state.setState(({ errorText }) => ({ errorText: errorText === LIST_ERROR ? '' : errorText }))
     } catch (error) {
       if (session === this.session && !isCancelled(error)) this.state.setState({ errorText: LIST_ERROR })
@@ -184,19 +142,15 @@ export class WorkbenchDesk {
 
   /** Another account is signed in. The mode stays. */
   resetSession(): void {
-    this.end()
-    this.state.setState(newSession)
-    usePersonalSpace.getState().setIsShowSpace(false)
-    resetChatContext()
-    atoms.set(currentChatId, '')
-    atoms.set(newPromptAtom, '')
-    atoms.set(dialogListAtom, [])
-    atoms.set(personalUploadFilesAtom, [])
+    this.session++
+    forgetConversations()
+    startNewConversation({ newSession: true })
+    this.state.setState((state) => ({ ...emptyPages(state), spaceKey: state.spaceKey + 1 }))
     void this.reloadHistory({ changed: true })
   }
 
   private show(surface: Surface): void {
-    this.navigation++
+    cancelOpening()
     this.state.setState(showSurface(surface))
     usePersonalSpace.getState().setIsShowSpace(surface === 'space')
   }

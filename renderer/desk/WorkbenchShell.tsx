@@ -7,7 +7,7 @@ import { buttonsInfo } from '../conversation'
 import { currentChatId, dialogListAtom } from '../conversationList'
 import { useSearchKey } from '../shell/useSearchKey'
 import { useElementWidth } from '../preview'
-import { modeOf } from './conversationRules'
+import { modeOf } from '../conversationList'
 import { connectToHost } from './deskMessages'
 import { DeskMain } from './DeskMain'
 import { DeskSidebar } from './DeskSidebar'
@@ -64,8 +64,6 @@ export function WorkbenchShell() {
         desk={desk}
         surface={surface}
         collapsed={state.sidebarCollapsed || previewFillsWindow}
-        historyLoading={state.historyLoading}
-        historyFailed={state.historyFailed}
         readOnly={state.readOnlyRecord}
       />
       <DeskMain ref={main} desk={desk} state={state} surface={surface} onSpaceNavigationWidth={setSpaceNavigation} />

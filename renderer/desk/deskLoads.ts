@@ -10,6 +10,7 @@ import {
   openMemoryChatAtom,
   openMemoryRecommendationsAtom,
 } from '../conversation'
+import { tellThatNothingIsAnswered } from '../conversationList'
 import { permissionAtom } from '../shell/state/account'
 import { ask, onPush } from '../shell/host'
 
@@ -40,21 +41,10 @@ async function loadMemorySuggestions(): Promise<void> {
   set(memoryRecommendationsAtom, (await getTaskMemoryRecommend()) ?? null)
 }
 
-/** A page that was loaded again in mid-answer could not say that it gives the answer up: others would wait for it. */
-async function tellThatNothingIsAnswered(): Promise<void> {
-  await ask('store:set', 'is-answer-loading', false)
-  await ask('store:set', 'is-answer-complete', true)
-}
-
 export function loadDeskData(): void {
   convertAnswerMode()
-  const loads = [
-    tellThatNothingIsAnswered(),
-    loadPermissions(),
-    loadMemorySwitches(),
-    loadMemorySuggestions(),
-    checkUserInfo(),
-  ]
+  tellThatNothingIsAnswered()
+  const loads = [loadPermissions(), loadMemorySwitches(), loadMemorySuggestions(), checkUserInfo()]
   void Promise.allSettled(loads)
 }
 

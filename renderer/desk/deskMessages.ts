@@ -1,11 +1,11 @@
 import { onPush, tell } from '../shell/host'
-import { chatIdFromQuery, conversationName } from './conversationRules'
+import { chatIdFromQuery, conversationName, refreshConversations } from '../conversationList'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 /** The rows of the history search window, from a list that is loaded for it. */
 async function answerSearch(desk: WorkbenchDesk, id: string): Promise<void> {
   try {
-    const list = await desk.refreshHistoryList()
+    const list = await refreshConversations()
     const rows = list.map((item) => ({ id: item.id, title: conversationName(item) || '未命名对话' }))
     tell('task-search:data', { id, rows })
   } catch {

@@ -1,4 +1,5 @@
 /** What the desk remembers beside the global atoms, and how its steps change it. */
+import type { ConversationChange } from '../conversationList'
 import type { CatalogOptions, IncomingCapability } from '../work'
 import type { Surface } from './titlebarLayout'
 
@@ -18,11 +19,6 @@ export interface DeskState {
   incomingQuestion: IncomingQuestion | null
   /** To be taken by the work-mode page. */
   incomingCapability: IncomingCapability | null
-  historyLoading: boolean
-  /** The list could not be loaded last time. */
-  historyFailed: boolean
-  /** A conversation of the history is being opened. */
-  historyOpening: boolean
   errorText: string
   /** The open conversation belongs to a retired feature. */
   readOnlyRecord: boolean
@@ -40,9 +36,6 @@ export const initialDesk: DeskState = {
   spaceKey: 0,
   incomingQuestion: null,
   incomingCapability: null,
-  historyLoading: true,
-  historyFailed: false,
-  historyOpening: false,
   errorText: '',
   readOnlyRecord: false,
   catalogOpen: false,
@@ -60,23 +53,19 @@ export function surfaceOf(state: Pick<DeskState, 'catalogOpen' | 'allHistoryOpen
 
 /** Leaves the conversation as it is and shows something else, or the conversation again. */
 export const showSurface = (surface: Surface): Partial<DeskState> => ({
-  historyOpening: false,
   catalogOpen: surface === 'catalog',
   allHistoryOpen: surface === 'history',
 })
 
-export const newConversation = (state: DeskState): Partial<DeskState> => ({
+/** The open conversation has changed. */
+export const showConversation = ({ readOnly = false }: ConversationChange): Partial<DeskState> => ({
   ...showSurface('conversation'),
-  surfaceKey: state.surfaceKey + 1,
   incomingQuestion: null,
   incomingCapability: null,
-  readOnlyRecord: false,
+  readOnlyRecord: readOnly,
   errorText: '',
   uploadedFile: {},
 })
 
-/** Nothing of the former account stays. */
-export const newSession = (state: DeskState): Partial<DeskState> => ({
-  ...newConversation(state),
-  spaceKey: state.spaceKey + 1,
-})
+/** Chat and work-mode page begin anew. */
+export const emptyPages = ({ surfaceKey }: DeskState): Partial<DeskState> => ({ surfaceKey: surfaceKey + 1 })

@@ -1,6 +1,6 @@
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
-import type { DeskMode } from './conversationRules'
+import type { DeskMode } from '../conversationList'
 
 /** What the main area shows. */
 export type Surface = 'conversation' | 'catalog' | 'history' | 'space'

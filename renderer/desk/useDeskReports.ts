@@ -1,14 +1,11 @@
-import { useAtomValue } from 'jotai'
 import { useEffect, useLayoutEffect } from 'react'
 import type { WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
-import { isStreamActive, useChatStreamPhaseStore } from '../conversation'
-import { useTaskHelperStore } from '../work'
-import { currentChatId } from '../conversationList'
+import { useIsAnswering } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { ask, tell } from '../shell/host'
 import { useDesktopPreferences } from '../shell/preferences'
 import { reportDesktopPage } from '../shell/statistics'
-import type { DeskMode } from './conversationRules'
+import type { DeskMode } from '../conversationList'
 import type { Surface } from './titlebarLayout'
 
 const reportActivity = (running: boolean): void => {
@@ -18,11 +15,7 @@ const reportActivity = (running: boolean): void => {
 
 /** Tells the host whether an answer runs in either mode. */
 export function useTaskActivity(): void {
-  const openChat = String(useAtomValue(currentChatId))
-  const isWorking = useTaskHelperStore((state) => state.isAnswering)
-  // an answer that was left goes on at the service, and nobody here learns of its end
-  const isStreaming = useChatStreamPhaseStore(({ phase, chatId }) => isStreamActive(phase) && chatId === openChat)
-  const running = isWorking || isStreaming
+  const running = useIsAnswering()
   useEffect(() => reportActivity(running), [running])
   useEffect(() => () => reportActivity(false), [])
 }

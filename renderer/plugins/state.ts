@@ -1,5 +1,6 @@
-import { atom } from 'jotai'
+import { atom, getDefaultStore } from 'jotai'
 import type { Id } from '../../shared/service/endpoint'
+import { conversationAtom, onConversationChange } from '../conversationList'
 
 interface Languages {
   current?: string
@@ -9,12 +10,15 @@ interface Languages {
 /** Plugins of the open conversation, joined by commas. */
 export const enabledPluginIds = atom('')
 /** Plugins for the next question. */
-export const selectedPluginIds = atom<Id[]>([])
+export const selectedPluginIds = conversationAtom<Id[]>([])
 export const allPluginListAtom = atom<{ enabled?: boolean; [field: string]: unknown }[]>([])
+onConversationChange(() =>
+  getDefaultStore().set(allPluginListAtom, (plugins) => plugins.map((plugin) => ({ ...plugin, enabled: false }))),
+)
 export const pluginSuggestCheckedAtom = atom('')
 export const friendGuideSuggestAtom = atom('')
-export const pluginCardEnterAtom = atom(false)
-export const showPluginWelcomeAtom = atom(false)
+export const pluginCardEnterAtom = conversationAtom(false)
+export const showPluginWelcomeAtom = conversationAtom(false)
 export const pictureBookLoadingAtom = atom(false)
 
 export const chatFileModalVisibleAtom = atom(false)

@@ -1,4 +1,5 @@
 /** What the screens of slide generation share, a store a field. */
+import { onConversationChange } from '../conversationList'
 import { create, type StoreApi, type UseBoundStore } from 'zustand'
 import type { Id } from '../../shared/service/endpoint'
 import { initialValue, type EditorNode } from './slidePrompt'
@@ -57,6 +58,7 @@ export const usePptSelectValuesStore = create<PptSelectValues>()((set) => ({
 
 /** "advanced" while the composer is in slide mode. */
 export const usePptTabStore = fieldStore('pptActiveTab', 'advanced')
+onConversationChange(() => usePptTabStore.getState().setPptActiveTab(''))
 export const usePptGenProcessStore = fieldStore('process', GenerationProcess.ASKING as GenerationProcess)
 export const usePptGenTiltleProcessStore = fieldStore('title', '')
 export const usePptQuestionStore = fieldStore('pptQuestion', '')

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { onConversationChange } from '../conversationList'
 
 interface PersonalSpaceStore {
   /** The desk shows the personal space in place of the conversation. */
@@ -10,3 +11,5 @@ export const usePersonalSpace = create<PersonalSpaceStore>()((set) => ({
   isShowSpace: false,
   setIsShowSpace: (isShowSpace) => set({ isShowSpace }),
 }))
+
+onConversationChange(() => usePersonalSpace.getState().setIsShowSpace(false))

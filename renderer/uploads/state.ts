@@ -1,15 +1,17 @@
-import { atom, type Getter } from 'jotai'
+import { atom, getDefaultStore, type Getter } from 'jotai'
 import type { Id } from '../../shared/service/endpoint'
 import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
+import { conversationAtom, onConversationChange } from '../conversationList'
 
 const uploads = () => atom<UploadFileRecord[]>([])
+const uploadsOfConversation = () => conversationAtom<UploadFileRecord[]>([])
 
 /** Attachments of the composer: documents and pictures to read text from. */
-export const chatUploadFilesAtom = uploads()
+export const chatUploadFilesAtom = uploadsOfConversation()
 /** The conversation that the attachments were uploaded for. */
 export const chatUploadFilesOwnerAtom = atom<Id | null>(null)
 /** Where a question takes a single document. */
-export const chatUploadFilesAtomOne = uploads()
+export const chatUploadFilesAtomOne = uploadsOfConversation()
 export const avUploadFilesAtom = uploads()
 export const ocrUploadFilesAtom = uploads()
 export const contractUploadFilesAtom = uploads()
@@ -21,12 +23,15 @@ export const docBotFileAtom = uploads()
 export const readSpaceUploadAtom = uploads()
 export const personalUploadFilesAtom = uploads()
 /** Pictures of a question; `fileUrl` holds their addresses joined by ",". */
-export const uploadedNoramalPicFileAtom = atom<{ fileUrl?: string }>({})
+export const uploadedNoramalPicFileAtom = conversationAtom<{ fileUrl?: string }>({})
 
 /** The file that the conversation is about. */
-export const fileId = atom<{ id: Id; name: string }>({ id: '', name: '' })
+export const fileId = conversationAtom<{ id: Id; name: string }>({ id: '', name: '' })
 /** The kind of file conversation: the one it began with, and the current one. */
-export const chatTypeAtom = atom<{ initType: CHAT_TYPE | null; type: CHAT_TYPE | null }>({ initType: null, type: null })
+export const chatTypeAtom = conversationAtom<{ initType: CHAT_TYPE | null; type: CHAT_TYPE | null }>({
+  initType: null,
+  type: null,
+})
 export const existChatImageAtom = atom(false)
 /** The dialog of earlier files. */
 export const showModalAtom = atom(false)
@@ -38,6 +43,12 @@ export const draggingFileAtom = atom<{ isDragging: boolean; fileList: File[] }>(
 export const dragFileAtom = atom<{ fileName: string; [field: string]: unknown } | never[]>([])
 /** It was dropped on the composer. */
 export const dragFileDoneAtom = atom(false)
+
+onConversationChange(({ files = [], newSession }) => {
+  const { set } = getDefaultStore()
+  set(codeFileAtom, [...files])
+  if (newSession) set(personalUploadFilesAtom, [])
+})
 
 /** The files of those kinds of conversation that keep them in a list of their own; undefined for all others. */
 export function filesOfKind(get: Getter, type: CHAT_TYPE | null): UploadFileRecord[] | undefined {

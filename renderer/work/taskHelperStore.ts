@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { onConversationChange, reportAnswer } from '../conversationList'
 
 interface TaskHelperStore {
   /** A task runs in the current work-mode conversation. */
@@ -8,10 +9,15 @@ interface TaskHelperStore {
 
 export const useTaskHelperStore = create<TaskHelperStore>()((set) => ({
   isAnswering: false,
-  setIsAnswering: (isAnswering) => set({ isAnswering }),
+  setIsAnswering: (isAnswering) => {
+    set({ isAnswering })
+    reportAnswer('task', { loading: false, complete: !isAnswering })
+  },
 }))
 
 /** Ends what the current task conversation keeps running, so that another one can begin. */
 export function resetTaskAssistantRuntime(): void {
   useTaskHelperStore.getState().setIsAnswering(false)
 }
+
+onConversationChange(resetTaskAssistantRuntime)

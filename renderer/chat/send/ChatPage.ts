@@ -1,5 +1,4 @@
 import { writeQuestion } from '../composer'
-import { ask } from '../../shell/host'
 import { ChatSession } from '../../conversation'
 import type { ResumableAnswerStream } from '../../conversation'
 import type { GeneralChatTelemetry } from '../../conversation'
@@ -44,11 +43,8 @@ export class ChatPage {
     return () => turn === generations.connection
   }
 
-  /** Other windows read these two in the host's store before they ask a question of their own. */
   tellAnswerState(state: { loading?: boolean; complete?: boolean }): void {
     const { loading, complete } = state
-    if (loading !== undefined) keep('is-answer-loading', loading)
-    if (complete !== undefined) keep('is-answer-complete', complete)
     this.session.update(({ answerLoading, answerComplete }) => ({
       answerLoading: loading ?? answerLoading,
       answerComplete: complete ?? answerComplete,
@@ -69,8 +65,4 @@ export class ChatPage {
   returnToComposer(text: string): void {
     if (this.input && !this.input.value.trim()) writeQuestion(this.input, text)
   }
-}
-
-function keep(key: string, value: boolean): void {
-  ask('store:set', key, value).catch((error: unknown) => console.warn(`The host did not take "${key}"`, error))
 }

@@ -1,17 +1,18 @@
-/** How the desk names the conversations of its list and decides how each of them opens. */
+/** How conversations are named and how each of them opens. */
 import type { ChatListItem, QuickPromptInfo } from '../../shared/service/conversations'
 
 export type DeskMode = 'work' | 'chat'
-interface ButtonsInfo {
+/** The capability that the next question goes with. */
+export interface NextQuestion {
   buttonsName: string
   buttonsType: number
 }
 
 /** The capability that the composer is in also tells the mode. */
-export const WORK_BUTTONS: ButtonsInfo = { buttonsName: 'task_helper', buttonsType: 0 }
-export const CHAT_BUTTONS: ButtonsInfo = { buttonsName: '', buttonsType: 0 }
+export const WORK_BUTTONS: NextQuestion = { buttonsName: 'task_helper', buttonsType: 0 }
+export const CHAT_BUTTONS: NextQuestion = { buttonsName: '', buttonsType: 0 }
 
-export const modeOf = ({ buttonsName }: ButtonsInfo): DeskMode =>
+export const modeOf = ({ buttonsName }: NextQuestion): DeskMode =>
   buttonsName === WORK_BUTTONS.buttonsName ? 'work' : 'chat'
 
 /** What a message from another window may hand over: a list entry, or just its id. */
@@ -31,16 +32,16 @@ const isTaskHelperEntry = ({ buttonsName, type, funcType }: CapabilityRecord): b
 export function openingOf(
   item: OpenableConversation,
   record: CapabilityRecord | null | undefined,
-): { buttonsInfo: ButtonsInfo; readOnly: boolean } {
+): { nextQuestion: NextQuestion; readOnly: boolean } {
   const { buttonsName = '', funcType = '' } = record ?? {}
-  if (isTaskHelperEntry(record ?? {})) return { buttonsInfo: WORK_BUTTONS, readOnly: false }
+  if (isTaskHelperEntry(record ?? {})) return { nextQuestion: WORK_BUTTONS, readOnly: false }
   const readOnly =
     Boolean(item.botId || item.specialType) ||
     Boolean(buttonsName && !openNames.has(buttonsName)) ||
     Boolean(funcType && !openFunctions.has(funcType))
   const buttonsType = retained[buttonsName]
-  if (readOnly || buttonsType === undefined) return { buttonsInfo: CHAT_BUTTONS, readOnly }
-  return { buttonsInfo: { buttonsName, buttonsType }, readOnly }
+  if (readOnly || buttonsType === undefined) return { nextQuestion: CHAT_BUTTONS, readOnly }
+  return { nextQuestion: { buttonsName, buttonsType }, readOnly }
 }
 
 export const conversationName = (item: ChatListItem): string => item.chatListName || item.name || item.title || ''

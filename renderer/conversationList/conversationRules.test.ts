@@ -12,7 +12,7 @@ test.each([
   ['a retired capability', {}, { buttonsName: 'help_read' }, '', 0, true],
   ['a retired function', {}, { buttonsName: 'normal', funcType: '合同审查' }, '', 0, true],
 ])('%s opens as it should', (_what, item, record, buttonsName, buttonsType, readOnly) => {
-  expect(openingOf({ id: 1, ...item }, record)).toEqual({ buttonsInfo: { buttonsName, buttonsType }, readOnly })
+  expect(openingOf({ id: 1, ...item }, record)).toEqual({ nextQuestion: { buttonsName, buttonsType }, readOnly })
 })
 
 test.each([

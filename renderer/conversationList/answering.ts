@@ -1,0 +1,115 @@
+/**
+ * Whether something is being answered. Every part that answers reports here; the stored values by which other windows and
+ * older parts judge the same are written here alone.
+ */
+import { getDefaultStore } from 'jotai'
+import { useSyncExternalStore } from 'react'
+import { ask } from '../shell/host'
+import { popups } from '../shell/popups'
+import { answerComplete, answerLoad } from './state'
+import { listTexts } from './texts'
+
+/** "slides": an outline is being written. "panel": the assistant beside web pages, which is a page of its own. */
+export type AnswerSource = 'chat' | 'task' | 'slides' | 'panel'
+
+export interface AnswerProgress {
+  /** A question is on its way, its answer hasn't begun. */
+  loading: boolean
+  /** False from the moment a question is sent until its answer has ended. */
+  complete: boolean
+  /** The answer goes on at the service and can be returned to, so the user may open another conversation. */
+  canBeLeft?: boolean
+}
+
+const atoms = getDefaultStore()
+const running = new Map<AnswerSource, AnswerProgress>()
+const listeners = new Set<() => void>()
+
+/** Call it at every change; a part that ends without another word must report `{ loading: false, complete: true }`. */
+export function reportAnswer(source: AnswerSource, { loading, complete, canBeLeft }: AnswerProgress): void {
+  const before = running.get(source)
+  if ((before?.loading ?? false) === loading && (before?.complete ?? true) === complete) {
+    if (before) before.canBeLeft = canBeLeft
+    return
+  }
+  if (loading || !complete) running.set(source, { loading, complete, canBeLeft })
+  else running.delete(source)
+  mirror(source)
+  for (const listener of listeners) listener()
+}
+
+export const isAnswering = (): boolean => running.size > 0
+
+export const useIsAnswering = (): boolean => useSyncExternalStore(subscribe, isAnswering)
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Before another conversation takes the place of the open one: true, with a word to the user, if an answer would be lost. */
+export function refuseToLeave(): boolean {
+  const isLost = [...running.values()].some(({ canBeLeft }) => !canBeLeft)
+  if (isLost) void popups.message.warning('请先停止当前回复，再切换任务')
+  return isLost
+}
+
+/** Before conversations are created or deleted: true, with a word to the user, while anything is answered. */
+export function judgeAnswering(): boolean {
+  if (isAnswering()) void popups.message.warning(listTexts.talkingTip)
+  return isAnswering()
+}
+
+/** Before another window asks: true, with a word to the user, while it or the desk answers. */
+export async function refuseToAsk(): Promise<boolean> {
+  const { deskAnswerLoad, deskAnswerComplete, deskPptGenProcess } = await readDeskAnswerState()
+  const isBusy = deskAnswerLoad || !deskAnswerComplete || deskPptGenProcess === 'outline' || isAnswering()
+  if (isBusy) void popups.message.warning('回答中，请稍后再试')
+  return isBusy
+}
+
+export interface DeskAnswerState {
+  deskAnswerLoad: boolean
+  deskAnswerComplete: boolean
+  /** Step of the slide generator; empty when it doesn't run. */
+  deskPptGenProcess: string
+}
+
+/** What the desk is answering, for windows that may ask only while it rests. */
+export async function readDeskAnswerState(): Promise<DeskAnswerState> {
+  const keys = ['is-answer-loading', 'is-answer-complete', 'ppt-gen-process']
+  const [isLoading, isComplete, process] = await Promise.all(keys.map((key) => ask('store:get', key)))
+  return {
+    deskAnswerLoad: isLoading === true,
+    // unknown until the first answer
+    deskAnswerComplete: isComplete !== false,
+    deskPptGenProcess: typeof process === 'string' ? process : '',
+  }
+}
+
+/** A desk that was loaded again in mid-answer could not say that it gives the answer up: other windows would wait for it. */
+export function tellThatNothingIsAnswered(): void {
+  keep('is-answer-loading', false)
+  keep('is-answer-complete', true)
+}
+
+function mirror(changed: AnswerSource): void {
+  const all = [...running.values()]
+  const isComplete = all.every(({ complete }) => complete)
+  atoms.set(
+    answerLoad,
+    all.some(({ loading }) => loading),
+  )
+  atoms.set(answerComplete, isComplete)
+  if (changed === 'panel') {
+    keep('right-is-answer-loading', running.get('panel')?.loading ?? false)
+    keep('right-is-answer-completed', running.get('panel')?.complete ?? true)
+  } else {
+    keep('is-answer-loading', all.length > 0)
+    keep('is-answer-complete', isComplete)
+  }
+}
+
+function keep(key: string, value: boolean): void {
+  ask('store:set', key, value).catch((error: unknown) => console.warn(`The host did not take "${key}"`, error))
+}

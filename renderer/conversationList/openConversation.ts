@@ -1,0 +1,117 @@
+/**
+ * Which conversation is open. Everybody opens and begins conversations here, and whoever keeps something for the open one
+ * clears itself when another takes its place.
+ */
+import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai'
+import type { UploadFileRecord } from '../../shared/files'
+import type { Id } from '../../shared/service/endpoint'
+import { useAiCharacterStore } from './agents'
+import { queryQuickPromptInfo } from './conversationsApi'
+import { type NextQuestion, openingOf, type OpenableConversation } from './conversationRules'
+import { useNormalChatInfoStore } from './normalChatInfo'
+import {
+  curLeftPaneWin,
+  currentBotId,
+  currentChatId,
+  initChatFlag,
+  isBotMode,
+  isCreateNewDialogAtom,
+  openingChatId,
+} from './state'
+
+const { set } = getDefaultStore()
+
+export interface ConversationChange {
+  /** Empty: a new conversation, which the service doesn't know yet. */
+  chatId: Id
+  /** The capability that its next question goes with; without one the chosen one stays. */
+  nextQuestion?: NextQuestion
+  /** It belongs to a retired feature. */
+  readOnly?: boolean
+  /** Another account has signed in. */
+  newSession?: boolean
+  /** Handed over to its first question. */
+  files?: readonly UploadFileRecord[]
+}
+
+interface Choice extends ConversationChange {
+  kind?: 'general' | 'agent' | 'character'
+  botId?: Id
+  personalityId?: Id
+}
+
+/** The lists of the side pane. */
+const panes = { general: 1, agent: 2, character: 3 } as const
+
+const listeners = new Set<(change: ConversationChange) => void>()
+let turn = 0
+
+/**
+ * Calls back whenever another conversation was opened or a new one begun, and when the open one is opened anew. Not when a
+ * new one merely gets its id (`adoptConversation`): what stands in the page belongs to it.
+ */
+export function onConversationChange(callback: (change: ConversationChange) => void): () => void {
+  listeners.add(callback)
+  return () => void listeners.delete(callback)
+}
+
+/** An atom that belongs to the open conversation: each begins with the initial value. */
+export function conversationAtom<T>(initial: T): PrimitiveAtom<T> {
+  const value = atom(initial)
+  onConversationChange(() => set(value, initial))
+  return value
+}
+
+/** Chooses without asking the service. Only for this room: others open, begin or adopt. */
+export function choose({ kind = 'general', botId = '', personalityId = '', ...change }: Choice): void {
+  turn++
+  set(openingChatId, '')
+  set(isBotMode, kind === 'agent')
+  set(currentBotId, botId)
+  set(curLeftPaneWin, panes[kind])
+  useAiCharacterStore.setState({
+    isAiMode: kind === 'character',
+    personalityId,
+    isHotEnter: { item: {}, flag: false },
+  })
+  useNormalChatInfoStore.getState().setNormalChatInfo({})
+  set(currentChatId, change.chatId)
+  for (const listener of listeners) listener(change)
+}
+
+/**
+ * Opens a conversation the way it was begun. Whether an answer would be lost is to be asked before (`refuseToLeave`).
+ * False: the user went elsewhere meanwhile. Rejects when the service doesn't say how it was begun.
+ */
+export async function openConversation(item: OpenableConversation): Promise<boolean> {
+  const own = ++turn
+  set(openingChatId, item.id)
+  try {
+    const opening = openingOf(item, await queryQuickPromptInfo(item.id))
+    if (own !== turn) return false
+    choose({ chatId: item.id, ...opening })
+    return true
+  } catch (error) {
+    if (own !== turn) return false
+    set(openingChatId, '')
+    throw error
+  }
+}
+
+/** The user looks at something else: a conversation that is still being opened isn't wanted any more. */
+export function cancelOpening(): void {
+  turn++
+  set(openingChatId, '')
+}
+
+/** An empty page. The conversation itself is created with its first question. */
+export function startNewConversation(how?: Pick<ConversationChange, 'nextQuestion' | 'newSession'>): void {
+  choose({ chatId: '', ...how })
+  set(initChatFlag, (flag) => !flag)
+}
+
+/** The new conversation that is open exists now. */
+export function adoptConversation(chatId: Id): void {
+  set(isCreateNewDialogAtom, true)
+  set(currentChatId, chatId)
+}

@@ -1,0 +1,1 @@
+export const scrollListToTop = (): void => document.getElementById('list-container')?.scrollTo({ top: 0 })
