@@ -31,9 +31,9 @@ export function stringifyValue(value: unknown): string {
   if (value === undefined || value === null || value === '') return ''
   if (typeof value === 'string') return value
   try {
-    return JSON.stringify(value, null, 2) ?? String(value)
+    return JSON.stringify(value, null, 2) ?? ''
   } catch {
-    return String(value)
+    return `${value as string}`
   }
 }
 

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import {
+  artifactExtension,
+  artifactFileExt,
+  collectConversationFiles,
+  extensionFromUrl,
+  formatArtifactBytes,
+} from './fileEntries'
+import { groupEntriesByType, planArtifactGallery } from './galleryPlan'
+
+test('a file that two messages report is listed once, as first reported', () => {
+  const artifacts = [{ storageKey: 'k', filename: 'a.pdf' }]
+  const message = (id: string) => ({ id, role: 'assistant', content: '', artifacts }) as const
+  const entries = collectConversationFiles([message('m1'), message('m2')])
+  expect(entries).toMatchObject([{ id: 'artifact_m1_k_0', name: 'a.pdf', ext: 'pdf' }])
+})
+
+test.each([
+  ['https://f.test/report.PDF?sign=a.b#c', 'pdf'],
+  ['https://f.test/%E5%9B%BE.png', 'png'],
+  ['name', ''],
+])('extension in %s: %j', (address, extension) => expect(extensionFromUrl(address)).toBe(extension))
+
+test('attachments and produced files read a type differently', () => {
+  expect(artifactExtension('data', 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet')).toBe('xlsx')
+  expect(artifactExtension('chart', 'text/csv')).toBe('txt')
+  expect(artifactFileExt({ contentType: 'text/csv' }, 'chart')).toBe('csv')
+})
+
+test.each([
+  [1536, '1.5 KB'],
+  [1_048_576, '1.0 MB'],
+  [0, ''],
+  [undefined, ''],
+])('%s bytes: %j', (bytes, text) => expect(formatArtifactBytes(bytes)).toBe(text))
+
+const files = (...names: string[]) =>
+  collectConversationFiles(
+    [],
+    names.map((name) => ({ name: name.replace('*', ''), isPrimary: name.endsWith('*') })),
+  )
+
+test.each([
+  [
+    ['a.png*', 'b.jpg*', 'c.pdf'],
+    { mode: 'multiple_primary_mixed_type', useImagePrimaryPreview: true, usePrimaryTrack: false, hiddenCount: 1 },
+  ],
+  [['a.docx'], { mode: 'no_primary', visibleFiles: [], hiddenCount: 1, canToggleSecondary: true }],
+  [['a.docx*'], { mode: 'single_primary', usePrimaryTrack: true, hiddenCount: 0 }],
+])('gallery of %j', (names, plan) => expect(planArtifactGallery(files(...names), false)).toMatchObject(plan))
+
+test('files are grouped by kind, the unknown last', () =>
+  expect(groupEntriesByType(files('x.bin', 'a.pdf', 'b.png')).map(({ key }) => key)).toEqual(['image', 'pdf', 'other']))

@@ -1,0 +1,140 @@
+/**
+ * A task reports each file twice: as an artifact, and as what one of its tools wrote. This pairs the two reports and folds
+ * repetitions into one record.
+ */
+import { asFields, asList, type Fields, parseFields } from '../values'
+import type { TaskArtifact } from './types'
+
+const IDENTITY_NAMES = [
+  'fileId',
+  'file_id',
+  'filed_id',
+  'storageKey',
+  'storage_key',
+  'sandboxPath',
+  'sandbox_path',
+  'downloadUrl',
+] as const
+
+const isPresent = (value: unknown): value is string | number => value !== undefined && value !== null && value !== ''
+const textOf = (value: unknown): string =>
+  typeof value === 'string' ? value.trim() : typeof value === 'number' ? String(value) : ''
+const pick = (record: Fields, ...names: string[]): unknown => names.map((name) => record[name]).find(isPresent)
+
+const fileIdOf = (record: Fields): string => textOf(pick(record, 'fileId', 'file_id', 'filed_id', 'id'))
+const storageKeyOf = (record: Fields): string => textOf(pick(record, 'storageKey', 'storage_key'))
+const pathOf = (record: Fields): string => textOf(pick(record, 'sandboxPath', 'sandbox_path'))
+const baseNameOf = (record: Fields): string => pathOf(record).split(/[/\\]/).findLast(Boolean) ?? ''
+
+/** Two records with a common value describe the same file. */
+export const artifactIdentityKeys = (record: Fields): string[] =>
+  IDENTITY_NAMES.map((name) => record[name])
+    .filter(isPresent)
+    .map(String)
+
+const firstRecords = (value: unknown): Fields[] => asList(value).map((item) => asFields(item) ?? {})
+
+export const getToolArtifacts = (record: Fields): Fields[] =>
+  firstRecords(record.toolArtifacts ?? record.tool_artifacts ?? record.tool_artifact)
+
+interface DoneEvent {
+  done?: unknown
+  data?: unknown
+  raw?: unknown
+}
+
+/** Negative for what is no payload of a finished task. */
+function payloadScore({ artifacts, toolArtifacts, tool_artifacts: others, elapsedMs, totalTokens }: Fields): number {
+  const isPayload = [artifacts, toolArtifacts, others].some(Array.isArray) || [elapsedMs, totalTokens].some(isPresent)
+  return isPayload ? 2 * asList(artifacts).length + asList(toolArtifacts ?? others).length : -1
+}
+
+/** The part of a finished task's last event that tells its files, wherever the service put it. */
+export function pickDonePayload(event: DoneEvent): Fields {
+  const raw = parseFields(event.raw)
+  const places: unknown[] = [event.done, event.data, raw?.done, raw?.data, raw]
+  const candidates = places.map(asFields).filter((fields) => fields !== undefined)
+  const scores = candidates.map(payloadScore)
+  const best = Math.max(...scores)
+  return candidates[best < 0 ? 0 : scores.indexOf(best)] ?? {}
+}
+
+/** What the tools wrote, completed by the artifacts with the same storage key. */
+export function mergeToolArtifacts(payload: Fields): TaskArtifact[] {
+  const artifacts = firstRecords(payload.artifacts)
+  return getToolArtifacts(payload).map((written) => {
+    const key = storageKeyOf(written)
+    return { ...(key && artifacts.find((artifact) => storageKeyOf(artifact) === key)), ...written }
+  })
+}
+
+export function enrichArtifact(artifact: Fields, written: Fields): TaskArtifact {
+  const fileId = fileIdOf(artifact) || fileIdOf(written)
+  const storageKey = storageKeyOf(artifact) || storageKeyOf(written)
+  const isPrimary = artifact.isPrimary ?? artifact.is_primary ?? written.isPrimary ?? written.is_primary
+  const either = (...names: string[]): unknown => pick(artifact, ...names) ?? pick(written, ...names) ?? ''
+  return {
+    ...artifact,
+    ...(fileId && { fileId }),
+    ...(storageKey && { storageKey }),
+    ...(isPresent(isPrimary) || typeof isPrimary === 'boolean' ? { isPrimary } : {}),
+    toolCallId: either('toolCallId', 'tool_call_id'),
+    toolName: either('toolName', 'tool_name'),
+    op: either('op'),
+  }
+}
+
+interface MatchOptions {
+  /** Drops artifacts that no tool names. */
+  requireToolArtifactMatch?: boolean
+}
+
+/** The record's artifacts, each with the tool that wrote it, and what only a tool has reported. */
+export function matchArtifactsToTools(record: Fields, fallback?: unknown, options: MatchOptions = {}): TaskArtifact[] {
+  const { requireToolArtifactMatch: isStrict = false } = options
+  const written = getToolArtifacts(record)
+  const artifacts = firstRecords(Array.isArray(record.artifacts) ? record.artifacts : fallback)
+  if (isStrict && written.length === 0) return []
+  if (artifacts.length === 0) return written.map((item) => enrichArtifact(item, item))
+  if (written.length === 0) return artifacts
+
+  const named = (list: Fields[], name: string): Fields[] => list.filter((item) => baseNameOf(item) === name)
+  const writerOf = (artifact: Fields): Fields | undefined => {
+    const isSame = (item: Fields): boolean =>
+      [fileIdOf, storageKeyOf, pathOf].some((read) => read(artifact) !== '' && read(artifact) === read(item))
+    const name = baseNameOf(artifact)
+    const byName = name && named(artifacts, name).length === 1 ? named(written, name) : []
+    return written.find(isSame) ?? (byName.length === 1 ? byName[0] : undefined)
+  }
+  const used = new Set<Fields>()
+  const matched = artifacts.flatMap((artifact) => {
+    const writer = writerOf(artifact)
+    if (!writer) return isStrict ? [] : [artifact]
+    used.add(writer)
+    return [enrichArtifact(artifact, writer)]
+  })
+  const rest = written.filter((item) => !used.has(item))
+  return [...matched, ...rest.map((item) => enrichArtifact(item, item))]
+}
+
+export const getRecordArtifacts = (record: object): TaskArtifact[] =>
+  matchArtifactsToTools(record as Fields, (record as Fields).artifacts)
+
+/** Each file once, at the place where it was first reported, with all that is known of it. */
+export function dedupeArtifacts(list: readonly TaskArtifact[] = []): TaskArtifact[] {
+  const seen = new Set<string>()
+  let result: TaskArtifact[] = []
+  for (const artifact of list) {
+    const keys = artifactIdentityKeys(artifact)
+    const same = result.filter((known) => artifactIdentityKeys(known).some((key) => keys.includes(key)))
+    const [first] = same
+    if (first) {
+      const folded: TaskArtifact = Object.assign({}, ...same, artifact)
+      result = result.filter((known) => known === first || !same.includes(known))
+      result[result.indexOf(first)] = folded
+      for (const key of artifactIdentityKeys(folded)) seen.add(key)
+    } else if (!keys.some((key) => seen.has(key))) result.push(artifact)
+    for (const key of keys) seen.add(key)
+  }
+  return result
+}
