@@ -16,7 +16,7 @@ import { runDeferredSteps } from './startup/deferredSteps'
 import { endsWithin } from './startup/endsWithin'
 import { markStartupPerformance } from './startup/performance'
 import { installQuitSequence } from './startup/quit'
-import { followSecondStarts } from './startup/secondStart'
+import { followSecondStarts, openWaitingAddresses } from './startup/secondStart'
 import { setupStatisticsIpc, shutdownStatistics } from './statistics'
 import { mainStore } from './store/mainStore'
 import { installStoreRequests } from './store/requests'
@@ -80,6 +80,7 @@ async function openMainWindow(): Promise<void> {
     runDeferredSteps(window, !app.isPackaged)
   })
   await openFirstTab()
+  openWaitingAddresses()
 }
 
 function showFirst(window: BrowserWindow): void {

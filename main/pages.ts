@@ -20,13 +20,22 @@ export interface PageRequest {
 
 export const isRendererAddress = (address: string): boolean => isPageProgram(address, pageProgramAddress)
 
-export const isRendererPage = (page: WebContents): boolean => !page.isDestroyed() && isRendererAddress(page.getURL())
+/** What the page shows. `getURL` names already the address to which the host moves it, and the page may refuse to go. */
+export function addressOf(page: WebContents): string {
+  try {
+    return page.isDestroyed() ? '' : page.mainFrame.url
+  } catch {
+    return '' // its process has ended
+  }
+}
+
+export const isRendererPage = (page: WebContents): boolean => isRendererAddress(addressOf(page))
 
 /** All open pages of the page program, or those that show one of the routes. */
 export const ownPages = (...routes: string[]): WebContents[] =>
   webContents
     .getAllWebContents()
-    .filter((page) => isRendererPage(page) && (routes.length === 0 || isOnRoute(page.getURL(), ...routes)))
+    .filter((page) => isRendererPage(page) && (routes.length === 0 || isOnRoute(addressOf(page), ...routes)))
 
 /** The route behind the first "#", without its leading slash and its query. */
 export function extractHashFromUrl(address: string): string {

@@ -180,3 +180,24 @@ test('identity and client go with requests to the service and to nobody else; an
     )
   }
 })
+
+test('a site may lead the user to the service, but not act there in his name', async () => {
+  const follow = async (path: string, method: 'get' | 'post'): Promise<IncomingHttpHeaders | undefined> => {
+    await tab.goto(`${addressOf(site)}/starts`)
+    const action = `${addressOf(service)}${path}`
+    await tab.evaluate(
+      (form) => {
+        document.body.append(Object.assign(document.createElement('form'), form))
+        document.forms[0]!.submit()
+      },
+      { action, method },
+    )
+    await tab.waitForURL(`${action}*`)
+    return seen.get(method === 'get' ? `${path}?` : path)
+  }
+  expect(await follow('/visit', 'get')).toMatchObject({
+    cookie: expect.stringContaining('account_id=user') as string,
+    referer: `${addressOf(site)}/`,
+  })
+  expect((await follow('/delete', 'post'))?.cookie).toBeUndefined()
+})

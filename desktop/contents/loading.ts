@@ -13,6 +13,7 @@ export function loadAddress(contents: WebContents, url: string, referrer?: strin
     let failure: (NetError & { url: string }) | undefined
 
     const finish = (): void => {
+      if (contents.state.pendingUrl === url) contents.state.pendingUrl = ''
       for (const [name, listener] of Object.entries(listeners)) contents.off(name, listener as () => void)
     }
     const succeed = (): void => {
@@ -49,6 +50,7 @@ export function loadAddress(contents: WebContents, url: string, referrer?: strin
     }
     for (const [name, listener] of Object.entries(listeners)) contents.on(name, listener as () => void)
 
+    contents.state.pendingUrl = url
     contents.page.send('Page.navigate', { url, referrer }).then(
       ({ errorText }) => {
         if (errorText && !started) fail(netError(errorText), url)

@@ -35,7 +35,7 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
     },
     'Page.frameNavigated': async ({ frame }) => {
       if (frame.parentId) return emit('did-frame-navigate', frame.url, 200, 'OK', false, 1, 0)
-      Object.assign(state, { crashed: false, title: '' })
+      Object.assign(state, { crashed: false, title: '', pendingUrl: '' })
       // a failed load shows a document of Chromium's own, under the wanted address
       state.url = frame.unreachableUrl ?? frame.url + (frame.urlFragment ?? '')
       await contents.navigationHistory.follow(state.url)
@@ -47,7 +47,7 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
     'Page.navigatedWithinDocument': async ({ frameId, url }) => {
       const isMainFrame = isMain(frameId)
       if (isMainFrame) {
-        state.url = url
+        Object.assign(state, { url, pendingUrl: '' })
         contents.mainFrame.url = url
         await contents.navigationHistory.refresh(url)
       }

@@ -1,6 +1,8 @@
 /** What the host may ask about a page at any time, kept up to date by the page's events. */
 export interface PageState {
   url: string
+  /** Where the host is moving the page. It counts as the page's address already, though the old document stays until then. */
+  pendingUrl: string
   title: string
   loading: boolean
   crashed: boolean
@@ -13,6 +15,7 @@ export interface PageState {
 
 export const newPageState = (): PageState => ({
   url: '',
+  pendingUrl: '',
   title: '',
   loading: false,
   crashed: false,

@@ -192,7 +192,7 @@ export class WebContents extends ShellObject {
     void fetchDownload(this.session, url, options?.headers, this)
   }
 
-  getURL = (): string => this.state.url
+  getURL = (): string => this.state.pendingUrl || this.state.url
   getTitle = (): string => this.state.title
   isLoading = (): boolean => this.state.loading
   isLoadingMainFrame = (): boolean => this.state.loading

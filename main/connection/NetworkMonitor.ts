@@ -33,7 +33,7 @@ export class NetworkMonitor {
       answer('network:status', ownPage, () => ({ online: this.isOnline })),
       answer('network:show-desk', ownPage, async () => {
         const tab = tabs.getActiveTab()
-        if (tab && !showsDesk(tab)) await loadDesk(tabs, tab).catch((error: unknown) => logger.warn(String(error)))
+        if (tab && !showsDesk(tab)) await loadDesk(tab).catch((error: unknown) => logger.warn(String(error)))
         return { success: true }
       }),
     ]

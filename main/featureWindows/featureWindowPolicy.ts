@@ -1,5 +1,6 @@
 import { type BrowserWindow, shell, type WebContents } from 'electron'
 import type { FeatureWindowKind } from '../../shared/channels/featureWindows'
+import { addressOf } from '../pages'
 import { pagePreferences } from '../windows/pagePreferences'
 
 /** Whether a feature window, or a window opened from it, may show the address. `origin` is that of its own site. */
@@ -11,7 +12,7 @@ export function isAllowedAddress(kind: FeatureWindowKind, address: string, origi
   return /^https?:$/.test(url.protocol) || (isSite && url.protocol === 'blob:' && url.origin === origin)
 }
 
-const originOf = (page: WebContents): string => (URL.canParse(page.getURL()) ? new URL(page.getURL()).origin : '')
+const originOf = (page: WebContents): string => (URL.canParse(addressOf(page)) ? new URL(addressOf(page)).origin : '')
 
 /** Links in the settings open in the system's browser; the sites may open windows, which end with theirs. */
 export function guardFeatureWindow(window: BrowserWindow, kind: FeatureWindowKind): void {

@@ -1,6 +1,7 @@
 /** Own pages use camera, microphone and devices freely; the user is asked for every outside site. */
 import { BrowserWindow, dialog, type MessageBoxOptions, session, type WebContents } from 'electron'
 import { logger } from '../log/logger'
+import { addressOf } from '../pages'
 import { isTrustedDomain } from './UrlSecurity'
 import { decisionKey, isSensitive, permissionLabel, type Wish } from './permissionRules'
 
@@ -10,7 +11,7 @@ const decisions = new Map<string, boolean>()
 export function installPermissionHandlers(): void {
   const { defaultSession } = session
   defaultSession.setPermissionRequestHandler((page, permission, callback, details) => {
-    const address = details.requestingUrl || page?.getURL() || ''
+    const address = details.requestingUrl || (page && addressOf(page)) || ''
     const { mediaTypes, externalURL } = details as Omit<Wish, 'permission'>
     decide(page, address, { permission, mediaTypes, externalURL }).then(callback, (error: unknown) => {
       logger.error('[Permission] 权限请求处理异常，默认拒绝:', error)
@@ -19,7 +20,8 @@ export function installPermissionHandlers(): void {
   })
   defaultSession.setPermissionCheckHandler((page, permission, requestingOrigin, { requestingUrl }) => {
     // the origin of a page that runs from a file doesn't tell which file it is
-    const address = requestingUrl || (requestingOrigin.startsWith('file:') && page?.getURL()) || requestingOrigin
+    const address =
+      requestingUrl || (requestingOrigin.startsWith('file:') && page && addressOf(page)) || requestingOrigin
     if (!isSensitive({ permission }) || isTrustedDomain(address)) return true
     const origin = originOf(address)
     if (decisions.get(decisionKey(origin, { permission }))) return true

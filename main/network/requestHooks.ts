@@ -2,7 +2,7 @@
 import { app, type OnBeforeSendHeadersListenerDetails, session, webContents, type WebFrameMain } from 'electron'
 import { clientType } from '../client/clientType'
 import { configuration } from '../configuration'
-import { isRendererAddress } from '../pages'
+import { addressOf, isRendererAddress } from '../pages'
 import { mainStore } from '../store/mainStore'
 import {
   type CrossOriginGrant,
@@ -56,11 +56,15 @@ function headersFor(request: OnBeforeSendHeadersListenerDetails): Record<string,
   const { id, url, method, resourceType, requestHeaders } = request
   const requester = requesterOf(request)
   grants.delete(id)
-  if (!isServiceRequest(url, serviceHosts) || isPresignedAddress(url) || !(requester || resourceType === 'mainFrame')) {
+  // whoever leads the user to the service, only the service's own pages may change anything there
+  const isVisit = resourceType === 'mainFrame' && ['GET', 'HEAD'].includes(method)
+  if (!isServiceRequest(url, serviceHosts) || isPresignedAddress(url) || !(requester || isVisit)) {
     return identified.delete(id) ? withoutHeaders(requestHeaders, clientHeaderNames) : requestHeaders
   }
   identified.add(id)
   const headers = { ...withoutHeaders(requestHeaders, clientHeaderNames), ...clientHeaders() }
+  const referer = getHeader(requestHeaders, 'Referer')
+  if (!requester && referer) headers.referer = referer
   if (requester !== 'page program' || grants.size >= MAX_GRANTS) return headers
   const origin = getHeader(requestHeaders, 'Origin') ?? 'null'
   if (origin !== 'null' && origin !== 'file://') return headers
@@ -91,7 +95,8 @@ function requesterOf({
   webContentsId,
   frame,
 }: OnBeforeSendHeadersListenerDetails): 'page program' | 'service page' | undefined {
-  const address = webContentsId === undefined ? undefined : webContents.fromId(webContentsId)?.getURL()
+  const page = webContentsId === undefined ? undefined : webContents.fromId(webContentsId)
+  const address = page && addressOf(page)
   if (!address || isForeignFrame(frame)) return undefined
   if (isRendererAddress(address)) return 'page program'
   return address.startsWith('https:') && isServiceRequest(address, serviceHosts) ? 'service page' : undefined

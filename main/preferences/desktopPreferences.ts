@@ -2,7 +2,7 @@ import { app, type WebContents } from 'electron'
 import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../../shared/channels/preferences'
 import { isOnRoute } from '../../shared/pageProgram'
 import { answer, programPage, programRoute, safeSendToWebContents } from '../messages'
-import { isRendererPage, ownPages } from '../pages'
+import { addressOf, isRendererPage, ownPages } from '../pages'
 import { mainStore } from '../store/mainStore'
 import { isValidDesktopPreference, readDesktopPreferences } from './preferenceRules'
 import { changeProxyMode, initProxyMode, restoreProxyMode } from './proxyMode'
@@ -75,7 +75,7 @@ async function savePreference(
 }
 
 function resetZoom(page: WebContents): void {
-  if (!isRendererPage(page) || !isOnRoute(page.getURL(), ...taskRoutes)) return
+  if (!isRendererPage(page) || !isOnRoute(addressOf(page), ...taskRoutes)) return
   page.setZoomMode('isolated') // pages of one origin share their zoom otherwise
   page.setZoomFactor(1)
 }

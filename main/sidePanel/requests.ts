@@ -1,6 +1,6 @@
 import { logger } from '../log/logger'
 import { answer, listen, ownPage, safeSendToWebContents } from '../messages'
-import { isMainFrame } from '../pages'
+import { addressOf, isMainFrame } from '../pages'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import type { LayoutManager } from './LayoutManager'
 
@@ -24,7 +24,7 @@ export const setupSidePanelHandlers = (tabs: BrowserManager, layout: LayoutManag
     const tab = tabs.getTabByWebContentsId(sender.id)
     const text = (message as { text?: unknown } | null)?.text
     if (!tab || typeof text !== 'string') return
-    logger.info(`Text selected in tab ${tab.id}: ${text.slice(0, 100)}...`, sender.getURL())
+    logger.info(`Text selected in tab ${tab.id}: ${text.slice(0, 100)}...`, addressOf(sender))
     layout.openAiChat()
     safeSendToWebContents(layout.getPanelView().webContents, 'side-panel:quote', text)
   }),

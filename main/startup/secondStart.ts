@@ -4,20 +4,32 @@ import { logger } from '../log/logger'
 import { logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { showMainWindow } from '../mainWindow/bringForward'
 
+/** Addresses that came while this start was under way itself. */
+const waiting: string[] = []
+
 /** Another start of the application only brings this one forward, with the web address that it was given. */
 export function followSecondStarts(): void {
   app.on('second-instance', (_event, words) => {
-    if (!getMainWindow()) return
-    showMainWindow()
     const address = words.find((word) => /^http/i.test(word))
-    if (!address) return
-    const result = validateBrowserTabUrl(address, false)
-    if (!result.isValid) {
-      logSecurityEvent({ details: result.error, source: 'second-instance', url: address })
-      return
-    }
-    getBrowserManager()
-      ?.openActiveTab(result.sanitizedUrl)
-      .catch((error: unknown) => logger.warn('[启动] 无法打开网址:', error))
+    if (getMainWindow()) {
+      showMainWindow()
+      if (address) open(address)
+    } else if (address) waiting.push(address)
   })
+}
+
+/** To be called once the first tab is there. */
+export function openWaitingAddresses(): void {
+  for (const address of waiting.splice(0)) open(address)
+}
+
+function open(address: string): void {
+  const result = validateBrowserTabUrl(address, false)
+  if (!result.isValid) {
+    logSecurityEvent({ details: result.error, source: 'second-instance', url: address })
+    return
+  }
+  getBrowserManager()
+    ?.openActiveTab(result.sanitizedUrl)
+    .catch((error: unknown) => logger.warn('[启动] 无法打开网址:', error))
 }

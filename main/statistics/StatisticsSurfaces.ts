@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { BrowserWindow, WebContents } from 'electron'
 import type { PageRequest } from '../pages'
-import { isMainFrame } from '../pages'
+import { addressOf, isMainFrame } from '../pages'
 import { logFailure } from './logFailure'
 import type { StatisticsState } from './state'
 import { isExpectedPage, type StatisticsRole } from './surfacePages'
@@ -31,7 +31,7 @@ const windowEvents = ['show', 'hide', 'focus', 'blur', 'minimize', 'restore'] as
 export const pageKeyOf = ({ page, role }: StatisticsSurface): string => page ?? `desktop.${role}`
 
 export const isAtExpectedPage = ({ contents, role }: StatisticsSurface): boolean =>
-  !contents.isDestroyed() && isExpectedPage(role, contents.getURL())
+  isExpectedPage(role, addressOf(contents))
 
 /** Takes one report from the surface's budget; false when it reports too much. */
 export function spendToken(surface: StatisticsSurface, now = performance.now()): boolean {

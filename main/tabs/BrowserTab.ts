@@ -5,7 +5,10 @@ export interface BrowserTab {
   /** Creation time in milliseconds, made unique. */
   id: number
   view: WebContentsView
+  /** What it shows, or is to show first. */
   url: string
+  /** Where the host is moving it. The old page stays until then, and may refuse to go. */
+  move?: { address: string }
   title: string
   /** An icon's address, a key such as "default-home-icon", or empty while unknown. */
   favicon: string
@@ -36,8 +39,6 @@ export interface TabDesk {
   waiters: DeskMessage[]
   /** The desk page has announced that it listens, and has stayed since. */
   isReady: boolean
-  /** The host is moving the tab to the desk. */
-  isLoading: boolean
 }
 
 export interface TabNavigationHistory {
@@ -52,6 +53,6 @@ export type NewTab = Pick<BrowserTab, 'id' | 'view' | 'url' | 'title' | 'parentI
 export const createTabRecord = (known: NewTab): BrowserTab => ({
   ...known,
   favicon: '',
-  desk: { waiters: [], isReady: false, isLoading: false },
+  desk: { waiters: [], isReady: false },
   history: {},
 })

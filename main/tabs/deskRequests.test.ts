@@ -1,7 +1,6 @@
 import type { WebContents, WebContentsView } from 'electron'
 import { expect, test, vi } from 'vitest'
-import type { BrowserManager } from './BrowserManager'
-import { type BrowserTab, createTabRecord } from './BrowserTab'
+import { createTabRecord } from './BrowserTab'
 import { addForDesk, handleDeskReady, handleLoadStopped, handlePageLeft, openOnDesk } from './deskRequests'
 import { localRouteAddress } from './routes'
 
@@ -21,17 +20,15 @@ function openTab(url: string) {
   }
   const view = { webContents: page as unknown as WebContents } as WebContentsView
   const tab = createTabRecord({ id: 1, url, title: '', view })
-  const manager = {
-    batchUpdateTabInfo: (_id: number, changes: Partial<BrowserTab>) => Object.assign(tab, changes),
-  } as unknown as BrowserManager
   const got: string[] = []
-  return { manager, tab, page, got, send: (text: string) => () => void got.push(text) }
+  return { tab, page, got, send: (text: string) => () => void got.push(text) }
 }
 
 test('a site with the hash of the desk is replaced by the desk before it gets anything', async () => {
-  const { manager, tab, page, got, send } = openTab(site)
-  await openOnDesk(manager, tab, send('conversation'))
+  const { tab, page, got, send } = openTab(site)
+  await openOnDesk(tab, send('conversation'))
   expect(page.loadURL).toHaveBeenCalledWith(localRouteAddress('desk'))
+  tab.url = localRouteAddress('desk')
   handlePageLeft(tab, tab.url)
   handleLoadStopped(tab)
   expect(got).toEqual([])
@@ -41,20 +38,20 @@ test('a site with the hash of the desk is replaced by the desk before it gets an
 })
 
 test('of two conversations asked for while the desk loads the newer opens; files arrive besides', async () => {
-  const { manager, tab, page, got, send } = openTab(localRouteAddress('desk'))
-  await openOnDesk(manager, tab, send('first'))
-  await addForDesk(manager, tab, send('files'))
-  await openOnDesk(manager, tab, send('second'))
+  const { tab, page, got, send } = openTab(localRouteAddress('desk'))
+  await openOnDesk(tab, send('first'))
+  await addForDesk(tab, send('files'))
+  await openOnDesk(tab, send('second'))
   handleDeskReady(tab)
   expect(got).toEqual(['second', 'files'])
   expect(page.loadURL).not.toHaveBeenCalled()
 })
 
 test('a desk that is loading again gets the request after the load; a load that changed nothing is no obstacle', async () => {
-  const { manager, tab, page, got, send } = openTab(localRouteAddress('desk'))
+  const { tab, page, got, send } = openTab(localRouteAddress('desk'))
   handleDeskReady(tab)
   page.isLoading = true
-  await openOnDesk(manager, tab, send('conversation'))
+  await openOnDesk(tab, send('conversation'))
   expect(got).toEqual([])
   page.isLoading = false
   handleLoadStopped(tab)
@@ -62,8 +59,8 @@ test('a desk that is loading again gets the request after the load; a load that 
 })
 
 test('a request is dropped when the user leaves for another page first', async () => {
-  const { manager, tab, got, send } = openTab(localRouteAddress('desk'))
-  await openOnDesk(manager, tab, send('conversation'))
+  const { tab, got, send } = openTab(localRouteAddress('desk'))
+  await openOnDesk(tab, send('conversation'))
   handlePageLeft(tab, site)
   handleDeskReady(tab)
   expect(got).toEqual([])

@@ -6,11 +6,12 @@ import { once } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
 import type { WebContents, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
+import { addressOf } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab, DeskMessage } from './BrowserTab'
 import { errorText } from './errorText'
 import { markAsProgrammaticNavigation } from './navigationState'
-import { DESK_TITLE, getDefaultFaviconByHash, isDeskAddress, localRouteAddress } from './routes'
+import { isDeskAddress, localRouteAddress } from './routes'
 
 const READY_TIMEOUT = 10_000
 
@@ -24,7 +25,7 @@ function deliver({ desk, view }: BrowserTab): void {
 function deliverIfReady(tab: BrowserTab): void {
   const page = tab.view.webContents
   // a desk that is about to be replaced would take the request along
-  const listens = tab.desk.isReady && !page.isDestroyed() && !page.isLoadingMainFrame()
+  const listens = tab.desk.isReady && !tab.move && !page.isDestroyed() && !page.isLoadingMainFrame()
   if (listens && isDeskAddress(tab.url)) deliver(tab)
 }
 
@@ -37,33 +38,46 @@ export function handleDeskReady(tab: BrowserTab): void {
 export const handleLoadStopped = deliverIfReady
 
 /** To be called when the tab's page was replaced, or has moved on to another route of the page program. */
-export function handlePageLeft({ desk }: BrowserTab, address: string): void {
+export function handlePageLeft({ desk, move }: BrowserTab, address: string): void {
   desk.isReady = false
   // while the host loads the desk, an earlier navigation may still be reported
-  if (isDeskAddress(address) || desk.isLoading) return
+  if (isDeskAddress(address) || (move && isDeskAddress(move.address))) return
   if (!desk.pending?.survivesNavigation) desk.pending = undefined
 }
 
 /** Whether the tab shows or loads exactly the desk. */
-export const showsDesk = ({ url, view }: BrowserTab): boolean => isDeskAddress(url) && !view.webContents.isCrashed()
+export const showsDesk = ({ url, move, view }: BrowserTab): boolean =>
+  isDeskAddress(move?.address ?? url) && !view.webContents.isCrashed()
+
+/** Moves a tab. Address and title follow when the new page is there. */
+export async function loadInTab(tab: BrowserTab, address: string): Promise<void> {
+  const move = { address }
+  tab.move = move
+  try {
+    await tab.view.webContents.loadURL(address)
+  } finally {
+    if (tab.move === move) tab.move = undefined
+    deliverIfReady(tab)
+  }
+}
+
+/** To be called when the tab has arrived at an address. */
+export function endMove(tab: BrowserTab, address: string): void {
+  if (tab.move?.address === address) tab.move = undefined
+}
 
 /** Throws when the load fails, or when the user goes elsewhere before it ends. */
-export async function loadDesk(manager: BrowserManager, tab: BrowserTab): Promise<void> {
-  const url = localRouteAddress('desk')
-  manager.batchUpdateTabInfo(tab.id, { url, title: DESK_TITLE, favicon: getDefaultFaviconByHash('desk') })
+export async function loadDesk(tab: BrowserTab): Promise<void> {
   markAsProgrammaticNavigation(tab)
-  tab.desk.isLoading = true
   const page = tab.view.webContents
   try {
-    await page.loadURL(url)
+    await loadInTab(tab, localRouteAddress('desk'))
   } catch (error) {
     // a load that overtakes another may be reported as failed though it goes on
     await endOfLoad(page)
-    if (page.isDestroyed() || !isDeskAddress(page.getURL())) {
+    if (page.isDestroyed() || !isDeskAddress(addressOf(page))) {
       throw new Error(`Load failed: ${errorText(error)}`, { cause: error })
     }
-  } finally {
-    tab.desk.isLoading = false
   }
 }
 
@@ -72,21 +86,21 @@ async function endOfLoad(page: WebContents): Promise<void> {
   await Promise.race([once(page, 'did-stop-loading'), once(page, 'destroyed')])
 }
 
-async function showDesk(manager: BrowserManager, tab: BrowserTab): Promise<void> {
-  if (!showsDesk(tab)) await loadDesk(manager, tab)
+async function showDesk(tab: BrowserTab): Promise<void> {
+  if (!showsDesk(tab)) await loadDesk(tab)
   deliverIfReady(tab)
 }
 
 /** Sends the message at once or when the tab's desk is ready; loads the desk into the tab if need be. */
-export async function openOnDesk(manager: BrowserManager, tab: BrowserTab, send: DeskMessage): Promise<void> {
+export async function openOnDesk(tab: BrowserTab, send: DeskMessage): Promise<void> {
   tab.desk.pending = { send, survivesNavigation: false }
-  await showDesk(manager, tab)
+  await showDesk(tab)
 }
 
 /** Like `openOnDesk`, beside whatever else waits for the desk. */
-export async function addForDesk(manager: BrowserManager, tab: BrowserTab, send: DeskMessage): Promise<void> {
+export async function addForDesk(tab: BrowserTab, send: DeskMessage): Promise<void> {
   tab.desk.waiters.push(send)
-  await showDesk(manager, tab)
+  await showDesk(tab)
 }
 
 /** The active tab's view once its desk listens, at the latest after ten seconds; none when the user went elsewhere. */
@@ -94,7 +108,7 @@ export async function ensureDeskAndGetActiveView(manager: BrowserManager): Promi
   const tab = manager.getActiveTab()
   if (!tab) return undefined
   const listens = new Promise<void>((resolve, reject) => {
-    addForDesk(manager, tab, () => resolve()).catch(reject)
+    addForDesk(tab, () => resolve()).catch(reject)
   })
   try {
     await Promise.race([listens, setTimeout(READY_TIMEOUT)])

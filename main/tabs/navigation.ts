@@ -5,10 +5,9 @@ import { safeSendToWebContents } from '../messages'
 import { hasUrlScheme, resolveDeepLinkAlias } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab, DeskMessage } from './BrowserTab'
+import { loadInTab } from './deskRequests'
 import { markAsProgrammaticNavigation } from './navigationState'
 import {
-  DESK_TITLE,
-  getDefaultFaviconByHash,
   getHashTitle,
   isFoldableDeskUrl,
   isKnownHashRoute,
@@ -21,22 +20,12 @@ import { isAddress, logSecurityEvent } from '../network/UrlSecurity'
 /** A route that was asked for twice within this time is loaded once. */
 const NAVIGATION_DEBOUNCE_TIME = 500
 
-/** A load that is overtaken by a newer one ends with an error as well, so the tab keeps what it shows. */
 function load(tab: BrowserTab, address: string): void {
-  const failed = (error: unknown): void => logger.warn(`Tab ${tab.id} did not load ${address}:`, error)
-  tab.view.webContents.loadURL(address).catch(failed)
+  loadInTab(tab, address).catch((error: unknown) => logger.warn(`Tab ${tab.id} did not load ${address}:`, error))
 }
 
-export function showRoute(
-  manager: BrowserManager,
-  tab: BrowserTab,
-  route: string,
-  { query = '', title = getHashTitle(route) } = {},
-): void {
-  const url = localRouteAddress(route, query)
-  manager.batchUpdateTabInfo(tab.id, { url, title, favicon: getDefaultFaviconByHash(route) })
-  load(tab, url)
-}
+export const showRoute = (tab: BrowserTab, route: string, query = ''): void =>
+  load(tab, localRouteAddress(route, query))
 
 /** To an address as a page or the user gives it. */
 export function navigate(manager: BrowserManager, tabId: number, address: unknown): NavigationResult {
@@ -51,21 +40,19 @@ export function navigate(manager: BrowserManager, tabId: number, address: unknow
   const tab = manager.getTabById(tabId)
   if (!tab) return { success: false, error: 'Tab not found' }
   if (isKnownHashRoute(target)) {
-    showRoute(manager, tab, target)
+    showRoute(tab, target)
     return { success: true, navigated: true, route: target }
   }
   if (!isAddress(target)) return refuse('Invalid URL')
   if (isRemoteReadingPage(target)) {
-    showRoute(manager, tab, 'desk/read', { title: DESK_TITLE })
+    showRoute(tab, 'desk/read')
     return { success: true, redirected: true }
   }
   if (isFoldableDeskUrl(target)) {
-    showRoute(manager, tab, 'desk', { query: queryOf(target) })
+    showRoute(tab, 'desk', queryOf(target))
     return { success: true, redirected: true }
   }
-  manager.batchUpdateTabInfo(tabId, { url: target })
   load(tab, target)
-  safeSendToWebContents(manager.mainWindow.webContents, 'tab:address', target)
   return { success: true }
 }
 
@@ -82,7 +69,7 @@ export function handleRouteNavigation(manager: BrowserManager, tabId: number, ro
   tab.routeRequest = { route, timestamp }
   if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
   markAsProgrammaticNavigation(tab)
-  showRoute(manager, tab, route)
+  showRoute(tab, route)
   return { success: true, route, tabId }
 }
 
@@ -105,6 +92,6 @@ export function navigateLocal(
   if (request) tab.desk.pending = { send: handOver(request), survivesNavigation: route !== 'desk' }
   markAsProgrammaticNavigation(tab)
   const initPage = route === 'desk' && request?.buttonsName
-  showRoute(manager, tab, route, { query: initPage ? `initPage=${encodeURIComponent(initPage)}` : '' })
+  showRoute(tab, route, initPage ? `initPage=${encodeURIComponent(initPage)}` : '')
   return { success: true, route, title: getHashTitle(route) }
 }

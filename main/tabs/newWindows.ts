@@ -1,6 +1,6 @@
 import type { WebContents } from 'electron'
 import { isOnRoute } from '../../shared/pageProgram'
-import { isRendererAddress, isRendererPage } from '../pages'
+import { addressOf, isRendererAddress, isRendererPage } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
 import { logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
@@ -9,7 +9,7 @@ import { logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 export function openWindowAsTab(manager: BrowserManager, page: WebContents, address: string): void {
   const isOwnPage = isRendererPage(page)
   const openTab = (checked: string): void => void manager.openActiveTab(checked)
-  if (isOwnPage && isOnRoute(page.getURL(), 'desk') && /^https?:/i.test(address)) {
+  if (isOwnPage && isOnRoute(addressOf(page), 'desk') && /^https?:/i.test(address)) {
     openLinkByPolicy(address, openTab)
     return
   }

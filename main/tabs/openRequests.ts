@@ -33,7 +33,7 @@ async function inActiveTab(
 export const openNormalChat = (manager: BrowserManager, payload: OpenNormalChatPayload): Promise<NavigationResult> =>
   inActiveTab(manager, (tab) => {
     setAgentChatOrigin(tab, payload.__originRoute)
-    return openOnDesk(manager, tab, (desk) => {
+    return openOnDesk(tab, (desk) => {
       manager.batchUpdateTabInfo(tab.id, { title: payload.botTitle || payload.title })
       safeSendToWebContents(desk, 'desk:open-conversation', payload)
     })
@@ -45,7 +45,7 @@ export const openPersonalityChat = (
 ): Promise<NavigationResult> =>
   inActiveTab(manager, (tab) => {
     setAgentChatOrigin(tab, __originRoute)
-    return openOnDesk(manager, tab, (desk) => {
+    return openOnDesk(tab, (desk) => {
       if (personalityId) safeSendToWebContents(desk, 'desk:open-character-chat', { personalityId, chatId })
       else if (chatId) safeSendToWebContents(desk, 'desk:chat-id', `chatId=${chatId}`)
     })
@@ -53,7 +53,7 @@ export const openPersonalityChat = (
 
 export const openPersonalSpace = (manager: BrowserManager): Promise<NavigationResult> =>
   inActiveTab(manager, (tab) =>
-    openOnDesk(manager, tab, (desk) => {
+    openOnDesk(tab, (desk) => {
       manager.batchUpdateTabInfo(tab.id, { title: getHashTitle('bookmarks') })
       safeSendToWebContents(desk, 'desk:open-personal-space')
     }),
@@ -69,10 +69,10 @@ export async function openBotCenter(manager: BrowserManager): Promise<Navigation
 export const openHome = (manager: BrowserManager, mode: string): Promise<NavigationResult> =>
   inActiveTab(manager, async (tab) => {
     tab.desk.pending = undefined
-    if (!showsDesk(tab)) return loadDesk(manager, tab)
+    if (!showsDesk(tab)) return loadDesk(tab)
     manager.batchUpdateTabInfo(tab.id, { title: DESK_TITLE, favicon: getDefaultFaviconByHash('desk') })
     if (mode === 'no-reload') {
-      return openOnDesk(manager, tab, (desk) => void safeSendToWebContents(desk, 'desk:open-home'))
+      return openOnDesk(tab, (desk) => void safeSendToWebContents(desk, 'desk:open-home'))
     }
     tab.view.webContents.reload()
   })
@@ -90,6 +90,4 @@ export const ensureDeskAndSendUploadInActiveTab = (
   manager: BrowserManager,
   files: unknown,
 ): Promise<NavigationResult> =>
-  inActiveTab(manager, (tab) =>
-    addForDesk(manager, tab, (desk) => void safeSendToWebContents(desk, 'desk:upload-files', files)),
-  )
+  inActiveTab(manager, (tab) => addForDesk(tab, (desk) => void safeSendToWebContents(desk, 'desk:upload-files', files)))

@@ -3,12 +3,12 @@ import type { WebContents, WebContentsView } from 'electron'
 import { getWindowColours } from '../appearance/colours'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { extractHashFromUrl, isRendererAddress, ownRouteOf } from '../pages'
+import { addressOf, extractHashFromUrl, isRendererAddress, ownRouteOf } from '../pages'
 import { installContextMenu } from '../windows/contextMenu'
 import { recordInternalRoute } from './agentChatOrigin'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab } from './BrowserTab'
-import { handleLoadStopped, handlePageLeft } from './deskRequests'
+import { endMove, handleLoadStopped, handlePageLeft } from './deskRequests'
 import { ABORTED, isNetworkError, type LoadFailure, showLoadError } from './loadErrors/loadErrors'
 import { showRoute } from './navigation'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
@@ -50,27 +50,31 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   paintBackground(tab.view, tab.url)
 
   page.on('will-navigate', (event) => {
-    if (!mayFollow(page, event.url) || foldIntoDesk(manager, tab, event.url)) event.preventDefault()
+    if (!mayFollow(page, event.url) || foldIntoDesk(tab, event.url)) event.preventDefault()
   })
   page.on('will-redirect', (event) => {
     if (event.isMainFrame && !mayFollow(page, event.url)) event.preventDefault()
   })
   page.on('did-navigate', (_event, address) => {
+    endMove(tab, address)
     handlePageLeft(tab, address)
     // server redirects pass `will-navigate` unseen
-    if (!foldIntoDesk(manager, tab, address)) recordNavigation(manager, tab, address)
+    if (!foldIntoDesk(tab, address)) recordNavigation(manager, tab, address)
   })
   page.on('did-navigate-in-page', (_event, address, isMainFrame) => {
-    if (!isMainFrame || foldIntoDesk(manager, tab, address)) return
+    if (!isMainFrame) return
+    endMove(tab, address)
+    if (foldIntoDesk(tab, address)) return
     if (isRendererAddress(address)) recordRouteChange(manager, tab, address)
+    else manager.batchUpdateTabInfo(tab.id, { url: address })
     if (tab.id === manager.getActiveTabId()) manager.emit('moved')
   })
   page.on('did-stop-loading', () => handleLoadStopped(tab))
   page.on('did-finish-load', () => {
     startFaviconTimer(manager, tab)
-    if (tab.failure || isRendererAddress(page.getURL())) return
+    if (tab.failure || isRendererAddress(addressOf(page))) return
     // a page without a title would keep that of the last one
-    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || new URL(page.getURL()).host })
+    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || new URL(addressOf(page)).host })
   })
   page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
     if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, { code, description, address })
@@ -113,11 +117,11 @@ function paintBackground(view: WebContentsView, address: string): void {
 }
 
 /** Shows the local desk in place of the service's own; answers whether it did. */
-function foldIntoDesk(manager: BrowserManager, tab: BrowserTab, address: string): boolean {
+function foldIntoDesk(tab: BrowserTab, address: string): boolean {
   const query = localDeskQuery(address)
   if (query === null) return false
   logger.info(`Tab ${tab.id} shows the local desk in place of ${address}`)
-  showRoute(manager, tab, 'desk', { query })
+  showRoute(tab, 'desk', query)
   return true
 }
 

@@ -37,7 +37,7 @@ describe('the local desk takes the place of', () => {
   const service = 'https://www.ondrel.example'
   test.each([
     ['the remote desk, with its query', `${service}/desk?chatId=5#top`, 'chatId=5'],
-    ['a reading page elsewhere, without its query', 'https://site.test/desk/read?id=5', ''],
+    ['no reading page of another site', 'https://site.test/desk/read?id=5', null],
     ['not the download page', `${service}/desktop-app-download`, null],
     ['not the reader of documents', `${service}/deskPdf-reader?id=5`, null],
     ['not itself', `${own}#/desk/read`, null],

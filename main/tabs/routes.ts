@@ -2,6 +2,7 @@
  * What the tab browser knows of addresses: own pages and their routes, titles and icons. Pure tests over text; whether
  * a page may do something is never decided here but by `isRendererAddress` and the sender rules.
  */
+import { isOnHost } from '../../shared/config/hosts'
 import { configuration } from '../configuration'
 import { extractHashFromUrl, ownRouteOf, pageProgramAddress } from '../pages'
 
@@ -56,7 +57,7 @@ const DEFAULT_FAVICONS: ReadonlyMap<string, string> = new Map([
 export const isInternalHashRoute = (route: string): boolean =>
   (INTERNAL_ROUTES as readonly string[]).includes(route) || route.startsWith('desk/')
 
-export const isInternalDomain = (address: string): boolean => INTERNAL_DOMAINS.some((host) => address.includes(host))
+export const isInternalDomain = (address: string): boolean => isOnHost(address, INTERNAL_DOMAINS)
 
 export function isInternalPageUrl(address: string): boolean {
   if (!address || /^[Oo]ndrel:\/\//.test(address)) return true
@@ -79,11 +80,7 @@ export const isFoldableDeskUrl = (address: string): boolean =>
 export const isRemoteReadingPage = (address: string): boolean => address.startsWith(`${serviceOrigin}/desk/read`)
 
 /** The query for the local desk when it is to take the place of this address, else null. */
-export function localDeskQuery(address: string): string | null {
-  if (address.includes('localhost') || address.includes('file://')) return null
-  if (isFoldableDeskUrl(address)) return queryOf(address)
-  return address.includes('/desk/read') ? '' : null
-}
+export const localDeskQuery = (address: string): string | null => (isFoldableDeskUrl(address) ? queryOf(address) : null)
 
 export const getHashTitle = (route: string): string => HASH_TITLE_MAP.get(route) ?? ''
 export const isKnownHashRoute = (route: string): boolean => HASH_TITLE_MAP.has(route)
