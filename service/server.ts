@@ -24,6 +24,7 @@ import { findRoute, type Route } from './http/routes'
 import { scriptRoutes } from './scripts/routes'
 import { siteRoutes } from './sites/routes'
 import { signOnRoutes } from './sites/signOn'
+import { taskRoutes } from './tasks/routes'
 
 const routes: Route[] = [
   ...signInRoutes,
@@ -35,6 +36,7 @@ const routes: Route[] = [
   ...conversationRoutes,
   ...answerRoutes,
   ...streamRoutes,
+  ...taskRoutes,
   ...sharingRoutes,
   ...agentRoutes,
   ...characterRoutes,
@@ -86,7 +88,8 @@ async function handle(request: IncomingMessage, response: ServerResponse) {
 function strike(response: ServerResponse, { drop, status, code, desc, data }: Fault): boolean {
   if (drop) response.destroy()
   else if (status) response.writeHead(status).end()
-  else if (code !== undefined) sendEnvelope(response, { code, desc, data })
+  // some calls of work mode ask for `flag` as well
+  else if (code !== undefined) sendEnvelope(response, { flag: code === 0, code, desc, data })
   else return false
   return true
 }
@@ -101,7 +104,7 @@ async function answer(route: Route, call: Call) {
   }
 }
 
-function sendEnvelope(response: ServerResponse, envelope: ApiEnvelope, status = 200) {
+function sendEnvelope(response: ServerResponse, envelope: ApiEnvelope & { flag?: boolean }, status = 200) {
   response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' })
   response.end(JSON.stringify(envelope))
 }

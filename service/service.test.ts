@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import { createParser } from 'eventsource-parser'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { DialogTreeItem } from '../shared/service/conversations'
@@ -134,4 +135,23 @@ test('the history shows every new answer and rating at once', async () => {
   expect([told, (await read()).told]).toEqual([['user'], ['user', 'like']])
   await receive(ASK, { chatId, text: '你好' })
   expect((await read()).told).toEqual(['user', 'like', 'user'])
+})
+
+test('a stream falls silent, loses an event and lets a strange one in, as asked', async () => {
+  const chatId = await startConversation()
+  await control.fail({ path: ASK, times: 1, loseFrames: [3], foreignAfterFrames: 5, cutAfterFrames: 8 })
+  const { events } = await receive(ASK, { chatId, text: '讲讲贝叶斯公式' })
+  const ids = events.map(({ data }) => data.reqId)
+  // eight were sent, one of them got lost
+  expect([ids.length, ids.filter((id) => id !== ids[0])]).toEqual([7, ['of-another-question']])
+
+  await control.fail({ path: RECONNECT, times: 1, silentAfterFrames: 1 })
+  const form = new FormData()
+  form.append('chatId', chatId)
+  const { body } = await call(RECONNECT, form)
+  const reader = body?.getReader()
+  await reader?.read()
+  const more = await Promise.race([reader?.read().then(() => 'more'), wait(300, 'silence')])
+  await reader?.cancel()
+  expect(more).toBe('silence')
 })

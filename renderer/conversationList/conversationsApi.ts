@@ -1,5 +1,6 @@
-import { conversations, taskAssistant, type QuickPromptInfo } from '../../shared/service/conversations'
+import { conversations, type QuickPromptInfo } from '../../shared/service/conversations'
 import type { BodyOf, Id } from '../../shared/service/endpoint'
+import { taskAssistant } from '../../shared/service/taskAssistant'
 import { call } from '../shell/api/call'
 import { persistedLocale } from '../shell/texts/locale'
 

@@ -1,7 +1,7 @@
 import type { Call } from '../http/Call'
 import type { Route } from '../http/routes'
 import { send } from '../http/send'
-import { drawScene } from './drawScene'
+import { drawBadge, drawScene } from './drawScene'
 
 const COLOURS = [
   ['#5b8def', '#8fd3f4'],
@@ -25,8 +25,8 @@ export const pictureRoutes: Route[] = [
     method: 'GET',
     path: 'pictures/:name',
     answer: (call) => {
-      const scene = /^scene-(.+)\.svg$/.exec(call.text('name'))?.[1]
-      if (scene) return send(call, 'image/svg+xml', drawScene(scene))
+      const [, kind, name = ''] = /^(scene|badge)-(.+)\.svg$/.exec(call.text('name')) ?? []
+      if (kind) return send(call, 'image/svg+xml', kind === 'scene' ? drawScene(name) : drawBadge(name))
       const index = Number(/^avatar-(\d)\.svg$/.exec(call.text('name'))?.[1] ?? 0)
       const [from, to] = COLOURS[index] ?? COLOURS[0]
       send(

@@ -1,4 +1,4 @@
-import { cutIntoPieces, type Piece } from './pieces'
+import type { Piece } from './pieces'
 import { type AnswerStep, joinSteps } from './steps'
 
 /** An event as it travels, with its data complete. */
@@ -20,19 +20,17 @@ export class AnswerRun {
   ended = false
   private readonly listeners = new Set<(event: SentEvent) => void>()
   private readonly given: AnswerStep[] = []
-  private readonly pieces: Piece[]
   /** When the last piece was due: late timers don't slow the answer down. */
   private clock = Date.now()
   private timer: NodeJS.Timeout | undefined
 
   constructor(
     readonly ids: RunIds,
-    steps: AnswerStep[],
+    private readonly pieces: Piece[],
     /** 1 is a pace to read along with, 2 twice as fast. */
     private readonly speed: number,
     private readonly onEnd: (given: AnswerStep[], isStopped: boolean) => void,
   ) {
-    this.pieces = cutIntoPieces(steps, ids.reqId)
     this.emit('session', {})
     this.timer = setTimeout(() => this.giveWhatIsDue())
   }
@@ -41,6 +39,11 @@ export class AnswerRun {
   listen(listener: (event: SentEvent) => void): () => void {
     this.listeners.add(listener)
     return () => this.listeners.delete(listener)
+  }
+
+  /** What has been given so far. */
+  get steps(): AnswerStep[] {
+    return joinSteps(this.given)
   }
 
   cancel() {
@@ -65,7 +68,7 @@ export class AnswerRun {
   private end(event: string, data: Record<string, unknown>) {
     clearTimeout(this.timer)
     this.ended = true
-    this.onEnd(joinSteps(this.given), event === 'cancelled')
+    this.onEnd(this.steps, event === 'cancelled')
     this.emit(event, data)
     this.listeners.clear()
   }

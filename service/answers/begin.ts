@@ -5,6 +5,7 @@ import { makeTurn, NEW_NAME, type Conversation, type Turn, turnsOf } from '../co
 import { toStoredFile } from '../files/library'
 import type { EventStream } from '../http/EventStream'
 import { AnswerRun } from './AnswerRun'
+import { cutIntoPieces } from './pieces'
 import { speedOf } from './speed'
 import type { AnswerStep } from './steps'
 
@@ -15,7 +16,7 @@ export function beginAnswer(
   conversation: Conversation,
   { question, ...about }: Question,
   answer: AnswerStep[],
-  instead?: Turn,
+  { instead, cut = cutIntoPieces }: { instead?: Turn; cut?: typeof cutIntoPieces } = {},
 ): AnswerRun {
   for (const earlier of turnsOf(conversation)) {
     earlier.run?.cancel()
@@ -31,7 +32,7 @@ export function beginAnswer(
   if (conversation.name === NEW_NAME && !turn.isGreeting) conversation.name = cutName(question) || NEW_NAME
 
   const ids = { reqId: turn.reqId, requestId: turn.requestId, conversationId: String(conversation.id) }
-  turn.run = new AnswerRun(ids, answer, speedOf(question), (steps, isStopped) => {
+  turn.run = new AnswerRun(ids, cut(answer, turn.reqId), speedOf(question), (steps, isStopped) => {
     turn.steps = steps
     turn.isStopped = isStopped
     turn.answeredAt = conversation.updatedAt = Date.now()

@@ -62,7 +62,7 @@ export async function askOlder(call: Call) {
     ...(instead && { files: instead.files }),
     ...(instead && call.text('edit') !== 'true' && { questionId: instead.questionId }),
   }
-  const run = beginAnswer(conversation, about, await answerOf(call, conversation, about.question), instead)
+  const run = beginAnswer(conversation, about, await answerOf(call, conversation, about.question), { instead })
   const stream = new EventStream(call)
   follow(run, stream, ({ event, data }) => {
     for (const frame of legacyFrames(event, data, run.ids.reqId)) stream.sendText(frame)

@@ -35,6 +35,7 @@ export function cutIntoPieces(steps: AnswerStep[], turnId: string): Piece[] {
     }
     if (step.kind === 'failure')
       return [{ after: THINKING_MS, event: 'error', data: { reason: step.reason, message: step.message }, step }]
+    if (step.kind === 'stage' || step.kind === 'file') return []
     if (step.kind === 'block' || step.kind === 'frame')
       return [{ after: BLOCK_MS, event: step.kind, data: { ...step }, step }]
     return cutText(step)
@@ -50,7 +51,7 @@ function describe(input: Record<string, unknown>): string {
   return String(Object.values(input).find((value) => typeof value === 'string') ?? '')
 }
 
-function cutText({ kind, text }: TextStep): Piece[] {
+export function cutText({ kind, text }: TextStep): Piece[] {
   if (kind === 'status' || kind === 'replacement')
     return [{ after: THINKING_MS, event: kind, data: { content: text }, step: { kind, text } }]
   // by code points: half a character can't be sent

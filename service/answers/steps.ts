@@ -1,5 +1,7 @@
+import type { TaskArtifactRecord } from '../../shared/service/taskAssistant'
+
 /** What an answer consists of, in order. The same steps are streamed when asked and stored for the history. */
-export type AnswerStep = TextStep | ToolStep | BlockStep | FrameStep | FailureStep
+export type AnswerStep = TextStep | ToolStep | StageStep | FileStep | BlockStep | FrameStep | FailureStep
 
 export interface TextStep {
   /**
@@ -10,13 +12,35 @@ export interface TextStep {
   text: string
 }
 
-interface ToolStep {
+export interface ToolStep {
   kind: 'tool'
   name: string
   /** How long it takes. */
   seconds: number
   input: Record<string, unknown>
-  result: Record<string, unknown>
+  /** A text may hold anything, broken JSON too. */
+  result: Record<string, unknown> | string
+  hasFailed?: boolean
+}
+
+/** Tasks only: a title for all that comes up to the next one. */
+interface StageStep {
+  kind: 'stage'
+  title: string
+}
+
+/** Tasks only: a file that the tool before it has written. */
+export interface FileStep {
+  kind: 'file'
+  /** Where it lies in the task's own machine. */
+  path: string
+  isPrimary: boolean
+  /** Its text, or "@NAME" for one of the stored samples. Word documents are written from Markdown. */
+  content: string
+  /** How many pages, slides or sheets it has. */
+  pageCount?: number
+  /** Known once the file is stored. */
+  record?: TaskArtifactRecord
 }
 
 /** Older protocol only: a block about the answer that travels among the pieces of its text. */
@@ -44,7 +68,8 @@ const HEADING = /^=== *(\w+) *(.*)$/
 
 /**
  * Reads an answer from its text form: every step begins with a line "=== reasoning", "=== status", "=== text",
- * "=== replacement", "=== tool NAME SECONDS" (followed by {"input": …, "result": …}), "=== block NAME", "=== frame" or
+ * "=== replacement", "=== tool NAME SECONDS" (with "failed" behind it, if so; followed by {"input": …, "result": …}),
+ * "=== stage TITLE", "=== file PATH" (with "primary" and "pages=N" behind it), "=== block NAME", "=== frame" or
  * "=== failure REASON".
  */
 export function readSteps(source: string): AnswerStep[] {
@@ -71,10 +96,19 @@ function readStep(kind: string, rest: string, text: string): AnswerStep {
   if (kind === 'block') return { kind, name: rest, content: text }
   if (kind === 'frame') return { kind, text }
   if (kind === 'failure') return { kind, reason: rest, message: text }
+  if (kind === 'stage') return { kind, title: rest }
+  if (kind === 'file') return readFile(rest, text)
   if (kind !== 'tool') throw new Error(`An answer has no step "${kind}"`)
-  const [name = '', seconds = '1'] = rest.split(' ')
+  const [name = '', seconds = '1', state] = rest.split(' ')
   const { input, result } = JSON.parse(text) as Pick<ToolStep, 'input' | 'result'>
-  return { kind, name, seconds: Number(seconds), input, result }
+  return { kind, name, seconds: Number(seconds), input, result, ...(state === 'failed' && { hasFailed: true }) }
+}
+
+function readFile(heading: string, content: string): FileStep {
+  // names may hold blanks
+  const [, path = '', primary, pages] = /^(.*?)( primary)?(?: pages=(\d+))?$/.exec(heading) ?? []
+  const isPrimary = primary !== undefined
+  return { kind: 'file', path, isPrimary, content, ...(pages && { pageCount: Number(pages) }) }
 }
 
 const isText = (step: AnswerStep): step is TextStep => 'text' in step && step.kind !== 'frame'

@@ -1,6 +1,7 @@
 import { answerStreams } from '../../shared/service/answerStreams'
-import { conversations, taskAssistant } from '../../shared/service/conversations'
+import { conversations } from '../../shared/service/conversations'
 import type { StoredFile } from '../../shared/service/files'
+import { taskAssistant } from '../../shared/service/taskAssistant'
 import { conversationNamed, listOf } from '../conversations/routes'
 import { turnsOf, type Turn } from '../conversations/store'
 import type { Call } from '../http/Call'
@@ -45,7 +46,9 @@ async function ask(call: Call, instead?: Turn) {
     files: readFiles(call.text('fileList')),
     ...(instead && { questionId: instead.questionId }),
   }
-  const run = beginAnswer(conversation, about, (await summarisePage(question)) ?? chooseAnswer(question), instead)
+  const run = beginAnswer(conversation, about, (await summarisePage(question)) ?? chooseAnswer(question), {
+    instead,
+  })
   const stream = new EventStream(call)
   follow(run, stream, ({ event, data }) => stream.send(event, data))
 }

@@ -19,6 +19,14 @@ export interface Fault {
   cutAfterBytes?: number
   /** The cut stream ends like a finished one instead of breaking. */
   endCleanly?: boolean
+  /** Data of events without a name that still come before the cut. */
+  lastFrames?: string[]
+  /** Event streams: nothing more comes after so many events, but the connection stays. 0: not even the first one. */
+  silentAfterFrames?: number
+  /** Event streams: these get lost, counted from 1. */
+  loseFrames?: number[]
+  /** Event streams: after so many, one comes that belongs to another question. */
+  foreignAfterFrames?: number
 }
 
 let faults: Fault[] = []

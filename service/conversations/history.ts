@@ -1,9 +1,9 @@
-import type { DialogTreeItem, StoredMessage, TaskHistorySnapshot } from '../../shared/service/conversations'
+import type { DialogTreeItem, StoredMessage } from '../../shared/service/conversations'
 import { toolCallId } from '../answers/pieces'
 import type { AnswerStep } from '../answers/steps'
 import { toStoredFile } from '../files/library'
 import { olderHistory } from './olderHistory'
-import { type Conversation, type Topic, type Turn, turnsOf } from './store'
+import { type Conversation, type Topic, type Turn } from './store'
 
 /** A conversation in the form that the chat page loads: one tree a topic. */
 export function historyTrees(conversation: Conversation): DialogTreeItem[] {
@@ -25,20 +25,6 @@ export function historyTree(conversation: Conversation, topic: Topic): DialogTre
       },
     }),
   }
-}
-
-/** The same conversation as work mode loads it. */
-export function taskHistory(conversation: Conversation): TaskHistorySnapshot {
-  const turns = turnsOf(conversation)
-  const messages = turns.flatMap((turn) =>
-    storedMessages(turn).map((message, position) => ({
-      ...message,
-      id: message.role === 'tool_calls' ? undefined : message.message_id,
-      chatId: turn.reqId,
-      timestamp: position === 0 ? turn.askedAt : turn.answeredAt,
-    })),
-  )
-  return { messages, artifacts: [], toolArtifacts: [], chatting: turns.some(isRunning) }
 }
 
 export const isRunning = ({ run }: Turn) => run !== undefined && !run.ended
@@ -71,9 +57,11 @@ function answerMessages(step: AnswerStep, callId: string): StoredMessage[] {
     case 'reasoning':
       return [{ role: 'assistant', content: '', reasoning: step.text }]
     case 'status':
+    case 'stage':
+    case 'file':
     case 'block':
     case 'frame':
-      // what the assistant was about to do is of no use afterwards, and the others belong to the older protocol
+      // what the assistant was about to do is of no use afterwards, and the others belong to tasks or to the older protocol
       return []
     case 'failure':
       return [{ role: 'assistant', content: step.message, isError: true }]
@@ -82,8 +70,10 @@ function answerMessages(step: AnswerStep, callId: string): StoredMessage[] {
       const call = { id: callId, toolCallId: callId, toolName: name }
       return [
         { role: 'tool_calls', toolCalls: [{ ...call, function: { name, arguments: JSON.stringify(input) } }] },
-        { role: 'tool_result', ...call, content: JSON.stringify(result), isError: false },
+        { role: 'tool_result', ...call, content: asText(result), isError: step.hasFailed ?? false },
       ]
     }
   }
 }
+
+export const asText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value))

@@ -1,4 +1,4 @@
-import { type ChatListItem, conversations, taskAssistant } from '../../shared/service/conversations'
+import { type ChatListItem, conversations } from '../../shared/service/conversations'
 import { agentOf } from '../agents/agents'
 import { findCharacter } from '../agents/characters'
 import type { Call } from '../http/Call'
@@ -7,7 +7,7 @@ import { answers, type Route } from '../http/routes'
 import { send } from '../http/send'
 import { showBranch, versionsOf } from './branches'
 import { cutName } from './cutName'
-import { historyTree, taskHistory } from './history'
+import { historyTree } from './history'
 import { firstConversations } from './samples'
 import { share } from './sharing'
 import { historyEnvelope } from './storedHistory'
@@ -88,7 +88,6 @@ export const conversationRoutes: Route[] = [
     if (turns.length === 0) throw new Refusal('请选择要分享的对话')
     return { urlKey: share(conversation.name, turns) }
   }),
-  answers(taskAssistant.messages, (call) => taskHistory(conversationNamed(call, 'chatId'))),
 ]
 
 const isWithAgent = ({ botId, personalityId }: Conversation) => botId !== undefined || personalityId !== undefined

@@ -1,11 +1,14 @@
 import { chooseAnswer } from '../answers/choose'
 import { cutIntoPieces } from '../answers/pieces'
+import { type AnswerStep, readSteps } from '../answers/steps'
+import { sampleAddress } from '../files/samples'
 import { addTurn } from './branches'
 import { cutName } from './cutName'
 import { readConversation } from './readConversation'
 import { type Conversation, makeConversation, makeTurn } from './store'
 import contract from './stored/contract.txt'
 import moving from './stored/moving.txt'
+import news from './stored/news.txt'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -15,6 +18,8 @@ interface Sample {
   daysAgo: number
   questions: string[]
   start?: Record<string, string>
+  /** The steps of a finished task that answers the only question. */
+  task?: string
 }
 
 const SAMPLES: Sample[] = [
@@ -29,6 +34,7 @@ const SAMPLES: Sample[] = [
     daysAgo: 2,
     questions: ['搜索这周的科技新闻，整理成三条要点，周一晨会用'],
     start: { buttonsName: 'task_helper', type: 'task_helper', funcType: '任务助理' },
+    task: news,
   },
   { name: '用 Python 统计词频', daysAgo: 3, questions: ['用 Python 统计一篇文章里每个词出现的次数'] },
   {
@@ -50,16 +56,27 @@ export function firstConversations(origin: string): Conversation[] {
   const older = OLDER_SAMPLES.map(({ name, source, daysAgo }) =>
     readConversation(name, source, Date.now() - daysAgo * DAY, origin),
   )
-  const newer = SAMPLES.map(({ name, daysAgo, questions, start = {} }) => {
+  const newer = SAMPLES.map(({ name, daysAgo, questions, start = {}, task }) => {
     const began = Date.now() - daysAgo * DAY
     const conversation = makeConversation(name, began)
     conversation.start = { ...start, ...(start.type && { prompt: questions[0] }) }
-    answerAll(conversation, questions, began)
+    answerAll(conversation, questions, began, task ? () => finishedTask(task, origin) : chooseAnswer)
     conversation.updatedAt = began + questions.length * MINUTE
     return conversation
   })
   return [...newer, ...older]
 }
+
+/** Its files are samples, which can be had at their own addresses. */
+const finishedTask = (source: string, origin: string): AnswerStep[] =>
+  readSteps(source).map((step) => {
+    if (step.kind !== 'file') return step
+    const { path, isPrimary, pageCount } = step
+    const filename = path.split('/').at(-1) ?? ''
+    const previewUrl = sampleAddress(origin, filename)
+    const downloadUrl = `${previewUrl}?download=${encodeURIComponent(filename)}`
+    return { ...step, record: { sandboxPath: path, filename, isPrimary, pageCount, previewUrl, downloadUrl } }
+  })
 
 /** As many conversations as asked for, each with as many turns. */
 export function manyConversations(count: number, turns: number): Conversation[] {
@@ -74,9 +91,9 @@ export function manyConversations(count: number, turns: number): Conversation[] 
   })
 }
 
-function answerAll({ topics: [topic] }: Conversation, questions: string[], began: number) {
+function answerAll({ topics: [topic] }: Conversation, questions: string[], began: number, answer = chooseAnswer) {
   for (const [index, question] of questions.entries()) {
-    const steps = chooseAnswer(question)
+    const steps = answer(question)
     const duration = cutIntoPieces(steps, '').reduce((sum, { after }) => sum + after, 0)
     const askedAt = began + index * MINUTE
     if (topic) addTurn(topic, makeTurn(question, steps, askedAt, askedAt + duration))

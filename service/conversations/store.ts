@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Id } from '../../shared/service/endpoint'
 import type { StoredFile } from '../../shared/service/files'
+import type { SkillSelection, TaskAttachment } from '../../shared/service/taskAssistant'
 import type { Account } from '../account/accounts'
 import type { AnswerRun } from '../answers/AnswerRun'
 import type { AnswerStep } from '../answers/steps'
@@ -45,6 +46,9 @@ export interface Turn {
   requestId: string
   question: string
   files: StoredFile[]
+  /** What went with a task. */
+  attachments?: TaskAttachment[]
+  skills?: SkillSelection[]
   /** Addresses of the pictures that were asked about, joined by commas. */
   pictures?: string
   askedAt: number

@@ -7,7 +7,7 @@ import { typeOf } from './types'
 const objects = new Map<string, ServedFile & { file: FileHandle }>()
 
 /** Writes an object as it arrives: however large it is, it takes no memory. */
-export async function keepObject(name: string, bytes: AsyncIterable<Uint8Array>) {
+export async function keepObject(name: string, bytes: AsyncIterable<Uint8Array> | Uint8Array[]) {
   const file = await openNamelessFile()
   let size = 0
   let type = typeOf(name, new Uint8Array())

@@ -12,23 +12,13 @@ interface Sample {
 /** Files that lie beside the built service. */
 export const readSample = (name: string) => readFile(new URL(`samples/${name}`, import.meta.url))
 
-const AGREEMENT = `# 补充协议（示例）
-
-双方就 **梧桐路 18 号 302 室** 的租赁约定如下：
-
-1. 承租人可以养一只猫，并负责由此产生的清洁。
-2. 空调由出租人在五月前检修一次。
-
-| 项目 | 负责人 | 时间 |
-|---|---|---|
-| 空调检修 | 林小满 | 五月 |
-| 纱窗更换 | 周远 | 入住后两周 |
-`
+const writeSample = async (name: string) => writeDocument(String(await readSample(name)))
 
 /** Files to try uploads and previews with, by the names under which they are saved. */
 export const SAMPLES: Record<string, Sample> = {
   '租房合同.pdf': { about: '一页的合同', make: () => readSample('contract.pdf') },
-  '补充协议.docx': { about: '标题、列表和表格', make: () => writeDocument(AGREEMENT) },
+  '补充协议.docx': { about: '标题、列表和表格', make: () => writeSample('agreement.md') },
+  '本周科技新闻.docx': { about: '一页的摘要', make: () => writeSample('news.md') },
   '半年收支.xlsx': { about: '一张工作表', make: () => readSample('spending.xlsx') },
   '把会议开短.pptx': { about: '五页幻灯片', make: () => readSample('slides.pptx') },
   '夜市.jpeg': { about: '960 × 640', make: () => readSample('market.jpeg') },

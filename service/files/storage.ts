@@ -15,6 +15,14 @@ const NAME = /^[\w.-]+$/
 /** Where an object lies. The store's names hold no comma: pages join addresses with it. */
 export const addressOf = (origin: string, name: string) => `${origin}/storage/${name}`
 
+/** Files of tasks are read and written only at addresses made for it. */
+export const signedAddress = (origin: string, name: string, purpose: 'read' | 'write' = 'read') =>
+  `${addressOf(origin, name)}?signature=${sign(name, purpose)}`
+
+const isOfTask = (name: string) => name.startsWith('task-')
+
+const isSignedFor = (call: Call, purpose: string) => call.text('signature') === sign(call.text('name'), purpose)
+
 function signatureFor(call: Call, name: string): UploadSignature {
   call.requireAccount()
   if (!NAME.test(name)) throw new Refusal('文件名不正确')
@@ -52,9 +60,19 @@ export const storageRoutes: Route[] = [
   }),
   { method: 'POST', path: 'storage/:name', takesBytes: true, answer: store },
   {
+    method: 'PUT',
+    path: 'storage/:name',
+    takesBytes: true,
+    answer: async (call) => {
+      if (!isSignedFor(call, 'write')) return void call.response.writeHead(403).end()
+      await keepObject(call.text('name'), call.request)
+    },
+  },
+  {
     method: 'GET',
     path: 'storage/:name',
     answer: (call) => {
+      if (isOfTask(call.text('name')) && !isSignedFor(call, 'read')) return void call.response.writeHead(403).end()
       const object = findObject(call.text('name'))
       if (!object) return void call.response.writeHead(404).end()
       sendFile(call, object)

@@ -45,8 +45,9 @@ function writeBlock(block: string): (Paragraph | Table)[] {
   return lines.map((line) => {
     const [, marks = '', title = ''] = /^(#+) (.*)/.exec(line) ?? []
     if (marks) return new Paragraph({ heading: HEADINGS[marks.length - 1], children: writeText(title) })
-    const [, item] = /^(?:[-*]|\d+\.) (.*)/.exec(line) ?? []
-    return new Paragraph({ children: writeText(item ?? line), ...(item !== undefined && { bullet: { level: 0 } }) })
+    if (/^[-*] /.test(line)) return new Paragraph({ bullet: { level: 0 }, children: writeText(line.slice(2)) })
+    const isNumbered = /^\d+\. /.test(line)
+    return new Paragraph({ children: writeText(line), ...(isNumbered && { indent: { left: 700, hanging: 280 } }) })
   })
 }
 
@@ -54,20 +55,29 @@ const writeText = (text: string): TextRun[] =>
   text.split('**').map((part, index) => new TextRun({ text: part, bold: index % 2 === 1 }))
 
 function writeTable(lines: string[]): Table {
-  const rows = lines.map((line, index) => {
-    const cells = line.replace(/^\||\|$/g, '').split('|')
-    return new TableRow({
-      tableHeader: index === 0,
-      children: cells.map(
-        (cell) =>
-          new TableCell({
-            ...(index === 0 && { shading: { type: ShadingType.CLEAR, fill: 'E8EEF7' } }),
-            margins: { top: 60, bottom: 60, left: 120, right: 120 },
-            children: [new Paragraph({ spacing: { after: 0 }, children: writeText(cell.trim()) })],
-          }),
-      ),
-    })
-  })
+  const cells = lines.map((line) =>
+    line
+      .replace(/^\||\|$/g, '')
+      .split('|')
+      .map((cell) => cell.trim()),
+  )
+  const lengths = (cells[0] ?? []).map((_, column) => Math.max(...cells.map((row) => (row[column] ?? '').length), 4))
+  const whole = lengths.reduce((sum, length) => sum + length, 0)
+  const rows = cells.map(
+    (row, index) =>
+      new TableRow({
+        tableHeader: index === 0,
+        children: row.map(
+          (cell, column) =>
+            new TableCell({
+              width: { size: Math.round(((lengths[column] ?? 0) / whole) * 100), type: WidthType.PERCENTAGE },
+              ...(index === 0 && { shading: { type: ShadingType.CLEAR, fill: 'E8EEF7' } }),
+              margins: { top: 60, bottom: 60, left: 120, right: 120 },
+              children: [new Paragraph({ spacing: { after: 0 }, children: writeText(cell) })],
+            }),
+        ),
+      }),
+  )
   const borders = { top: LINE, bottom: LINE, left: LINE, right: LINE, insideHorizontal: LINE, insideVertical: LINE }
   return new Table({ rows, borders, width: { size: 100, type: WidthType.PERCENTAGE } })
 }

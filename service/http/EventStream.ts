@@ -17,13 +17,15 @@ export class EventStream {
     return !this.isCut && !this.call.response.writableEnded && !this.call.response.destroyed
   }
 
-  send(event: string, data: unknown) {
+  send(event: string, data: Record<string, unknown>) {
     this.write(`event: ${event}\ndata: ${JSON.stringify(data)}\n\n`)
+    if (this.frames === this.call.fault?.foreignAfterFrames)
+      this.write(`event: message\ndata: ${JSON.stringify({ ...data, ...FOREIGN })}\n\n`)
   }
 
   /** An event without a name. */
-  sendText(text: string) {
-    this.write(`data: ${text}\n\n`)
+  sendText(text: string, id = '') {
+    this.write(`${id && `id: ${id}\n`}data: ${text}\n\n`)
   }
 
   onClose(listener: () => void) {
@@ -31,25 +33,41 @@ export class EventStream {
   }
 
   end() {
-    if (this.open) this.call.response.end()
+    if (this.open && !this.isSilent) this.call.response.end()
+  }
+
+  private get isSilent(): boolean {
+    return this.frames >= (this.call.fault?.silentAfterFrames ?? Infinity)
   }
 
   private write(text: string) {
-    if (!this.open) return
+    if (!this.open || this.isSilent) return
     const { fault, response } = this.call
-    const frame = Buffer.from(text)
-    const room = (fault?.cutAfterBytes ?? Infinity) - this.bytes
-    response.write(frame.length > room ? frame.subarray(0, room) : frame)
     this.frames++
-    this.bytes += frame.length
-    if (frame.length >= room || this.frames === fault?.cutAfterFrames) this.cut()
+    if (!fault?.loseFrames?.includes(this.frames)) {
+      const frame = Buffer.from(text)
+      const room = (fault?.cutAfterBytes ?? Infinity) - this.bytes
+      response.write(frame.length > room ? frame.subarray(0, room) : frame)
+      this.bytes += frame.length
+      if (frame.length >= room) return this.cut()
+    }
+    if (this.frames === fault?.cutAfterFrames) this.cut()
   }
 
   private cut() {
     const { fault, response } = this.call
     this.isCut = true
+    for (const data of fault?.lastFrames ?? []) response.write(`data: ${data}\n\n`)
     if (fault?.endCleanly) response.end()
     // what was written has to leave before the connection breaks
     else setTimeout(() => response.destroy(), 20)
   }
+}
+
+/** What an event that strayed in from another question looks like. */
+const FOREIGN = {
+  reqId: 'of-another-question',
+  requestId: 'of-another-question',
+  role: 'assistant',
+  message: { role: 'assistant', content: '这句话属于另一个问题。' },
 }

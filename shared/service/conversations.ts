@@ -146,19 +146,3 @@ export const conversations = {
     'zidezeze/share/conversation/generate-url',
   ),
 }
-
-/** The work-mode conversation as stored. `chatting`: its task is still running. */
-export interface TaskHistorySnapshot {
-  messages: StoredMessage[] | null
-  artifacts?: Record<string, unknown>[]
-  toolArtifacts?: Record<string, unknown>[]
-  chatting?: boolean
-}
-
-export const taskAssistant = {
-  messages: endpoint<{ query: { chatId: Id }; answer: TaskHistorySnapshot }>(
-    'GET',
-    'dirudaredi-general-chat/u/task-assistant/conversation/messages',
-  ),
-  cancel: endpoint<{ body: { chatId: Id } }>('POST', 'dirudaredi-general-chat/u/task-assistant/conversation/cancel'),
-}
