@@ -1,5 +1,5 @@
 /** A task's stored conversation in the form that live streaming builds, under ids by which a live stream finds it again. */
-import type { TaskHistorySnapshot } from '../../../shared/service/conversations'
+import type { TaskHistorySnapshot } from '../../../shared/service/taskAssistant'
 import { asFields, asList, type Fields, listOfFields } from '../values'
 import { getToolArtifacts, matchArtifactsToTools } from './artifacts'
 import { splitTextAndSkills } from './skills'
