@@ -6,7 +6,7 @@ export interface EventStreamRequest extends RequestInit {
   fetch: typeof fetch
   /** May refuse the response by throwing. */
   onOpen: (response: Response) => void
-  onFrame: (frame: NewLineFrame) => void
+  onFrame: (frame: NewLineFrame & { id?: string }) => void
 }
 
 /** Reads server-sent events until the service closes the stream; rejects when the connection breaks. */
@@ -15,7 +15,7 @@ export async function readEventStream(request: EventStreamRequest): Promise<void
   const response = await fetch(address, init)
   onOpen(response)
   if (!response.body) return
-  const parser = createParser({ onEvent: ({ event = 'message', data }) => onFrame({ event, data }) })
+  const parser = createParser({ onEvent: ({ event = 'message', data, id }) => onFrame({ event, data, id }) })
   // a piece may end within a character
   const decoder = new TextDecoder()
   const reader = response.body.getReader()

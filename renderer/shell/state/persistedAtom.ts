@@ -9,7 +9,7 @@ const ENTRY = 'recoil-persist'
 
 function readEntry(): Record<string, unknown> {
   try {
-    const entry: unknown = JSON.parse(localStorage.getItem(ENTRY) ?? '{}')
+    const entry: unknown = JSON.parse(globalThis.localStorage?.getItem(ENTRY) ?? '{}')
     if (entry !== null && typeof entry === 'object' && !Array.isArray(entry)) return { ...entry }
     console.warn(`The stored entry "${ENTRY}" is no record and is ignored`)
   } catch (error) {
@@ -41,4 +41,10 @@ export function persistedAtom<T>(key: string, initial: T) {
       }
     },
   )
+}
+
+/** As it is stored now: another window may have changed it. */
+export const readPersistedLocale = (): string => {
+  const { locale } = readEntry()
+  return typeof locale === 'string' && locale ? locale : 'zh'
 }
