@@ -20,8 +20,8 @@ export type Reply<Method extends SignalMethod> =
   | 'lost'
 
 export interface ChannelOptions extends AddressOptions {
-  /** An address with its scheme. */
-  wsUrl: string
+  /** Addresses with their scheme: each attempt takes the next one. */
+  wsUrl: string[]
   /** The socket is open: again after each loss. */
   onConnect: () => void
   onNotification: (method: string, params: unknown) => void
@@ -38,6 +38,7 @@ export class JsonRpcClient {
   private socket?: WebSocket
   private waiting = new Map<string, (reply: { result: unknown } | { error: string } | 'lost') => void>()
   private counter = 1
+  private attempts = 0
   private retries = 0
   private isClosed = false
   private retryTimer?: ReturnType<typeof setTimeout>
@@ -67,10 +68,12 @@ export class JsonRpcClient {
     const isRetry = this.state === 'RECONNECTING'
     this.change('CONNECTING')
     try {
-      const address = await socketAddress(this.options.wsUrl, this.options)
+      const { wsUrl } = this.options
+      const address = await socketAddress(wsUrl[this.attempts++ % wsUrl.length]!, this.options)
       if (this.isClosed) return
       const socket = new WebSocket(address)
       this.socket = socket
+      this.pongTimer = setTimeout(() => this.failed(), PONG_WAIT)
       socket.onopen = () => this.opened(isRetry)
       socket.onmessage = ({ data }) => this.received(String(data))
       socket.onclose = ({ code }) => this.lost(`socket closed with code ${code}`)
@@ -82,6 +85,7 @@ export class JsonRpcClient {
   }
 
   private opened(isRetry: boolean) {
+    this.heard()
     this.pingTimer = setInterval(() => this.ping(), PING_PERIOD)
     this.retries = 0
     this.change(isRetry ? 'RECOVERY' : 'CONNECTED')

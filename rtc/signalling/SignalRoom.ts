@@ -41,7 +41,7 @@ export interface RoomCallbacks {
 }
 
 export interface RoomOptions extends AddressOptions {
-  serverUrl: string
+  serverUrl: string[]
   login: Omit<LoginParams, 'appId' | 'userId' | 'roomId' | 'protocol' | 'previousRoomId' | 'type'>
 }
 

@@ -1,0 +1,100 @@
+import { getDevices } from '../browser/devices'
+import { errorText, RTC_ERROR_CODES } from '../errors'
+import { reportError } from '../log/Logger'
+import type { LocalStream } from '../streams/LocalStream'
+import type { DeviceEntry, MediaKind } from '../types/media'
+import type { RtcClient } from './RtcClient'
+import { whenStayEnds } from './shared'
+
+const EVENTS = {
+  audioinput: ['recording-device-changed', 'microphone'],
+  videoinput: ['camera-changed', 'camera'],
+  audiooutput: ['playback-device-changed', 'speaker'],
+} as const
+
+const CAPTURES = [
+  { kind: 'audio', input: 'audioinput', device: 'microphone' },
+  { kind: 'video', input: 'videoinput', device: 'camera' },
+] as const
+
+export interface DeviceSwitch {
+  kind: MediaKind
+  /** Without one the browser chooses. */
+  deviceId?: string
+}
+
+const isIn = (list: DeviceEntry[]) => {
+  const ids = new Set(list.map(({ deviceId }) => deviceId))
+  return ({ deviceId }: DeviceEntry) => ids.has(deviceId)
+}
+
+export function compareDevices(before: DeviceEntry[], now: DeviceEntry[]) {
+  const [wasThere, isThere] = [isIn(before), isIn(now)]
+  return { added: now.filter((device) => !wasThere(device)), removed: before.filter((device) => !isThere(device)) }
+}
+
+/** Which devices a stream shall take: the first of their kind, or others for those that were pulled out. */
+export function chooseSwitches(
+  before: DeviceEntry[],
+  now: DeviceEntry[],
+  stream: { has: Record<MediaKind, boolean>; inUse: Record<MediaKind, string> },
+): DeviceSwitch[] {
+  const { added, removed } = compareDevices(before, now)
+  return CAPTURES.filter(({ kind }) => stream.has[kind]).flatMap(({ kind, input }): DeviceSwitch[] => {
+    const isInput = (device: DeviceEntry) => device.kind === input
+    const first = added.find(isInput)
+    if (first && !before.some(isInput)) {
+      const preferred = now.find((device) => isInput(device) && device.deviceId === 'default')
+      return [{ kind, deviceId: (preferred ?? first).deviceId }]
+    }
+    const isLost = removed.some((device) => isInput(device) && device.deviceId === stream.inUse[kind])
+    return isLost && now.some(isInput) ? [{ kind }] : []
+  })
+}
+
+async function follow(client: RtcClient, stream: LocalStream, before: DeviceEntry[], now: DeviceEntry[]) {
+  const { microphone, camera } = stream.getDevicesInfoInUse()
+  const inUse = { audio: microphone.deviceId, video: camera.deviceId }
+  const has = { audio: stream.hasAudio(), video: stream.hasVideo() }
+  for (const { kind, deviceId } of chooseSwitches(before, now, { has, inUse })) {
+    client.logger.warn(`${kind} device changes from ${inUse[kind]} to ${deviceId ?? 'another one'}`)
+    const id = kind === 'audio' ? { microphoneId: deviceId } : { cameraId: deviceId }
+    await stream.updateStream({ [kind]: true, ...id })
+    client.emitter.emit('auto-switch-device', { type: kind, ...(deviceId && { deviceId }) })
+  }
+}
+
+async function takeChange(client: RtcClient) {
+  const before = client.devices
+  const now = await getDevices(client.logger)
+  client.devices = now
+  const { added, removed } = compareDevices(before, now)
+  client.logger.info('onDeviceChange', JSON.stringify({ added, removed }))
+  const stream = [...client.localStreams.keys()].find(({ screen }) => !screen)
+  if (stream) await follow(client, stream, before, now)
+  if (added.some(({ kind }) => kind === 'audiooutput') && now.some(({ deviceId }) => deviceId === 'default'))
+    for (const remote of client.remoteStreams.values()) remote.setAudioOutput('default')
+  for (const [devices, state] of [
+    [added, 'ADD'],
+    [removed, 'REMOVE'],
+  ] as const)
+    for (const { kind, deviceId, label } of devices) {
+      const [event, name] = EVENTS[kind]
+      client.logger.info(`${name} ${state} ${label}`)
+      client.emitter.emit(event, { deviceId, state })
+    }
+}
+
+/** Follows devices that are plugged in and out, as long as the client is in a room. */
+export function watchDevices(client: RtcClient) {
+  const { mediaDevices } = navigator
+  if (!client.ssl || !mediaDevices) return
+  const handleChange = () => {
+    takeChange(client).catch((error: unknown) => {
+      const message = `on device change error, ${errorText(error)}`
+      reportError(client.logger, RTC_ERROR_CODES.SWITCH_DEVICE_FAILED, message)
+    })
+  }
+  mediaDevices.addEventListener('devicechange', handleChange)
+  whenStayEnds(client, () => mediaDevices.removeEventListener('devicechange', handleChange))
+}

@@ -1,0 +1,62 @@
+import { RTC_ERROR_CODES } from '../errors'
+import { reportError } from '../log/Logger'
+import type { DropCause } from '../signalling/records'
+import { ClientState } from '../types/client'
+import { ResultCode } from '../types/media'
+import type { RtcClient } from './RtcClient'
+import { bury, invalidOperation } from './shared'
+
+/** Closes what is sent and received, and fails whatever still waits. */
+function endMedia(client: RtcClient, reason: Error = invalidOperation('the client has left the room')) {
+  client.stay.abort(reason)
+  for (const { publisher, stream } of client.publications.values()) {
+    publisher.close()
+    stream.close()
+  }
+  for (const { subscriber } of client.subscriptions.values()) subscriber.close()
+  for (const [stream, forget] of client.localStreams) {
+    forget()
+    stream.close()
+  }
+  for (const stream of client.remoteStreams.values()) stream.close()
+}
+
+/** Forgets the room: the client is as it was before it joined. */
+export function endStay(client: RtcClient) {
+  endMedia(client)
+  client.room?.close()
+  client.room = undefined
+  client.publications.clear()
+  client.subscriptions.clear()
+  client.localStreams.clear()
+  client.remoteStreams.clear()
+  client.mutedStates.clear()
+  client.closeWaterMark()
+  clearInterval(client.volumeTimer)
+  client.appConfig = null
+  client.logger.setServerUrl(null)
+  client.logger.setAppConfig(null)
+}
+
+/** Leaves in any state; `reason` is what pending calls fail with. */
+export async function leave(client: RtcClient, reason?: Error): Promise<true | undefined> {
+  if ([ClientState.Leaving, ClientState.Leaved].includes(client.state)) return undefined
+  bury(client, 'LEAVE')
+  client.state = ClientState.Leaving
+  endMedia(client, reason)
+  const { code, message } = (await client.room?.exit()) ?? { code: ResultCode.Success, message: '' }
+  if (code === ResultCode.Success) client.logger.info('leave room success')
+  else reportError(client.logger, RTC_ERROR_CODES.LEAVE_ROOM_FAILED, `leave room failed:, ${message}`, true)
+  bury(client, 'LEAVE_SUCCESS', undefined, true)
+  client.state = ClientState.Leaved
+  endStay(client)
+  return true
+}
+
+/** The server has thrown the user out. */
+export function takeBan(client: RtcClient, cause: DropCause) {
+  bury(client, 'ON_CLIENT_BANNED', `cause:${cause}`, true)
+  client.state = ClientState.Leaved
+  endStay(client)
+  client.emitter.emit('client-banned', { cause })
+}

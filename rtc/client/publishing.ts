@@ -1,0 +1,294 @@
+import { Publisher } from '../connection/Publisher'
+import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
+import { reportError } from '../log/Logger'
+import type { LocalStream } from '../streams/LocalStream'
+import {
+  AudioSource,
+  type MediaInfo,
+  type MediaKind,
+  ResultCode,
+  type SimulcastLayer,
+  StreamPubState,
+  StreamType,
+  type TrackUpdateResult,
+  VideoSource,
+} from '../types/media'
+import { layerType } from '../signalling/wire'
+import { deferred } from './deferred'
+import { newId } from './ids'
+import { NOT_MEASURED } from './measure'
+import type { RtcClient } from './RtcClient'
+import { asked, asRtcError, buryOf, duringStay, invalidOperation, type Publication, roomOf } from './shared'
+
+const { PUBLISH_STREAM_FAILED, UNPUBLISH_STREAM_FAILED, LOCAL_SWITCH_SIMULCAST, H264_NOT_SUPPORTED } = RTC_ERROR_CODES
+
+const isBusy = (stream: LocalStream, kind: MediaKind) =>
+  [StreamPubState.Publishing, StreamPubState.Published].includes(stream.getPubState(kind))
+
+const publicationsOf = (client: RtcClient, stream: LocalStream) =>
+  [...client.publications.values()].filter((publication) => publication.stream === stream)
+
+/** Resolves with the stream once for each of its tracks. */
+export async function publish(client: RtcClient, stream: LocalStream): Promise<LocalStream[]> {
+  client.logger.info('publish stream', client.config.iceType ?? 'auto')
+  if (!stream) throw invalidOperation('stream is undefined or null')
+  if (isBusy(stream, 'audio') && isBusy(stream, 'video'))
+    throw invalidOperation('duplicate publishing, please unpublish and then re-publish')
+  if (client.config.mode === 'live' && client.role === 'audience')
+    throw invalidOperation(
+      'no permission to publish() under live/audience, please call swithRole("anchor") firstly before publish()',
+    )
+  if (!stream.mediaStream) throw invalidOperation('stream not initialized!')
+  roomOf(client)
+  buryOf(client, stream, 'PUBLISH_STREAM')
+  const tracks = stream.mediaStream.getTracks().map(async (track) => {
+    if (isBusy(stream, track.kind as MediaKind)) client.logger.warn(`${track.kind} is publishing or published`)
+    else await publishTrack(client, stream, track)
+    return stream
+  })
+  return duringStay(client, Promise.all(tracks))
+}
+
+/** Sends one track over a connection of its own; resolves when the server has taken it. */
+async function publishTrack(client: RtcClient, stream: LocalStream, track: MediaStreamTrack) {
+  const publication = begin(client, stream, track)
+  const { kind, publisher } = publication
+  try {
+    const sdp = await publisher.offer()
+    if (client.publications.get(publication.id) === publication) {
+      publication.isAsked = true
+      roomOf(client).publishStream(publication.id, {
+        streamType: StreamType.ForwardStream,
+        offerSdp: sdp,
+        info: describe(publication, track),
+        onAnswer: (code, message, answer) => void takeAnswer(client, publication, code, message, answer?.sdp),
+      })
+    }
+    await publication.done.promise
+  } catch (error) {
+    dropPublication(client, publication, error)
+    buryOf(client, stream, 'PUBLISH_STREAM_FAILED', kind)
+    throw failure(client, error)
+  }
+  buryOf(client, stream, 'PUBLISH_STREAM_SUCCESS', kind)
+}
+
+function begin(client: RtcClient, stream: LocalStream, track: MediaStreamTrack): Publication {
+  const kind = track.kind as MediaKind
+  const { minBitrate = 0, maxBitrate = 0 } = stream.getVideoProfile()
+  const publication: Publication = {
+    id: newId(),
+    kind,
+    stream,
+    publisher: new Publisher({
+      track,
+      mediaStream: new MediaStream([track]),
+      bitrate: stream.getBitrate(),
+      minBitrate,
+      maxBitrate,
+      smallStream:
+        client.isEnableSmallStream && kind === 'video' && !stream.screen ? client.smallStreamConfig : undefined,
+      iceType: client.config.iceType ?? 'auto',
+      logger: client.logger,
+      onState: (state) => onConnectionState(client, publication, state),
+    }),
+    done: deferred(),
+    isAsked: false,
+    last: NOT_MEASURED,
+    lastSmall: NOT_MEASURED,
+    lastAsked: NOT_MEASURED,
+  }
+  client.publications.set(publication.id, publication)
+  stream.setPubState(kind, StreamPubState.Publishing)
+  return publication
+}
+
+function describe({ kind, publisher, stream: { screen } }: Publication, track: MediaStreamTrack): MediaInfo {
+  const state = { muted: !track.enabled, floor: true }
+  if (kind === 'audio')
+    return { audio: { source: screen ? AudioSource.ScreenShare : AudioSource.Microphone, ...state } }
+  const source = screen ? VideoSource.ScreenShare : VideoSource.Camera
+  return { video: { source, ...state, simulcast: publisher.layers() } }
+}
+
+/** The first answer, or one after a recovery with a new offer. */
+async function takeAnswer(
+  client: RtcClient,
+  publication: Publication,
+  code: ResultCode,
+  message: string | null,
+  sdp = '',
+) {
+  const { id, kind, stream, publisher, done } = publication
+  if (client.publications.get(id) !== publication) return
+  try {
+    if (code !== ResultCode.Success) throw new Error(message ?? '')
+    await publisher.setRemoteDescription(sdp)
+  } catch (error) {
+    dropPublication(client, publication, error)
+    return
+  }
+  stream.published = true
+  stream.roomId = client.roomId
+  stream.streamId = id
+  stream.pemraClient = client.room
+  if (kind === 'audio') {
+    stream.setHasAudio(true)
+    stream.setAudioStreamId(id)
+  } else {
+    stream.setHasVideo(true)
+    stream.setVideoStreamId(id)
+  }
+  stream.setPubState(kind, StreamPubState.Published)
+  follow(client, stream)
+  done.resolve()
+}
+
+function failure(client: RtcClient, error: unknown) {
+  const { code, message } = asRtcError(error, PUBLISH_STREAM_FAILED)
+  reportError(client.logger, code, message)
+  const failed = new RtcError({ code, message })
+  if (code === H264_NOT_SUPPORTED) client.emitter.emit('error', failed)
+  return failed
+}
+
+/** Forgets a publication and closes its connection; the server is told by whoever ends it in order. */
+export function dropPublication(client: RtcClient, publication: Publication, reason: unknown) {
+  const { id, kind, stream, publisher, done } = publication
+  publisher.close()
+  done.reject(reason)
+  if (client.publications.get(id) !== publication) return
+  client.publications.delete(id)
+  stream.setPubState(kind, StreamPubState.Create)
+  stream.published = publicationsOf(client, stream).length > 0
+}
+
+export async function unpublish(client: RtcClient, stream: LocalStream): Promise<void> {
+  client.logger.info('unpublish stream')
+  if (!stream) throw invalidOperation('stream is undefined or null')
+  buryOf(client, stream, 'UNPUBLISH_STREAM')
+  for (const publication of publicationsOf(client, stream)) void withdraw(client, publication)
+  forget(client, stream)
+}
+
+/** From here on the stream is the page's alone. */
+export function forget(client: RtcClient, stream: LocalStream) {
+  client.localStreams.get(stream)?.()
+  client.localStreams.delete(stream)
+}
+
+/** Ends a publication at once, and answers with the server's refusal, if any. */
+export async function withdraw(client: RtcClient, publication: Publication): Promise<string | undefined> {
+  const { id, kind, stream, isAsked } = publication
+  dropPublication(client, publication, new Error('unpublished'))
+  stream.setPubState(kind, StreamPubState.Unpublished)
+  if (!isAsked || !client.room) return undefined
+  const { room } = client
+  const refusal = await asked((callback) => room.unpublishStream(id, callback))
+  if (refusal === undefined) buryOf(client, stream, 'UNPUBLISH_STREAM_SUCCESS', kind)
+  else {
+    buryOf(client, stream, 'UNPUBLISH_STREAM_FAILED', kind)
+    reportError(client.logger, UNPUBLISH_STREAM_FAILED, `unpublish stream with response:, ${refusal}`)
+  }
+  return refusal
+}
+
+function onConnectionState(client: RtcClient, publication: Publication, state: 'connected' | 'failed') {
+  // without signalling nothing can be replaced: the recovery looks after it
+  if (state === 'failed' && !client.room?.isConnected()) return
+  publication.stream.updatePeerConnectionFailed(state)
+  if (state === 'failed') void republish(client, publication)
+}
+
+/** Sends the same track anew in the place of a failed connection. */
+export async function republish(client: RtcClient, publication: Publication) {
+  const { kind, stream } = publication
+  client.logger.warn(`publish peerConnection failed try to republish streamId:${publication.id}`)
+  void withdraw(client, publication)
+  const track = kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack()
+  if (!track) return
+  try {
+    await publishTrack(client, stream, track)
+  } catch (error) {
+    client.logger.warn(`republish ${kind} failed`, errorText(error))
+  }
+}
+
+/** Goes along with what the page does to a published stream's tracks. */
+function follow(client: RtcClient, stream: LocalStream) {
+  if (client.localStreams.has(stream)) return
+  const answer = (result: TrackUpdateResult) => stream.emitter.emit('stream-track-update-result', result)
+
+  const handleAdd = async ({ track }: { track: MediaStreamTrack }) => {
+    const kind = track.kind as MediaKind
+    if (isBusy(stream, kind)) {
+      track.stop()
+      client.logger.warn('same track is publishing or published')
+      answer({ code: ResultCode.Failed, message: 'same track is publishing or published' })
+      return
+    }
+    try {
+      await duringStay(client, publishTrack(client, stream, track))
+      stream.updateTrack(kind, track)
+      if (kind === 'audio') stream.restartAudio()
+      else stream.restartVideo()
+      answer({ code: ResultCode.Success })
+    } catch (error) {
+      answer({ code: ResultCode.Failed, message: errorText(error) })
+    }
+  }
+  const handleRemove = async ({ track }: { track: MediaStreamTrack }) => {
+    const publication = publicationsOf(client, stream).find(({ kind }) => kind === track.kind)
+    stream.mediaStream?.removeTrack(track)
+    stream.setHasVideo(false)
+    stream.stopVideo()
+    const refusal = publication && (await withdraw(client, publication))
+    answer(refusal === undefined ? { code: ResultCode.Success } : { code: ResultCode.Failed, message: refusal })
+  }
+  const handleReplace = ({ track }: { track: MediaStreamTrack }) => {
+    const publication = publicationsOf(client, stream).find(({ kind }) => kind === track.kind)
+    publication?.publisher.replaceTrack(track).catch((error: unknown) => {
+      client.logger.warn('replace track failed', errorText(error))
+    })
+  }
+
+  const { emitter } = stream
+  emitter.on('stream-add-track', handleAdd)
+  emitter.on('stream-remove-track', handleRemove)
+  emitter.on('stream-replace-track', handleReplace)
+  emitter.on('stream-switch-device', handleReplace)
+  client.localStreams.set(stream, () => {
+    emitter.off('stream-add-track', handleAdd)
+    emitter.off('stream-remove-track', handleRemove)
+    emitter.off('stream-replace-track', handleReplace)
+    emitter.off('stream-switch-device', handleReplace)
+  })
+}
+
+/** Tells which layers go out; "h", "m" and "l" name them. */
+export async function updateSimulcast(
+  client: RtcClient,
+  stream: LocalStream,
+  layers: { rid: string; maxWidth: number; maxHeight: number }[],
+): Promise<true> {
+  const publication = publicationsOf(client, stream).find(({ kind }) => kind === 'video')
+  if (!publication) throw invalidOperation('stream is invalid')
+  const wanted: SimulcastLayer[] = layers.map(({ rid, ...size }) => ({ type: layerType(rid), ...size }))
+  const text = JSON.stringify(layers)
+  if (JSON.stringify(wanted) === JSON.stringify(stream.getSimulcasts())) {
+    client.logger.warn(`simulcast  ${text} is same`)
+    return true
+  }
+  client.logger.info(`Update Simulcast ${text}`)
+  const room = roomOf(client)
+  const refusal = await duringStay(
+    client,
+    asked((callback) => room.updateSimulcast(publication.id, wanted, callback)),
+  )
+  if (refusal !== undefined) {
+    reportError(client.logger, LOCAL_SWITCH_SIMULCAST)
+    throw new RtcError({ code: LOCAL_SWITCH_SIMULCAST, message: refusal })
+  }
+  client.logger.info(`Update Simulcast ${text} Success`)
+  return true
+}
