@@ -57,4 +57,5 @@ export const isScreenShareSupported = () => canUseDevices('getDisplayMedia')
 /** The small layer beside the full picture comes from a captured canvas. */
 export const isSmallStreamSupported = () => 'captureStream' in HTMLCanvasElement.prototype
 
-export const isBeautyStreamSupported = () => detectBrowserMajor().browser !== 'Safari'
+export const isBeautyStreamSupported = () =>
+  detectBrowserMajor().browser !== 'Safari' && 'MediaStreamTrackGenerator' in globalThis

@@ -1,5 +1,6 @@
 /** Keeps the drawing of cut-out people away from the page's thread: a page gives its canvas and its frames away. */
-import { CutOutPicture, DrawingFailure } from './CutOutPicture'
+import { CutOutPicture } from './CutOutPicture'
+import { DrawingFailure } from './webGl'
 
 export type DrawingRequest =
   | { type: 'start'; canvas: OffscreenCanvas; mixed: boolean }
@@ -40,7 +41,7 @@ function start(given: OffscreenCanvas, mixed: boolean) {
   canvas = given
   const build = () => {
     try {
-      picture = CutOutPicture.on(canvas, mixed)
+      picture = new CutOutPicture(canvas, mixed)
     } catch (error) {
       if (!(error instanceof DrawingFailure)) throw error
       postMessage({ context: error.context, message: error.message } satisfies DrawingRefusal)

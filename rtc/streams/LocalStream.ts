@@ -299,7 +299,8 @@ export class LocalStream extends RtcStream {
   private compareSize(track: MediaStreamTrack) {
     if (track.kind !== 'video' || !this.videoSetting) return
     const [next, previous] = [track.getSettings(), this.videoSetting]
-    if (next.width === previous.width && next.height === previous.height) return
+    // a track that the page makes knows its size only after the first frame
+    if (!next.width || (next.width === previous.width && next.height === previous.height)) return
     this.logger.warn(
       `video resolution of the track ${next.width} x ${next.height} shall be kept the same as the previous: ${previous.width} x ${previous.height}`,
     )

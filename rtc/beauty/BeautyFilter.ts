@@ -1,0 +1,78 @@
+import type { LocalStream } from '../streams/LocalStream'
+import type { BeautyParams } from './BeautyPicture'
+import type { BeautyRequest } from './beautyWorker'
+// oxlint-disable-next-line import/default -- the build makes it
+import BeautyWorker from './beautyWorker?worker&inline'
+
+interface Treatment {
+  camera: MediaStreamTrack
+  processed: MediaStreamTrack
+  worker: Worker
+}
+
+/** Puts a treated copy of the camera's track into a stream, and the camera's own back when nothing is to be done. */
+export class BeautyFilter {
+  stream?: LocalStream
+  private treatment?: Treatment
+
+  constructor(private params: BeautyParams) {}
+
+  /** Throws for a stream without a video track. */
+  generateStream(stream: LocalStream): LocalStream {
+    const track = stream.getVideoTrack()
+    if (!track) throw new Error('Your localStream does not contain video track.')
+    this.reset()
+    this.generateTrack(track)
+    this.stream = stream
+    this.enable()
+    return stream
+  }
+
+  generateTrack(camera: MediaStreamTrack): MediaStreamTrack {
+    const { readable: input } = new MediaStreamTrackProcessor({ track: camera })
+    const processed = new MediaStreamTrackGenerator({ kind: 'video' })
+    const output = processed.writable
+    const worker = new BeautyWorker()
+    const treatment = { camera, processed, worker }
+    worker.addEventListener('message', () => endTracks(treatment))
+    this.treatment = treatment
+    this.send({ type: 'params', params: this.params })
+    this.send({ type: 'start', input, output }, input, output)
+    return processed
+  }
+
+  enable() {
+    if (this.treatment) this.stream?.replaceTrack(this.isIdle() ? this.treatment.camera : this.treatment.processed)
+  }
+
+  setParams(params: BeautyParams) {
+    const wasIdle = this.isIdle()
+    this.params = params
+    this.send({ type: 'params', params })
+    if (this.isIdle() !== wasIdle) this.enable()
+  }
+
+  /** Whether this is the camera that is treated, or the outcome. */
+  holds(track: MediaStreamTrack): boolean {
+    return track === this.treatment?.camera || track === this.treatment?.processed
+  }
+
+  /** Ends both tracks; the worker ends with them. */
+  reset() {
+    if (this.treatment) endTracks(this.treatment)
+    this.treatment = undefined
+  }
+
+  private isIdle() {
+    return Object.values(this.params).every((value) => value === 0)
+  }
+
+  private send(request: BeautyRequest, ...transfer: Transferable[]) {
+    this.treatment?.worker.postMessage(request, transfer)
+  }
+}
+
+function endTracks({ camera, processed }: Treatment) {
+  camera.stop()
+  processed.stop()
+}
