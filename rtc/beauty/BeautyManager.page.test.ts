@@ -13,7 +13,7 @@ function specks() {
   const pen = canvas.getContext('2d')!
   const image = pen.createImageData(SIZE, SIZE)
   for (let place = 0; place < SIZE * SIZE; place++) {
-    const grey = (place * 7919) % 13 > 6 ? 119 : 136
+    const grey = Math.random() > 0.5 ? 119 : 136
     image.data.set([grey, grey, grey, 255], place * 4)
   }
   const draw = () => pen.putImageData(image, 0, 0)
