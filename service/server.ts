@@ -21,6 +21,7 @@ import { Call } from './http/Call'
 import { allowOtherOrigins } from './http/crossOrigin'
 import { Refusal } from './http/refusal'
 import { findRoute, type Route } from './http/routes'
+import { reportRoutes } from './reports/routes'
 import { scriptRoutes } from './scripts/routes'
 import { siteRoutes } from './sites/routes'
 import { signOnRoutes } from './sites/signOn'
@@ -35,6 +36,8 @@ const routes: Route[] = [
   ...pictureRoutes,
   ...conversationRoutes,
   ...answerRoutes,
+  // before the streams, which answer whatever has no frames of its own
+  ...reportRoutes,
   ...streamRoutes,
   ...taskRoutes,
   ...sharingRoutes,

@@ -1,8 +1,23 @@
 import captcha from './older/captcha.txt'
+import citations from './older/citations.txt'
+import closed from './older/closed.txt'
 import damaged from './older/damaged.txt'
+import writtenDocument from './older/document.txt'
+import equation from './older/equation.txt'
+import film from './older/film.txt'
 import foreign from './older/foreign.txt'
+import guide from './older/guide.txt'
+import habits from './older/habits.txt'
+import olderCitations from './older/olderCitations.txt'
+import picture from './older/picture.txt'
 import plain from './older/plain.txt'
+import poem from './older/poem.txt'
+import preparation from './older/preparation.txt'
+import recognised from './older/recognised.txt'
+import remains from './older/remains.txt'
 import replaced from './older/replaced.txt'
+import research from './older/research.txt'
+import thoughts from './older/thoughts.txt'
 import withdrawn from './older/withdrawn.txt'
 import { writeReport } from './report'
 import books from './samples/books.txt'
@@ -36,7 +51,13 @@ const SAMPLES = [
   .map(readSample)
 
 /** Answered in the older protocol, whichever one is asked for. */
-const OLDER_SAMPLES = [plain, replaced, damaged, captcha, foreign, withdrawn].map(readSample)
+const OLDER_SAMPLES = [
+  [plain, replaced, damaged, captcha, foreign, withdrawn],
+  [research, thoughts, equation, citations, olderCitations, preparation, poem, picture, film],
+  [recognised, habits, writtenDocument, guide, closed, remains],
+]
+  .flat()
+  .map(readSample)
 
 function readSample(text: string) {
   const [first = '', ...lines] = text.split('\n')
@@ -54,12 +75,15 @@ export function chooseAnswer(question: string): AnswerStep[] {
   return sample ? readSteps(sample.source) : answerGenerally(question)
 }
 
-/** `version` counts how often the question was answered before; samples may hold several versions. */
-export function chooseOlderAnswer(question: string, version: number): AnswerStep[] | undefined {
+/**
+ * `version` counts how often the question was answered before; samples may hold several versions. Their own addresses
+ * begin with `origin`.
+ */
+export function chooseOlderAnswer(question: string, version: number, origin: string): AnswerStep[] | undefined {
   const sample = OLDER_SAMPLES.find(({ words }) => words.some((word) => question.includes(word)))
   const versions = sample?.source.split('=== version\n') ?? []
   const chosen = versions[version % versions.length]
-  return chosen === undefined ? undefined : readSteps(chosen)
+  return chosen === undefined ? undefined : readSteps(chosen.replaceAll('{origin}', origin))
 }
 
 function answerGenerally(question: string): AnswerStep[] {

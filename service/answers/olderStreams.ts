@@ -10,12 +10,14 @@ import { outlinePage } from './aboutPages'
 import { beginAnswer, follow } from './begin'
 import { chooseAnswer, chooseOlderAnswer } from './choose'
 import { describeCall } from './describeCall'
-import { legacyFrames } from './legacyFrames'
+import { OlderFrames } from './OlderFrames'
 import type { AnswerStep } from './steps'
 import { streams } from './streams'
 
 /** Code by which a page knows that a conversation is closed. */
 const CLOSED = 20002
+/** The frame that closes it. */
+const FORBIDDEN = '<kx>'
 
 /** Everything else is about an agent or a tool, whose answer tells what it was asked with. */
 const ORDINARY = new Set<string>([
@@ -30,13 +32,14 @@ const ORDINARY = new Set<string>([
 
 export const olderStreamRoutes: Route[] = [
   { ...answerStreams.mindMap, answer: streams(askOlder) },
-  ...Object.values(olderAnswerPaths).map((path) => ({ method: 'POST', path, answer: streams(askOlder) })),
+  ...Object.values(olderAnswerPaths).map((path): Route => ({ method: 'POST', path, answer: streams(askOlder) })),
 ]
 
 /** Whether a question to an address of both protocols is answered in the older one. */
 export function isOlderQuestion(call: Call): boolean {
+  if (conversationNamed(call, 'chatId').isClosed) return true
   const { chatOption } = JSON.parse(call.text('options') || '{}') as { chatOption?: { routeVersion?: string } }
-  return chatOption?.routeVersion !== 'v2' || chooseOlderAnswer(call.text('text'), 0) !== undefined
+  return chatOption?.routeVersion !== 'v2' || chooseOlderAnswer(call.text('text'), 0, call.origin) !== undefined
 }
 
 export async function askOlder(call: Call) {
@@ -64,8 +67,10 @@ export async function askOlder(call: Call) {
   }
   const run = beginAnswer(conversation, about, await answerOf(call, conversation, about.question), { instead })
   const stream = new EventStream(call)
+  const frames = new OlderFrames(run.ids.reqId, call.path !== answerStreams.mindMap.path)
   follow(run, stream, ({ event, data }) => {
-    for (const frame of legacyFrames(event, data, run.ids.reqId)) stream.sendText(frame)
+    if (event === 'frame' && data.text === FORBIDDEN) conversation.isClosed = true
+    for (const frame of frames.of(event, data)) stream.sendText(frame)
   })
 }
 
@@ -73,7 +78,7 @@ async function answerOf(call: Call, conversation: Conversation, question: string
   if (call.path === answerStreams.mindMap.path && question === '生成脑图') return outlinePage(call.text('url'))
   const before = conversation.topics.flatMap(({ turns, hidden }) => [...turns, ...hidden])
   const version = before.filter((turn) => turn.question === question).length
-  const sample = chooseOlderAnswer(question, version)
+  const sample = chooseOlderAnswer(question, version, call.origin)
   if (sample) return sample
   const isOrdinary = ORDINARY.has(call.path) && !agentOf(conversation)
   return isOrdinary ? chooseAnswer(question) : describeCall(call)

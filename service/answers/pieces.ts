@@ -36,8 +36,17 @@ export function cutIntoPieces(steps: AnswerStep[], turnId: string): Piece[] {
     if (step.kind === 'failure')
       return [{ after: THINKING_MS, event: 'error', data: { reason: step.reason, message: step.message }, step }]
     if (step.kind === 'stage' || step.kind === 'file') return []
+    if (step.kind === 'report')
+      return [{ after: step.seconds * 1_000, event: step.kind, data: { ...step.frame }, step }]
     if (step.kind === 'block' || step.kind === 'frame')
-      return [{ after: BLOCK_MS, event: step.kind, data: { ...step }, step }]
+      return [
+        {
+          after: step.kind === 'block' && step.seconds ? step.seconds * 1_000 : BLOCK_MS,
+          event: step.kind,
+          data: { ...step },
+          step,
+        },
+      ]
     return cutText(step)
   })
   const last = steps.at(-1)?.kind
@@ -52,7 +61,7 @@ function describe(input: Record<string, unknown>): string {
 }
 
 export function cutText({ kind, text }: TextStep): Piece[] {
-  if (kind === 'status' || kind === 'replacement')
+  if (kind === 'status' || kind === 'replacement' || kind === 'spoken')
     return [{ after: THINKING_MS, event: kind, data: { content: text }, step: { kind, text } }]
   // by code points: half a character can't be sent
   const characters = Array.from(text)

@@ -4,9 +4,12 @@ import { turnsOf } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
+import { sendBytes } from '../http/sendFile'
 import { storedFields } from './blocks'
 import { findMathProblems } from './mathProblems'
+import { soundOf } from './OlderFrames'
 import { promptRoutes } from './prompts'
+import { findSource } from './sources'
 import { translate } from './translate'
 
 const REASONS = ['没有理解问题', '内容有错误', '内容不完整', '格式不好读', '内容有害或不当']
@@ -31,16 +34,21 @@ export const answerRoutes = [
       { beginTime: '18:00', endTime: '23:59', periodValues: ['晚上好，今天过得怎么样？'] },
     ],
   })),
-  answers(endpoints.unfinishedReports, () => []),
   answers(endpoints.translate, (call) => {
     const turn = findTurn(call, 'reqId')
-    const { message } = storedFields(turn.steps)
+    const { message } = storedFields(turn.steps, call.origin)
     return { result: translate(message, call.text('to')) }
   }),
   answers(endpoints.mathProblems, async (call) => ({ blockList: await findMathProblems(call.text('imageLink')) })),
   answers(endpoints.reportFailedRun, () => {}),
   answers(endpoints.filmScene, () => '在窗边的书桌前'),
   answers(endpoints.filmCover, (call) => `${call.origin}/pictures/scene-${call.text('sid') || 'film'}.svg`),
+  {
+    method: 'GET',
+    path: 'spoken',
+    answer: (call: Call) => sendBytes(call, 'audio/wav', soundOf(call.text('text'))),
+  },
+  answers(endpoints.source, findSource),
   ...promptRoutes,
 ]
 

@@ -1,14 +1,14 @@
 import type { TaskArtifactRecord } from '../../shared/service/taskAssistant'
 
 /** What an answer consists of, in order. The same steps are streamed when asked and stored for the history. */
-export type AnswerStep = TextStep | ToolStep | StageStep | FileStep | BlockStep | FrameStep | FailureStep
+export type AnswerStep = TextStep | ToolStep | StageStep | FileStep | BlockStep | FrameStep | ReportStep | FailureStep
 
 export interface TextStep {
   /**
    * reasoning: the assistant's thoughts; status: what it is about to do; text: the answer; replacement: what stands in
-   * place of all text before it (older protocol only).
+   * place of all text before it; spoken: a text that comes with its sound (both in the older protocol only).
    */
-  kind: 'reasoning' | 'status' | 'text' | 'replacement'
+  kind: 'reasoning' | 'status' | 'text' | 'replacement' | 'spoken'
   text: string
 }
 
@@ -49,12 +49,30 @@ export interface BlockStep {
   name: string
   /** As it was written, for it may be broken on purpose. */
   content: string
+  /** How long nothing comes before it. */
+  seconds?: number
 }
 
 /** Older protocol only: a frame that is sent as it stands. An answer whose last step it is ends with it. */
 interface FrameStep {
   kind: 'frame'
   text: string
+}
+
+/** One object of a research report's stream. */
+export interface ReportFrame {
+  type: string
+  data: unknown
+  /** 20002: no more reports today. */
+  code?: number
+  message?: string
+}
+
+export interface ReportStep {
+  kind: 'report'
+  frame: ReportFrame
+  /** How long nothing comes before it. */
+  seconds: number
 }
 
 /** Ends the answer. */
@@ -68,8 +86,8 @@ const HEADING = /^=== *(\w+) *(.*)$/
 
 /**
  * Reads an answer from its text form: every step begins with a line "=== reasoning", "=== status", "=== text",
- * "=== replacement", "=== tool NAME SECONDS" (with "failed" behind it, if so; followed by {"input": …, "result": …}),
- * "=== stage TITLE", "=== file PATH" (with "primary" and "pages=N" behind it), "=== block NAME", "=== frame" or
+ * "=== replacement", "=== spoken", "=== tool NAME SECONDS" (with "failed" behind it, if so; followed by {"input": …, "result": …}),
+ * "=== stage TITLE", "=== file PATH" (with "primary" and "pages=N" behind it), "=== block NAME SECONDS", "=== frame" or
  * "=== failure REASON".
  */
 export function readSteps(source: string): AnswerStep[] {
@@ -91,9 +109,15 @@ export function readSteps(source: string): AnswerStep[] {
   return steps
 }
 
+const TEXT_KINDS: string[] = ['reasoning', 'status', 'text', 'replacement', 'spoken'] satisfies TextStep['kind'][]
+const isTextKind = (kind: string): kind is TextStep['kind'] => TEXT_KINDS.includes(kind)
+
 function readStep(kind: string, rest: string, text: string): AnswerStep {
-  if (kind === 'reasoning' || kind === 'status' || kind === 'text' || kind === 'replacement') return { kind, text }
-  if (kind === 'block') return { kind, name: rest, content: text }
+  if (isTextKind(kind)) return { kind, text }
+  if (kind === 'block') {
+    const [name = '', seconds] = rest.split(' ')
+    return { kind, name, content: text, ...(seconds && { seconds: Number(seconds) }) }
+  }
   if (kind === 'frame') return { kind, text }
   if (kind === 'failure') return { kind, reason: rest, message: text }
   if (kind === 'stage') return { kind, title: rest }
@@ -111,7 +135,7 @@ function readFile(heading: string, content: string): FileStep {
   return { kind: 'file', path, isPrimary, content, ...(pages && { pageCount: Number(pages) }) }
 }
 
-const isText = (step: AnswerStep): step is TextStep => 'text' in step && step.kind !== 'frame'
+const isText = (step: AnswerStep): step is TextStep => isTextKind(step.kind)
 
 /** Joins neighbouring pieces of the same text. */
 export function joinSteps(pieces: AnswerStep[]): AnswerStep[] {

@@ -21,6 +21,8 @@ interface AccountWish {
   /** Replaces the conversations by so many, each with so many turns. */
   conversations?: number
   turns?: number
+  /** Adds a conversation of so many answers in the older protocol, of all kinds. */
+  olderTurns?: number
 }
 
 /** The control interface of a running service, for tests and demonstrations. */

@@ -1,7 +1,8 @@
 import { type AccountState, accountNamed, forgetAccounts, isAccountName, openSession } from '../account/accounts'
 import { forgetAgents, setAgent } from '../agents/agents'
 import { setSpeed } from '../answers/speed'
-import { manyConversations } from '../conversations/samples'
+import { listOf } from '../conversations/routes'
+import { manyConversations, olderConversation } from '../conversations/samples'
 import { forgetConversations, setConversations } from '../conversations/store'
 import { forgetFiles } from '../files/library'
 import type { Call } from '../http/Call'
@@ -38,6 +39,8 @@ export const controlRoutes: Route[] = [
           account,
           manyConversations(Number(call.text('conversations')), Number(call.text('turns') || 1)),
         )
+      if (call.text('olderTurns'))
+        listOf(call, account).push(olderConversation(Number(call.text('olderTurns')), call.origin))
     },
   },
   {

@@ -6,15 +6,15 @@ import { olderHistory } from './olderHistory'
 import { type Conversation, type Topic, type Turn } from './store'
 
 /** A conversation in the form that the chat page loads: one tree a topic. */
-export function historyTrees(conversation: Conversation): DialogTreeItem[] {
-  return conversation.topics.map((topic) => historyTree(conversation, topic))
+export function historyTrees(conversation: Conversation, origin: string): DialogTreeItem[] {
+  return conversation.topics.map((topic) => historyTree(conversation, topic, origin))
 }
 
-export function historyTree(conversation: Conversation, topic: Topic): DialogTreeItem {
+export function historyTree(conversation: Conversation, topic: Topic, origin: string): DialogTreeItem {
   const turns = topic.turns.filter(({ isOlder }) => !isOlder)
   return {
     chatId: topic.id,
-    historyList: olderHistory(topic),
+    historyList: olderHistory(topic, origin),
     businessType: topic.businessType ?? null,
     chatFileListNoReq: topic.files.map(toStoredFile),
     ...(turns.length > 0 && {
@@ -53,11 +53,13 @@ function answerMessages(step: AnswerStep, callId: string): StoredMessage[] {
   switch (step.kind) {
     case 'text':
     case 'replacement':
+    case 'spoken':
       return [{ role: 'assistant', content: step.text }]
     case 'reasoning':
       return [{ role: 'assistant', content: '', reasoning: step.text }]
     case 'status':
     case 'stage':
+    case 'report':
     case 'file':
     case 'block':
     case 'frame':

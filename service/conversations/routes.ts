@@ -23,7 +23,8 @@ import {
 
 const LONGEST_NAME = 100
 
-export const listOf = (call: Call) => conversationsOf(call.requireAccount(), () => firstConversations(call.origin))
+export const listOf = (call: Call, account = call.requireAccount()) =>
+  conversationsOf(account, () => firstConversations(call.origin))
 
 export const conversationNamed = (call: Call, field: string) => findConversation(listOf(call), call.text(field))
 
@@ -51,7 +52,7 @@ export const conversationRoutes: Route[] = [
   }),
   {
     ...conversations.history,
-    answer: (call) => send(call, 'application/json', historyEnvelope(conversationNamed(call, 'id'))),
+    answer: (call) => send(call, 'application/json', historyEnvelope(conversationNamed(call, 'id'), call.origin)),
   },
   answers(conversations.historyTree, (call) => {
     const id = call.text('id')
@@ -59,7 +60,7 @@ export const conversationRoutes: Route[] = [
       for (const topic of conversation.topics) {
         const isShown = String(topic.id) === id || topic.turns.some(({ reqId }) => reqId === id)
         // anything else names another version of a question or of an answer
-        if (isShown || showBranch(topic, id)) return historyTree(conversation, topic)
+        if (isShown || showBranch(topic, id)) return historyTree(conversation, topic, call.origin)
       }
     }
     throw new Refusal('没有这段对话')

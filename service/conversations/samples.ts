@@ -1,7 +1,10 @@
-import { chooseAnswer } from '../answers/choose'
+import { chooseAnswer, chooseOlderAnswer } from '../answers/choose'
 import { cutIntoPieces } from '../answers/pieces'
 import { type AnswerStep, readSteps } from '../answers/steps'
 import { sampleAddress } from '../files/samples'
+import { marketResearch } from '../reports/outline'
+import { publish } from '../reports/published'
+import { askBack, wholeText, writeResearch } from '../reports/steps'
 import { addTurn } from './branches'
 import { cutName } from './cutName'
 import { readConversation } from './readConversation'
@@ -51,6 +54,21 @@ const OLDER_SAMPLES = [
   { name: '合同里的三个疑问', daysAgo: 50, source: contract },
 ]
 
+const KINDS = [
+  '查资料：图书馆晚上开放以后，读者多了吗？',
+  '深入思考一下，周末适不适合去海边？',
+  '解方程：3x − 7 = 2(x + 4)',
+  '引用原文，讲讲老桥边的灯会',
+  '旧资料里还有哪些记录？',
+  '准备材料：下周的家长会',
+  '念一首诗，关于雨',
+  '画一张清晨的山谷',
+  '拍一段灯会的介绍',
+  '识别文字：这张便签写了什么？',
+  '按我的习惯，哪天应该早睡？',
+  '把志愿者的安排写成文档',
+]
+
 /** What a new user finds: a few conversations of several kinds and lengths. */
 export function firstConversations(origin: string): Conversation[] {
   const older = OLDER_SAMPLES.map(({ name, source, daysAgo }) =>
@@ -64,7 +82,47 @@ export function firstConversations(origin: string): Conversation[] {
     conversation.updatedAt = began + questions.length * MINUTE
     return conversation
   })
-  return [...newer, ...older]
+  return [...newer, ...older, storedResearch(origin), everyKind(origin)]
+}
+
+function storedResearch(origin: string): Conversation {
+  const began = Date.now() - 8 * DAY
+  const conversation = makeConversation(marketResearch.title, began)
+  conversation.start = { buttonsName: 'ai_search', type: 'ai_search', funcType: '分析研究' }
+  const [topic] = conversation.topics
+  const report = writeResearch(marketResearch, publish(origin, wholeText(marketResearch)))
+  const turns: [string, AnswerStep[]][] = [
+    ['研究一下城市夜市怎样才能长久', askBack(marketResearch)],
+    ['按默认的来，写给街道', report],
+  ]
+  for (const [index, [question, steps]] of turns.entries()) {
+    const at = began + index * MINUTE
+    if (topic) addTurn(topic, { ...makeTurn(question, steps, at, at + index * MINUTE), isOlder: true })
+  }
+  return conversation
+}
+
+/** One answer of each kind that the older protocol knows. */
+function everyKind(origin: string): Conversation {
+  const began = Date.now() - 20 * DAY
+  const conversation = makeConversation('一次讲清楚：资料、声音和图片', began)
+  answerInOlderForm(conversation, KINDS, began, origin)
+  return conversation
+}
+
+function answerInOlderForm({ topics: [topic] }: Conversation, questions: string[], began: number, origin: string) {
+  for (const [index, question] of questions.entries()) {
+    const steps = chooseOlderAnswer(question, 0, origin) ?? chooseAnswer(question)
+    if (topic) addTurn(topic, { ...makeTurn(question, steps, began + index * MINUTE), isOlder: true })
+  }
+}
+
+/** A conversation of so many older answers, of all kinds in turn. */
+export function olderConversation(turns: number, origin: string): Conversation {
+  const conversation = makeConversation(`${turns} 条旧式回答`, Date.now() - DAY)
+  const questions = Array.from({ length: turns }, (_, index) => `${KINDS[index % KINDS.length]}（第 ${index + 1} 问）`)
+  answerInOlderForm(conversation, questions, Date.now() - DAY, origin)
+  return conversation
 }
 
 /** Its files are samples, which can be had at their own addresses. */

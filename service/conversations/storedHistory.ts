@@ -5,7 +5,7 @@ import { type Conversation, turnsOf } from './store'
 const answers = new WeakMap<Conversation, { version: string; body: Buffer }>()
 
 /** The envelope with a conversation's history. Megabytes take a while to write: they are kept until something changes. */
-export function historyEnvelope(conversation: Conversation): Buffer {
+export function historyEnvelope(conversation: Conversation, origin: string): Buffer {
   const turns = turnsOf(conversation)
   const topics = conversation.topics.map((topic) => [topic.id, topic.hidden.length, topic.files.map(statusOf)])
   // what an answer consists of changes only while it runs
@@ -13,7 +13,7 @@ export function historyEnvelope(conversation: Conversation): Buffer {
   const known = answers.get(conversation)
   if (known?.version === version) return known.body
 
-  const body = Buffer.from(JSON.stringify({ code: 0, desc: '', data: historyTrees(conversation) }))
+  const body = Buffer.from(JSON.stringify({ code: 0, desc: '', data: historyTrees(conversation, origin) }))
   if (!turns.some(isRunning)) answers.set(conversation, { version, body })
   return body
 }

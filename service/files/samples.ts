@@ -3,6 +3,7 @@ import { FILE_STATUS } from '../../shared/files'
 import { drawPng } from './drawPng'
 import type { LibraryFile } from './library'
 import { writeDocument } from './writeDocument'
+import { writeSound } from './writeSound'
 
 interface Sample {
   about: string
@@ -26,6 +27,7 @@ export const SAMPLES: Record<string, Sample> = {
   '小图.png': { about: '40 × 40，比识别需要的小', make: () => drawPng(40, 40) },
   '长条.png': { about: '7000 × 30', make: () => drawPng(7_000, 30) },
   '大图.png': { about: '约 4 MB，上传前会被压缩', make: () => drawPng(1_900, 1_400, 75) },
+  '采访录音.wav': { about: '两分半钟的轻声', make: () => writeSound(150) },
   '小球.webm': { about: '四秒钟的短片，没有声音', make: () => readSample('ball.webm') },
 }
 
