@@ -1,7 +1,6 @@
 import { AskWindow } from './composer'
-import type { ChatPage } from './send/ChatPage'
-import { handleSendBtnClick } from './send/handleSendBtnClick'
-import { stopAnswer } from './send/stopAnswer'
+import type { ChatPage } from './ChatPage'
+import { handleSendBtnClick } from './handleSendBtnClick'
 import { useChat } from '../conversation'
 
 /** The composer with what it must know of the conversation. */
@@ -20,9 +19,9 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       dialogEnable={Number(isEnabled)}
       mergedList={mergedList}
       onAskRef={(input) => page.takeInput(input)}
-      handleSendBtnClick={(...question) => handleSendBtnClick(page, ...question)}
+      handleSendBtnClick={(question) => handleSendBtnClick(page, question)}
       handleRecoverBySendMsg={(text) => page.desk.createNewDialog(text)}
-      stopAnswer={() => stopAnswer(page)}
+      stopAnswer={() => page.conversation.stop()}
     />
   )
 }

@@ -1,17 +1,13 @@
-import { App, ConfigProvider } from 'antd'
 import { getDefaultStore } from 'jotai'
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { OutsideScripts } from '../../shared/service/outsideScripts'
 import { answerComplete, currentChatId, specialChatIdsAtom } from '../conversationList/state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
-import { PopupHolder } from '../shell/popups'
-import '../shell/theme/page.css'
-import '../shell/theme/tokens.css'
+import { endShow, showForTest } from '../shell/showForTest'
 import { ChatWindow } from './ChatWindow'
 import { useQuoteStore } from '../markdown/quote/quoteStores'
-import type { ChatWindowProps } from './send/chatWindowProps'
+import type { ChatWindowProps } from './chatWindowProps'
 
 vi.mock('../shell/utilities', async (original) => ({
   ...(await original<object>()),
@@ -32,7 +28,6 @@ const asked = vi.fn()
 const answers: Record<string, (body: Record<string, unknown>) => unknown> = {}
 const createNewDialog = vi.fn(() => true)
 let host: ReturnType<typeof fakeHost>
-let root: Root
 
 function show(change: Partial<ChatWindowProps> = {}): void {
   const list = async () => []
@@ -48,14 +43,7 @@ function show(change: Partial<ChatWindowProps> = {}): void {
     onIncomingConsumed: vi.fn(),
     ...change,
   }
-  root.render(
-    <ConfigProvider>
-      <App component={false}>
-        <PopupHolder />
-        <ChatWindow {...(desk as unknown as ChatWindowProps)} />
-      </App>
-    </ConfigProvider>,
-  )
+  showForTest(<ChatWindow {...(desk as unknown as ChatWindowProps)} />)
 }
 
 beforeEach(() => {
@@ -75,13 +63,9 @@ beforeEach(() => {
     '/chat_message/chat': asked,
   })
   fakeService(answers)
-  const box = document.body.appendChild(document.createElement('div'))
-  box.style.height = '600px'
-  root = createRoot(box)
 })
 afterEach(() => {
-  root.unmount()
-  document.body.replaceChildren()
+  endShow()
   set(currentChatId, '')
   set(specialChatIdsAtom, [])
 })

@@ -7,7 +7,7 @@ import { useTurnSharing } from './actions/sharing/useTurnSharing'
 import { TurnActions } from './actions/TurnActions'
 import { useChatPage } from './useChatPage'
 import { usePictureViewer } from './usePictureViewer'
-import type { ChatWindowProps } from './send/chatWindowProps'
+import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
 import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
 

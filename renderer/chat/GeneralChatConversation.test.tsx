@@ -1,10 +1,8 @@
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { eventBus } from '../shell/eventBus'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
-import '../shell/theme/page.css'
-import '../shell/theme/tokens.css'
+import { endShow, showForTest } from '../shell/showForTest'
 import type { ChatQuestionRecord, NewLineTurn } from '../conversation/records'
 import { ChatSession } from '../conversation/ChatSession'
 import { createNewLineStreamState } from '../conversation/stream/state'
@@ -14,20 +12,13 @@ import { GeneralChatConversation } from './GeneralChatConversation'
 import { TurnActionToolbar } from '../conversation/turns/TurnActionToolbar'
 import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
 
-let root: Root
 let session: ChatSession
 beforeEach(() => {
   fakeHost()
-  const box = document.body.appendChild(document.createElement('div'))
-  box.style.height = '600px'
-  root = createRoot(box)
   session = new ChatSession()
-  root.render(<Chat />)
+  showForTest(<Chat />)
 })
-afterEach(() => {
-  root.unmount()
-  document.body.replaceChildren()
-})
+afterEach(endShow)
 
 const nothing = (): void => {}
 function Chat() {
@@ -192,7 +183,7 @@ test.each([
   [{ readOnly: true, onRead: nothing, playing: true }, '复制回答 停止朗读'],
   [{ readOnly: true, onRead: nothing, playing: true, loading: true }, '复制回答 加载语音中...'],
 ])('an answer in the state %j offers: %s', async (state, expected) => {
-  root.render(
+  showForTest(
     <TurnActionToolbar onCopy={nothing} onRetry={nothing} onShare={nothing} onFeedback={nothing} {...state} />,
   )
   const offered = (): string =>

@@ -1,18 +1,13 @@
 import { Alert } from 'antd'
-import { useAtomValue } from 'jotai'
 import type { MouseEvent, ReactNode, Ref } from 'react'
-import { answerAtom } from '../conversation'
 import { ConversationSkeleton, ConversationViewport } from '../conversation'
 import { FilePreviewLayout } from '../preview'
-import { MarkdownAnswer, setAutoScroll, suspendAutoScroll } from '../markdown'
+import { setAutoScroll, suspendAutoScroll } from '../markdown'
 import { type ChatSession, type ChatState, useChat } from '../conversation'
 import { Announcement } from './Announcement'
 import css from '../conversation/viewport/conversation.module.css'
 import type { ConversationSlots } from '../conversation'
-import { Thinking } from '../conversation'
-import { PageSlots } from '../conversation'
-import { Timeline } from '../conversation'
-import { isWaiting, liveTurnOf } from '../conversation'
+import { liveTurnOf, NextAnswer, PageSlots, Timeline } from '../conversation'
 import { Suggestions } from './welcome/Suggestions'
 import { Welcome } from './welcome/Welcome'
 
@@ -92,15 +87,6 @@ const isInAnswer = (target: EventTarget): boolean =>
 
 function holdScrollForFolding({ target }: MouseEvent): void {
   if (target instanceof Element && target.closest('[aria-expanded], summary')) suspendAutoScroll(350)
-}
-
-/** What comes after the last entry: the running answer of the older protocol, or that there is none yet. */
-function NextAnswer({ session }: { session: ChatSession }) {
-  const answer = useAtomValue(answerAtom)
-  const isRunning = useChat(session, (state) => !state.live && !state.answerComplete)
-  const waiting = useChat(session, isWaiting)
-  if (isRunning && answer) return <MarkdownAnswer mdText={answer} from="cw" showQuote={false} />
-  return waiting && <Thinking />
 }
 
 function ChatError({ session }: { session: ChatSession }) {

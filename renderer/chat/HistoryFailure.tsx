@@ -1,6 +1,6 @@
 import { Alert, Button } from 'antd'
-import type { ChatPage } from './send/ChatPage'
-import { getHistory } from './send/getHistory'
+import type { ChatPage } from './ChatPage'
+import { getHistory } from './history/getHistory'
 import { useChat } from '../conversation'
 
 export function HistoryFailure({ page }: { page: ChatPage }) {

@@ -1,2 +1,1 @@
 export { contentInfoOne, newPromptAtom } from './composer/state'
-export { getDeviceToken, loadDeviceGuard } from './send/deviceGuard'

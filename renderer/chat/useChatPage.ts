@@ -1,14 +1,14 @@
 import { getDefaultStore } from 'jotai'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { writeQuestion } from './composer'
-import { currentChatId } from '../conversationList'
+import { curDialogRound, loadDeviceGuard, useChatStreamPhaseStore } from '../conversation'
+import { currentChatId, isCreateNewDialogAtom } from '../conversationList'
+import { useQuoteStore } from '../markdown'
 import { onPush } from '../shell/host'
-import { ChatPage } from './send/ChatPage'
-import type { ChatWindowProps } from './send/chatWindowProps'
-import { loadDeviceGuard } from './send/deviceGuard'
-import { handleSendBtnClick } from './send/handleSendBtnClick'
-import { leaveConversation, openConversation, resetChatWindow } from './send/openConversation'
-import { useChatStreamPhaseStore } from '../conversation'
+import { ChatPage } from './ChatPage'
+import type { ChatWindowProps } from './chatWindowProps'
+import { gatherQuestion } from './composer/gatherQuestion'
+import { handleSendBtnClick } from './handleSendBtnClick'
+import { getHistory } from './history/getHistory'
 import { mirrorChat } from './mirrorChat'
 import { useListEntry } from './useListEntry'
 
@@ -51,7 +51,6 @@ function followHost(page: ChatPage): () => void {
   const ends = [
     onPush('tab:home-activated', () => void page.refreshList()),
     onPush('statistics:session-changed', () => {
-      page.session.generations.session++
       leaveConversation(page)
       useChatStreamPhaseStore.getState().reset()
       resetChatWindow(page)
@@ -62,6 +61,25 @@ function followHost(page: ChatPage): () => void {
   }
 }
 
+/** Shows another conversation. A new one has no id yet. */
+function openConversation(page: ChatPage, chatId: string): void {
+  resetChatWindow(page, chatId)
+  atoms.set(curDialogRound, 0)
+  useQuoteStore.getState().setQuoteContent('')
+  if (chatId) void getHistory(page)
+}
+
+/** An empty page. */
+function resetChatWindow({ conversation }: ChatPage, chatId?: string): void {
+  conversation.clear(chatId)
+  atoms.set(isCreateNewDialogAtom, false)
+}
+
+function leaveConversation(page: ChatPage): void {
+  page.loads++
+  page.conversation.leave()
+}
+
 /** A question, a text for the composer, an empty page. */
 function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt, clearFlag }: ChatWindowProps): void {
   const taken = useRef(0)
@@ -69,7 +87,7 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt, clearFlag 
     if (!incomingQuestion || incomingQuestion.id === taken.current) return
     const { id, text } = incomingQuestion
     taken.current = id
-    const isAccepted = await handleSendBtnClick(page, text, () => {}, '')
+    const isAccepted = await handleSendBtnClick(page, gatherQuestion(text))
     if (!isAccepted) page.returnToComposer(text)
     page.desk.onIncomingConsumed()
   })
@@ -77,8 +95,7 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt, clearFlag 
 
   useEffect(() => {
     if (!newPrompt) return
-    writeQuestion(page.input, newPrompt)
-    page.input?.focus()
+    page.writePrompt(newPrompt)
     page.desk.setParentPrompt()
   }, [page, newPrompt])
 

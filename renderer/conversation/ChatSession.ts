@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import type { ChatQuestionRecord, ChatRecord, DialogTreeItem, NewLineTurn } from './records'
+import type { LegacyAnswer } from './legacy/readLegacyFrame'
 import type { NewLineStreamState } from './stream/types'
 
 export interface ChatState {
@@ -10,8 +11,10 @@ export interface ChatState {
   trees: DialogTreeItem[]
   /** Finished turns, oldest first. */
   turns: NewLineTurn[]
-  /** The running answer with its question. */
+  /** The running answer with its question; also one that hasn't shown its protocol. */
   live: { request: ChatQuestionRecord; stream: NewLineStreamState } | null
+  /** The running answer of the older protocol; its question is the newest message. */
+  legacy: LegacyAnswer | null
   /** An answer was asked for and hasn't shown what it is. */
   pending: boolean
   answerLoading: boolean
@@ -29,6 +32,7 @@ export const emptyChat: ChatState = {
   trees: [],
   turns: [],
   live: null,
+  legacy: null,
   pending: false,
   answerLoading: false,
   answerComplete: true,
@@ -38,18 +42,11 @@ export const emptyChat: ChatState = {
 }
 
 /**
- * What the chat page knows about its conversation. Sending, streaming, history and the view all work on one such object.
- * Reads are synchronous, so that a timer or a stream never acts on what a former drawing remembered.
+ * What is known of one conversation. Asking, history and the view all work on one such object. Reads are synchronous, so that a timer or a stream never acts on what a former drawing remembered.
  */
 export class ChatSession {
   private current: ChatState = emptyChat
   private readonly listeners = new Set<() => void>()
-
-  /**
-   * Work that waits for something remembers the number of its kind and drops its result when the number has changed:
-   * `session` counts signed-in sessions, `connection` sends and re-attachments, `history` loads.
-   */
-  readonly generations = { session: 0, connection: 0, history: 0 }
 
   get state(): ChatState {
     return this.current

@@ -1,8 +1,12 @@
 export { ChatSession, type ChatState, emptyChat, useChat } from './ChatSession'
+export { STOPPED } from './asking/answerRecord'
+export { Conversation, type PendingQuestion, type PreparedRequest } from './asking/Conversation'
+export { loadDeviceGuard } from './asking/deviceGuard'
+export { followAnswers } from './asking/followAnswers'
+export type { Question } from './asking/question'
 export { inspectText, submitNewLineConversationFeedback } from './answersApi'
 export { collectAttachmentList } from './attachments/attachmentList'
 export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom } from './choices'
-export { readDeskAnswerState } from './deskAnswerState'
 export { collectDoneArtifacts } from './history/doneArtifacts'
 export { historyFiles } from './history/historyFiles'
 export { flattenNewLineTurns, normalizeNewHistoryLists } from './history/historyTurns'
@@ -20,7 +24,6 @@ export {
   openMemoryRecommendationsAtom,
   taskMemoryConfigAtom,
 } from './memory'
-export { Thinking } from './process/Thinking'
 export type {
   ChatAnswerRecord,
   ChatFileEntry,
@@ -29,7 +32,7 @@ export type {
   DialogTreeItem,
   NewLineTurn,
 } from './records'
-export { answerAtom, curDialogRound, lastChildChatIdAtom, mergedListDataAtom, treeListAtom } from './state'
+export { curDialogRound, lastChildChatIdAtom, mergedListDataAtom, treeListAtom } from './state'
 export { ResumableAnswerStream } from './stream/ResumableAnswerStream'
 export { isChatAnswerLoading } from './stream/answerLoading'
 export { isStreamActive, useChatStreamPhaseStore } from './stream/phaseStore'
@@ -37,10 +40,11 @@ export { readEventStream } from './stream/readEventStream'
 export { StreamHttpError } from './stream/reconnectState'
 export { cancelNewLineStream, createNewLineStreamState } from './stream/state'
 export type { NewLineStreamState } from './stream/types'
+export { NextAnswer } from './timeline/NextAnswer'
 export { Timeline } from './timeline/Timeline'
 export { PageSlots } from './timeline/pageSlots'
 export type { ConversationSlots } from './timeline/slots'
-export { isWaiting, liveTurnOf } from './timeline/useTimeline'
+export { liveTurnOf } from './timeline/useTimeline'
 export { ActionButton } from './turns/ActionButton'
 export { NewLineTurnList } from './turns/NewLineTurnList'
 export { TurnActionToolbar } from './turns/TurnActionToolbar'

@@ -61,6 +61,10 @@ export interface ChatAnswerRecord extends SharedFields {
   tts?: string
   terminalStatus?: 'CANCELLED' | 'FAILED' | 'DONE' | 'ERROR'
   newLineData?: NewLineData
+  /** Where the answer stands on the screen since its first word. */
+  shownAs?: string
+  /** Why an answer of the older protocol ended too early. */
+  failure?: string
 }
 
 export interface NewLineData {

@@ -4,8 +4,6 @@ import type { ChatAnswerRecord, ChatQuestionRecord, DialogTreeItem } from './rec
 
 /** Rounds of questions in the open conversation. */
 export const curDialogRound = atom(0)
-/** Text of a running answer of the older protocol. */
-export const answerAtom = atom<string | null>(null)
 /** Topics of the open conversation, oldest first. */
 export const treeListAtom = atom<DialogTreeItem[]>([])
 /** Id of the newest topic; an empty list before there is one. */

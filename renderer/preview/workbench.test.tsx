@@ -1,24 +1,17 @@
-import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openPreview } from './controller'
 import { useTaskHelperSidePanel } from './sidePanel'
 import { ConversationViewport } from '../conversation/viewport/ConversationViewport'
 import { FilePreviewLayout } from './FilePreviewLayout'
+import { endShow, showForTest } from '../shell/showForTest'
 
-let root: Root
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')))
-})
-afterEach(() => {
-  root.unmount()
-  document.body.replaceChildren()
-})
+afterEach(endShow)
 
 test('a conversation follows what arrives until the reader scrolls up, and again from the bottom', async () => {
   const onFollowingChange = vi.fn()
-  const show = (lines: number): void =>
-    root.render(
+  const show = (lines: number) =>
+    showForTest(
       <div style={{ height: 200 }}>
         <ConversationViewport id="area" followKey="one" onFollowingChange={onFollowingChange}>
           <div style={{ height: lines * 20 }}>text</div>
@@ -51,8 +44,8 @@ test('a conversation follows what arrives until the reader scrolls up, and again
 })
 
 test('a file opens beside its conversation and gives the focus back when that changes', async () => {
-  const show = (conversation: string): void =>
-    root.render(
+  const show = (conversation: string) =>
+    showForTest(
       <FilePreviewLayout conversationKey={conversation}>
         {(openToolPreview) => (
           <>

@@ -2,6 +2,11 @@
 import type { Answer, Arguments, Notices, Pushes, Requests } from '../../shared/channels'
 import '../../shared/bridgeObjects'
 
+/** The host can't do what a page asks. Its text is for the user. */
+export class HostRefusal extends Error {
+  override readonly name = 'HostRefusal'
+}
+
 export const hasHost = (): boolean => window.pageChannel !== undefined
 
 export async function ask<K extends keyof Requests>(

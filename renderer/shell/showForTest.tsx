@@ -1,6 +1,6 @@
 import { App, ConfigProvider } from 'antd'
 import type { ReactNode } from 'react'
-import { createRoot } from 'react-dom/client'
+import { createRoot, type Root } from 'react-dom/client'
 import { PopupHolder } from './popups'
 import { buttonConfig } from './theme/buttonConfig'
 import './theme/page.css'
@@ -9,11 +9,14 @@ import './theme/tokens.css'
 /** Clicks wait for moving things. */
 const still = { token: { motion: false } }
 
-/** Puts a component into a test's page as the application would. The returned function takes it away again. */
+let root: Root | undefined
+
+/**
+ * Puts a component into a test's page as the application would; once more, it draws the same one again. The returned
+ * function takes it away.
+ */
 export function showForTest(component: ReactNode): () => void {
-  const element = document.body.appendChild(document.createElement('div'))
-  element.style.height = '100vh'
-  const root = createRoot(element)
+  root ??= createRoot(createPlace())
   root.render(
     <ConfigProvider button={buttonConfig} theme={still}>
       <App component={false}>
@@ -22,8 +25,17 @@ export function showForTest(component: ReactNode): () => void {
       </App>
     </ConfigProvider>,
   )
-  return () => {
-    root.unmount()
-    document.body.replaceChildren()
-  }
+  return endShow
+}
+
+export function endShow(): void {
+  root?.unmount()
+  root = undefined
+  document.body.replaceChildren()
+}
+
+function createPlace(): HTMLElement {
+  const element = document.body.appendChild(document.createElement('div'))
+  element.style.height = '100vh'
+  return element
 }

@@ -2,9 +2,9 @@ import { LeftOutlined, RightOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
 import { copyText } from '../../markdown'
 import type { ChatAnswerRecord } from '../../conversation'
-import type { ChatPage } from '../send/ChatPage'
-import { checkoutBranch } from '../send/checkoutBranch'
-import { reAnswer } from '../send/reAnswer'
+import type { ChatPage } from '../ChatPage'
+import { checkoutBranch } from '../history/checkoutBranch'
+import { reAnswer } from '../reAnswer'
 import { useChat } from '../../conversation'
 import { TurnActionToolbar } from '../../conversation'
 import css from './LegacyActions.module.css'
@@ -29,7 +29,7 @@ export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
         disabled={isBusy}
         onCopy={() => copyText({ text: answer.message, successText: '复制成功' })}
         onRetry={() => {
-          if (question?.origin === 'req') void reAnswer(page, question)
+          if (question?.origin === 'req') reAnswer(page, question)
         }}
       />
       {branchCount > 1 && (

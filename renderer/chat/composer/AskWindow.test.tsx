@@ -1,7 +1,5 @@
-import { App, ConfigProvider } from 'antd'
 import { getDefaultStore } from 'jotai'
 import { flushSync } from 'react-dom'
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { buttonsInfo } from '../../conversation/choices'
@@ -13,9 +11,7 @@ import { isEbgPageAtom } from '../../shell/state/account'
 import { questionAtom } from './state'
 import { eventBus } from '../../shell/eventBus'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
-import { PopupHolder } from '../../shell/popups'
-import '../../shell/theme/page.css'
-import '../../shell/theme/tokens.css'
+import { endShow, showForTest } from '../../shell/showForTest'
 import { AskWindow } from './AskWindow'
 import type { AskWindowProps } from './props'
 
@@ -27,24 +23,20 @@ const handleSendBtnClick = vi.fn<AskWindowProps['handleSendBtnClick']>()
 const stopAnswer = vi.fn()
 const handleRecoverBySendMsg = vi.fn()
 
-let root: Root
 let host: ReturnType<typeof fakeHost>
 
 function show(change: Partial<AskWindowProps> = {}): void {
-  root.render(
-    <ConfigProvider>
-      <App component={false}>
-        <PopupHolder />
-        <AskWindow
-          isAnswerComplete
-          mergedList={[]}
-          handleSendBtnClick={handleSendBtnClick}
-          stopAnswer={stopAnswer}
-          handleRecoverBySendMsg={handleRecoverBySendMsg}
-          {...change}
-        />
-      </App>
-    </ConfigProvider>,
+  showForTest(
+    <div style={{ paddingTop: 300 }}>
+      <AskWindow
+        isAnswerComplete
+        mergedList={[]}
+        handleSendBtnClick={handleSendBtnClick}
+        stopAnswer={stopAnswer}
+        handleRecoverBySendMsg={handleRecoverBySendMsg}
+        {...change}
+      />
+    </div>,
   )
 }
 
@@ -61,15 +53,11 @@ beforeEach(() => {
     }),
   })
   set(currentChatId, 1)
-  const element = document.body.appendChild(document.createElement('div'))
-  element.style.paddingTop = '300px'
-  root = createRoot(element)
   show()
 })
 afterEach(async () => {
   await input.fill('') // else the text would wait for the next composer of this conversation
-  root.unmount()
-  document.body.replaceChildren()
+  endShow()
   set(isEbgPageAtom, false)
   set(buttonsInfo, { buttonsName: '', buttonsType: 0 })
   delete window.tabAPI
@@ -77,7 +65,7 @@ afterEach(async () => {
 
 const input = page.getByRole('textbox', { name: '提问题，找答案' })
 const send = page.getByRole('button', { name: '发送' })
-const asked = () => handleSendBtnClick.mock.calls.map(([text]) => text)
+const asked = () => handleSendBtnClick.mock.calls.map(([{ text }]) => text)
 
 test('sends once, shows at once that it does, and empties itself when the question was accepted', async () => {
   await expect.element(input).toHaveFocus()
@@ -91,7 +79,7 @@ test('sends once, shows at once that it does, and empties itself when the questi
   expect(asked()).toEqual(['黄山怎么玩？\n两天'])
   await expect.element(send).toHaveAttribute('aria-busy', 'false')
 
-  handleSendBtnClick.mock.calls[0]?.[1](5)
+  handleSendBtnClick.mock.calls[0]?.[0].onSent?.(5)
   await expect.poll(() => saved.mock.calls[0]?.[0]).toMatchObject({ funcType: '通用', chatId: 1 })
 })
 

@@ -19,6 +19,7 @@ import { handleNavigation } from '../../shell/navigation'
 import { hasPicturesAtom, uploadStateAtom } from './attachments'
 import { NO_CAPABILITY } from './capabilities'
 import { finishSend, type FunctionSelection } from './functionSelection'
+import { gatherQuestion } from './gatherQuestion'
 import { preparations } from './places'
 import { isAnswering, type AskWindowProps } from './props'
 import { writeQuestion } from './questionText'
@@ -120,18 +121,17 @@ export class QuestionSender {
     const capability = get(buttonsInfo)
     const text = input.value
     const prompt = buildTaskPrompt(questionText(), get(contentInfoOne), capability.buttonsName, persistedLocale)
-    const question = {
+    const sent = {
       chatId: get(currentChatId),
       capability,
       selection: this.selection,
       prompt: prompt ?? '',
       fileId: get(chatUploadFilesAtom)[0]?.fileId,
     }
-    const accepted = await chat.handleSendBtnClick(
-      prompt || null,
-      (createdChatId) => finishSend(question, createdChatId),
-      capability.buttonsName,
-    )
+    const accepted = await chat.handleSendBtnClick({
+      ...gatherQuestion(prompt || text, capability.buttonsName),
+      onSent: (createdChatId) => finishSend(sent, createdChatId),
+    })
     if (!accepted) return
     set(buttonsInfo, NO_CAPABILITY)
     chat.setJumpOriginItem?.(null)

@@ -1,21 +1,16 @@
 import type { ChatListItem } from '../../../shared/service/conversations'
 import type { Id } from '../../../shared/service/endpoint'
-import type { ChatRecord } from '../../conversation'
+import type { ChatRecord, Question } from '../../conversation'
 
 export interface VoiceInput {
   stop: () => void
 }
 
 /**
- * Asks a question; without a text the one in the composer. Answers as soon as the page's own checks are through: true
+ * Asks a question. Answers as soon as the page's own checks are through: true
  * when the question was accepted. Only then does the composer empty itself, so a refused text stays for another try.
- * `onSent` runs when the question is on its way, with the conversation's id if it was created for the question.
  */
-export type SendQuestion = (
-  text: string | null,
-  onSent: (createdChatId?: Id) => void,
-  capability: string,
-) => boolean | Promise<boolean>
+export type SendQuestion = (question: Question) => boolean | Promise<boolean>
 
 export interface AskWindowProps {
   /** False: a new conversation. */

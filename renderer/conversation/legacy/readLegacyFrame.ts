@@ -25,10 +25,15 @@ export interface LegacyAnswer {
   /** The conversation is somebody else's. */
   isForeign: boolean
   end: LegacyEnd | null
+  /** By the user. */
+  isStopped: boolean
 }
 
-/** `key` 20002: the conversation takes no more questions. */
-export type LegacyEnd = { kind: 'answered'; sid: string } | { kind: 'refused'; key: number; message: string }
+/** `key` 20002: the conversation takes no more questions. "broken": the connection ended before the answer. */
+export type LegacyEnd =
+  | { kind: 'answered'; sid: string }
+  | { kind: 'refused'; key: number; message: string }
+  | { kind: 'broken' }
 
 export const createLegacyAnswer = (): LegacyAnswer => ({
   text: '',
@@ -43,6 +48,7 @@ export const createLegacyAnswer = (): LegacyAnswer => ({
   isForbidden: false,
   isForeign: false,
   end: null,
+  isStopped: false,
 })
 
 const REFUSAL = /^\[(error|geeError|needAuthError|pluginError)\]/

@@ -1,8 +1,13 @@
+import { useContext } from 'react'
+import { PageSlots } from '../timeline/pageSlots'
 import css from './process.module.css'
 
 /** Something is on its way. Screen readers learn it from the conversation's own announcements. */
-export const Thinking = ({ text = '正在思考' }: { text?: string }) => (
-  <p aria-hidden="true" className={css.running}>
-    {text}
-  </p>
-)
+export function Thinking({ text }: { text?: string }) {
+  const { waitingText = '正在思考' } = useContext(PageSlots)
+  return (
+    <p aria-hidden="true" className={css.running}>
+      {text ?? waitingText}
+    </p>
+  )
+}

@@ -1,17 +1,10 @@
-import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import { HistoryRecordReader } from './HistoryRecordReader'
+import { endShow, showForTest } from '../../shell/showForTest'
 
-let root: Root
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')))
-})
-afterEach(() => {
-  root.unmount()
-  document.body.replaceChildren()
-})
+afterEach(endShow)
 
 const trees = [
   {
@@ -33,7 +26,7 @@ test('a stored conversation can be read once the service gives it, until somebod
       return trees
     },
   })
-  root.render(<HistoryRecordReader chatId={7} />)
+  showForTest(<HistoryRecordReader chatId={7} />)
   await expect.element(page.getByText('历史记录加载失败，请重试')).toBeVisible()
   await page.getByRole('button', { name: /重.?试/ }).click()
   await expect.element(page.getByText('**原样**')).toBeVisible()

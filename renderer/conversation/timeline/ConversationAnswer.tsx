@@ -1,5 +1,19 @@
 import { MarkdownAnswer } from '../../markdown'
 
-export const ConversationAnswer = ({ text, complete = true }: { text: string; complete?: boolean }) => (
-  <MarkdownAnswer mdText={text} from="cw" isAnswerComplete={complete} showStreamingCursor={false} showQuote={false} />
+interface ConversationAnswerProps {
+  text: string
+  complete?: boolean
+  /** Of a failed plugin run. */
+  logId?: string
+}
+
+export const ConversationAnswer = ({ text, complete = true, logId }: ConversationAnswerProps) => (
+  <MarkdownAnswer
+    mdText={text}
+    from="cw"
+    isAnswerComplete={complete}
+    showStreamingCursor={false}
+    showQuote={false}
+    logId={logId}
+  />
 )

@@ -1,5 +1,5 @@
 import { memo, useContext } from 'react'
-import type { NewLineTurn } from '../records'
+import type { ChatQuestionRecord, NewLineTurn } from '../records'
 import { useChat, type ChatSession } from '../ChatSession'
 import { CopyQuestion } from '../turns/CopyQuestion'
 import { type TurnSlots, TurnView } from '../turns/TurnView'
@@ -22,6 +22,7 @@ export const ConversationTurn = memo(function ConversationTurn({ session, turn, 
 /** They stay the same, so that a finished turn isn't drawn again. */
 const slots: TurnSlots = {
   renderResult: ({ streaming }, answer) => <ConversationAnswer text={answer} complete={!streaming} />,
+  renderRequestContent: ({ request }) => request && <PageRequest request={request} />,
   renderActions: (turn) => <PageActions turn={turn} />,
   renderStreamingActions: (turn) => <PageActions turn={turn} streaming />,
   renderRequestSelection: (turn) => <PageSelection turn={turn} />,
@@ -31,6 +32,11 @@ const slots: TurnSlots = {
 function PageActions({ turn, streaming = false }: { turn: NewLineTurn; streaming?: boolean }) {
   const { renderActions, renderStreamingActions } = useContext(PageSlots)
   return (streaming ? renderStreamingActions : renderActions)?.(turn)
+}
+
+/** Nothing of its own: the text itself. */
+function PageRequest({ request }: { request: ChatQuestionRecord }) {
+  return useContext(PageSlots).renderRequestContent?.(request) ?? request.message
 }
 
 const PageSelection = ({ turn }: { turn: NewLineTurn }) => useContext(PageSlots).renderRequestSelection?.(turn)

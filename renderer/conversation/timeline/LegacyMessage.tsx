@@ -1,27 +1,36 @@
-import { memo, useContext } from 'react'
+import { memo, useContext, useMemo } from 'react'
+import { buildAnswerRecord } from '../asking/answerRecord'
+import { type ChatSession, useChat } from '../ChatSession'
 import type { ChatAnswerRecord, ChatRecord } from '../records'
 import { CopyQuestion } from '../turns/CopyQuestion'
 import { Question } from '../turns/Question'
-import { ConversationAnswer } from './ConversationAnswer'
+import { LegacyAnswerView } from './LegacyAnswerView'
 import { PageSlots } from './pageSlots'
 
 interface LegacyMessageProps<T> {
+  session: ChatSession
   message: T
+  /** Its place in the list; -1 for the running answer, which follows the session by itself. */
   index: number
 }
 
 /** A question or an answer of the older protocol. */
-export const LegacyMessage = memo(function LegacyMessage({ message, index }: LegacyMessageProps<ChatRecord>) {
-  if (message.origin === 'resp') return <Answer message={message} index={index} />
-  return <Question request={message} actions={message.message && <CopyQuestion text={message.message} />} />
+export const LegacyMessage = memo(function LegacyMessage(props: LegacyMessageProps<ChatRecord>) {
+  const { message } = props
+  const { renderRequestContent } = useContext(PageSlots)
+  if (message.origin === 'resp') return <Answer {...props} message={message} />
+  return (
+    <Question
+      request={message}
+      content={renderRequestContent?.(message)}
+      actions={message.message && <CopyQuestion text={message.message} />}
+    />
+  )
 })
 
-function Answer({ message, index }: LegacyMessageProps<ChatAnswerRecord>) {
-  const { renderLegacyAnswer, renderLegacyActions } = useContext(PageSlots)
-  return (
-    <div role="group" aria-label="回答">
-      {renderLegacyAnswer?.(message, index) ?? <ConversationAnswer text={message.message} />}
-      {renderLegacyActions?.(message, index)}
-    </div>
-  )
+/** One component for running and finished answers: a long text isn't drawn anew when it ends. */
+function Answer({ session, message, index }: LegacyMessageProps<ChatAnswerRecord>) {
+  const running = useChat(session, ({ legacy }) => (index < 0 ? legacy : null))
+  const answer = useMemo(() => (running ? { ...message, ...buildAnswerRecord(running) } : message), [running, message])
+  return <LegacyAnswerView answer={answer} index={index} running={index < 0} />
 }

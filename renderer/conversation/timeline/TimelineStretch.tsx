@@ -2,6 +2,7 @@ import { memo } from 'react'
 import type { ChatSession } from '../ChatSession'
 import { Entry, Stretch } from '../nearby/Stretch'
 import { textsOf } from '../turns/NewLineTurnList'
+import { firstText } from '../values'
 import { ConversationTurn } from './ConversationTurn'
 import { LegacyMessage } from './LegacyMessage'
 import type { TimelineEntry } from './mergeTurnsWithLegacyMessages'
@@ -22,7 +23,7 @@ export const TimelineStretch = memo(function TimelineStretch(props: TimelineStre
       {entries.map((entry) => (
         <Entry key={placeOf(entry)}>
           {entry.kind === 'legacy' ? (
-            <LegacyMessage message={entry.message} index={entry.index} />
+            <LegacyMessage session={session} message={entry.message} index={entry.index} />
           ) : (
             <ConversationTurn session={session} turn={entry.turn} live={entry.turn.key === liveKey} />
           )}
@@ -32,8 +33,12 @@ export const TimelineStretch = memo(function TimelineStretch(props: TimelineStre
   )
 }, showsTheSame)
 
-/** A new question gets its turn's key with its answer; drawn anew it would flicker. */
-const placeOf = (entry: TimelineEntry): string => (entry.kind === 'newLine' && entry.turn.request?.id) || entry.key
+/** What was asked here gets its final key with its answer; drawn anew it would flicker. */
+function placeOf(entry: TimelineEntry): string {
+  if (entry.kind === 'newLine') return entry.turn.request?.id ?? entry.key
+  const { origin, id, shownAs } = entry.message
+  return firstText(origin === 'req' && id, shownAs, entry.key)
+}
 
 /** Entries are made anew whenever the conversation grows; what they show stays the same objects. */
 function showsTheSame(before: TimelineStretchProps, after: TimelineStretchProps): boolean {

@@ -1,5 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react'
-import type { ChatAnswerRecord, NewLineTurn } from '../records'
+import type { ChatAnswerRecord, ChatQuestionRecord, NewLineTurn } from '../records'
 
 /** What the chat page puts beside questions and answers. Each is called again only for what is near the screen. */
 export interface ConversationSlots {
@@ -11,8 +11,12 @@ export interface ConversationSlots {
   renderRequestSelection?: (turn: NewLineTurn) => ReactNode
   /** Under an answer of the older protocol; `index` is its place in `mergedList`. */
   renderLegacyActions?: (record: ChatAnswerRecord, index: number) => ReactNode
-  /** In place of such an answer's text. */
-  renderLegacyAnswer?: (record: ChatAnswerRecord, index: number) => ReactNode
+  /** In place of such an answer's text; the running one has the place -1, before its question. */
+  renderLegacyAnswer?: (record: ChatAnswerRecord, index: number, running: boolean) => ReactNode
+  /** In place of a question's text. */
+  renderRequestContent?: (request: ChatQuestionRecord) => ReactNode
+  /** Stands where an answer will come. */
+  waitingText?: string
   /** A click anywhere in an answer. */
   onCodeClick?: (event: MouseEvent<HTMLElement>) => void
 }

@@ -1,8 +1,9 @@
 import { useMemo } from 'react'
-import type { NewLineTurn } from '../records'
+import { placeOfAnswer } from '../asking/answerRecord'
+import type { ChatRecord, NewLineTurn } from '../records'
 import { type ChatSession, type ChatState, useChat } from '../ChatSession'
 import { buildConversationTurns } from '../turns'
-import { mergeTurnsWithLegacyMessages } from './mergeTurnsWithLegacyMessages'
+import { mergeTurnsWithLegacyMessages, type TimelineEntry } from './mergeTurnsWithLegacyMessages'
 
 /** Several components ask for the same state. */
 const liveTurns = new WeakMap<ChatState, NewLineTurn | undefined>()
@@ -20,8 +21,14 @@ export function liveTurnOf(state: ChatState): NewLineTurn | undefined {
 }
 
 /** The newest question has been sent, and nothing came back yet. */
-export const isWaiting = ({ live, mergedList, answerComplete, answerLoading }: ChatState): boolean =>
-  !live && mergedList[0]?.origin === 'req' && (answerLoading || !answerComplete)
+export const isWaiting = (state: ChatState): boolean => {
+  const { live, mergedList, answerComplete, answerLoading } = state
+  return !live && !hasBegun(state) && mergedList[0]?.origin === 'req' && (answerLoading || !answerComplete)
+}
+
+/** An answer of the older protocol is running, and there is something of it to show. */
+const hasBegun = ({ legacy }: ChatState): boolean =>
+  legacy !== null && (legacy.text.trim() !== '' || legacy.media !== null || legacy.audio !== null)
 
 const isRecovering = (state: ChatState): boolean => state.pending && !state.live && !isWaiting(state)
 
@@ -31,11 +38,20 @@ export function useTimeline(session: ChatSession) {
   const messages = useChat(session, (state) => state.mergedList)
   const liveKey = useChat(session, (state) => liveTurnOf(state)?.key)
   const recoveryPending = useChat(session, isRecovering)
+  const isLegacyRunning = useChat(session, hasBegun)
   return useMemo(() => {
     const historyTurns = buildConversationTurns({ historyTurns: turns, recoveryPending })
     const live = liveTurnOf(session.state)
     const place = historyTurns.findIndex(({ key }) => key === live?.key)
     const all = live ? historyTurns.toSpliced(place < 0 ? historyTurns.length : place, 1, live) : historyTurns
-    return { entries: mergeTurnsWithLegacyMessages(all, messages), liveKey }
-  }, [session, turns, messages, liveKey, recoveryPending])
+    const entries = mergeTurnsWithLegacyMessages(all, messages)
+    const [question] = messages
+    if (isLegacyRunning && question) entries.push(runningEntry(question))
+    return { entries, liveKey }
+  }, [session, turns, messages, liveKey, recoveryPending, isLegacyRunning])
+}
+
+function runningEntry(question: ChatRecord): TimelineEntry {
+  const message: ChatRecord = { origin: 'resp', message: '', shownAs: placeOfAnswer(question) }
+  return { kind: 'legacy', key: 'legacy:running', order: Infinity, message, index: -1 }
 }

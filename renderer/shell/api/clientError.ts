@@ -1,4 +1,5 @@
 import { BUSINESS_CODE, type ApiEnvelope } from '../../../shared/service/envelope'
+import { HostRefusal } from '../host'
 
 export const CLIENT_ERROR = {
   /** No answer, the time limit, or any failure status but 401. */
@@ -34,8 +35,13 @@ export const isCancelled = (error: unknown): boolean => error instanceof Request
 export const isTold = (error: unknown): boolean =>
   isCancelled(error) || (error instanceof ClientError && error.detail?.code === BUSINESS_CODE.informationUnavailable)
 
-/** What to tell the user about a failed call, if anything. */
+/** The service or the host refuses. Anything else is a fault of the page. */
+export const isExpected = (error: unknown): boolean =>
+  isCancelled(error) || error instanceof ClientError || error instanceof HostRefusal
+
+/** What to tell the user about a failure, if anything. */
 export function failureText(error: unknown, fallback: string): string | undefined {
   if (isTold(error)) return undefined
+  if (error instanceof HostRefusal) return error.message
   return (error instanceof ClientError && error.msg) || fallback
 }

@@ -1,6 +1,7 @@
 import type { ChatRouteDecision } from '../../../shared/channels/statistics'
 import { type CapabilityEvent, capabilityStatisticsProperties } from '../../../shared/statistics/capabilityEvents'
 import type { StatisticsEvent } from '../../../shared/statistics/events'
+import { HostRefusal } from '../host'
 import { isHarmonyOS } from '../platform'
 import { currentContext, isStatisticsReady, refreshDesktopStatisticsContext } from './context'
 
@@ -38,6 +39,6 @@ export async function getDesktopBusinessClientType(): Promise<string> {
   if (isHarmonyOS()) return '6'
   await refreshDesktopStatisticsContext()
   const type = currentContext()?.businessClientType
-  if (!type || ![8, 9, 10].includes(type)) throw new Error('桌面会话不可用，请重新打开窗口')
+  if (!type || ![8, 9, 10].includes(type)) throw new HostRefusal('桌面会话不可用，请重新打开窗口')
   return String(type)
 }

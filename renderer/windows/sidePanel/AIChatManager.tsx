@@ -1,14 +1,11 @@
 import { memo, useEffect, useState } from 'react'
-import { useStore } from 'zustand'
-import { loadDeviceGuard } from '../../chat'
-import { Thinking } from '../../conversation'
+import { type ChatState, ConversationViewport, followAnswers, loadDeviceGuard, useChat } from '../../conversation'
 import { Icon } from '../../shell/ui/Icon'
 import { ProductLogo } from '../../shell/ui/ProductLogo'
-import { ask, onPush } from '../../shell/host'
-import { ConversationViewport } from '../../conversation'
+import { onPush } from '../../shell/host'
 import css from './AIChatManager.module.css'
 import { AiChatAskBox } from './AiChatAskBox'
-import { AiChatPanel } from './AiChatPanel'
+import { AiChatPanel, isBusy } from './AiChatPanel'
 import { PanelTurns } from './PanelTurns'
 
 const EXAMPLES = ['有哪些适合新手的股票投资学习资料？', '头戴式显示设备的市场前景如何？', '分析一家零售集团的发展前景']
@@ -16,8 +13,7 @@ const EXAMPLES = ['有哪些适合新手的股票投资学习资料？', '头戴
 /** The assistant beside a web page. */
 export default memo(function AIChatManager() {
   const panel = useAiChatPanel()
-  const loading = useStore(panel.state, (state) => state.loading)
-  const lastKey = useStore(panel.state, ({ turns }) => turns.at(-1)?.key)
+  const questions = useChat(panel.session, countQuestions)
   return (
     <main className={css.panel} data-conversation-typography>
       <header className={css.title}>
@@ -27,14 +23,9 @@ export default memo(function AIChatManager() {
           <Icon name="close" size={15} />
         </button>
       </header>
-      <ConversationViewport className={css.conversation} followKey={lastKey} empty={!lastKey}>
-        {!lastKey && <Welcome onAsk={(text) => void panel.handleSendBtnClick({ text })} />}
+      <ConversationViewport className={css.conversation} followKey={questions} empty={questions === 0}>
+        {questions === 0 && <Welcome onAsk={(text) => void panel.handleSendBtnClick({ text })} />}
         <PanelTurns panel={panel} />
-        {loading && (
-          <div className={css.waiting}>
-            <Thinking text="回答中..." />
-          </div>
-        )}
       </ConversationViewport>
       <AiChatAskBox panel={panel} />
       <footer className={css.footer}>内容由OndrelAI生成</footer>
@@ -42,6 +33,9 @@ export default memo(function AIChatManager() {
     </main>
   )
 })
+
+const countQuestions = ({ turns, mergedList, live }: ChatState): number =>
+  turns.length + Number(live !== null) + mergedList.filter(({ origin }) => origin === 'req').length
 
 const Welcome = ({ onAsk }: { onAsk: (question: string) => void }) => (
   <section className={css.welcome}>
@@ -56,8 +50,8 @@ const Welcome = ({ onAsk }: { onAsk: (question: string) => void }) => (
 
 /** Tells screen readers how the answer is getting on, since its text isn't read out piece by piece. */
 function Announcement({ panel }: { panel: AiChatPanel }) {
-  const complete = useStore(panel.state, (state) => state.complete)
-  const hasTurns = useStore(panel.state, ({ turns }) => turns.length > 0)
+  const complete = !useChat(panel.session, isBusy)
+  const hasTurns = useChat(panel.session, countQuestions) > 0
   return (
     <p role="status" className="visually-hidden">
       {hasTurns && (complete ? '回答已结束' : '回答中...')}
@@ -70,28 +64,22 @@ function useAiChatPanel(): AiChatPanel {
   useEffect(() => {
     // a question without it goes all the same
     loadDeviceGuard().catch((error: unknown) => console.warn('The device guard did not load', error))
-    const mirror = (): void => {
-      const { loading, complete } = panel.state.getState()
-      keep('right-is-answer-loading', loading)
-      keep('right-is-answer-completed', complete)
+    let wasBusy = false
+    const countWhenDone = (): void => {
+      const isNowBusy = isBusy(panel.session.state)
+      if (wasBusy && !isNowBusy) void panel.countBranches()
+      wasBusy = isNowBusy
     }
-    mirror()
     const ends = [
-      panel.state.subscribe((state, before) => {
-        if (state.loading !== before.loading || state.complete !== before.complete) mirror()
-      }),
+      panel.session.subscribe(countWhenDone),
+      followAnswers(panel.session, 'panel'),
       onPush('side-panel:quote', (quote) => panel.state.setState({ quote })),
       onPush('statistics:session-changed', () => void panel.handleSessionChange()),
     ]
     return () => {
       for (const end of ends) end()
-      panel.supersede()
+      panel.conversation.leave()
     }
   }, [panel])
   return panel
-}
-
-/** In the host's store, for other windows. */
-function keep(key: string, value: boolean): void {
-  ask('store:set', key, value).catch((error: unknown) => console.warn(`The host did not take "${key}"`, error))
 }

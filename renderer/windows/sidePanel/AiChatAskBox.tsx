@@ -3,10 +3,11 @@ import { Button } from 'antd'
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { FormattedMessage } from 'react-intl'
 import { useStore } from 'zustand'
+import { useChat } from '../../conversation'
 import { Icon } from '../../shell/ui/Icon'
 import { debounce, takeFocus } from '../../shell/utilities'
 import { SendStopButton } from '../../shell/ui/SendStopButton'
-import type { AiChatPanel } from './AiChatPanel'
+import { type AiChatPanel, isBusy } from './AiChatPanel'
 import css from './AiChatAskBox.module.css'
 import { handleFunctionButtonClick } from './handleFunctionButtonClick'
 import { places } from './places'
@@ -16,7 +17,11 @@ import { WebFunctionButtons } from './WebFunctionButtons'
 const NEW_DIALOG_DELAY = 1000
 
 export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
-  const { complete, loading, locked, quote, turns } = useStore(panel.state)
+  const quote = useStore(panel.state, (state) => state.quote)
+  const complete = !useChat(panel.session, isBusy)
+  const loading = useChat(panel.session, (state) => state.answerLoading)
+  const locked = !useChat(panel.session, (state) => state.enabled)
+  const hasQuestions = useChat(panel.session, (state) => state.turns.length + state.mergedList.length > 0)
   const input = useRef<HTMLTextAreaElement>(null)
 
   useEffect(() => {
@@ -35,7 +40,7 @@ export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
           <WebFunctionButtons onButtonClick={(id) => void handleFunctionButtonClick(panel, id)} />
         )}
         <span className={css.spacer} />
-        {complete && turns.length > 0 && <NewDialogButton panel={panel} />}
+        {complete && hasQuestions && <NewDialogButton panel={panel} />}
         {!complete && (
           <Button size="small" onClick={() => panel.stopAnswer()}>
             停止输出

@@ -1,19 +1,34 @@
-import { v1 as uuid } from 'uuid'
 import { createStore } from 'zustand/vanilla'
 import { answerStreams } from '../../../shared/service/answerStreams'
-import { readDeskAnswerState } from '../../conversation'
-import type { ChatQuestionRecord, NewLineTurn } from '../../conversation'
-import { getDeviceToken } from '../../chat'
-import { createChatList, getBrothers, renameChatListV2 } from '../../conversationList'
+import {
+  buildReanswerQuestion,
+  type ChatQuestionRecord,
+  type ChatState,
+  Conversation,
+  type PendingQuestion,
+  type PreparedRequest,
+  firstText,
+} from '../../conversation'
+import { createChatList, getBrothers, refuseToAsk } from '../../conversationList'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
-import { tellFailure } from '../../shell/tellFailure'
 import { getDesktopBusinessClientType, trackDesktopEvent } from '../../shell/statistics'
-import { PanelAnswer } from './PanelAnswer'
-import { emptyPanel, newTurn, type PanelState, type QuickAction } from './panelState'
+import { tellFailure } from '../../shell/tellFailure'
 import { buildRequestForm, requestHeaders } from './requestForm'
 
-const NAME_LENGTH = 30
+export const QUICK_ACTIONS = { 'web-summary': '网页总结', 'web-mind-map': '生成脑图' } as const
+export type QuickAction = keyof typeof QUICK_ACTIONS
+
+export interface PanelState {
+  /** The last one asked for; later questions go the same way. */
+  quickAction: QuickAction | null
+  /** Text from the page beside the panel, for the next question. */
+  quote: string
+  /** How many answers the service has to the newest question. */
+  branches?: number
+}
+
+const emptyPanel: PanelState = { quickAction: null, quote: '', branches: undefined }
 
 export interface PanelQuestion {
   text: string
@@ -22,26 +37,26 @@ export interface PanelQuestion {
   draft?: string
 }
 
-interface Asked {
-  request: Pick<ChatQuestionRecord, 'message' | 'quote'>
-  /** The conversation up to the question. */
-  before: NewLineTurn[]
-  /** The last answer is to be given anew. */
-  asksAgain?: boolean
-  /** Undoes the asking, as long as the question hasn't gone. */
-  takeBack: () => void
-}
-
 /** The side panel's conversation: one at a time, begun with its first question. */
 export class AiChatPanel {
-  readonly state = createStore<PanelState>(() => ({ ...emptyPanel, locked: false }))
+  readonly state = createStore<PanelState>(() => emptyPanel)
+  readonly conversation = new Conversation({
+    prepare: (pending) => this.prepare(pending),
+    takeBack: ({ again }) => {
+      if (!again) this.restoreInput()
+    },
+    failure: '桌面会话不可用，请重试',
+  })
   private input: HTMLTextAreaElement | null = null
-  /** Work that waits for something drops its result when this has changed. */
-  private generation = 0
-  private answer: PanelAnswer | undefined
-  private takeBack: (() => void) | undefined
-  private lastSid = ''
+  /** Gives back what the last question took from the ask box. */
+  private restoreInput = (): void => {}
+  /** Raised by every reset: a conversation that comes later isn't wanted. */
+  private resets = 0
   private account: unknown
+
+  get session(): Conversation['session'] {
+    return this.conversation.session
+  }
 
   /** The ask box hands over its text area. */
   takeInput(input: HTMLTextAreaElement | null): void {
@@ -52,66 +67,52 @@ export class AiChatPanel {
     return this.input?.value ?? ''
   }
 
-  /** An answer runs here or on the desk. */
-  async isAnswerBusy(): Promise<boolean> {
-    const { deskAnswerLoad, deskAnswerComplete, deskPptGenProcess } = await readDeskAnswerState()
-    return deskAnswerLoad || !deskAnswerComplete || deskPptGenProcess === 'outline' || !this.state.getState().complete
-  }
-
   /** Asks the question, or what stands in the ask box. A refused text stays there. */
   async handleSendBtnClick(question?: PanelQuestion): Promise<void> {
-    if (await this.refuseWhileBusy()) return
+    if (await refuseToAsk()) return
     const { text, quickAction, draft = '' } = question ?? { text: this.draft, draft: this.draft }
     if (!text.trim()) {
       void popups.message.info('请输入询问内容')
       return
     }
-    const { turns, quote, quickAction: lastAction, locked } = this.state.getState()
-    if (locked) return
-    this.state.setState({ quickAction: quickAction ?? lastAction, quote: '' })
+    if (!this.session.state.enabled) return
+    const { quote, quickAction: lastAction } = this.state.getState()
+    const capability = quickAction ?? lastAction
+    this.state.setState({ quickAction: capability, quote: '' })
     if (draft) this.writeInput('')
-    await this.appendPanelQuestion({
-      request: { message: text, quote },
-      before: turns,
-      takeBack: () => {
-        this.state.setState({ turns, quote, quickAction: lastAction })
-        if (!this.draft) this.writeInput(draft)
-      },
-    })
+    this.restoreInput = () => {
+      this.state.setState({ quote, quickAction: lastAction })
+      if (!this.draft) this.writeInput(draft)
+    }
+    void this.conversation.ask({ text, quote, capability: capability ?? '' })
   }
 
   /** Asks the newest question once more; the new answer takes the place of the old one. */
   async reAnswerPanelQuestion(): Promise<void> {
-    if (await this.refuseWhileBusy()) return
-    const { turns, locked } = this.state.getState()
-    const last = turns.at(-1)
-    if (!last?.request || locked) return
-    await this.appendPanelQuestion({
-      request: last.request,
-      before: turns.slice(0, -1),
-      // a question that never reached the service is new to it
-      asksAgain: Boolean(last.response?.sid),
-      takeBack: () => this.state.setState({ turns }),
-    })
+    if (await refuseToAsk()) return
+    const last = roundsOf(this.session.state).at(-1)
+    if (!last || !this.session.state.enabled) return
+    const again = buildReanswerQuestion(last.question)
+    const capability = this.state.getState().quickAction ?? ''
+    void this.conversation.ask({ text: last.question.message, capability, again, replaces: true })
   }
 
   /** Ends the running answer, or takes back a question that hasn't gone. */
   stopAnswer(): void {
-    if (this.takeBack) this.withdraw()
-    else void this.answer?.stop()
+    this.conversation.stop()
   }
 
   async handleNewDialog(): Promise<void> {
-    if (await this.refuseWhileBusy()) return
+    if (await refuseToAsk()) return
     this.resetPanel()
-    const isCurrent = this.supersede()
+    const { resets } = this
     try {
       const created = await createChatList()
-      if (!isCurrent() || !created) return
-      this.state.setState({ chatId: String(created.id) })
+      if (resets !== this.resets || !created) return
+      this.session.update({ chatId: String(created.id) })
       void popups.message.success('新建成功！')
     } catch (error) {
-      if (isCurrent()) tellFailure(error, '创建失败')
+      if (resets === this.resets) tellFailure(error, '创建失败')
     }
   }
 
@@ -127,142 +128,86 @@ export class AiChatPanel {
   }
 
   resetConversationState(): void {
-    this.supersede()
-    this.lastSid = ''
+    this.resets++
+    const { enabled } = this.session.state
+    this.conversation.clear('')
+    this.session.update({ enabled }) // a refusal holds for the whole life of the page
     this.state.setState(emptyPanel)
   }
 
   /** The signed-in session has changed. What one account asked isn't shown to another. */
   async handleSessionChange(): Promise<void> {
-    if (this.takeBack) this.withdraw()
-    if (!this.state.getState().complete) this.answer?.giveUp()
-    const isCurrent = this.supersede()
-    const isEmpty = this.state.getState().turns.length === 0
+    this.conversation.giveUp()
+    this.resets++
+    const { resets } = this
+    const isEmpty = newestSid(this.session.state) === undefined
     if (isEmpty || (await ask('store:get', 'account_id')) === this.account) return
-    if (isCurrent()) this.resetPanel()
+    if (resets === this.resets) this.resetPanel()
   }
 
-  /** Gives up what runs. The result tells as long as nothing newer took its place. */
-  supersede(): () => boolean {
-    const turn = ++this.generation
-    this.answer?.dispose()
-    this.answer = undefined
-    this.takeBack = undefined
-    return () => turn === this.generation
+  /** A question may be answered anew only so many times, which the service counts. */
+  async countBranches(): Promise<void> {
+    const sid = newestSid(this.session.state)
+    // a question that the service doesn't know can always be asked again
+    this.state.setState({ branches: sid === '' ? 0 : undefined })
+    if (!sid) return
+    try {
+      const branches = (await getBrothers(sid))?.respBrotherIds.length
+      if (newestSid(this.session.state) === sid) this.state.setState({ branches })
+    } catch (error) {
+      console.warn('The answers to this question were not counted', error)
+    }
   }
 
   private writeInput(text: string): void {
     if (this.input) this.input.value = text
   }
 
-  private async refuseWhileBusy(): Promise<boolean> {
-    // another question may have been accepted while the desk was asked
-    const isBusy = (await this.isAnswerBusy()) || !this.state.getState().complete
-    if (isBusy) void popups.message.warning('回答中，请稍后再试')
-    return isBusy
-  }
-
-  private withdraw(): void {
-    const { takeBack } = this
-    this.supersede()
-    this.state.setState({ loading: false, complete: true })
-    takeBack?.()
-  }
-
-  /** Shows the question at once and sends it when device and conversation are known. */
-  private async appendPanelQuestion({ request, before, asksAgain = false, takeBack }: Asked): Promise<void> {
-    const isCurrent = this.supersede()
-    this.takeBack = takeBack
-    const { message, quote } = request
-    const question: ChatQuestionRecord = {
-      origin: 'req',
-      id: `${uuid()}AIChat`,
-      message,
-      quote,
-      resFunctionType: this.state.getState().quickAction ?? '',
-    }
-    this.state.setState({ turns: [...before, newTurn(question)], loading: true, complete: false })
-    try {
-      const [deviceToken, chatId] = await Promise.all([
-        getDeviceToken(),
-        this.openConversation(before.length === 0 ? message : '', isCurrent),
-      ])
-      const facts = { chatId, lastSid: this.lastSid, deviceToken, asksAgain, now: Date.now() }
-      if (isCurrent()) await this.sendPanelChatRequest(buildRequestForm(question, facts), isCurrent)
-    } catch (error) {
-      if (!isCurrent()) return
-      this.withdraw()
-      tellFailure(error, '桌面会话不可用，请重试')
-    }
-  }
-
-  /** @param firstQuestion names the conversation; empty for later ones */
-  private async openConversation(firstQuestion: string, isCurrent: () => boolean): Promise<string> {
+  private async prepare({ question, record, replaced }: PendingQuestion): Promise<PreparedRequest> {
     this.account = await ask('store:get', 'account_id')
-    const known = this.state.getState().chatId
-    const chatId = known || String((await createChatList())?.id ?? '')
-    if (!chatId) throw new Error('The service made no conversation')
-    if (!isCurrent()) return chatId
-    this.state.setState({ chatId })
-    if (firstQuestion) {
-      const chatListName = firstQuestion.slice(0, NAME_LENGTH)
-      renameChatListV2({ chatListId: chatId, chatListName, autoRename: true }).catch((error: unknown) =>
-        console.warn('The conversation was not named', error),
-      )
+    const { chatId } = this.session.state
+    const rounds = roundsOf({ ...this.session.state, ...replaced })
+    const lastSid = rounds.findLast(({ sid }) => sid)?.sid ?? ''
+    // a question that never reached the service is new to it
+    const asksAgain = Boolean(question.again && rounds.at(-1)?.sid)
+    const form = buildRequestForm(record, { chatId, lastSid, asksAgain, now: Date.now() })
+    if (record.resFunctionType === 'web-mind-map') {
+      form.set('url', (await ask('tab:current')).url ?? '')
+      return { endpoint: answerStreams.mindMap.path, form, headers: requestHeaders(), isResumable: false }
     }
-    return chatId
-  }
-
-  private async sendPanelChatRequest(form: FormData, isCurrent: () => boolean): Promise<void> {
-    const isMindMap = this.state.getState().quickAction === 'web-mind-map'
-    const clientType = isMindMap ? undefined : await getDesktopBusinessClientType()
-    if (clientType) {
-      form.set('clientType', clientType)
-      form.set('options', JSON.stringify({ chatOption: { routeVersion: 'v2' } }))
-    } else form.set('url', (await ask('tab:current')).url ?? '')
-    if (!isCurrent()) return
-
-    this.takeBack = undefined
+    const clientType = await getDesktopBusinessClientType()
+    form.set('clientType', clientType)
+    form.set('options', JSON.stringify({ chatOption: { routeVersion: 'v2' } }))
     const startedAt = performance.now()
-    const answer = new PanelAnswer(form, requestHeaders(clientType), {
-      onOpen: () => this.changeAnswer({ streaming: true }),
-      onChange: (change) => {
-        this.changeAnswer(change)
-        if (!change.streaming) this.finishAnswer(performance.now() - startedAt)
+    return {
+      endpoint: asksAgain ? answerStreams.askAgain.path : answerStreams.ask.path,
+      form,
+      headers: requestHeaders(clientType),
+      isResumable: true,
+      telemetry: {
+        accepted: () => void trackDesktopEvent('GENERAL_CHAT_SEND_ACCEPTED'),
+        success: () =>
+          void trackDesktopEvent('desktop_chat_response_complete', { response_time_ms: performance.now() - startedAt }),
       },
-      onForbidden: () => this.state.setState({ locked: true }),
-    })
-    this.answer = answer
-    if (isMindMap) return void answer.read()
-    void trackDesktopEvent('GENERAL_CHAT_SEND_ACCEPTED')
-    answer.follow(form.has('edit') ? answerStreams.askAgain.path : answerStreams.ask.path)
-  }
-
-  /** The running answer is always the last one. */
-  private changeAnswer(change: Partial<NewLineTurn>): void {
-    this.state.setState(({ turns }) => ({
-      loading: false,
-      turns: turns.map((turn, index) => (index === turns.length - 1 ? { ...turn, ...change } : turn)),
-    }))
-  }
-
-  private finishAnswer(responseTime: number): void {
-    this.state.setState({ complete: true })
-    const { answer, error, cancelled, response } = this.state.getState().turns.at(-1) ?? {}
-    if (answer?.trim() && !error && !cancelled) {
-      void trackDesktopEvent('desktop_chat_response_complete', { response_time_ms: responseTime })
-    }
-    if (response?.sid) void this.countBranches((this.lastSid = response.sid))
-  }
-
-  /** A question may be answered anew only so many times, which the service counts. */
-  private async countBranches(sid: string): Promise<void> {
-    try {
-      const branchCount = (await getBrothers(sid))?.respBrotherIds.length
-      const { response } = this.state.getState().turns.at(-1) ?? {}
-      if (response?.sid === sid) this.changeAnswer({ response: { ...response, branchCount } })
-    } catch (error) {
-      console.warn('The answers to this question were not counted', error)
     }
   }
+}
+
+/** From the moment a question is accepted until its answer has ended. */
+export const isBusy = ({ pending, answerComplete }: ChatState): boolean => pending || !answerComplete
+
+export const newestSid = (state: ChatState): string | undefined => roundsOf(state).at(-1)?.sid
+
+/** Questions, oldest first, each with the id of its answer if there is one. */
+function roundsOf({ turns, mergedList }: ChatState): { question: ChatQuestionRecord; sid: string }[] {
+  const newer = turns.flatMap(({ request, response }) =>
+    request ? { question: request, sid: firstText(response?.sid) } : [],
+  )
+  const older = mergedList.flatMap((record, index) => {
+    const answer = mergedList[index - 1]
+    const sid = answer?.origin === 'resp' ? firstText(answer.sid) : ''
+    return record.origin === 'req' ? { question: record, sid } : []
+  })
+  const orderOf = ({ question }: { question: ChatQuestionRecord }): number => question.conversationOrder ?? 0
+  return [...newer, ...older].sort((one, other) => orderOf(one) - orderOf(other))
 }

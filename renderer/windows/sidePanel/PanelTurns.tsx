@@ -1,88 +1,91 @@
 import { useState, type MouseEvent } from 'react'
 import { useStore } from 'zustand'
-import { copyText, MarkdownAnswer } from '../../markdown'
-import type { NewLineTurn } from '../../conversation'
-import { firstText } from '../../conversation'
-import { ActionButton, NewLineTurnList } from '../../conversation'
+import {
+  ActionButton,
+  type ChatQuestionRecord,
+  type ConversationSlots,
+  firstText,
+  NextAnswer,
+  PageSlots,
+  STOPPED,
+  Timeline,
+  useChat,
+} from '../../conversation'
+import { copyText } from '../../markdown'
 import { tell } from '../../shell/host'
-import type { AiChatPanel } from './AiChatPanel'
+import { type AiChatPanel, isBusy, newestSid } from './AiChatPanel'
 import { MindMap } from './mindMap/MindMap'
 import { readMindMap } from './mindMap/readMindMap'
 import css from './PanelTurns.module.css'
-import { places } from './places'
 
 const MOST_BRANCHES = 10
-const STOPPED = 3
 
 /** The questions and answers of the side panel. */
 export function PanelTurns({ panel }: { panel: AiChatPanel }) {
-  const turns = useStore(panel.state, (state) => state.turns)
-  // they stay the same, so that a finished turn isn't drawn again
-  const [slots] = useState(() => ({
-    renderRequestContent: ({ request }: NewLineTurn) => <Question quote={request?.quote} text={request?.message} />,
-    renderResult: (turn: NewLineTurn, answer: string) => <AnswerText turn={turn} text={answer} />,
-    renderActions: (turn: NewLineTurn) => <AnswerEnd panel={panel} turn={turn} />,
+  // they stay the same, so that a finished answer isn't drawn again
+  const [slots] = useState((): ConversationSlots => ({
+    waitingText: '回答中...',
+    renderRequestContent: (request) => <Question request={request} />,
+    renderActions: ({ answer, error, response }) => (
+      <AnswerActions panel={panel} text={answer === error?.message ? '' : answer} sid={firstText(response?.sid)} />
+    ),
+    renderLegacyAnswer: (answer, index) => {
+      const question = panel.session.state.mergedList[index + 1]
+      const roots = question?.resFunctionType === 'web-mind-map' && readMindMap(answer.message)
+      return roots ? <MindMap roots={roots} /> : undefined
+    },
+    renderLegacyActions: ({ message, answerType, sid }) => (
+      <AnswerActions panel={panel} text={answerType === STOPPED ? '' : message} sid={firstText(sid)} />
+    ),
   }))
-  return <NewLineTurnList turns={turns} {...slots} />
+  return (
+    <PageSlots value={slots}>
+      <div onClick={handleAnswerClick}>
+        <Timeline session={panel.session} />
+        <div className={css.next}>
+          <NextAnswer session={panel.session} />
+        </div>
+      </div>
+    </PageSlots>
+  )
 }
 
-const Question = ({ quote, text }: { quote?: string; text?: string }) => (
+const Question = ({ request: { quote, message } }: { request: ChatQuestionRecord }) => (
   <>
     {quote && (
       <blockquote className={css.quote} title={quote}>
         {quote}
       </blockquote>
     )}
-    {text}
+    {message}
   </>
 )
 
-/** A mind map is drawn, everything else is written. */
-function AnswerText({ turn, text }: { turn: NewLineTurn; text: string }) {
-  const { request, response, streaming } = turn
-  const roots = request?.resFunctionType === 'web-mind-map' ? readMindMap(text) : undefined
-  if (roots) return <MindMap roots={roots} />
-  return (
-    <MarkdownAnswer
-      mdText={text}
-      from="cw"
-      isAnswerComplete={!streaming}
-      showStreamingCursor={false}
-      showQuote={false}
-      logId={firstText(response?.logId)}
-      onClick={handleAnswerClick}
-    />
-  )
-}
-
 function handleAnswerClick({ target }: MouseEvent<HTMLElement>): void {
-  if (target instanceof HTMLImageElement && target.src) tell('image-viewer:open', target.src)
+  if (target instanceof HTMLImageElement && target.src && target.closest('.markdown-body')) {
+    tell('image-viewer:open', target.src)
+  }
 }
 
-/** What follows a finished answer. */
-function AnswerEnd({ panel, turn }: { panel: AiChatPanel; turn: NewLineTurn }) {
-  const isLast = useStore(panel.state, ({ turns }) => turns.at(-1)?.key === turn.key)
-  const locked = useStore(panel.state, (state) => state.locked)
-  const { answer, error, response } = turn
-  const isWritten = answer.trim() !== '' && answer !== error?.message && response?.answerType !== STOPPED
-  // a question that the service doesn't know can always be asked again
-  const branches = response?.sid ? response.branchCount : 0
-  const canAskAgain = isLast && branches !== undefined && branches < MOST_BRANCHES
+interface AnswerActionsProps {
+  panel: AiChatPanel
+  /** Empty when there is nothing to copy. */
+  text: string
+  sid: string
+}
+
+/** What can be done with a finished answer. */
+function AnswerActions({ panel, text, sid }: AnswerActionsProps) {
+  const isLast = useChat(panel.session, (state) => !isBusy(state) && newestSid(state) === sid)
+  const locked = useChat(panel.session, (state) => !state.enabled)
+  const branches = useStore(panel.state, (state) => state.branches)
   if (isLast && locked) return null
   return (
-    <>
-      {places.answer.map((Part, index) => (
-        <Part key={index} panel={panel} turn={turn} />
-      ))}
-      <div role="toolbar" aria-label="回答操作" data-playback="idle" className={css.actions}>
-        {isWritten && <ActionButton action="copy" label="复制回答" onClick={() => copyText({ text: answer })} />}
-        {canAskAgain && (
-          <ActionButton action="retry" label="重新回答" onClick={() => void panel.reAnswerPanelQuestion()} />
-        )}
-        {places.actions.map((Action, index) => (
-          <Action key={index} panel={panel} turn={turn} />
-        ))}
-      </div>
-    </>
+    <div role="toolbar" aria-label="回答操作" data-playback="idle" className={css.actions}>
+      {text.trim() && <ActionButton action="copy" label="复制回答" onClick={() => copyText({ text })} />}
+      {isLast && branches !== undefined && branches < MOST_BRANCHES && (
+        <ActionButton action="retry" label="重新回答" onClick={() => void panel.reAnswerPanelQuestion()} />
+      )}
+    </div>
   )
 }

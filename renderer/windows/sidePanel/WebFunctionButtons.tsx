@@ -1,4 +1,4 @@
-import { QUICK_ACTIONS, type QuickAction } from './panelState'
+import { QUICK_ACTIONS, type QuickAction } from './AiChatPanel'
 import css from './AiChatAskBox.module.css'
 
 interface WebFunctionButtonsProps {

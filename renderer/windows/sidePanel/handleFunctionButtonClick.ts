@@ -1,6 +1,5 @@
 import { ask } from '../../shell/host'
-import type { AiChatPanel } from './AiChatPanel'
-import { QUICK_ACTIONS, type QuickAction } from './panelState'
+import { type AiChatPanel, QUICK_ACTIONS, type QuickAction } from './AiChatPanel'
 
 /** Asks about the page beside the panel; a typed question goes along with the summary. */
 export async function handleFunctionButtonClick(panel: AiChatPanel, quickAction: QuickAction): Promise<void> {

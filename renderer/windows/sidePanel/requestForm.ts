@@ -4,14 +4,13 @@ interface RequestFacts {
   chatId: string
   /** Of the last answer. */
   lastSid: string
-  deviceToken: string
   /** The last answer is to be given anew. */
   asksAgain: boolean
   now: number
 }
 
 export function buildRequestForm({ message, quote }: ChatQuestionRecord, facts: RequestFacts): FormData {
-  const { chatId, lastSid, deviceToken, asksAgain, now } = facts
+  const { chatId, lastSid, asksAgain, now } = facts
   const form = new FormData()
   form.set('fd', String(now).slice(-6))
   form.set('isBot', '0')
@@ -20,7 +19,6 @@ export function buildRequestForm({ message, quote }: ChatQuestionRecord, facts: 
   form.set('chatId', chatId)
   if (lastSid) form.set('sid', lastSid)
   if (asksAgain) form.set('edit', 'false')
-  form.set('GtToken', deviceToken)
   return form
 }
 

@@ -1,7 +1,8 @@
 import type { CHAT_TYPE } from '../../../shared/files'
+import { answerStreams } from '../../../shared/service/answerStreams'
+import { CHAT_TYPE_URL_MAP } from '../../uploads'
 import type { ChatQuestionRecord } from '../../conversation'
 import type { ConversationRoute } from '../../conversation'
-import { chooseEndpoint } from './endpointRules'
 
 /** All that a request depends on beside the question. */
 export interface RequestFacts {
@@ -49,4 +50,35 @@ export function buildRequestForm(question: ChatQuestionRecord, facts: RequestFac
   form.append('chatId', chatId)
   if (lastSid) form.append('sid', lastSid)
   return { endpoint, form, chatOption: isPlain ? { thinkPattern: 'auto' } : {} }
+}
+
+interface EndpointRule {
+  when: (question: ChatQuestionRecord, facts: RequestFacts) => boolean
+  /** A path of the service or a whole address. */
+  endpoint: (facts: RequestFacts) => string
+  /** Beside the text, which every question carries. */
+  fields?: (question: ChatQuestionRecord, facts: RequestFacts) => Record<string, string>
+}
+
+const addressOf = ({ chatType }: RequestFacts): string | undefined =>
+  chatType === null ? undefined : CHAT_TYPE_URL_MAP.normal[chatType]
+
+/** Where a question goes: the last rule that fits counts, and the fields of all that fit go along. */
+const rules: EndpointRule[] = [
+  { when: () => true, endpoint: () => answerStreams.ask.path },
+  {
+    when: (_question, facts) => addressOf(facts) !== undefined,
+    endpoint: (facts) => addressOf(facts) ?? '',
+  },
+]
+
+function chooseEndpoint(
+  question: ChatQuestionRecord,
+  facts: RequestFacts,
+): { endpoint: string; fields: Record<string, string> } {
+  const fitting = rules.filter(({ when }) => when(question, facts))
+  return {
+    endpoint: fitting.at(-1)?.endpoint(facts) ?? '',
+    fields: Object.assign({ text: question.message }, ...fitting.map(({ fields }) => fields?.(question, facts))),
+  }
 }

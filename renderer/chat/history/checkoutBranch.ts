@@ -3,7 +3,7 @@ import { getHistoryTree } from '../../conversationList'
 import { branchIdAt, mergeChatList, normalizeNewHistoryLists } from '../../conversation'
 import { suspendAutoScroll } from '../../markdown'
 import type { ChatRecord } from '../../conversation'
-import type { ChatPage } from './ChatPage'
+import type { ChatPage } from '../ChatPage'
 
 /** Milliseconds in which further clicks count as the same one. */
 const PAUSE = 500
@@ -11,13 +11,13 @@ const PAUSE = 500
 /** Shows another version of a question or an answer: -1 the one before, 1 the next, 0 the same again. */
 export const checkoutBranch = throttle(showBranch, PAUSE, { trailing: false })
 
-async function showBranch({ session }: ChatPage, record: ChatRecord, step: number): Promise<void> {
+async function showBranch(page: ChatPage, record: ChatRecord, step: number): Promise<void> {
   const id = branchIdAt(record, step)
-  const { history } = session.generations
+  const { session, loads } = page
   if (id === undefined || record.treeId === undefined) return
   try {
     const branch = await getHistoryTree({ type: 0, id })
-    if (!branch || history !== session.generations.history) return
+    if (!branch || loads !== page.loads) return
     suspendAutoScroll(PAUSE)
     const merged = mergeChatList(session.state, normalizeNewHistoryLists([branch]), record.treeId)
     if (merged) session.update({ mergedList: merged.mergedList, trees: merged.trees })

@@ -1,6 +1,6 @@
-import type { ChatAnswerRecord, ChatQuestionRecord, NewLineTurn } from '../../conversation'
-import type { NewLineStreamState } from '../../conversation'
-import { buildConversationTurns } from '../../conversation'
+import type { ChatAnswerRecord, ChatQuestionRecord, NewLineTurn } from '../records'
+import type { NewLineStreamState } from '../stream'
+import { buildConversationTurns } from '../turns'
 
 /** The turns with the one that has just been answered. */
 export function finishTurn(

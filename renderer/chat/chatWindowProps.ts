@@ -1,5 +1,5 @@
-import type { ChatListItem } from '../../../shared/service/conversations'
-import type { Id } from '../../../shared/service/endpoint'
+import type { ChatListItem } from '../../shared/service/conversations'
+import type { Id } from '../../shared/service/endpoint'
 
 /** What the desk gives its chat page. */
 export interface ChatWindowProps {

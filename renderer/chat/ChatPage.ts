@@ -1,0 +1,66 @@
+import { getDefaultStore } from 'jotai'
+import { Conversation, curDialogRound, type Question } from '../conversation'
+import { adoptConversation } from '../conversationList'
+import type { ChatWindowProps } from './chatWindowProps'
+import { writeQuestion } from './composer'
+import { prepareRequest } from './request/prepareRequest'
+
+/** The chat page's own way with its conversation. One lives as long as the page is shown. */
+export class ChatPage {
+  readonly conversation = new Conversation({
+    prepare: (pending) => prepareRequest(this.session.state, pending),
+    takeBack: ({ again, text }) => {
+      if (!again) this.returnToComposer(text)
+    },
+    failure: '创建失败，请稍后重试',
+    onCreate: adoptConversation,
+    onName: () => void this.refreshList('rename'),
+    onOpen: (isFirst) => {
+      // the conversation moves to the top of the list, or comes into it if it couldn't be loaded before
+      const isListed = this.desk.dialogList.some(({ id }) => String(id) === this.session.state.chatId)
+      const isOnTop = isListed && getDefaultStore().get(curDialogRound) > 1
+      if (!isFirst && !isOnTop) void this.refreshList('topping')
+    },
+  })
+  /** Counts loads of the history: the newest one holds. */
+  loads = 0
+  /** Of the composer; its value is the text of the next question. */
+  private input: HTMLTextAreaElement | null = null
+
+  constructor(
+    /** As the desk last drew the page. */
+    public desk: ChatWindowProps,
+  ) {}
+
+  get session(): Conversation['session'] {
+    return this.conversation.session
+  }
+
+  follow(desk: ChatWindowProps): void {
+    this.desk = desk
+  }
+
+  ask(question: Question): void {
+    void this.conversation.ask(question)
+  }
+
+  /** The composer hands over its text area. */
+  takeInput(input: HTMLTextAreaElement | null): void {
+    this.input = input
+  }
+
+  writePrompt(text: string): void {
+    writeQuestion(this.input, text)
+    this.input?.focus()
+  }
+
+  /** Gives a text back that didn't go, unless the user has begun another one. */
+  returnToComposer(text: string): void {
+    if (this.input && !this.input.value.trim()) writeQuestion(this.input, text)
+  }
+
+  /** The conversation list follows what happened here. */
+  async refreshList(action?: string): Promise<void> {
+    await this.desk.getDialogList(action).catch((error: unknown) => console.warn('The list was not loaded', error))
+  }
+}

@@ -1,0 +1,32 @@
+import { getDefaultStore } from 'jotai'
+import { type ChatState, curDialogRound, type Question } from '../conversation'
+import { useQuoteStore } from '../markdown'
+import { popups } from '../shell/popups'
+import type { ChatPage } from './ChatPage'
+import { composerTexts } from './composer/texts'
+import { getHistory } from './history/getHistory'
+
+/** Checks a question and asks it. False: refused; whoever has the text keeps it. */
+export async function handleSendBtnClick(page: ChatPage, question: Question): Promise<boolean> {
+  const verdict = judgeQuestion(page.session.state, question.text)
+  if (verdict === 'reload' && (await getHistory(page))) void popups.message.info('历史对话已恢复，请重新发送')
+  if (verdict === 'empty') void popups.message.info(composerTexts.enterContent)
+  if (verdict !== 'ask') return false
+
+  page.ask(question)
+  useQuoteStore.getState().setQuoteContent('')
+  getDefaultStore().set(curDialogRound, (round) => round + 1)
+  return true
+}
+
+/** "wait": the user sees why. "reload": the conversation has to be there first. */
+export type Verdict = 'ask' | 'wait' | 'reload' | 'empty'
+
+/** Whether a question may be asked now. */
+export function judgeQuestion(state: ChatState, text: string): Verdict {
+  const { history, enabled, answerComplete, pending } = state
+  if (history.loading) return 'wait'
+  if (history.failed) return 'reload'
+  if (pending || !answerComplete || !enabled) return 'wait'
+  return text.trim() ? 'ask' : 'empty'
+}

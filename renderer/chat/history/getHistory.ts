@@ -1,0 +1,75 @@
+import {
+  findChatHistoryDetail,
+  isReconnectAllowed,
+  loadHistory,
+  mergeChatList,
+  normalizeNewHistoryLists,
+  numberRecords,
+  useChatStreamPhaseStore,
+  WHOLE_CONVERSATION,
+} from '../../conversation'
+import { getDesktopBusinessClientType } from '../../shell/statistics'
+import type { ChatPage } from '../ChatPage'
+import { requestHeaders } from '../request/prepareRequest'
+import { restoreFiles } from './restoreFiles'
+
+const failure = { loading: false, failed: true, error: '历史对话加载失败，请重试' }
+
+/** Loads the open conversation, and returns to its answer if one is still being given. True when it is shown. */
+export async function getHistory(page: ChatPage): Promise<boolean> {
+  const { session } = page
+  if (!session.state.chatId) return false
+  const { loads } = page
+  session.update((state) => ({ history: { ...state.history, loading: true } }))
+  try {
+    if (!(await readHistory(page))) return false
+    session.update({ history: { loading: false, failed: false, error: '' } })
+    void reconnectAnswerStream(page)
+    return true
+  } catch (error) {
+    // another one may have begun meanwhile
+    if (page.loads !== loads + 1) return false
+    console.warn('The conversation was not loaded', error)
+    session.update({ history: failure })
+    return false
+  }
+}
+
+/** Shows the open conversation as the service has it. False: another load or another conversation made this one void. */
+async function readHistory(page: ChatPage): Promise<boolean> {
+  const { session, desk } = page
+  const { chatId } = session.state
+  const turn = ++page.loads
+  const stored = await loadHistory(chatId)
+  if (turn !== page.loads) return false
+  if (!stored) throw new Error('The service has no such conversation')
+
+  const trees = numberRecords(normalizeNewHistoryLists(stored))
+  const merged = mergeChatList(session.state, trees, WHOLE_CONVERSATION)
+  session.update({
+    trees,
+    mergedList: merged?.mergedList ?? [],
+    turns: trees.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns),
+  })
+  restoreFiles(chatId, trees)
+  if (merged?.loaded === 1) desk.onRename().catch((error: unknown) => console.warn('The list was not loaded', error))
+  return true
+}
+
+async function reconnectAnswerStream(page: ChatPage): Promise<void> {
+  const { conversation, session, desk } = page
+  const { chatId, trees } = session.state
+  const { chatId: runtimeChatId, phase } = useChatStreamPhaseStore.getState()
+  const running = trees.findLast(({ newHistory }) => newHistory?.chatting) ?? trees[0]
+  const detail = findChatHistoryDetail(chatId, desk.dialogList, desk.mixedChatList, running)
+  if (!isReconnectAllowed({ chatId, conversation: detail, runtimeChatId, phase })) return
+  try {
+    await conversation.returnToAnswer(
+      async () => requestHeaders(await getDesktopBusinessClientType()),
+      () => readHistory(page),
+    )
+  } catch (error) {
+    console.warn('The running answer was not found again', error)
+    session.update({ history: failure })
+  }
+}

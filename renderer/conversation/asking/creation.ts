@@ -1,0 +1,22 @@
+import { batchDeleteDialog, createChatList, renameChatListV2 } from '../../conversationList'
+import { CLIENT_ERROR, ClientError } from '../../shell/api'
+
+const NAME_LENGTH = 30
+
+/** A new conversation for a question; nothing when the question was given up meanwhile. */
+export async function createConversation(isWanted: () => boolean): Promise<number | undefined> {
+  const created = await createChatList()
+  if (!created) throw new ClientError(CLIENT_ERROR.business)
+  if (isWanted()) return created.id
+  await batchDeleteDialog([created.id])
+  return undefined
+}
+
+/** Lists show the conversation by its first question. */
+export async function nameConversation(chatListId: string, question: string): Promise<void> {
+  try {
+    await renameChatListV2({ chatListId, chatListName: question.slice(0, NAME_LENGTH), autoRename: true })
+  } catch (error) {
+    console.warn('The new conversation got no name', error)
+  }
+}

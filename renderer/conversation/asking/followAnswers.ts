@@ -1,0 +1,27 @@
+import { type AnswerSource, currentChatId, reportAnswer } from '../../conversationList'
+import { getDefaultStore } from 'jotai'
+import type { ChatSession } from '../ChatSession'
+import { isChatAnswerLoading, useChatStreamPhaseStore } from '../stream'
+
+/** Tells the rest of the application whether this conversation is being answered, until the returned function is called. */
+export function followAnswers(session: ChatSession, source: AnswerSource): () => void {
+  const report = (): void => {
+    const { answerLoading, answerComplete } = session.state
+    const { chatId, protocol, phase } = useChatStreamPhaseStore.getState()
+    const isLostByLeaving = isChatAnswerLoading({
+      answerLoading,
+      answerCompleted: answerComplete,
+      currentChatId: String(getDefaultStore().get(currentChatId)),
+      runtimeChatId: chatId,
+      protocol,
+      phase,
+    })
+    reportAnswer(source, { loading: answerLoading, complete: answerComplete, canBeLeft: !isLostByLeaving })
+  }
+  report()
+  const ends = [session.subscribe(report), useChatStreamPhaseStore.subscribe(report)]
+  return () => {
+    for (const end of ends) end()
+    reportAnswer(source, { loading: false, complete: true })
+  }
+}

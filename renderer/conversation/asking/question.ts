@@ -1,0 +1,61 @@
+import type { CHAT_TYPE } from '../../../shared/files'
+import { collectAttachmentList } from '../attachments'
+import type { ChatFileEntry, ChatQuestionRecord } from '../records'
+import { type ReanswerQuestion, stripTurnIdentity } from '../turns'
+
+export interface Pictures {
+  /** Addresses joined by ",". */
+  fileUrl?: string
+  fileList?: ChatFileEntry[]
+}
+
+/** What the user asks, with all that goes along. Who makes a question gathers it; nobody looks anything up later. */
+export interface Question {
+  text: string
+  quote?: string
+  files?: ChatFileEntry[]
+  /** The kind of files that the conversation is about. */
+  fileKind?: CHAT_TYPE | null
+  pictures?: Pictures
+  /** Name of the composer's capability; empty for a plain question. */
+  capability?: string
+  memory?: { remembers: boolean; task?: { taskType?: string; sceneId?: string; intent?: string } }
+  switches?: { thinksDeeply: boolean; searches: boolean }
+  /** The question was asked before. Its quote, files and pictures go along again. */
+  again?: ReanswerQuestion
+  /** The former question and its answer leave the conversation. */
+  replaces?: boolean
+  /** Once it is on its way. `createdChatId`: the conversation that was created for it. */
+  onSent?: (createdChatId?: number) => void
+}
+
+interface Surroundings {
+  id: string
+  now: number
+  chatId: string
+}
+
+/** The question as the conversation shows it. */
+export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings): ChatQuestionRecord {
+  const { text, quote = '', capability = '', again, files = [], pictures = {} } = asked
+  const own = again ? { fileUrl: again.imageUrl, fileList: again.question.imageFileList } : pictures
+  const { fileUrl: url } = own
+  return {
+    ...(again && stripTurnIdentity(again.question)),
+    message: capability === 'ai_search_deep' ? `深度搜索：${text}` : text,
+    origin: 'req',
+    conversationOrder: now,
+    id,
+    chatId,
+    chatFileList: again?.question.chatFileList ?? files,
+    quote: again ? again.question.quote : quote,
+    resFunctionType: capability,
+    workflowType: '',
+    protocolType: 0,
+    ...(url && { type: 1, url, imageFileList: copyOf(own) }),
+    mathProcessOpen: false,
+  }
+}
+
+const copyOf = ({ fileUrl, fileList = [] }: Pictures): ChatFileEntry[] =>
+  collectAttachmentList([{ fileUrl }, ...fileList]).map((picture) => ({ ...picture }))
