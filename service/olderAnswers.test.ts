@@ -17,7 +17,7 @@ async function ask(fields: Record<string, string>, path = ASK) {
   const end = frames.indexOf('<end>')
   const pieces = frames.slice(0, end).map((frame) => Buffer.from(frame, 'base64').toString())
   return {
-    text: pieces.filter((piece) => !piece.startsWith('```')).join(''),
+    text: pieces.filter((piece) => !/^(```|<deep_r7>)/.test(piece)).join(''),
     sid: frames[end + 1]?.split('<sid>')[0] ?? '',
   }
 }
