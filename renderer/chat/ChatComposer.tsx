@@ -13,6 +13,7 @@ export function ChatComposer({ page }: { page: ChatPage }) {
   const hasTurns = useChat(session, (state) => state.turns.length > 0)
   return (
     <AskWindow
+      places={page.desk.places?.composer}
       conversationStarted={hasTurns || mergedList.length > 0 || isPending || !isComplete}
       isAnswerComplete={isComplete}
       allowPendingStop={isPending}

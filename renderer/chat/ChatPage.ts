@@ -13,6 +13,7 @@ export class ChatPage {
       if (!again) this.returnToComposer(text)
     },
     failure: '创建失败，请稍后重试',
+    speaker: () => this.desk.places?.speaker,
     onCreate: adoptConversation,
     onName: () => void this.refreshList('rename'),
     onOpen: (isFirst) => {

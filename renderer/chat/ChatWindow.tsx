@@ -6,6 +6,7 @@ import { LegacyActions } from './actions/LegacyActions'
 import { useTurnSharing } from './actions/sharing/useTurnSharing'
 import { TurnActions } from './actions/TurnActions'
 import { useChatPage } from './useChatPage'
+import { AnswerPlacesContext } from '../conversation'
 import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
@@ -19,21 +20,30 @@ export function ChatWindow(props: ChatWindowProps) {
   const pictures = usePictureViewer()
   const [composer] = useState(() => <ChatComposer page={page} />)
   return (
-    <div className={css.page}>
-      <HistoryFailure page={page} />
-      <div className={css.conversation}>
-        <GeneralChatConversation
-          session={page.session}
-          composer={sharing.toolbar ?? composer}
-          feedback={feedback.element}
-          onCodeClick={pictures.handleClick}
-          renderActions={(turn) => <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />}
-          renderLegacyActions={(answer, index) => <LegacyActions page={page} answer={answer} index={index} />}
-          renderRequestSelection={sharing.renderRequestSelection}
-        />
+    <AnswerPlacesContext value={props.places?.answers ?? noPlaces}>
+      <div className={css.page}>
+        <HistoryFailure page={page} />
+        <div className={css.conversation}>
+          <GeneralChatConversation
+            session={page.session}
+            composer={sharing.toolbar ?? composer}
+            feedback={feedback.element}
+            onCodeClick={pictures.handleClick}
+            renderActions={(turn) => (
+              <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />
+            )}
+            renderLegacyActions={(answer, index) => <LegacyActions page={page} answer={answer} index={index} />}
+            renderRequestSelection={sharing.renderRequestSelection}
+          />
+        </div>
+        {sharing.dialog}
+        {pictures.element}
+        {props.places?.dialogs?.map((Dialog, index) => (
+          <Dialog key={index} page={page} />
+        ))}
       </div>
-      {sharing.dialog}
-      {pictures.element}
-    </div>
+    </AnswerPlacesContext>
   )
 }
+
+const noPlaces = {}

@@ -1,8 +1,11 @@
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
+import type { ChatPlaces } from './places'
 
 /** What the desk gives its chat page. */
 export interface ChatWindowProps {
+  /** What other rooms add to the page. */
+  places?: ChatPlaces
   /** The desk holds the page and takes the host's requests for it. */
   workbench: boolean
   /** Asked once in the new conversation. */

@@ -8,11 +8,16 @@ import { getHistory } from './history/getHistory'
 
 /** Checks a question and asks it. False: refused; whoever has the text keeps it. */
 export async function handleSendBtnClick(page: ChatPage, question: Question): Promise<boolean> {
+  const { writingEditor, slideGenerator } = page.desk.places ?? {}
+  if (writingEditor && (await writingEditor(question, page))) return true
   const verdict = judgeQuestion(page.session.state, question.text)
   if (verdict === 'reload' && (await getHistory(page))) void popups.message.info('历史对话已恢复，请重新发送')
   if (verdict === 'empty') void popups.message.info(composerTexts.enterContent)
   if (verdict !== 'ask') return false
 
+  if (slideGenerator && (await slideGenerator(question, page))) return true
+  // another one may have been accepted meanwhile
+  if (judgeQuestion(page.session.state, question.text) !== 'ask') return false
   page.ask(question)
   useQuoteStore.getState().setQuoteContent('')
   getDefaultStore().set(curDialogRound, (round) => round + 1)

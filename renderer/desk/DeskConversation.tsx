@@ -11,11 +11,9 @@ import { modeOf, refreshConversations } from '../conversationList'
 import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
-const loadChat = () => import('../chat/ChatWindow')
-const ChatWindow = lazy(async () => ({ default: (await loadChat()).ChatWindow }))
-const HistoryRecordReader = lazy(async () => ({
-  default: (await import('../conversation/reader/HistoryRecordReader')).HistoryRecordReader,
-}))
+const loadChat = () => import('./DeskChat')
+const DeskChat = lazy(async () => ({ default: (await loadChat()).DeskChat }))
+const DeskReader = lazy(async () => ({ default: (await loadChat()).DeskReader }))
 
 interface DeskConversationProps {
   desk: WorkbenchDesk
@@ -36,7 +34,7 @@ export function DeskConversation({ desk, state }: DeskConversationProps) {
   if (state.readOnlyRecord) {
     return (
       <Suspense fallback={<ConversationSkeleton contentOnly />}>
-        <HistoryRecordReader chatId={chatId} />
+        <DeskReader chatId={chatId} />
       </Suspense>
     )
   }
@@ -66,7 +64,7 @@ function Chat({ desk, state }: DeskConversationProps) {
 
   return (
     <Suspense fallback={<ConversationSkeleton />}>
-      <ChatWindow
+      <DeskChat
         workbench
         incomingQuestion={state.incomingQuestion}
         onIncomingConsumed={() => desk.state.setState({ incomingQuestion: null })}

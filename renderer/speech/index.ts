@@ -1,2 +1,3 @@
 export { activeVcn } from './state'
+export type { Speaker } from './speaker'
 export { normalizeActiveVcn } from './voices'

@@ -6,7 +6,7 @@ import type { ChatPage } from '../ChatPage'
 import { checkoutBranch } from '../history/checkoutBranch'
 import { reAnswer } from '../reAnswer'
 import { useChat } from '../../conversation'
-import { TurnActionToolbar } from '../../conversation'
+import { AnswerParts, TurnActionToolbar } from '../../conversation'
 import css from './LegacyActions.module.css'
 import { cannotAsk } from './TurnActions'
 
@@ -31,7 +31,14 @@ export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
         onRetry={() => {
           if (question?.origin === 'req') reAnswer(page, question)
         }}
-      />
+      >
+        <AnswerParts
+          at="actions"
+          answer={answer}
+          question={question?.origin === 'req' ? question : undefined}
+          session={page.session}
+        />
+      </TurnActionToolbar>
       {branchCount > 1 && (
         <div role="group" aria-label="回答版本" className={css.versions}>
           <Button

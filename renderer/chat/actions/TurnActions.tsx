@@ -5,7 +5,7 @@ import type { NewLineTurn } from '../../conversation'
 import type { ChatPage } from '../ChatPage'
 import { retryTurn } from '../reAnswer'
 import { type ChatState, useChat } from '../../conversation'
-import { TurnActionToolbar } from '../../conversation'
+import { AnswerParts, TurnActionToolbar } from '../../conversation'
 import type { TurnFeedback } from './feedback/useTurnFeedbackModal'
 
 interface TurnActionsProps {
@@ -36,7 +36,17 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
         void trackDesktopEvent('share_button_click')
         onShare(turn)
       }}
-    />
+    >
+      {response && (
+        <AnswerParts
+          at="actions"
+          answer={response}
+          question={turn.request ?? undefined}
+          turn={turn}
+          session={page.session}
+        />
+      )}
+    </TurnActionToolbar>
   )
 }
 

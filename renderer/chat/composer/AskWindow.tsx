@@ -4,7 +4,7 @@ import { useBotStore } from '../../conversationList'
 import { MoreActionsMenu } from '../../shell/ui/MoreActionsMenu'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
-import { places, type ControlProps } from './places'
+import type { ComposerPlaces, ControlProps } from './places'
 import { isAnswering as isAnsweringChat, type AskWindowProps, type VoiceInput } from './props'
 import { QuestionInput } from './QuestionInput'
 import { SendControl } from './SendControl'
@@ -50,7 +50,8 @@ export function AskWindow(chat: AskWindowProps) {
   const controls: ControlProps = { chat, disabled, voice }
   return (
     <div className={css.composer}>
-      {!chat.conversationStarted && <Controls at="above" {...controls} />}
+      {!chat.conversationStarted && <Controls at="welcome" {...controls} />}
+      <Controls at="above" {...controls} />
       <div className={css.box} onMouseDown={focusInput}>
         <Controls at="attachments" {...controls} />
         <QuestionInput
@@ -60,7 +61,7 @@ export function AskWindow(chat: AskWindowProps) {
           onSubmit={submit}
         />
         <div className={css.toolbar}>
-          {places.menu.length > 0 && (
+          {chat.places?.menu && (
             <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen} disabled={disabled}>
               <Controls at="menu" {...controls} />
             </MoreActionsMenu>
@@ -81,11 +82,12 @@ export function AskWindow(chat: AskWindowProps) {
   )
 }
 
-function Controls({ at, ...props }: ControlProps & { at: keyof typeof places }) {
-  if (places[at].length === 0) return null
+function Controls({ at, ...props }: ControlProps & { at: Exclude<keyof ComposerPlaces, 'preparations'> }) {
+  const controls = props.chat.places?.[at]
+  if (!controls) return null
   return (
     <div className={css[at]}>
-      {places[at].map((Control, index) => (
+      {controls.map((Control, index) => (
         <Control key={index} {...props} />
       ))}
     </div>

@@ -20,7 +20,6 @@ import { hasPicturesAtom, uploadStateAtom } from './attachments'
 import { NO_CAPABILITY } from './capabilities'
 import { finishSend, type FunctionSelection } from './functionSelection'
 import { gatherQuestion } from './gatherQuestion'
-import { preparations } from './places'
 import { isAnswering, type AskWindowProps } from './props'
 import { writeQuestion } from './questionText'
 import { tellRefusal } from './refusals'
@@ -151,7 +150,7 @@ async function isPrepared(chat: AskWindowProps): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   if (makesPictureBooks && (get(pictureBookLoadingAtom) || !chat.startCreateFlag)) return false
-  return (await preparations[get(buttonsInfo).buttonsName]?.(chat)) ?? true
+  return (await chat.places?.preparations?.[get(buttonsInfo).buttonsName]?.(chat)) ?? true
 }
 
 function readFacts(chat: AskWindowProps, input: HTMLTextAreaElement): SendFacts {

@@ -1,7 +1,4 @@
-/**
- * Where features add their controls to the composer: import the component and put it into its list. A place without any
- * isn't drawn.
- */
+/** Where features add their controls to the composer. A place without any isn't drawn. */
 import type { ComponentType, RefObject } from 'react'
 import type { AskWindowProps, VoiceInput } from './props'
 
@@ -16,17 +13,18 @@ export interface ControlProps {
 
 type Controls = readonly ComponentType<ControlProps>[]
 
-export const places: Record<'above' | 'attachments' | 'menu' | 'tools' | 'below', Controls> = {
+export interface ComposerPlaces {
   /** Over the composer of a new conversation. */
-  above: [],
+  welcome?: Controls
+  /** Over every composer. */
+  above?: Controls
   /** Files and pictures of the question. */
-  attachments: [],
+  attachments?: Controls
   /** Entries of "更多操作". */
-  menu: [],
+  menu?: Controls
   /** Beside the send button. */
-  tools: [],
-  below: [],
+  tools?: Controls
+  below?: Controls
+  /** What a capability has to do before its question is judged; false keeps the question, after a word to the user. */
+  preparations?: Readonly<Record<string, (chat: AskWindowProps) => boolean | Promise<boolean>>>
 }
-
-/** What a capability has to do before its question is judged; false keeps the question, after a word to the user. */
-export const preparations: Readonly<Record<string, (chat: AskWindowProps) => boolean | Promise<boolean>>> = {}

@@ -1,6 +1,7 @@
 import type { ChatListItem } from '../../../shared/service/conversations'
 import type { Id } from '../../../shared/service/endpoint'
 import type { ChatRecord, Question } from '../../conversation'
+import type { ComposerPlaces } from './places'
 
 export interface VoiceInput {
   stop: () => void
@@ -36,7 +37,8 @@ export interface AskWindowProps {
   setJumpOriginItem?: (item: null) => void
   setHaveJumpBotAutoSendRef?: (sent: boolean) => void
 
-  // only for the controls in `places.ts`
+  places?: ComposerPlaces
+  // only for the controls in them
   getDialogList?: (action?: string, chatId?: Id) => Promise<ChatListItem[]>
   getBotList?: (action?: string, chatId?: Id, botId?: Id) => Promise<ChatListItem[] | undefined>
   /** Begins a new topic in the conversation. */

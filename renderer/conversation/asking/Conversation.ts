@@ -1,4 +1,5 @@
 import { v1 as uuid } from 'uuid'
+import type { Speaker } from '../../speech'
 import { isExpected } from '../../shell/api'
 import { tellFailure } from '../../shell/tellFailure'
 import { ChatSession, type ChatState, emptyChat } from '../ChatSession'
@@ -14,6 +15,7 @@ import { getDeviceToken } from './deviceGuard'
 import { finishTurn } from './finishTurn'
 import { buildQuestion, type Question } from './question'
 import { withAnswer, withoutQuestion } from './lists'
+import { SpokenAnswer } from './SpokenAnswer'
 
 /** A question that is shown but hasn't gone. */
 export interface PendingQuestion {
@@ -40,6 +42,8 @@ export interface AskingPage {
   takeBack: (question: Question) => void
   /** Told when a question can't go and the reason isn't meant for users. */
   failure: string
+  /** Reads answers aloud as they come. */
+  speaker?: () => Speaker | undefined
   /** A conversation was created for a question. */
   onCreate?: (chatId: number) => void
   /** It got the name of its first question. */
@@ -55,6 +59,7 @@ export class Conversation {
   readonly session = new ChatSession()
   private pending: PendingQuestion | undefined
   private answer: Answer | undefined
+  private spoken = new SpokenAnswer(undefined)
   private telemetry: PreparedRequest['telemetry']
   /** The user stopped an answer whose stream wasn't there yet. */
   private isStopWanted = false
@@ -86,6 +91,7 @@ export class Conversation {
 
   /** Ends the current answer, however far it has come. */
   stop(): void {
+    this.spoken.stop()
     if (this.pending) return this.withdraw()
     this.telemetry?.stopRequested?.()
     if (this.answer) void this.answer.stop()
@@ -158,6 +164,8 @@ export class Conversation {
     const turn = ++this.turn
     this.answer?.dispose()
     this.answer = undefined
+    this.spoken.stop()
+    this.spoken = new SpokenAnswer(this.page.speaker?.())
     this.pending = undefined
     this.isStopWanted = false
     this.telemetry = undefined
@@ -276,6 +284,8 @@ export class Conversation {
     const reqId = stream.historyTurnKey || stream.session?.reqId
     const request = !reqId || live.request.reqId === reqId ? live.request : { ...live.request, reqId }
     this.session.update({ live: { request, stream } })
+    const { sid, requestId } = stream.session ?? {}
+    if (!stream.error && !stream.cancelled) this.spoken.follow(stream.pendingAnswer || stream.answer, sid || requestId)
   }
 
   /** The answer becomes one of the conversation's turns. */
@@ -285,6 +295,8 @@ export class Conversation {
     const { telemetry } = this
     this.rest()
     const { conversationId, sid, requestId } = stream.session ?? {}
+    if (cancelled || error) this.spoken.stop()
+    else this.spoken.finish(sid || requestId)
     if (cancelled) telemetry?.cancel?.()
     else if (error) telemetry?.error?.(error.reason)
     else if (answer.trim()) telemetry?.success?.({ chatId: conversationId, sid: sid || requestId })
@@ -312,6 +324,7 @@ export class Conversation {
     }
     if (!answer.end) {
       this.session.update({ legacy: answer })
+      this.spoken.follow(answer.text)
       if (this.session.state.answerLoading) this.tell({ loading: false })
     } else this.finishLegacy(answer)
   }
@@ -326,6 +339,8 @@ export class Conversation {
     }))
     this.rest()
     useChatStreamPhaseStore.getState().setPhase('terminal', this.session.state.chatId)
+    if (record.failure || answer.isStopped) this.spoken.stop()
+    else this.spoken.finish(record.sid)
     if (record.failure) telemetry?.error?.(answer.end?.kind === 'refused' ? 'backend_error' : 'network_error')
     else if (answer.isStopped) telemetry?.cancel?.()
     else if (answer.text.trim()) telemetry?.success?.({ chatId: this.session.state.chatId, sid: record.sid })

@@ -6,6 +6,7 @@ import { firstText } from '../values'
 import css from '../viewport/conversation.module.css'
 import { Entry, intoStretches, Stretch } from '../nearby/Stretch'
 import { ConversationAnswer } from '../timeline/ConversationAnswer'
+import { LegacyAnswerView } from '../timeline/LegacyAnswerView'
 import { NewLineTurnList } from '../turns/NewLineTurnList'
 import { Question } from '../turns/Question'
 import type { TurnSlots } from '../turns/TurnView'
@@ -54,7 +55,7 @@ function Topic({ tree }: { tree: DialogTreeItem }) {
           {part.map((record, position) => (
             <Entry key={position}>
               {record.origin === 'resp' || record.sid ? (
-                <ConversationAnswer text={record.message} />
+                <LegacyAnswerView answer={{ ...record, origin: 'resp' }} index={records.length - 1 - position} />
               ) : (
                 <Question request={record} />
               )}

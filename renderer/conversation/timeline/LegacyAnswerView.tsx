@@ -1,37 +1,42 @@
 import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { useContext } from 'react'
 import { STOPPED } from '../asking/answerRecord'
-import type { ChatAnswerRecord } from '../records'
 import css from '../turns/turn.module.css'
 import { firstText } from '../values'
+import { AnswerParts, type AnswerPartProps, AnswerPlacesContext } from './answerPlaces'
 import { ConversationAnswer } from './ConversationAnswer'
 import { PageSlots } from './pageSlots'
 
-interface LegacyAnswerViewProps {
-  answer: ChatAnswerRecord
+interface LegacyAnswerViewProps extends AnswerPartProps {
   /** Its place in the list, in which its question follows. */
   index: number
-  /** More of it is coming. */
-  running?: boolean
 }
 
-/** An answer of the older protocol, whole or as far as it has come. */
-export function LegacyAnswerView({ answer, index, running = false }: LegacyAnswerViewProps) {
+/** An answer of the older protocol: finished, as far as it has come, or in a conversation that is only read. */
+export function LegacyAnswerView({ index, ...part }: LegacyAnswerViewProps) {
   const { renderLegacyAnswer, renderLegacyActions } = useContext(PageSlots)
-  const { message, failure, answerType } = answer
-  const isStopped = answerType === STOPPED
+  const { answer, running = false } = part
   return (
     <div role="group" aria-label="回答" aria-busy={running}>
-      {renderLegacyAnswer?.(answer, index, running) ??
-        (message.trim() && <ConversationAnswer text={message} complete={!running} logId={firstText(answer.logId)} />)}
-      {failure && (
+      <AnswerParts at="above" {...part} />
+      {renderLegacyAnswer?.(answer, index, running) ?? <Content {...part} />}
+      <AnswerParts at="below" {...part} />
+      {answer.failure && (
         <p role="alert" className={css.failure}>
           <ExclamationCircleOutlined aria-hidden />
-          {failure}
+          {answer.failure}
         </p>
       )}
-      {isStopped && !running && <p className={css.note}>已停止回答</p>}
+      {answer.answerType === STOPPED && !running && <p className={css.note}>已停止回答</p>}
       {!running && renderLegacyActions?.(answer, index)}
     </div>
   )
+}
+
+function Content(part: AnswerPartProps) {
+  const { answer, running = false } = part
+  const place = useContext(AnswerPlacesContext).instead?.find(({ takes }) => takes(answer))
+  if (place) return <place.Part {...part} />
+  const { message, logId } = answer
+  return message.trim() && <ConversationAnswer text={message} complete={!running} logId={firstText(logId)} />
 }

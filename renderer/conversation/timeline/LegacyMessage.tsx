@@ -32,5 +32,14 @@ export const LegacyMessage = memo(function LegacyMessage(props: LegacyMessagePro
 function Answer({ session, message, index }: LegacyMessageProps<ChatAnswerRecord>) {
   const running = useChat(session, ({ legacy }) => (index < 0 ? legacy : null))
   const answer = useMemo(() => (running ? { ...message, ...buildAnswerRecord(running) } : message), [running, message])
-  return <LegacyAnswerView answer={answer} index={index} running={index < 0} />
+  const question = useChat(session, ({ mergedList }) => mergedList[index + 1])
+  return (
+    <LegacyAnswerView
+      session={session}
+      answer={answer}
+      question={question?.origin === 'req' ? question : undefined}
+      index={index}
+      running={index < 0}
+    />
+  )
 }

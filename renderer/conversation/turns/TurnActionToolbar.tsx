@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import { ActionButton } from './ActionButton'
 import css from './turn.module.css'
 
@@ -20,6 +20,8 @@ export interface TurnActionToolbarProps {
   /** Absent, as the next: can't be done with this answer. */
   onShare?: () => void
   onFeedback?: (kind: 'like' | 'dislike', event: MouseEvent<HTMLElement>) => void
+  /** More buttons. */
+  children?: ReactNode
 }
 
 /** What can be done with an answer. */
@@ -75,6 +77,7 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
               {onShare && <ActionButton action="share" label="分享" disabled={disabled} onClick={onShare} />}
             </>
           )}
+          {props.children}
         </>
       )}
     </div>

@@ -1,7 +1,9 @@
-import { useState, type MouseEvent } from 'react'
+import { useState, type MouseEvent, type ReactNode } from 'react'
 import { useStore } from 'zustand'
 import {
   ActionButton,
+  AnswerParts,
+  AnswerPlacesContext,
   type ChatQuestionRecord,
   type ConversationSlots,
   firstText,
@@ -17,6 +19,7 @@ import { type AiChatPanel, isBusy, newestSid } from './AiChatPanel'
 import { MindMap } from './mindMap/MindMap'
 import { readMindMap } from './mindMap/readMindMap'
 import css from './PanelTurns.module.css'
+import { places } from './places'
 
 const MOST_BRANCHES = 10
 
@@ -26,26 +29,38 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
   const [slots] = useState((): ConversationSlots => ({
     waitingText: '回答中...',
     renderRequestContent: (request) => <Question request={request} />,
-    renderActions: ({ answer, error, response }) => (
-      <AnswerActions panel={panel} text={answer === error?.message ? '' : answer} sid={firstText(response?.sid)} />
-    ),
+    renderActions: (turn) => {
+      const { answer, error, response, request } = turn
+      return (
+        <AnswerActions panel={panel} text={answer === error?.message ? '' : answer} sid={firstText(response?.sid)}>
+          {response && <AnswerParts at="actions" answer={response} question={request ?? undefined} turn={turn} />}
+        </AnswerActions>
+      )
+    },
     renderLegacyAnswer: (answer, index) => {
       const question = panel.session.state.mergedList[index + 1]
       const roots = question?.resFunctionType === 'web-mind-map' && readMindMap(answer.message)
       return roots ? <MindMap roots={roots} /> : undefined
     },
-    renderLegacyActions: ({ message, answerType, sid }) => (
-      <AnswerActions panel={panel} text={answerType === STOPPED ? '' : message} sid={firstText(sid)} />
-    ),
+    renderLegacyActions: (answer) => {
+      const { message, answerType, sid } = answer
+      return (
+        <AnswerActions panel={panel} text={answerType === STOPPED ? '' : message} sid={firstText(sid)}>
+          <AnswerParts at="actions" answer={answer} session={panel.session} />
+        </AnswerActions>
+      )
+    },
   }))
   return (
     <PageSlots value={slots}>
-      <div onClick={handleAnswerClick}>
-        <Timeline session={panel.session} />
-        <div className={css.next}>
-          <NextAnswer session={panel.session} />
+      <AnswerPlacesContext value={places.answers}>
+        <div onClick={handleAnswerClick}>
+          <Timeline session={panel.session} />
+          <div className={css.next}>
+            <NextAnswer session={panel.session} />
+          </div>
         </div>
-      </div>
+      </AnswerPlacesContext>
     </PageSlots>
   )
 }
@@ -72,10 +87,12 @@ interface AnswerActionsProps {
   /** Empty when there is nothing to copy. */
   text: string
   sid: string
+  /** More buttons. */
+  children: ReactNode
 }
 
 /** What can be done with a finished answer. */
-function AnswerActions({ panel, text, sid }: AnswerActionsProps) {
+function AnswerActions({ panel, text, sid, children }: AnswerActionsProps) {
   const isLast = useChat(panel.session, (state) => !isBusy(state) && newestSid(state) === sid)
   const locked = useChat(panel.session, (state) => !state.enabled)
   const branches = useStore(panel.state, (state) => state.branches)
@@ -86,6 +103,7 @@ function AnswerActions({ panel, text, sid }: AnswerActionsProps) {
       {isLast && branches !== undefined && branches < MOST_BRANCHES && (
         <ActionButton action="retry" label="重新回答" onClick={() => void panel.reAnswerPanelQuestion()} />
       )}
+      {children}
     </div>
   )
 }

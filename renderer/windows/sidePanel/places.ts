@@ -1,8 +1,10 @@
-/** Where features add to the side panel: import the component and put it into its list. */
+/** Where features join the side panel: a line in a list. */
 import type { ComponentType } from 'react'
+import type { AnswerPlaces } from '../../conversation'
 import type { AiChatPanel } from './AiChatPanel'
 
 export const places: {
+  answers: AnswerPlaces
   /** In the ask box, beside the send button. */
   tools: readonly ComponentType<{ panel: AiChatPanel }>[]
-} = { tools: [] }
+} = { answers: { above: [], instead: [], below: [], actions: [] }, tools: [] }

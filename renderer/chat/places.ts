@@ -1,0 +1,24 @@
+/**
+ * Where features join the chat page. These are only the forms: `desk/chatPlaces.ts` fills them, since it may use every
+ * room. A place that nobody fills isn't drawn.
+ */
+import type { ComponentType } from 'react'
+import type { AnswerPlaces, Question } from '../conversation'
+import type { Speaker } from '../speech'
+import type { ChatPage } from './ChatPage'
+import type { ComposerPlaces } from './composer/places'
+
+/** May take a question before it is sent. True: it has, and the chat asks nothing. */
+export type TakeQuestion = (question: Question, page: ChatPage) => boolean | Promise<boolean>
+
+export interface ChatPlaces {
+  composer?: ComposerPlaces
+  answers?: AnswerPlaces
+  /** What opens over the page. */
+  dialogs?: readonly ComponentType<{ page: ChatPage }>[]
+  speaker?: Speaker
+  /** Asked before the chat judges the question. */
+  writingEditor?: TakeQuestion
+  /** Asked once the question has passed. */
+  slideGenerator?: TakeQuestion
+}

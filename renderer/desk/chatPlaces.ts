@@ -1,0 +1,16 @@
+/** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
+import type { ChatPlaces } from '../chat/places'
+
+export const chatPlaces = {
+  composer: {
+    welcome: [],
+    above: [],
+    attachments: [],
+    menu: [],
+    tools: [],
+    below: [],
+    preparations: {},
+  },
+  answers: { above: [], instead: [], below: [], actions: [] },
+  dialogs: [],
+} satisfies ChatPlaces
