@@ -1,11 +1,7 @@
 /** What outside sites may do through the tab bridge. The host's handlers judge the sender again. */
 import type { Notices, Requests } from '../shared/channels'
 
-export const EXTERNAL_PAGE_SEND_CHANNELS: ReadonlySet<string> = new Set<keyof Notices>([
-  'telemetry:relay',
-  // sent by the assist script that the host runs inside outside pages
-  'tab:text-selected',
-])
+export const EXTERNAL_PAGE_SEND_CHANNELS: ReadonlySet<string> = new Set<keyof Notices>(['telemetry:relay'])
 
 export const EXTERNAL_PAGE_INVOKE_CHANNELS: ReadonlySet<string> = new Set<keyof Requests>([
   'tab:own-id',

@@ -19,7 +19,6 @@ test('without the page program no file is own', () =>
 
 test.each<['send' | 'invoke', string, number]>([
   ['send', 'telemetry:relay', 0],
-  ['send', 'tab:text-selected', 0],
   ['send', 'tab:own-id', 1],
   ['invoke', 'tab:own-id', 0],
   ['invoke', 'side-panel:toggle', 0],

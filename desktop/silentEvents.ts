@@ -12,7 +12,6 @@ const SILENT: Record<string, string[]> = {
     'did-change-theme-color',
     'enter-html-full-screen',
     'found-in-page',
-    'input-event',
     'leave-html-full-screen',
     'login',
     'media-paused',

@@ -4,7 +4,7 @@
  */
 import { browser } from './chromium/browser'
 import { recordedCalls } from './record'
-import { preparedAnswers } from './system/dialog'
+import { attendBoxes, openBoxes, preparedAnswers } from './system/dialog'
 import { pressShortcut, registeredShortcuts } from './system/globalShortcut'
 import { Menu } from './system/menu'
 import { nativeTheme } from './system/nativeTheme'
@@ -18,6 +18,9 @@ export const standIn = {
   recordedCalls,
   /** Answers of the next dialog boxes, such as `{ response: 1 }` or `{ canceled: false, filePaths: [...] }`. */
   preparedAnswers,
+  /** From then on boxes stay open until they are answered, one by one, in `openBoxes`. */
+  attendBoxes,
+  openBoxes,
   /** The whole window as a PNG file. */
   takePicture,
   pressShortcut,

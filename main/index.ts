@@ -6,6 +6,7 @@ import { resolveLogDirectory } from './log/logDirectory'
 import { logger, startLogging } from './log/logger'
 import { answer, anyPage } from './messages'
 import { installPermissionHandlers } from './network/permissions'
+import { followPresses } from './network/presses'
 import { isMac, isOpenHarmony, platform } from './platform'
 import { installAutoStartRequests } from './preferences/autoStart'
 import { initDesktopPreferences } from './preferences/desktopPreferences'
@@ -50,6 +51,7 @@ async function start(): Promise<void> {
     initAppearance,
     initDesktopPreferences,
     setIdentity,
+    followPresses,
     installPermissionHandlers,
     setupPlatformIpc,
     setupStatisticsIpc,

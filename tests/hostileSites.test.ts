@@ -13,17 +13,30 @@ let application: Application
 let titleBar: Page
 let site: Server
 let siteAddress: string
+const visits: string[] = []
 
 beforeAll(async () => {
-  site = createServer(({ url }, response) => {
-    response.writeHead(200, { 'content-type': 'text/html' })
-    response.end(`<title>${url}</title><h1>${url}</h1><button>Press</button>`)
+  site = createServer((request, response) => {
+    const { url = '', method } = request
+    visits.push(url)
+    if (url === '/setup.exe') response.writeHead(200, { 'content-type': 'application/octet-stream' }).end('a program')
+    else if (url === '/nothing') response.writeHead(204).end()
+    else if (url === '/program') response.writeHead(302, { location: 'meeting:join' }).end()
+    else {
+      let body = ''
+      request.on('data', (piece) => (body += piece))
+      request.on('end', () => {
+        response.writeHead(200, { 'content-type': 'text/html' })
+        response.end(`<title>${url}</title><h1>${method} ${body}</h1><button>Press</button>`)
+      })
+    }
   })
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.2', resolve))
   siteAddress = `http://127.0.0.2:${(site.address() as AddressInfo).port}`
   application = await launchApplication()
   titleBar = await application.page(/index\.html$/)
   await signIn(application)
+  await application.evaluate(({ standIn }) => standIn.attendBoxes())
 })
 afterAll(async () => {
   await application.close()
@@ -37,6 +50,11 @@ afterEach(async () => {
 
 const getTabs = () => titleBar.evaluate(() => window.browserAPI!.getTabs())
 const getAddresses = async () => (await getTabs()).map(({ url }) => url)
+
+const getQuestions = () =>
+  application.evaluate(({ standIn }) =>
+    standIn.openBoxes.map(({ box }) => (box.options as { message: string }).message),
+  )
 
 async function openSite(path: string): Promise<Page> {
   await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
@@ -75,4 +93,74 @@ test('after the first tab was closed, what is meant for the desk still reaches i
   await expect
     .poll(() => desk.evaluate(() => (window as unknown as { heard: unknown[] }).heard), PATIENCE)
     .toHaveLength(1)
+})
+
+test('a site asks the user one question for each press, which goes with its tab', async () => {
+  const page = await openSite('/asks')
+  const readClipboard = () =>
+    page.evaluate(() =>
+      navigator.clipboard.readText().then(
+        () => 'read',
+        () => 'refused',
+      ),
+    )
+  expect(await readClipboard()).toBe('refused')
+  await page.getByRole('button').click()
+  await page.evaluate(() => {
+    for (let number = 0; number < 20; number++) location.href = `program${number}:start`
+    void navigator.clipboard.readText().catch(() => {})
+  })
+  await expect.poll(getQuestions, PATIENCE).toHaveLength(1)
+  await titleBar.getByRole('button', { name: '关闭页面' }).click()
+  await expect.poll(getQuestions, PATIENCE).toEqual([])
+})
+
+test('a press opens one window, which closes again when no page comes', async () => {
+  const page = await openSite('/opens')
+  const openMany = (path: string) =>
+    page.evaluate((target) => {
+      for (let number = 0; number < 4; number++) window.open(target)
+    }, path)
+  await openMany('/uninvited')
+  await page.getByRole('button').click()
+  await openMany('/invited')
+  await expect.poll(getAddresses, PATIENCE).toEqual([expect.anything(), page.url(), `${siteAddress}/invited`])
+  for (const path of ['/setup.exe', '/nothing', '/program']) {
+    const { length } = await getTabs()
+    await titleBar.evaluate((id) => window.browserAPI!.activateTab(id), (await getTabs())[1]!.id)
+    await page.getByRole('button').click()
+    await openMany(path)
+    await expect.poll(() => visits.filter((url) => url === path), PATIENCE).toHaveLength(1)
+    if (path === '/program') {
+      await expect.poll(getQuestions, PATIENCE).toEqual(['网页请求使用「外部程序（meeting:）」'])
+      await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 0 }))
+    }
+    await expect.poll(async () => (await getTabs()).length, PATIENCE).toBe(length)
+  }
+})
+
+test('a form that posts into a new window keeps its fields', async () => {
+  const page = await openSite('/form')
+  await page.evaluate(() => {
+    document.body.innerHTML = `<form method="post" action="/posted" target="_blank">
+      <input name="city" value="A & B"><button>Send</button></form>`
+  })
+  await page.getByRole('button').click()
+  const posted = await application.page('/posted')
+  await posted.getByRole('heading', { name: 'POST city=A+%26+B' }).waitFor()
+})
+
+test('only the user hands a text to the assistant', async () => {
+  const page = await openSite('/selects')
+
+  const panel = await application.page('#/ai-chat-manager')
+  await page.evaluate(() => {
+    getSelection()!.selectAllChildren(document.body)
+    document.dispatchEvent(new MouseEvent('mouseup'))
+    window.pageChannel!.send('tab:text-selected', { text: 'made up' })
+  })
+  const button = page.getByRole('button', { name: 'AI' })
+  await button.waitFor()
+  await button.evaluate((element) => (element as HTMLElement).click())
+  expect(await panel.evaluate(() => window.pageChannel!.invoke('side-panel:visible'))).toBe(false)
 })

@@ -102,7 +102,6 @@ const HOSTILE: Array<[address: string, reason: string]> = [
   ['data:text/html,<h1>', '不允许的协议: data:'],
   ['ms-msdt:/id', '不允许的协议: ms-msdt:'],
   ['zoommtg:x', '不支持的协议: zoommtg:'],
-  ['http://site.test/setup.EXE?x=1', '不允许的文件类型: .exe'],
   ['http://site test/', 'URL格式无效'],
   [`http://site.test/${'a'.repeat(2_200_000)}`, 'URL格式无效'],
 ]

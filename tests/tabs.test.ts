@@ -98,10 +98,10 @@ test('a page over the desk has its way back in the title bar; the desk itself st
 test('what a site opens becomes a tab, unless its address is dangerous', async () => {
   const page = await openSite('/opener')
   const ownFile = (await getTabs())[0]!.url
-  await page.evaluate(
-    (addresses) => addresses.forEach((address) => window.open(address)),
-    [ownFile, 'file:///etc/passwd', 'about:blank', '/setup.exe', '/opened'],
-  )
+  for (const address of [ownFile, 'file:///etc/passwd', 'about:blank', '/opened']) {
+    await page.getByRole('heading').click()
+    await page.evaluate((target) => void window.open(target), address)
+  }
   await expect
     .poll(async () => (await getTabs()).map(({ title }) => title), PATIENCE)
     .toEqual([expect.anything(), '/opener', '/opened'])

@@ -9,8 +9,8 @@ const SCRIPT_FAILED =
   'Script failed to execute, this normally means an error was thrown. Check the renderer console for the error.'
 
 /** Runs code in the page's own world and brings its value back as messages carry values. */
-export async function runInPage(page: Page, code: string, userGesture: boolean): Promise<unknown> {
-  const parameters = { expression: code, awaitPromise: true, userGesture }
+export async function runInPage(page: Page, code: string, userGesture: boolean, contextId?: number): Promise<unknown> {
+  const parameters = { expression: code, awaitPromise: true, userGesture, contextId }
   const { result, exceptionDetails } = await page.send('Runtime.evaluate', parameters)
   if (exceptionDetails) throw toError(exceptionDetails)
   if (result.objectId === undefined) return result.unserializableValue ? unserializable(result) : result.value
@@ -21,6 +21,15 @@ export async function runInPage(page: Page, code: string, userGesture: boolean):
   })
   if (packed.exceptionDetails) throw new Error('An object could not be cloned.')
   return unpack(packed.result.value as string)
+}
+
+/** The page can't reach what lives in another world of its document. A world is made at its first use. */
+export async function runInWorld(page: Page, world: number, code: string, userGesture: boolean): Promise<unknown> {
+  const { executionContextId } = await page.send('Page.createIsolatedWorld', {
+    frameId: page.targetId,
+    worldName: `isolated world ${world}`,
+  })
+  return runInPage(page, code, userGesture, executionContextId)
 }
 
 /**

@@ -105,6 +105,9 @@ function reportState(contents: WebContents, state: PageState, message: Sent): vo
     case 'copied':
       clipboardChange.emit('change')
       return
+    case 'input':
+      contents.emit('input-event', shellEvent(), { type: message.kind })
+      return
     case 'pointer':
       state.pointer = { cursor: message.cursor, dragsWindow: message.dragsWindow }
       contents.emit('cursor-changed', shellEvent(), message.cursor)

@@ -1,4 +1,4 @@
-import type { WindowOpenHandlerResponse, HandlerDetails, BrowserWindowConstructorOptions } from 'electron'
+import type { BrowserWindowConstructorOptions, HandlerDetails, PostBody, WindowOpenHandlerResponse } from 'electron'
 import { browser } from '../chromium/browser'
 import type { Command, Parameters, Protocol } from '../chromium/protocol'
 import type { Popup } from './targets'
@@ -16,38 +16,54 @@ export class Popups {
     this.announced.push(details)
   }
 
-  answer(popup: Popup, referrer: string): void {
+  async answer(popup: Popup, referrer: string): Promise<void> {
     const { url, windowName, windowFeatures } = this.announced.shift() ?? {
       url: popup.url,
       windowName: '',
       windowFeatures: [],
     }
-    discard(popup)
     const answer = this.decide({
       url,
       frameName: windowName === '_blank' ? '' : windowName,
       features: windowFeatures.join(),
       disposition: windowFeatures.length > 0 ? 'new-window' : 'foreground-tab',
       referrer: { url: referrer, policy: 'strict-origin-when-cross-origin' },
+      postBody: await discard(popup, url),
     })
     if (answer.action === 'allow') this.open(url, answer.overrideBrowserWindowOptions)
   }
 }
 
+const PATIENCE = 1000
+
 /**
- * The page waits at its start. Closing it there would hang its opener for good, and letting it run would send its
- * request: so it runs without a network until it closes.
+ * The page waits at its start. Closing it there would hang its opener for good: so it runs until its first request, which
+ * is never sent, but tells what a form wanted to post.
  */
-function discard({ sessionId, targetId }: Popup): void {
+async function discard({ sessionId, targetId }: Popup, url: string): Promise<PostBody | undefined> {
   const tell = <C extends Command>(command: C, parameters?: Parameters<C>): void =>
     void browser.send(command, parameters, sessionId).catch(() => {})
-  tell('Network.enable')
-  tell('Network.emulateNetworkConditions', {
-    offline: true,
-    latency: 0,
-    downloadThroughput: -1,
-    uploadThroughput: -1,
+  const firstRequest = new Promise<Protocol.Fetch.requestPausedPayload | undefined>((resolve) => {
+    void browser.listen(sessionId, (name, details) => {
+      if (name === 'Fetch.requestPaused') resolve(details as Protocol.Fetch.requestPausedPayload)
+    })
+    setTimeout(resolve, /^https?:/.test(url) ? PATIENCE : 0, undefined)
   })
+  tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] })
   tell('Runtime.runIfWaitingForDebugger')
+  const paused = await firstRequest
+  browser.forget(sessionId)
+  if (paused) tell('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Aborted' })
   browser.send('Target.closeTarget', { targetId }).catch(() => {})
+  return paused?.request.method === 'POST' ? readForm(paused.request) : undefined
+}
+
+function readForm({ headers, postDataEntries = [] }: Protocol.Network.Request): PostBody {
+  const type = Object.entries(headers).find(([name]) => name.toLowerCase() === 'content-type')?.[1] ?? ''
+  const [contentType = '', boundary] = type.split('; boundary=')
+  const data = postDataEntries.map(({ bytes = '' }) => ({
+    type: 'rawData' as const,
+    bytes: Buffer.from(bytes, 'base64'),
+  }))
+  return { contentType, ...(boundary && { boundary }), data }
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { LoadFileOptions, LoadURLOptions, Rectangle, WebPreferences } from 'electron'
+import type { LoadFileOptions, LoadURLOptions, Rectangle, WebPreferences, WebSource } from 'electron'
 import { app } from '../app/app'
 import { handleEvent, type EventHandlers } from '../chromium/protocol'
 import type { HostMessage } from '../inside/parameters'
@@ -13,7 +13,7 @@ import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
 import { NativeImage } from '../system/nativeImage'
 import { copyImageAt } from './copyImage'
 import { printDeveloperTools } from './developerTools'
-import { runInPage } from './execution'
+import { runInPage, runInWorld } from './execution'
 import { loadAddress } from './loading'
 import { NavigationGuard } from './navigationGuard'
 import { NavigationHistory } from './navigationHistory'
@@ -157,14 +157,18 @@ export class WebContents extends ShellObject {
   async answerPopup(popup: Popup): Promise<void> {
     // its features are told by an event that may still wait
     await this.page.settled()
-    this.popups.answer(popup, this.state.url)
+    await this.popups.answer(popup, this.state.url)
   }
 
   // loading
-  loadURL(url: string, { httpReferrer, userAgent, ...others }: LoadURLOptions = {}): Promise<void> {
+  loadURL(
+    url: string,
+    { httpReferrer, userAgent, postData, extraHeaders = '', ...others }: LoadURLOptions = {},
+  ): Promise<void> {
     const [unknown] = Object.keys(others)
     if (unknown) throw new Error(`The stand-in's loadURL can't do "${unknown}" yet`)
     if (userAgent) this.setUserAgent(userAgent)
+    this.requests.form = postData && { url, postData, extraHeaders }
     return loadAddress(this, url, typeof httpReferrer === 'string' ? httpReferrer : httpReferrer?.url)
   }
 
@@ -216,6 +220,11 @@ export class WebContents extends ShellObject {
   async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
     if (!this.state.url || this.state.loading) await new Promise((done) => this.once('did-stop-loading', done))
     return runInPage(this.page, code, userGesture)
+  }
+
+  async executeJavaScriptInIsolatedWorld(world: number, scripts: WebSource[], userGesture = false): Promise<unknown> {
+    if (!this.state.url || this.state.loading) await new Promise((done) => this.once('did-stop-loading', done))
+    return runInWorld(this.page, world, scripts.map(({ code }) => code).join('\n'), userGesture)
   }
 
   async insertCSS(css: string): Promise<string> {

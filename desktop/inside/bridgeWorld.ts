@@ -6,6 +6,7 @@ import { callerName, type PageParameters } from './parameters'
 import { pack, unpack } from './values'
 import { watchDocument } from './watchDocument'
 import { watchKeys } from './watchKeys'
+import { watchPresses } from './watchPresses'
 import { watchPointer } from './watchPointer'
 import { createWebFrame } from './webFrame'
 
@@ -34,6 +35,7 @@ function start(): void {
   watchCopies(host, line)
   watchDocument(host)
   watchPointer(host)
+  watchPresses(host)
   watchKeys(host)
   if (bridgeScript) run(bridgeScript, host, line)
 }

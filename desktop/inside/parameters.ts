@@ -26,6 +26,8 @@ export type PageMessage =
   | { type: 'permission'; id: number; permission: string; mediaTypes?: string[] }
   /** With an id the page stands still until the host has decided. */
   | { type: 'key'; id?: number; input: KeyInput }
+  /** The person has pressed a button of the mouse or a key within the page. */
+  | { type: 'input'; kind: 'mouseDown' | 'rawKeyDown' }
   | { type: 'title'; title: string }
   | { type: 'icons'; icons: string[] }
   | { type: 'context-menu'; details: ContextMenuDetails }

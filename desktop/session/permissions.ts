@@ -1,6 +1,5 @@
 import type { PermissionRequest, Session as RealSession } from 'electron'
 import { browser } from '../chromium/browser'
-import type { Protocol } from '../chromium/protocol'
 import type { WebContents } from '../contents/webContents'
 
 export type RequestHandler = Parameters<RealSession['setPermissionRequestHandler']>[0]
@@ -16,12 +15,12 @@ interface Wish {
   externalURL?: string
 }
 
-const CHROMIUM_NAMES: Partial<Record<Permission, Protocol.Browser.PermissionType[]>> = {
-  media: ['audioCapture', 'videoCapture'],
-  'display-capture': ['displayCapture'],
+const CHROMIUM_NAMES: Partial<Record<Permission, string[]>> = {
+  media: ['microphone', 'camera'],
+  'display-capture': ['display-capture'],
   notifications: ['notifications'],
   geolocation: ['geolocation'],
-  'clipboard-read': ['clipboardReadWrite'],
+  'clipboard-read': ['clipboard-read'],
 }
 
 export class Permissions {
@@ -47,12 +46,16 @@ export class Permissions {
     if (granted && permissions) {
       const { origin, protocol } = new URL(url)
       const browserContextId = await this.contextId()
-      // a file has no origin: the permission is then given to all
-      await browser.send('Browser.grantPermissions', {
-        permissions,
-        browserContextId,
-        ...(protocol.startsWith('http') ? { origin } : {}),
-      })
+      for (const name of permissions) {
+        // one by one: `grantPermissions` takes all others away
+        await browser.send('Browser.setPermission', {
+          permission: { name },
+          setting: 'granted',
+          browserContextId,
+          // a file has no origin: the permission is then given to all
+          ...(protocol.startsWith('http') ? { origin } : {}),
+        })
+      }
     }
     return granted
   }

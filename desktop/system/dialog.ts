@@ -28,23 +28,23 @@ export function attendBoxes(): void {
   attended = true
 }
 
-const askPerson = (box: Box): Promise<unknown> =>
+const askPerson = (box: Box, signal?: AbortSignal): Promise<unknown> =>
   new Promise((resolve) => {
     const id = ++lastId
     const answer = (value: unknown): void => {
-      openBoxes.splice(
-        openBoxes.findIndex((open) => open.id === id),
-        1,
-      )
+      const position = openBoxes.findIndex((open) => open.id === id)
+      if (position >= 0) openBoxes.splice(position, 1)
       resolve(value)
     }
     openBoxes.push({ id, box, answer })
+    signal?.addEventListener('abort', () => answer({}))
   })
 
-async function show<Answer>(box: Box, closed: Answer): Promise<Answer> {
+async function show<Answer>(box: Box, closed: Answer, signal?: AbortSignal): Promise<Answer> {
+  if (signal?.aborted) return closed
   record(`dialog.${box.kind}`, box.options)
   if (preparedAnswers.length > 0) return { ...closed, ...(preparedAnswers.shift() as Answer) }
-  return attended ? { ...closed, ...((await askPerson(box)) as Answer) } : closed
+  return attended ? { ...closed, ...((await askPerson(box, signal)) as Answer) } : closed
 }
 
 /** The parent window may be left out in front. */
@@ -58,7 +58,7 @@ function closedMessage({ buttons = [], cancelId }: MessageBoxOptions): MessageBo
 export const dialog = guarded('dialog', {
   showMessageBox(...values: unknown[]): Promise<MessageBoxReturnValue> {
     const options = optionsOf<MessageBoxOptions>(values)
-    return show({ kind: 'message', options }, closedMessage(options))
+    return show({ kind: 'message', options }, closedMessage(options), options.signal)
   },
   /** Nobody can be waited for here: prepared answers only. */
   showMessageBoxSync(...values: unknown[]): number {

@@ -10,9 +10,12 @@ const pageProgram = rendererUrlArguments()[0]!.replace(/^.*?=/, '')
 
 test.each([
   ['blank', '  ', ''],
-  ['a bare origin that ends like a program', 'https://shop.com', 'https://shop.com/'],
+  [
+    'what ends like a program',
+    'https://site.test/setup.exe?q=https://shop.com',
+    'https://site.test/setup.exe?q=https://shop.com',
+  ],
   ['blanks around it, capitals', '  HTTPS://Site.test/A ', 'https://site.test/A'],
-  ['an extension inside the path', 'https://site.test/app.js/help', 'https://site.test/app.js/help'],
 ])('a tab may open %s', (_why, address, sanitizedUrl) =>
   expect(validateBrowserTabUrl(address)).toEqual({ isValid: true, sanitizedUrl }),
 )
@@ -26,9 +29,6 @@ test.each([
   ['blob:https://site.test/1', '不支持的协议: blob:'],
   ['about:blank', '不支持的协议: about:'],
   ['ftp://site.test', '不支持的协议: ftp:'],
-  ['ftp://site.test/a.exe', '不允许的文件类型: .exe'],
-  ['https://site.test/A.EXE?x=1', '不允许的文件类型: .exe'],
-  ['https://site.test/?file=a.exe', '不允许的文件类型: .exe'],
   ['//site.test/a', 'URL格式无效'],
   ['site test', 'URL格式无效'],
 ])('no tab opens %j', (address, error) => expect(validateBrowserTabUrl(address)).toEqual({ isValid: false, error }))

@@ -8,8 +8,8 @@ import { isRendererAddress, isRendererPage } from '../pages'
 const ALLOWED_PROTOCOLS = ['http:', 'https:']
 const ALLOWED_DOMAINS = configuration.trustedDomains
 const DANGEROUS_PROTOCOLS = ['shell:', 'file:', 'javascript:', 'data:', 'vbscript:', 'ms-msdt:', 'ms-search:']
-const DANGEROUS_EXTENSIONS =
-  '.vbs .vbe .js .jse .exe .com .bat .cmd .msi .scr .pif .ps1 .psm1 .reg .hta .jar .dll .sys .scf'.split(' ')
+/** Schemes that the browser answers itself; any other starts a program. */
+const OWN_SCHEMES = /^(https?|wss?|ftp|file|about|blob|data|javascript|filesystem|view-source|chrome[\w-]*|devtools):/
 /** Chromium takes no longer ones. */
 const MAX_LENGTH = 2 * 1024 * 1024
 const PRIVATE_HOST = /^(127|192\.168|10|172\.(1[6-9]|2\d|3[01]))\./
@@ -33,6 +33,9 @@ const shorten = (address: unknown): string => String(address).slice(0, 1000).rep
 const findDanger = (address: string): string | undefined =>
   DANGEROUS_PROTOCOLS.find((protocol) => address.trimStart().toLowerCase().startsWith(protocol))
 
+export const isOtherProgram = (address: string): boolean =>
+  isAddress(address) && !OWN_SCHEMES.test(new URL(address).protocol) && !findDanger(address)
+
 const refuse = (error: string): UrlValidationResult => ({ isValid: false, error })
 
 /** For addresses that pages ask to open in a tab; any host will do. */
@@ -50,12 +53,6 @@ export function validateBrowserTabUrl(address: string | null | undefined, allowE
     return refuse('URL格式无效')
   }
   const url = new URL(text)
-  const file = `${url.pathname}${url.search}${url.hash}`.toLowerCase()
-  const extension = DANGEROUS_EXTENSIONS.find((ending) => file.endsWith(ending) || file.includes(`${ending}?`))
-  if (extension) {
-    logger.warn(`检测到危险文件扩展名: ${extension}, URL: ${shorten(text)}`)
-    return refuse(`不允许的文件类型: ${extension}`)
-  }
   if (!ALLOWED_PROTOCOLS.includes(url.protocol)) {
     logger.warn(`不允许的协议: ${url.protocol}, URL: ${shorten(text)}`)
     return refuse(`不支持的协议: ${url.protocol}`)

@@ -1,16 +1,18 @@
-/** Outside sites get these only when the user agrees. */
-const SENSITIVE_PERMISSIONS: readonly string[] = [
-  'media',
-  'audioCapture',
-  'videoCapture',
-  'geolocation',
-  'geolocation-approximate',
-  'display-capture',
-  'midi',
-  'midiSysex',
-  'hid',
-  'serial',
-  'usb',
+/**
+ * Every site has these. Whatever else the shell knows, or comes to know, reads, watches or controls something of the
+ * user's: outside sites get it only when the user agrees.
+ */
+const FREE_PERMISSIONS: readonly string[] = [
+  'background-sync',
+  'clipboard-sanitized-write',
+  'fullscreen',
+  'mediaKeySystem',
+  'notifications',
+  'persistent-storage',
+  'pointerLock',
+  'screen-wake-lock',
+  'storage-access',
+  'top-level-storage-access',
 ]
 
 const PERMISSION_LABELS: Record<string, string> = {
@@ -25,6 +27,18 @@ const PERMISSION_LABELS: Record<string, string> = {
   hid: 'HID 设备',
   serial: '串口设备',
   usb: 'USB 设备',
+  'clipboard-read': '读取剪贴板',
+  'deprecated-sync-clipboard-read': '读取剪贴板',
+  fileSystem: '修改文件',
+  'idle-detection': '检测您是否在使用电脑',
+  keyboardLock: '锁定键盘',
+  'local-fonts': '本机字体',
+  'local-network': '本地网络',
+  'local-network-access': '本地网络',
+  'loopback-network': '本机上的其他程序',
+  sensors: '传感器',
+  'speaker-selection': '扬声器',
+  'window-management': '管理窗口',
 }
 const MEDIA_LABELS: Record<string, string> = { audio: '麦克风', video: '摄像头' }
 
@@ -40,7 +54,7 @@ const schemeOf = (address: string): string => /^[a-z][a-z0-9+.-]*:/i.exec(addres
 /** An address of another scheme starts another program, so only writing a mail and calling are free. */
 export function isSensitive({ permission, externalURL }: Wish): boolean {
   if (permission === 'openExternal') return !['mailto:', 'tel:'].includes(schemeOf(externalURL ?? ''))
-  return SENSITIVE_PERMISSIONS.includes(permission)
+  return !FREE_PERMISSIONS.includes(permission)
 }
 
 export function permissionLabel({ permission, mediaTypes, externalURL }: Wish): string {

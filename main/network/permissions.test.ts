@@ -1,7 +1,9 @@
-import type { MessageBoxOptions, WebContents } from 'electron'
+import { EventEmitter } from 'node:events'
+import { app, type MessageBoxOptions, type WebContents } from 'electron'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { rendererUrlArguments } from '../pages'
 import { installPermissionHandlers } from './permissions'
+import { followPresses } from './presses'
 
 type Ask = (page: WebContents | null, permission: string, done: (granted: boolean) => void, details: object) => void
 type Check = (page: WebContents | null, permission: string, origin: string, details: object) => boolean
@@ -13,8 +15,8 @@ const shell = vi.hoisted(() => ({
   response: 0,
 }))
 vi.mock('../log/logger')
-vi.mock('electron', () => ({
-  app: { isPackaged: false },
+vi.mock('electron', async () => ({
+  app: Object.assign(new (await import('node:events')).EventEmitter(), { isPackaged: false }),
   session: {
     defaultSession: {
       setPermissionRequestHandler: (handler: Ask) => (shell.ask = handler),
@@ -32,10 +34,20 @@ vi.mock('electron', () => ({
 }))
 
 const desk = `${rendererUrlArguments()[0]!.replace(/^.*?=/, '')}#/desk`
-const ask = (requestingUrl: string, permission: string, details: object = {}) =>
-  new Promise<boolean>((resolve) => shell.ask?.(null, permission, resolve, { requestingUrl, ...details }))
+/** A page in which the user has just pressed something, unless told otherwise. */
+function openPage(isPressed = true): WebContents {
+  const page = new EventEmitter() as WebContents
+  app.emit('web-contents-created', {}, page)
+  if (isPressed) page.emit('input-event', {}, { type: 'mouseDown' })
+  return page
+}
+const ask = (requestingUrl: string, permission: string, details: object = {}, page = openPage()) =>
+  new Promise<boolean>((resolve) => shell.ask?.(page, permission, resolve, { requestingUrl, ...details }))
 
-beforeAll(installPermissionHandlers)
+beforeAll(() => {
+  followPresses()
+  installPermissionHandlers()
+})
 beforeEach(() => {
   shell.questions = []
   shell.response = 0
@@ -48,6 +60,8 @@ test.each<[string, string, string, object, boolean]>([
   ['a site may start a mail', 'https://a.test/', 'openExternal', { externalURL: 'MAILTO:a@b.test' }, true],
   ['a site may not start a program', 'https://a.test/', 'openExternal', { externalURL: 'ms-word:x' }, false],
   ['a site may not know the place', 'https://a.test/', 'geolocation', {}, false],
+  ['a site may not read the clipboard', 'https://a.test/', 'clipboard-read', {}, false],
+  ['a site may not have what nobody has thought of', 'https://a.test/', 'unknown', {}, false],
 ])('%s', async (_what, address, permission, details, granted) => {
   expect(await ask(address, permission, details)).toBe(granted)
   expect(shell.questions).toHaveLength(granted ? 0 : 1)
@@ -64,4 +78,12 @@ test('the user is asked once for each site and permission', async () => {
     '网页请求使用「摄像头 / 麦克风」',
   ])
   expect(['b', 'c'].map((site) => shell.check?.(null, 'media', `https://${site}.test/`, {}))).toEqual([true, false])
+})
+
+test('each press in a page is good for one question', async () => {
+  const page = openPage()
+  const address = (number: number) => ({ externalURL: `program${number}:start` })
+  await Promise.all([1, 2, 3].map((number) => ask('https://d.test/', 'openExternal', address(number), page)))
+  expect(await ask('https://d.test/', 'openExternal', address(4), openPage(false))).toBe(false)
+  expect(shell.questions).toHaveLength(1)
 })

@@ -1,12 +1,20 @@
-/** Own pages use camera, microphone and devices freely; the user is asked for every outside site. */
+/**
+ * Own pages use camera, microphone and devices freely; the user is asked for every outside site: one question at a time,
+ * only after a press in the page, and for no longer than the page is there.
+ */
 import { BrowserWindow, dialog, type MessageBoxOptions, session, type WebContents } from 'electron'
 import { logger } from '../log/logger'
 import { addressOf } from '../pages'
 import { isTrustedDomain } from './UrlSecurity'
+import { takePress } from './presses'
 import { decisionKey, isSensitive, permissionLabel, type Wish } from './permissionRules'
 
 /** The user's answers, until the application ends. */
 const decisions = new Map<string, boolean>()
+const questions = new WeakMap<WebContents, Promise<unknown>>()
+
+/** Ends when the user has answered what the page asks for. */
+export const questionOf = (page: WebContents): Promise<unknown> | undefined => questions.get(page)
 
 export function installPermissionHandlers(): void {
   const { defaultSession } = session
@@ -36,7 +44,8 @@ export function installPermissionHandlers(): void {
   logger.info('[Permission] 默认会话权限管控已启用')
 }
 
-async function decide(page: WebContents | null, address: string, wish: Wish): Promise<boolean> {
+/** Whether the page may have what it wishes. */
+export async function decide(page: WebContents | null, address: string, wish: Wish): Promise<boolean> {
   if (!isSensitive(wish)) return true
   const origin = originOf(address)
   const what = `${wish.permission} <- ${origin}`
@@ -50,14 +59,37 @@ async function decide(page: WebContents | null, address: string, wish: Wish): Pr
     logger.info(`[Permission] 命中会话决策缓存: ${what} => ${known}`)
     return known
   }
+  if (!page || questions.has(page) || !takePress(page)) {
+    logger.warn(`[Permission] 用户未在页面中操作，不予询问: ${what}`)
+    return false
+  }
   logger.warn(`[Permission] 外部页面请求硬件权限，弹窗询问用户: ${what}`)
-  const allowed = await askUser(page, origin, permissionLabel(wish))
+  const allowed = await askWhileOpen(page, origin, permissionLabel(wish))
+  if (allowed === undefined) return false
   decisions.set(key, allowed)
   logger.info(`[Permission] 用户决策: ${what} => ${allowed ? '允许' : '禁止'}`)
   return allowed
 }
 
-async function askUser(page: WebContents | null, origin: string, label: string): Promise<boolean> {
+/** Answers nothing when the page has gone before the user decided. */
+async function askWhileOpen(page: WebContents, origin: string, label: string): Promise<boolean | undefined> {
+  const gone = new AbortController()
+  const end = (): void => gone.abort()
+  page.once('destroyed', end)
+  page.once('did-navigate', end)
+  const question = askUser(page, origin, label, gone.signal)
+  questions.set(page, question)
+  try {
+    const allowed = await question
+    return gone.signal.aborted ? undefined : allowed
+  } finally {
+    questions.delete(page)
+    page.off('destroyed', end)
+    page.off('did-navigate', end)
+  }
+}
+
+async function askUser(page: WebContents, origin: string, label: string, signal: AbortSignal): Promise<boolean> {
   const question: MessageBoxOptions = {
     type: 'warning',
     title: '权限请求',
@@ -66,11 +98,10 @@ async function askUser(page: WebContents | null, origin: string, label: string):
     buttons: ['禁止', '允许'],
     defaultId: 0,
     cancelId: 0,
+    signal,
   }
   const window =
-    (page && BrowserWindow.fromWebContents(page)) ??
-    BrowserWindow.getFocusedWindow() ??
-    BrowserWindow.getAllWindows()[0]
+    BrowserWindow.fromWebContents(page) ?? BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0]
   const { response } = await (window ? dialog.showMessageBox(window, question) : dialog.showMessageBox(question))
   return response === 1
 }

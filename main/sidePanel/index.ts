@@ -1,4 +1,5 @@
 import type { Feature } from '../mainWindow/Feature'
+import { safeSendToWebContents } from '../messages'
 import { AiChatManager } from './AiChatManager'
 import { LayoutManager } from './LayoutManager'
 import { setupSidePanelHandlers } from './requests'
@@ -8,6 +9,11 @@ export const installSidePanel: Feature = (window, tabs) => {
   const panel = new AiChatManager(window)
   const layout = new LayoutManager(window, tabs, panel)
   layout.adjustLayout()
-  tabs.on('created', followSelections)
-  return [...setupSidePanelHandlers(tabs, layout), () => panel.cleanup()]
+  tabs.on('created', ({ view }) =>
+    followSelections(view.webContents, (text) => {
+      layout.openAiChat()
+      safeSendToWebContents(layout.getPanelView().webContents, 'side-panel:quote', text)
+    }),
+  )
+  return [...setupSidePanelHandlers(layout), () => panel.cleanup()]
 }

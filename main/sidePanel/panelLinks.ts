@@ -6,8 +6,8 @@ import { openWindowAsTab } from '../tabs/newWindows'
 
 /** What the panel's page opens becomes a tab; nothing takes the panel's own place. */
 export function openPanelLinksAsTabs(manager: BrowserManager, panel: WebContents): void {
-  panel.setWindowOpenHandler(({ url }) => {
-    openWindowAsTab(manager, panel, url)
+  panel.setWindowOpenHandler((details) => {
+    openWindowAsTab(manager, panel, details)
     return { action: 'deny' }
   })
   panel.on('will-navigate', (event) => {

@@ -46,9 +46,8 @@ function createRecorder() {
 
 function createPage(address: string) {
   const sent: unknown[][] = []
-  const frame = {}
+  const frame = { url: address }
   const page = Object.assign(new EventEmitter(), {
-    getURL: () => address,
     isDestroyed: () => false,
     send: (...message: unknown[]) => sent.push(message),
     mainFrame: frame,

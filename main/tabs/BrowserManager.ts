@@ -1,5 +1,12 @@
 import { EventEmitter } from 'node:events'
-import { app, type BrowserWindow, type Rectangle, type WebContents, type WebContentsView } from 'electron'
+import {
+  app,
+  type BrowserWindow,
+  type LoadURLOptions,
+  type Rectangle,
+  type WebContents,
+  type WebContentsView,
+} from 'electron'
 import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
@@ -60,7 +67,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
   }
 
   /** Answers the id of the new tab, or of an open one that shows the route already. The tab isn't activated. */
-  async createTab(address: string | null, route = 'desk'): Promise<number> {
+  async createTab(address: string | null, route = 'desk', options?: LoadURLOptions): Promise<number> {
     const query = address ? queryOf(address) : ''
     if (address && isFoldableDeskUrl(address)) [address, route] = [null, 'desk']
     if (!address && route !== 'desk' && route !== 'guide') {
@@ -79,14 +86,16 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     this.tabs.push(tab)
     this.emit('created', tab)
     logger.info(`Tab ${id} created:`, tab.title, tab.url)
-    tab.view.webContents.loadURL(tab.url).catch((error: unknown) => logger.info(`Tab ${id} load ended:`, error))
+    tab.view.webContents
+      .loadURL(tab.url, options)
+      .catch((error: unknown) => logger.info(`Tab ${id} load ended:`, error))
     this.updateTabsOptimized()
     return id
   }
 
   /** Opens a tab and shows it. */
-  async openActiveTab(address: string | null, route?: string): Promise<number> {
-    const id = await this.createTab(address, route)
+  async openActiveTab(address: string | null, route?: string, options?: LoadURLOptions): Promise<number> {
+    const id = await this.createTab(address, route, options)
     this.activateTab(id)
     return id
   }

@@ -1,12 +1,21 @@
-import type { WebContents } from 'electron'
+import type { HandlerDetails, LoadURLOptions, WebContents } from 'electron'
 import { isOnRoute } from '../../shared/pageProgram'
+import { offerToOtherProgram } from '../network/otherPrograms'
+import { questionOf } from '../network/permissions'
+import { passPress, takePress } from '../network/presses'
+import { isOtherProgram, logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf, isRendererAddress, isRendererPage } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
-import { logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
+
+/** In milliseconds, as browsers have it. */
+const PRESS_LASTS = 5_000
+/** So long after the end of a load its redirect to another program may still be reported. */
+const SETTLING = 200
 
 /** What a page wants to open in a new window becomes a tab, or goes to the system's browser. */
-export function openWindowAsTab(manager: BrowserManager, page: WebContents, address: string): void {
+export function openWindowAsTab(manager: BrowserManager, page: WebContents, details: HandlerDetails): void {
+  const address = details.url
   const isOwnPage = isRendererPage(page)
   const openTab = (checked: string): void => void manager.openActiveTab(checked)
   if (isOwnPage && isOnRoute(addressOf(page), 'desk') && /^https?:/i.test(address)) {
@@ -17,7 +26,33 @@ export function openWindowAsTab(manager: BrowserManager, page: WebContents, addr
     openTab(address)
     return
   }
+  if (isOtherProgram(address)) {
+    void offerToOtherProgram(page, address)
+    return
+  }
   const result = validateBrowserTabUrl(address, false)
-  if (result.isValid) openTab(result.sanitizedUrl)
-  else logSecurityEvent({ details: result.error, source: 'new-window', url: address })
+  if (!result.isValid) logSecurityEvent({ details: result.error, source: 'new-window', url: address })
+  else if (isOwnPage || takePress(page, PRESS_LASTS)) void openFrom(manager, result.sanitizedUrl, details)
+}
+
+async function openFrom(manager: BrowserManager, address: string, details: HandlerDetails): Promise<void> {
+  const id = await manager.openActiveTab(address, undefined, loadOptionsOf(details))
+  const page = manager.getTabView(id)?.webContents
+  if (!page) return
+  passPress(page) // the press that opened it may lead on to another program
+  page.once('did-stop-loading', () => setTimeout(() => void closeIfEmpty(manager, id, page), SETTLING))
+}
+
+/** Where a download or another program has taken the place of the page. */
+async function closeIfEmpty(manager: BrowserManager, tabId: number, page: WebContents): Promise<void> {
+  await questionOf(page)
+  if (!page.isDestroyed() && /^(about:blank)?$/.test(addressOf(page))) manager.closeTab(tabId)
+}
+
+/** A form's fields and the true referrer go along. */
+function loadOptionsOf({ referrer, postBody }: HandlerDetails): LoadURLOptions {
+  if (!postBody) return { httpReferrer: referrer }
+  const { contentType, boundary, data } = postBody
+  const type = boundary ? `${contentType}; boundary=${boundary}` : contentType
+  return { httpReferrer: referrer, postData: data, extraHeaders: `Content-Type: ${type}` }
 }

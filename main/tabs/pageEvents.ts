@@ -103,8 +103,8 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     if (isFirst && isRendererAddress(tab.url)) page.reload()
   })
 
-  page.setWindowOpenHandler(({ url }) => {
-    openWindowAsTab(manager, page, url)
+  page.setWindowOpenHandler((details) => {
+    openWindowAsTab(manager, page, details)
     return { action: 'deny' }
   })
   installContextMenu(page, true)

@@ -57,7 +57,6 @@ export interface TabRequests {
 }
 export interface TabNotices {
   'tab:set-title': (title: string) => void
-  'tab:text-selected': (message: { text: string; url: string; timestamp: number }) => void
   /** A file other than sound or video has been uploaded; passed on to the title bar. */
   'upload:finished': () => void
 }

@@ -1,6 +1,6 @@
 /**
- * Runs inside outside pages, in their own world: it travels there as text, so each function uses nothing but its
- * arguments and what a page has.
+ * Runs inside outside pages, in a world that their scripts can't reach. It travels there as text, so each function uses
+ * nothing but its arguments and what a page has.
  */
 
 interface Box {
@@ -21,30 +21,18 @@ export function placePill(selection: Box, visibleWidth: number): { left: number;
   }
 }
 
-/** Shows a small button beside selected text, which hands the text to the assistant. */
-export function installSelectionAssist(place: typeof placePill): void {
-  const flags = window as Window & { ondrelTextSelectionInitialized?: boolean }
-  if (flags.ondrelTextSelectionInitialized) return
-  flags.ondrelTextSelectionInitialized = true
-
+/**
+ * Shows a small button beside selected text. The answered function waits for the next press on it and gives the text, or
+ * as much of it as `limit` allows; a press that a script makes up doesn't count.
+ */
+export function installSelectionAssist(place: typeof placePill, limit: number): () => Promise<string> {
   let pill: HTMLElement | undefined
-  let selectedText = ''
+  let handOver = (_text: string): void => {}
 
   const isOnPill = ({ target }: Event): boolean => target instanceof Node && pill?.contains(target) === true
   const hide = (): void => pill?.style.setProperty('display', 'none')
 
-  function send(): void {
-    if (!window.pageChannel?.send) {
-      console.warn('IPC renderer not available')
-      return
-    }
-    try {
-      const message = { text: selectedText, url: location.href, timestamp: Date.now() }
-      window.pageChannel.send('tab:text-selected', message)
-    } catch (error) {
-      console.warn('Failed to send text to main process:', error)
-    }
-  }
+  const readSelection = (): string => getSelection()?.toString().trim() ?? ''
 
   function createIcon(): SVGElement {
     const icon = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
@@ -59,6 +47,7 @@ export function installSelectionAssist(place: typeof placePill): void {
 
   /** Many sites forbid style elements and markup from texts; a sheet and elements made one by one pass everywhere. */
   function createPill(): HTMLElement {
+    let isKeyPressed = false
     const styles = new CSSStyleSheet()
     styles.replaceSync(`
       #ondrel-ai-text-button {
@@ -91,7 +80,8 @@ export function installSelectionAssist(place: typeof placePill): void {
     holder.addEventListener('click', (event) => {
       event.preventDefault()
       event.stopPropagation()
-      send()
+      if (!event.isTrusted && !isKeyPressed) return
+      handOver(readSelection().slice(0, limit))
       hide()
     })
     holder.addEventListener('mousedown', (event) => {
@@ -105,16 +95,17 @@ export function installSelectionAssist(place: typeof placePill): void {
     })
     holder.addEventListener('keyup', (event) => {
       event.stopPropagation()
-      if (event.key === 'Enter') button.click()
+      if (event.key !== 'Enter' || !event.isTrusted) return
+      isKeyPressed = true
+      button.click()
+      isKeyPressed = false
     })
     return holder
   }
 
   function showForSelection(): void {
     const selection = getSelection()
-    const text = selection?.toString().trim() ?? ''
-    if (!selection?.rangeCount || text.length < 2) return
-    selectedText = text
+    if (!selection?.rangeCount || readSelection().length < 2) return
     pill ??= createPill()
     // a page may have replaced its whole body meanwhile
     if (!pill.isConnected) document.body.append(pill)
@@ -142,4 +133,8 @@ export function installSelectionAssist(place: typeof placePill): void {
   }
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', start)
   else start()
+  return () =>
+    new Promise((resolve) => {
+      handOver = resolve
+    })
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { placePill } from './selectionAssist'
 import { hasSelectionAssist } from './textSelection'
 
+vi.mock('electron', () => ({ app: { isPackaged: false } }))
 vi.mock('../../log/logger')
 
 const line = { left: 300, right: 500, top: 200, bottom: 220 }

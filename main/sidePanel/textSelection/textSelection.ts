@@ -1,6 +1,6 @@
 import type { WebContents } from 'electron'
 import { logger } from '../../log/logger'
-import type { BrowserTab } from '../../tabs/BrowserTab'
+import { addressOf } from '../../pages'
 import { installSelectionAssist, placePill } from './selectionAssist'
 
 const OWN_PAGE_MARKS = ['localhost', '127.0.0.1', 'file://', 'Ondrel://', '#/']
@@ -9,22 +9,32 @@ const OWN_PAGE_MARKS = ['localhost', '127.0.0.1', 'file://', 'Ondrel://', '#/']
 export const hasSelectionAssist = (address: string): boolean =>
   /^https?:\/\//.test(address) && !OWN_PAGE_MARKS.some((mark) => address.includes(mark))
 
-/** The script waits for the end of a load: by then the tab may show an own page, which is none of its business. */
-const buildTextSelectionScript = (): string =>
-  `if (location.protocol.startsWith('http')) (${installSelectionAssist.toString()})(${placePill.toString()})`
+/** Any number but those of the page's own world and of the bridge script's. */
+const WORLD = 1001
+/** In characters: more than anybody quotes, and less than fills a question. */
+const LIMIT = 10_000
 
-/** Offers the assistant beside selected text, on every outside site that the tab shows. */
-export function followSelections({ view: { webContents: page } }: BrowserTab): void {
-  page.on('did-navigate', (_event, address) => void injectTextSelectionScript(page, address))
-  page.on('did-finish-load', () => void injectTextSelectionScript(page, page.getURL()))
+/** The script waits for the end of a load: by then the tab may show an own page, which is none of its business. */
+const INSTALL = `
+  globalThis.nextPress ??= location.protocol.startsWith('http')
+    ? (${installSelectionAssist.toString()})(${placePill.toString()}, ${LIMIT})
+    : undefined`
+
+/** Offers the assistant beside selected text, on every outside site that the page shows. */
+export function followSelections(page: WebContents, onText: (text: string) => void): void {
+  page.on('did-finish-load', () => {
+    if (!hasSelectionAssist(addressOf(page))) return
+    offerAssist(page, onText).catch((error: unknown) => logger.info('Text selection ended:', error))
+  })
 }
 
-/** A document takes the script once. */
-async function injectTextSelectionScript(page: WebContents, address: string): Promise<void> {
-  if (!hasSelectionAssist(address)) return
-  try {
-    await page.executeJavaScript(buildTextSelectionScript())
-  } catch (error) {
-    logger.error('❌ Failed to inject text selection script:', error)
+/** Goes on until another document takes the place of this one. */
+async function offerAssist(page: WebContents, onText: (text: string) => void): Promise<void> {
+  const run = (code: string): Promise<unknown> => page.executeJavaScriptInIsolatedWorld(WORLD, [{ code }])
+  if (!(await run(`${INSTALL}; Boolean(nextPress)`))) return
+  for (;;) {
+    const text = await run('nextPress()')
+    if (typeof text !== 'string') return
+    if (text) onText(text)
   }
 }
