@@ -11,7 +11,7 @@ export default defineConfig({
       {
         test: {
           name: 'rules',
-          include: ['{main,bridge,shared,service,desktop,renderer,rtc}/**/*.test.ts'],
+          include: ['{main,bridge,shared,service,desktop,renderer,rtc}/**/*.test.ts', 'scripts/*.test.mjs'],
           exclude: ['rtc/**/*.page.test.ts', 'rtc/journeys/**'],
         },
       },

@@ -28,7 +28,6 @@ installMenuRoles()
 openAllowedWindows()
 keepWindowsOnScreen()
 followTheme()
-answerTests(electron, app.whenReady(), () => app.exit(0))
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
   process.on(signal, () => {
@@ -38,4 +37,6 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
   })
 
 // later, so that the host's first lines can still choose folders and switches
-setImmediate(() => void start().catch(reportAndExit))
+const started = new Promise<void>((resolve) => void setImmediate(() => resolve(start())))
+started.catch(reportAndExit)
+answerTests(electron, started, () => app.exit(0))

@@ -28,10 +28,10 @@ export function requireDataFolder(): void {
   }
 }
 
-/** Brings Chromium up, then tells the host that it may begin. */
+/** Lets the host begin while Chromium comes up: whatever it asks of a page waits in line. */
 export async function start(): Promise<void> {
   const folder = app.getPath('userData')
-  await browser.start(
+  const chromium = browser.start(
     {
       program: findChromium(),
       folder: join(folder, 'chromium'),
@@ -43,13 +43,17 @@ export async function start(): Promise<void> {
     },
     () => reportAndExit(new Obstacle('Chromium ended unexpectedly, and the application with it.')),
   )
-  await watchTargets((popup) => {
-    const opener = WebContents.getAllWebContents().find(({ page }) => page.targetId === popup.openerId)
-    void opener?.answerPopup(popup)
-    return opener !== undefined
-  })
-  await followChromiumDownloads(Session.defaultSession, downloadFolder())
+  const prepared = [
+    chromium,
+    watchTargets((popup) => {
+      const opener = WebContents.getAllWebContents().find(({ page }) => page.targetId === popup.openerId)
+      void opener?.answerPopup(popup)
+      return opener !== undefined
+    }),
+    followChromiumDownloads(Session.defaultSession, downloadFolder()),
+  ]
   app.becomeReady()
+  await Promise.all(prepared)
   if (process.env.DESKTOP_VIEWER !== 'off') console.log(`The window is shown at ${await openViewer()}`)
 }
 

@@ -7,8 +7,16 @@ import { build as buildPages } from 'vite'
 // DIST names another output folder, so that several builds can stand side by side
 const dist = process.env.DIST || 'dist'
 
-const node = { bundle: true, platform: 'node', target: 'node20', sourcemap: true, logLevel: 'warning' }
-const shared = { ...node, format: 'cjs', external: ['electron'], outExtension: { '.js': '.cjs' } }
+const node = {
+  bundle: true,
+  platform: 'node',
+  target: 'node20',
+  format: 'cjs',
+  external: ['electron'],
+  outExtension: { '.js': '.cjs' },
+  sourcemap: true,
+  logLevel: 'warning',
+}
 
 /** `import text from 'text:./file.ts'`: a bundled script or style sheet as text, for what the stand-in puts into pages. */
 const bundledTexts = {
@@ -27,13 +35,13 @@ const bundledTexts = {
 }
 
 async function buildDesktop() {
-  await build({ ...shared, entryPoints: ['desktop/index.ts'], outdir: `${dist}/desktop`, plugins: [bundledTexts] })
+  await build({ ...node, entryPoints: ['desktop/index.ts'], outdir: `${dist}/desktop`, plugins: [bundledTexts] })
   // the host is started with this file in front, and finds the stand-in beside it
   copyFileSync('desktop/hook.cjs', `${dist}/desktop/hook.cjs`)
 }
 
 async function buildService() {
-  await build({ ...node, format: 'esm', entryPoints: ['service/index.ts'], outfile: `${dist}/service/index.mjs` })
+  await build({ ...node, entryPoints: ['service/index.ts'], outdir: `${dist}/service` })
   cpSync('service/files/samples', `${dist}/service/samples`, { recursive: true })
 }
 
@@ -43,11 +51,11 @@ const wanted = (part) => only.length === 0 || only.includes(part)
 await Promise.all([
   // the host's few icons travel inside its bundle
   wanted('main') &&
-    build({ ...shared, entryPoints: ['main/index.ts'], outdir: `${dist}/main`, loader: { '.png': 'dataurl' } }),
+    build({ ...node, entryPoints: ['main/index.ts'], outdir: `${dist}/main`, loader: { '.png': 'dataurl' } }),
   // a sandboxed bridge script can't load other files: each is one file
   wanted('bridge') &&
     build({
-      ...shared,
+      ...node,
       platform: 'browser',
       sourcemap: false,
       entryPoints: ['tab', 'index', 'settings', 'capture'].map((name) => `bridge/${name}.ts`),

@@ -2,9 +2,10 @@
  * What a fresh checkout lacks: packages, Chromium, a font with Chinese characters, a build. Runs on plain Node.js and
  * does only what is missing, so that it can stand before every command.
  */
-import { execFileSync, spawnSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { hostname } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -54,55 +55,70 @@ export function installPackages() {
   })
 }
 
+const CHROMIUM_NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 const CHROMIUM_PLACES = [
-  '/usr/bin/chromium',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ]
+/** Debian's program itself: the script of that name on the PATH takes its time to start it. */
+const DEBIAN_CHROMIUM = '/usr/lib/chromium/chromium'
 
 function findChromium() {
   if (process.env.CHROMIUM) {
     if (existsSync(process.env.CHROMIUM)) return process.env.CHROMIUM
     throw new Obstacle(`CHROMIUM names ${process.env.CHROMIUM}, but no such file exists.`)
   }
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-  const onPath = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)))
-  return [...onPath, ...CHROMIUM_PLACES].find((file) => existsSync(file))
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const onPath = folders.flatMap((folder) => CHROMIUM_NAMES.map((name) => join(folder, name)))
+  return [DEBIAN_CHROMIUM, ...onPath, ...CHROMIUM_PLACES].find((file) => existsSync(file))
 }
 
 const hasCommand = (name) => spawnSync(name, ['--version'], { stdio: 'ignore' }).error === undefined
 
-function hasChineseFont() {
-  if (process.platform !== 'linux' || !hasCommand('fc-list')) return process.platform !== 'linux'
-  return execFileSync('fc-list', [':lang=zh-cn'], { encoding: 'utf8' }).trim() !== ''
+/** Installs one of Debian's packages; answers false on systems without them. */
+function installFromDebian(name) {
+  const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
+  if (process.platform !== 'linux' || !['apt-get', ...asRoot].every(hasCommand)) return false
+  say(`Installing ${name} …`)
+  const apt = (...args) => {
+    const [command, ...rest] = [...asRoot, 'apt-get', '-qq', ...args]
+    run(command, rest, `${name} could not be installed`)
+  }
+  apt('update')
+  apt('install', '--yes', '--no-install-recommends', name)
+  return true
 }
 
-/** Answers Chromium's path; installs it and the font from Debian's packages where that is possible. */
+/** Answers Chromium's path; installs it where that is possible. */
 export function installChromium() {
-  const missing = [...(findChromium() ? [] : ['chromium']), ...(hasChineseFont() ? [] : ['fonts-noto-cjk'])]
-  if (missing.length > 0) {
-    const debian = process.platform === 'linux' && hasCommand('apt-get')
-    const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
-    if (debian && (asRoot.length === 0 || hasCommand('sudo'))) {
-      say(`Installing ${missing.join(' and ')} …`)
-      const why = `${missing.join(' and ')} could not be installed`
-      const apt = (...args) => {
-        const [command, ...rest] = [...asRoot, 'apt-get', '-qq', ...args]
-        run(command, rest, why)
-      }
-      apt('update')
-      apt('install', '--yes', '--no-install-recommends', ...missing)
-    } else if (missing.includes('chromium')) {
-      throw new Obstacle('Chromium is missing. Install it, or name its program in the environment variable CHROMIUM.')
-    } else {
-      say(
-        'No font with Chinese characters was found: texts may show as boxes. Install one, for example fonts-noto-cjk.',
-      )
-    }
-  }
+  const found = findChromium()
+  if (found) return found
+  if (!installFromDebian('chromium'))
+    throw new Obstacle('Chromium is missing. Install it, or name its program in the environment variable CHROMIUM.')
   return findChromium()
+}
+
+function hasChineseFont() {
+  const { error, stdout } = spawnSync('fc-list', [':lang=zh-cn'], { encoding: 'utf8' })
+  return error === undefined && stdout.trim() !== ''
+}
+
+/** Sees to a font with Chinese characters, once on each computer: Windows and macOS have one. */
+export function installChineseFont() {
+  if (process.platform !== 'linux') return
+  onceFor(join(root, 'node_modules/.font'), hostname(), () => {
+    if (hasChineseFont()) return
+    try {
+      if (installFromDebian('fonts-noto-cjk')) return
+    } catch (error) {
+      // readable boxes are no reason to stay away
+      if (!(error instanceof Obstacle)) throw error
+      say(error.message)
+    }
+    say('There is no font with Chinese characters: texts may show as boxes. Install one, such as fonts-noto-cjk.')
+  })
 }
 
 const SOURCES = [
@@ -118,8 +134,8 @@ const SOURCES = [
 ]
 
 function sourceState(path) {
-  const { mtimeMs, size } = statSync(path)
-  if (!statSync(path).isDirectory()) return [`${path} ${mtimeMs} ${size}`]
+  const state = statSync(path)
+  if (!state.isDirectory()) return [`${path} ${state.mtimeMs} ${state.size}`]
   return readdirSync(path)
     .toSorted()
     .flatMap((name) => sourceState(join(path, name)))

@@ -6,7 +6,7 @@ import { build, dist, installPackages, runCommand } from './prepare.mjs'
 await runCommand(() => {
   installPackages()
   build()
-  const service = spawn(process.execPath, [join(dist, 'service/index.mjs'), ...process.argv.slice(2)], {
+  const service = spawn(process.execPath, [join(dist, 'service/index.cjs'), ...process.argv.slice(2)], {
     stdio: 'inherit',
   })
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => service.kill(signal))

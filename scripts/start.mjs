@@ -2,74 +2,58 @@
  * npm start: prepares what is missing and opens the application, on the real desktop shell where its program can be had,
  * else on the stand-in. Switches after "--" go to the application.
  */
-import { spawn, spawnSync } from 'node:child_process'
-import { existsSync } from 'node:fs'
+import { fork } from 'node:child_process'
+import { once } from 'node:events'
 import { createRequire } from 'node:module'
-import { dirname, join } from 'node:path'
-import { build, dist, installChromium, installPackages, Obstacle, root, runCommand } from './prepare.mjs'
+import { createServer } from 'node:net'
+import { join } from 'node:path'
+import { explainFailure, findShell, hasFailedToStart, runShell } from './desktopShell.mjs'
+import { build, dist, installChineseFont, installChromium, installPackages, runCommand } from './prepare.mjs'
 
-const running = new Set()
-
-function start(command, args, options) {
-  const child = spawn(command, args, { cwd: root, ...options })
-  running.add(child)
-  child.on('exit', () => running.delete(child))
-  return child
-}
-
-function endAll() {
-  for (const child of running) child.kill('SIGTERM')
-}
-
-/** Starts the local service on a free port and answers its address. */
-function startService() {
-  const service = start(process.execPath, [join(dist, 'service/index.mjs'), '--port', '0'], {
-    stdio: ['ignore', 'pipe', 'inherit'],
+/**
+ * Starts the local service and answers its address. The service takes over a port that is open already, so that nobody
+ * has to wait for it; it ends with this process.
+ */
+async function startService() {
+  const port = createServer().listen(0, '127.0.0.1')
+  await once(port, 'listening')
+  const address = `http://127.0.0.1:${port.address().port}`
+  const service = fork(join(dist, 'service/index.cjs'), { execArgv: [], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] })
+  // closed here before anybody calls, or this process would take the call
+  await new Promise((resolve) => service.send('port', port, () => port.close(resolve)))
+  service.on('exit', (code, signal) => {
+    // ended from outside, as the application is then, too
+    if (signal !== 'SIGTERM') console.error(`The local service has ended (${signal ?? code}): please start again.`)
   })
-  return new Promise((resolve, reject) => {
-    service.on('exit', () => reject(new Obstacle('The local service ended before it was ready.')))
-    service.stdout.on('data', (text) => {
-      const [address] = /http:\/\/[\w.:]+/.exec(String(text)) ?? []
-      if (address) resolve(address)
-    })
-  })
+  return address
 }
 
-/** The real shell's program, fetched on first use; undefined where there is no screen or it can't be had. */
-function findShell() {
-  if (process.env.DESKTOP_SHELL === 'stand-in') return undefined
-  if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) return undefined
+/** This process becomes the host: one more would cost the start a tenth of a second. */
+function runOnStandIn() {
+  process.env.CHROMIUM = installChromium()
   const require = createRequire(import.meta.url)
-  const folder = dirname(require.resolve('electron/package.json'))
-  if (!existsSync(join(folder, 'path.txt'))) {
-    console.log('• Fetching the desktop shell …')
-    spawnSync(process.execPath, [join(folder, 'install.js')], { stdio: 'ignore' })
-  }
-  return existsSync(join(folder, 'path.txt')) ? require('electron') : undefined
+  const host = join(dist, 'main/index.cjs')
+  process.argv[1] = host
+  require(join(dist, 'desktop/hook.cjs'))
+  require(host)
 }
 
 await runCommand(async () => {
   installPackages()
   build()
+  installChineseFont()
+  // set in terminals inside some editors; the shell would be plain Node.js
+  delete process.env.ELECTRON_RUN_AS_NODE
   const shell = findShell()
-  const environment = { ...process.env }
-  if (!shell) {
-    console.log('• The desktop shell’s own program is not available here: the window opens in a browser instead.')
-    environment.CHROMIUM = installChromium()
-  }
   // The client types that the service knows are those of Windows and macOS.
-  if (process.platform === 'linux') environment.ONDREL_PLATFORM ??= 'win32'
-  if (!environment.ONDREL_SERVICE && environment.ONDREL_ENVIRONMENT !== 'production')
-    environment.ONDREL_SERVICE = await startService()
+  if (process.platform === 'linux') process.env.ONDREL_PLATFORM ??= 'win32'
+  if (!process.env.ONDREL_SERVICE && process.env.ONDREL_ENVIRONMENT !== 'production')
+    process.env.ONDREL_SERVICE = await startService()
 
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, endAll)
-  process.on('exit', endAll)
-  const [command, ...host] = shell
-    ? [shell, root] // by the folder, where it finds the application's name and version
-    : [process.execPath, '--require', join(dist, 'desktop/hook.cjs'), join(dist, 'main/index.cjs')]
-  const application = start(command, [...host, ...process.argv.slice(2)], {
-    stdio: 'inherit',
-    env: environment,
-  })
-  application.on('exit', (code) => process.exit(code ?? 0))
+  if (shell) {
+    const end = await runShell(shell, process.argv.slice(2))
+    if (!hasFailedToStart(end)) process.exit(end.code ?? (end.isWanted ? 0 : 1))
+    console.log(explainFailure(shell, end.reason))
+  }
+  runOnStandIn()
 })

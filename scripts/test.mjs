@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { join } from 'node:path'
-import { build, dist, installChromium, installPackages, root, runCommand } from './prepare.mjs'
+import { build, dist, installChineseFont, installChromium, installPackages, root, runCommand } from './prepare.mjs'
 
 const cores = availableParallelism()
 
@@ -40,6 +40,7 @@ async function runTests(kind, filter) {
 
 await runCommand(async () => {
   installPackages()
+  installChineseFont()
   process.env.CHROMIUM = installChromium()
   const results = [
     await check('types', 'typescript/bin/tsc', ['--noEmit']),

@@ -1,3 +1,4 @@
+import type { Server } from 'node:net'
 import { parseArgs } from 'node:util'
 import { createService } from './server'
 
@@ -19,8 +20,20 @@ service.on('error', (error: NodeJS.ErrnoException) => {
   )
   process.exit(1)
 })
-// only this machine: the service knows everyone's password
-service.listen(port, '127.0.0.1', () => {
-  const address = service.address()
-  if (address && typeof address === 'object') console.log(`Local service: http://127.0.0.1:${address.port}`)
-})
+if (process.send) takeCalls()
+else listen()
+
+function listen(): void {
+  // only this machine: the service knows everyone's password
+  service.listen(port, '127.0.0.1', () => {
+    const address = service.address()
+    if (address && typeof address === 'object') console.log(`Local service: http://127.0.0.1:${address.port}`)
+  })
+}
+
+/** The application that started it hands over an open port. Ctrl+C reaches both, and the last word is the application's. */
+function takeCalls(): void {
+  for (const signal of ['SIGINT', 'SIGHUP']) process.on(signal, () => {})
+  process.once('disconnect', () => process.exit())
+  process.once('message', (_text, port: Server) => port.on('connection', (call) => service.emit('connection', call)))
+}

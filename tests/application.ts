@@ -127,7 +127,7 @@ async function takePicture(
 }
 
 function startService(): Promise<{ address: string; process: ChildProcess }> {
-  const child = spawn(process.execPath, [join(dist, 'service/index.mjs'), '--port', '0'], {
+  const child = spawn(process.execPath, [join(dist, 'service/index.cjs'), '--port', '0'], {
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   return new Promise((resolve, reject) => {

@@ -15,7 +15,7 @@ export interface LocalService {
 export async function startLocalService(): Promise<LocalService> {
   const dist = mkdtempSync(join(tmpdir(), 'service-'))
   execFileSync(process.execPath, ['scripts/build.mjs', 'service'], { env: { ...process.env, DIST: dist } })
-  const service = spawn(process.execPath, [join(dist, 'service/index.mjs'), '--port', '0'])
+  const service = spawn(process.execPath, [join(dist, 'service/index.cjs'), '--port', '0'])
   const [greeting] = (await once(service.stdout, 'data')) as [Buffer]
   const origin = /http:\S+/.exec(String(greeting))?.[0]
   if (!origin) throw new Error(`The local service said: ${String(greeting)}`)

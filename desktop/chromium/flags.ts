@@ -1,3 +1,5 @@
+import { existsSync, statfsSync } from 'node:fs'
+
 const DISABLED_FEATURES = [
   'IsolateOrigins', // foreign frames stay in the page's own target, where the request hooks see them
   'site-per-process',
@@ -46,6 +48,16 @@ export interface ChromiumOptions {
   further: string[]
 }
 
+/** What a page and the browser share lies there; some containers give it 64 MB, and pages die. */
+const SHARED_MEMORY = '/dev/shm'
+const ENOUGH_SHARED_MEMORY = 2 ** 30
+
+function hasLittleSharedMemory(): boolean {
+  if (!existsSync(SHARED_MEMORY)) return false
+  const { bavail, bsize } = statfsSync(SHARED_MEMORY)
+  return bavail * bsize < ENOUGH_SHARED_MEMORY
+}
+
 export function chromiumFlags(options: ChromiumOptions): string[] {
   return [
     ...FLAGS,
@@ -56,6 +68,7 @@ export function chromiumFlags(options: ChromiumOptions): string[] {
     `--accept-lang=${options.language}`,
     ...(options.debuggingPort === undefined ? [] : [`--remote-debugging-port=${options.debuggingPort}`]),
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+    ...(hasLittleSharedMemory() ? ['--disable-dev-shm-usage'] : []),
     ...options.further,
   ]
 }

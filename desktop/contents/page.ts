@@ -20,7 +20,7 @@ const BETWEEN_DOCUMENTS = /Not attached to an active page/
 const ATTEMPTS = 50
 const INTERVAL = 20
 
-/** One page of Chromium, from its creation, which takes a moment, to its end. */
+/** One page of Chromium. The first command brings it about, which takes a moment. */
 export class Page {
   readonly secret = randomBytes(12).toString('hex')
   readonly startAddress = `about:blank#${randomBytes(12).toString('hex')}`
@@ -30,13 +30,18 @@ export class Page {
   private gone = false
   private events: Promise<unknown> = Promise.resolve()
 
+  private begin!: () => void
+
   constructor(private readonly owner: PageOwner) {
-    this.ready = this.create()
+    this.ready = new Promise((resolve) => {
+      this.begin = () => resolve(this.create())
+    })
     this.ready.catch(() => this.end())
   }
 
   /** A command to the page. It waits until the page exists. */
   async send<C extends Command>(command: C, parameters?: Parameters<C>): Promise<Answer<C>> {
+    this.begin()
     await this.ready
     return this.sendNow(command, parameters)
   }
@@ -88,6 +93,7 @@ export class Page {
   }
 
   private async create(): Promise<void> {
+    this.begin = () => {}
     const arrived = awaitTarget(this.startAddress)
     const browserContextId = await this.owner.browserContext()
     // without a window of its own a page would be hidden and draw nothing

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import { FILE_STATUS } from '../../shared/files'
 import { drawPng } from './drawPng'
 import type { LibraryFile } from './library'
@@ -11,7 +12,7 @@ interface Sample {
 }
 
 /** Files that lie beside the built service. */
-export const readSample = (name: string) => readFile(new URL(`samples/${name}`, import.meta.url))
+export const readSample = (name: string) => readFile(join(__dirname, 'samples', name))
 
 const writeSample = async (name: string) => writeDocument(String(await readSample(name)))
 
