@@ -2,18 +2,34 @@ import { useAtom, useAtomValue } from 'jotai'
 import { lazy, Suspense, useEffect } from 'react'
 import { useDialogList } from '../conversationList'
 import { WorkModePage } from '../work'
-import { buttonsInfo } from '../conversation'
+import type { Id } from '../../shared/service/endpoint'
+import { AnswerPlacesContext, buttonsInfo } from '../conversation'
 import { currentChatId, dialogListAtom, initChatFlag, mixedChatListAtom } from '../conversationList'
-import { newPromptAtom } from '../chat'
+import { type ChatWindowProps, newPromptAtom } from '../chat'
 import { useBotStore } from '../conversationList'
 import { ConversationSkeleton } from '../conversation'
 import { modeOf, refreshConversations } from '../conversationList'
 import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
-const loadChat = () => import('./DeskChat')
-const DeskChat = lazy(async () => ({ default: (await loadChat()).DeskChat }))
-const DeskReader = lazy(async () => ({ default: (await loadChat()).DeskReader }))
+const loadChat = () => Promise.all([import('../chat/ChatWindow'), import('./chatPlaces')])
+const DeskChat = lazy(async () => {
+  const [{ ChatWindow }, { chatPlaces }] = await loadChat()
+  return { default: (props: ChatWindowProps) => <ChatWindow {...props} places={chatPlaces} /> }
+})
+const DeskReader = lazy(async () => {
+  const [{ HistoryRecordReader }, { chatPlaces }] = await Promise.all([
+    import('../conversation/reader/HistoryRecordReader'),
+    import('./chatPlaces'),
+  ])
+  return {
+    default: ({ chatId }: { chatId: Id }) => (
+      <AnswerPlacesContext value={chatPlaces.answers}>
+        <HistoryRecordReader chatId={chatId} />
+      </AnswerPlacesContext>
+    ),
+  }
+})
 
 interface DeskConversationProps {
   desk: WorkbenchDesk

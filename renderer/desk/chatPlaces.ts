@@ -1,5 +1,5 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
-import type { ChatPlaces } from '../chat/places'
+import type { ChatPlaces } from '../chat'
 
 export const chatPlaces = {
   composer: {
