@@ -1,3 +1,4 @@
+import { BeautyManager } from './beauty/BeautyManager'
 import { detectBrowser } from './browser/detectBrowser'
 import { getCameras, getDevices, getMicrophones, getSpeakers } from './browser/devices'
 import {
@@ -13,6 +14,7 @@ import { LocalStream } from './streams/LocalStream'
 import type { RtcClientConfig } from './types/client'
 import type { LocalStreamConfig } from './types/media'
 
+export type { BeautyManager } from './beauty/BeautyManager'
 export type { RtcClient } from './client/RtcClient'
 export type { RtcError } from './errors'
 export type { LocalStream } from './streams/LocalStream'
@@ -46,5 +48,10 @@ export const TELVO = {
   createStream(config: LocalStreamConfig) {
     logger.info('create stream with config', JSON.stringify(config, null, 4))
     return new LocalStream(config, logger)
+  },
+
+  createBeauty() {
+    logger.info('create beauty')
+    return new BeautyManager(logger)
   },
 }
