@@ -15,12 +15,16 @@ import { conversationRoutes } from './conversations/routes'
 import { sharingRoutes } from './conversations/sharing'
 import { fileRoutes } from './files/routes'
 import { samplePages } from './files/samplePages'
+import { spaceRoutes } from './files/space'
 import { storageRoutes } from './files/storage'
+import { homeRoutes } from './home/routes'
 import { BadBody, type Pairs, readBodyPairs } from './http/body'
 import { Call } from './http/Call'
 import { allowOtherOrigins } from './http/crossOrigin'
 import { Refusal } from './http/refusal'
 import { findRoute, type Route } from './http/routes'
+import { noteRoutes } from './notes/routes'
+import { pluginRoutes } from './plugins/routes'
 import { reportRoutes } from './reports/routes'
 import { scriptRoutes } from './scripts/routes'
 import { siteRoutes } from './sites/routes'
@@ -46,6 +50,10 @@ const routes: Route[] = [
   ...fileRoutes,
   ...storageRoutes,
   ...samplePages,
+  ...spaceRoutes,
+  ...homeRoutes,
+  ...noteRoutes,
+  ...pluginRoutes,
   ...scriptRoutes,
   ...signOnRoutes,
   ...siteRoutes,

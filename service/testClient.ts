@@ -2,7 +2,7 @@ import type { ApiEnvelope } from '../shared/service/envelope'
 import { type LocalService, startLocalService } from '../tests/localService'
 
 export interface TestClient extends LocalService {
-  send: (path: string, body?: FormData | object) => Promise<Response>
+  send: (path: string, body?: FormData | object, method?: string) => Promise<Response>
   data: <T>(path: string, body?: FormData | object) => Promise<T>
   form: (fields: Record<string, string>) => FormData
 }
@@ -13,9 +13,9 @@ export async function startService(): Promise<TestClient> {
   await service.control.setSpeed(500)
   const session = await service.control.signIn('13912345678')
   const cookie = `ssoSessionId=${session.ssoSessionId};account_id=${session.account_id}`
-  const send: TestClient['send'] = (path, body) =>
+  const send: TestClient['send'] = (path, body, method = body ? 'POST' : 'GET') =>
     fetch(`${service.origin}/${path}`, {
-      method: body ? 'POST' : 'GET',
+      method,
       headers: { cookie, ...(body && !(body instanceof FormData) && { 'Content-Type': 'application/json' }) },
       ...(body && { body: body instanceof FormData ? body : JSON.stringify(body) }),
     })

@@ -1,4 +1,4 @@
-import { agents } from '../../shared/service/agents'
+import { agents, partnerSignIn } from '../../shared/service/agents'
 import { characters, type NicknameRecord } from '../../shared/service/characters'
 import type { Account } from '../account/accounts'
 import { conversationNamed, listOf } from '../conversations/routes'
@@ -8,14 +8,22 @@ import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
 import { agentOf } from './agents'
 import { CHARACTERS, findCharacter } from './characters'
+import { marketRoutes } from './market'
+import { storyRoutes } from './stories'
+
+/** What a character makes of the user; the nine roles follow from the conversation. */
+const CAREERS = ['逻辑学家', '指挥官', '提倡者', '主人公', '守卫者', '执政官', '鉴赏家', '探险家', '企业家']
 
 const nicknames = new WeakMap<Account, NicknameRecord>()
 
 export const agentRoutes = [
-  answers(agents.ofConversation, (call) => agentOf(conversationNamed(call, 'chatId')) ?? {}),
+  answers(agents.ofConversation, (call) => agentOf(conversationNamed(call, 'chatId'), call.origin) ?? {}),
   answers(agents.documents, () => []),
   answers(agents.saveDocument, () => {}),
   answers(agents.clearParameters, () => {}),
+  answers(partnerSignIn, (call) => `${call.origin}/chat/partner?accessToken=${call.requireAccount().id}`),
+  ...marketRoutes,
+  ...storyRoutes,
 ]
 
 export const characterRoutes = [
@@ -23,6 +31,18 @@ export const characterRoutes = [
   answers(characters.addShared, (call) => startWith(call, call.text('key'))),
   answers(characters.details, (call) => detailsOf(call, call.text('personalityId'))),
   answers(characters.shareKey, (call) => ({ key: detailsOf(call, call.text('personalityId')).personalityId })),
+  answers(characters.careerReport, (call) => {
+    const role = conversationNamed(call, 'chatId').id % CAREERS.length
+    return {
+      extra: {
+        roleEnum: role + 1,
+        role: CAREERS[role] ?? '',
+        comment: '你做决定不快，但很少后悔。别人看见的是安静，自己知道那是在把每一步想清楚。',
+        salaryIncrease: `${12 + role}%`,
+        keywords: '耐心 清醒 有始有终',
+      },
+    }
+  }),
   answers(characters.needsGreeting, (call) => {
     const conversation = conversationNamed(call, 'chatId')
     return conversation.personalityId !== undefined && (conversation.topics.at(-1)?.turns.length ?? 0) === 0
@@ -31,14 +51,16 @@ export const characterRoutes = [
   answers(characters.setNickname, (call) => {
     const nickname = call.text('nickname').trim()
     if (!nickname) throw new Refusal('请输入昵称')
-    nicknames.set(call.requireAccount(), { nickname, nextDate: '' })
+    const known = nicknames.get(call.requireAccount())
+    if (known && Date.now() < Date.parse(known.nextDate)) throw new Refusal('下个月才能再改昵称')
+    nicknames.set(call.requireAccount(), { nickname, nextDate: nextMonth() })
   }),
 ]
 
 function detailsOf({ origin }: Call, personalityId: string) {
   const character = findCharacter(personalityId)
   if (!character) throw new Refusal('这个角色已下架')
-  const { greeting: _greeting, ...details } = character
+  const { greeting: _greeting, replies: _replies, ...details } = character
   return { ...details, image_url: `${origin}/pictures/avatar-${CHARACTERS.indexOf(character)}.svg` }
 }
 
@@ -53,4 +75,10 @@ function startWith(call: Call, personalityId: string) {
     list.push(conversation)
   }
   return { id: conversation.id, personalityId }
+}
+
+function nextMonth(): string {
+  const date = new Date()
+  date.setMonth(date.getMonth() + 1, 1)
+  return date.toISOString().slice(0, 10)
 }

@@ -12,6 +12,8 @@ const SOUND_PIECE = 16_000
 /** What the events of an answer are in the older protocol: pieces of the text in Base64, blocks about it, then marks. */
 export class OlderFrames {
   private thinkingSince = 0
+  /** An answer may end with a button. */
+  private ending = '<end>'
 
   constructor(
     private readonly sid: string,
@@ -47,14 +49,17 @@ export class OlderFrames {
           ? toolBlocks(data as unknown as ToolStep).map((block) => encode(`<deep_r7>${JSON.stringify(block)}`))
           : []
       case 'block':
-        return data.name === 'extension' ? [] : [encode(writeBlock(data as unknown as BlockStep))]
+        if (data.name === 'button') this.ending = `${String(data.content)}<button>`
+        return data.name === 'extension' || data.name === 'button'
+          ? []
+          : [encode(writeBlock(data as unknown as BlockStep))]
       case 'frame':
         return [String(data.text)]
       case 'error':
         return ['[error]', JSON.stringify({ key: 500, descr: data.message }), '<end>']
       case 'done':
       case 'cancelled':
-        return ['<end>', `${this.sid}<sid>`]
+        return [this.ending, `${this.sid}<sid>`]
       default:
         return []
     }

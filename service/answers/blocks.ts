@@ -68,6 +68,13 @@ export function storedFields(steps: AnswerStep[], origin: string): Stored {
     stored.sourceType = SOURCE_TYPES[name] ?? stored.sourceType
     if (name === 'allTool') addTool(tools, value)
     else if (name === 'extension') stored.extension = value
+    else if (name === 'workflow_operation') stored.workflowOperation = value
+    else if (name === 'workflow_option' || name === 'workflow_direct')
+      Object.assign(stored, {
+        type: 'workflow',
+        isWorkflowResp: true,
+        workflowEventData: { ...(value as object), type: name.replace('workflow_', '') },
+      })
     else if (name.endsWith('thinking_end'))
       stored.reasoningElapsedSecs = (value as { thinking_cost: number }).thinking_cost
     else if (name === 'searchSource') sources.push({ type: 'searchSource', data: value, index: sources.length + 1 })

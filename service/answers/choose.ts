@@ -81,9 +81,13 @@ export function chooseAnswer(question: string): AnswerStep[] {
  */
 export function chooseOlderAnswer(question: string, version: number, origin: string): AnswerStep[] | undefined {
   const sample = OLDER_SAMPLES.find(({ words }) => words.some((word) => question.includes(word)))
-  const versions = sample?.source.split('=== version\n') ?? []
-  const chosen = versions[version % versions.length]
-  return chosen === undefined ? undefined : readSteps(chosen.replaceAll('{origin}', origin))
+  return sample && readVersion(sample.source, version, origin)
+}
+
+/** One of several answers that a text holds, each in its turn. */
+export function readVersion(source: string, version: number, origin: string): AnswerStep[] {
+  const versions = source.split('=== version\n')
+  return readSteps((versions[version % versions.length] ?? '').replaceAll('{origin}', origin))
 }
 
 function answerGenerally(question: string): AnswerStep[] {

@@ -11,7 +11,7 @@ const HEADER_BYTES = 256 * 1024
 
 /** Finds two problems side by side in the upper half of every stored picture. */
 export async function findMathProblems(address: string): Promise<MathProblemBlock[]> {
-  const picture = findObject(new URL(address).pathname.split('/').at(-1) ?? '')
+  const picture = findObject(address.split(/[?#]/, 1)[0]?.split('/').at(-1) ?? '')
   if (!picture) throw new Refusal('没有找到这张图片')
   const beginning = await buffer(picture.read(0, Math.min(HEADER_BYTES, picture.size) - 1))
   const { width, height } = pictureSize(beginning) ?? { width: 0, height: 0 }

@@ -1,14 +1,15 @@
 import { answerStreams, olderAnswerPaths } from '../../shared/service/answerStreams'
-import { agentOf } from '../agents/agents'
+import { agentOf, answersOf } from '../agents/agents'
+import { characterAnswers } from '../agents/characters'
 import { conversationNamed } from '../conversations/routes'
-import type { Conversation, Turn } from '../conversations/store'
+import { type Conversation, type Turn, turnsOf } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { EventStream } from '../http/EventStream'
 import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
 import { outlinePage } from './aboutPages'
 import { beginAnswer, follow } from './begin'
-import { chooseAnswer, chooseOlderAnswer } from './choose'
+import { chooseAnswer, chooseOlderAnswer, readVersion } from './choose'
 import { describeCall } from './describeCall'
 import { OlderFrames } from './OlderFrames'
 import type { AnswerStep } from './steps'
@@ -56,7 +57,10 @@ export async function askOlder(call: Call) {
 
   const last = conversation.topics.at(-1)?.turns.at(-1)
   const instead = /re_?answer/i.test(call.path) && last?.reqId === call.text('sid') ? last : undefined
-  const question = ['text', 'ask', 'topic', 'fileName', 'title'].map((name) => call.text(name)).find(Boolean) ?? ''
+  const question =
+    textOfOption(call.text('text')) ??
+    ['text', 'ask', 'topic', 'fileName', 'title'].map((name) => call.text(name)).find(Boolean) ??
+    ''
   const about: Pick<Turn, 'question'> & Partial<Turn> = {
     question: question || (instead?.question ?? ''),
     isOlder: true,
@@ -80,6 +84,8 @@ async function answerOf(call: Call, conversation: Conversation, question: string
   const version = before.filter((turn) => turn.question === question).length
   const sample = chooseOlderAnswer(question, version, call.origin)
   if (sample) return sample
+  const own = answersOf(conversation) ?? characterAnswers(conversation, call.path === olderAnswerPaths.greet)
+  if (own) return readVersion(own, turnsOf(conversation).filter(({ isGreeting }) => !isGreeting).length, call.origin)
   const isOrdinary = ORDINARY.has(call.path) && !agentOf(conversation)
   return isOrdinary ? chooseAnswer(question) : describeCall(call)
 }
@@ -88,4 +94,14 @@ function sendFrames(call: Call, frames: string[]) {
   const stream = new EventStream(call)
   for (const frame of frames) stream.sendText(frame)
   stream.end()
+}
+
+/** An option of a workflow comes as JSON. */
+function textOfOption(text: string): string | undefined {
+  if (!text.startsWith('{')) return undefined
+  try {
+    return (JSON.parse(text) as { text?: string }).text
+  } catch {
+    return undefined
+  }
 }

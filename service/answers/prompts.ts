@@ -1,5 +1,6 @@
 import { prompts, type SlashPrompt, writing, type WritingPrompt } from '../../shared/service/prompts'
 import { conversationNamed } from '../conversations/routes'
+import { writingForms } from '../home/writingForms'
 import { answers } from '../http/routes'
 
 /** Code of the service that translates. */
@@ -20,9 +21,8 @@ export const slashPrompts = answers(prompts.slash, (call) => ({
   user_prompts: [],
 }))
 
-/** Services that a capability chooses from by their place: translation, then two ways to solve a problem. */
+/** Services that a capability finds by their place behind the writing forms: translation, then two ways to solve. */
 const services: WritingPrompt[] = [
-  { id: 1, name: '写作模板', children: [] },
   { id: 2, name: '文本翻译', code: TRANSLATION, children: [] },
   {
     id: 3,
@@ -38,7 +38,8 @@ const CATEGORIES = { 工作总结: ['正式', '简洁'], 活动策划: ['活泼'
 
 export const promptRoutes = [
   slashPrompts,
-  answers(writing.prompts, () => services),
+  answers(writing.prompts, ({ origin }) => [writingForms(origin), ...services]),
+  answers(writing.template, () => ({ content: [], guide: '说说您想写什么' })),
   answers(writing.bind, (call) => {
     conversationNamed(call, 'chatId').specialType = BRANDED_WRITING
   }),

@@ -6,6 +6,7 @@ import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
 import { sendBytes } from '../http/sendFile'
 import { storedFields } from './blocks'
+import { languageOf } from './language'
 import { findMathProblems } from './mathProblems'
 import { soundOf } from './OlderFrames'
 import { promptRoutes } from './prompts'
@@ -13,17 +14,28 @@ import { findSource } from './sources'
 import { translate } from './translate'
 
 const REASONS = ['没有理解问题', '内容有错误', '内容不完整', '格式不好读', '内容有害或不当']
+const SOURCE_REASONS = ['来源不可靠', '引用对不上原文', '内容过时', '没有回答问题']
+const MEDIA_REASONS = ['和描述不符', '画面或声音不清楚', '风格不合适', '有不当内容']
+
+/** The reasons of one kind of answer differ from those of the others, so that a mix-up shows. */
+function reasonsFor({ traceSource, v2TraceSourceId, type }: Record<string, unknown>) {
+  const [first, reasons] = type
+    ? [300, MEDIA_REASONS]
+    : traceSource || v2TraceSourceId
+      ? [200, SOURCE_REASONS]
+      : [1, REASONS]
+  return reasons.map((questionOptionCn, index) => ({ id: first + index, questionOptionCn }))
+}
 
 export const answerRoutes = [
-  answers(endpoints.followUpQuestions, () =>
-    ['能再具体一些吗？', '有没有需要注意的地方？', '帮我整理成表格对比'].map((question) => ({ question })),
-  ),
+  answers(endpoints.followUpQuestions, () => followUps()),
+  answers(endpoints.questionsAfterOlderAnswer, () => followUps()),
   answers(endpoints.detectLanguage, (call) => ({ language: languageOf(call.text('text')) })),
   answers(endpoints.detectForTranslation, (call) => languageOf(call.text('text'))),
   answers(endpoints.inspect, (call) => !call.text('text').includes('违禁')),
   answers(endpoints.like, (call) => rate(call, 'sid', true)),
   answers(endpoints.dislike, (call) => rate(call, 'sid', false)),
-  answers(endpoints.dislikeReasons, () => REASONS.map((text, index) => ({ id: index + 1, questionOptionCn: text }))),
+  answers(endpoints.dislikeReasons, (call) => reasonsFor(storedFields(findTurn(call, 'sid').steps, call.origin))),
   answers(endpoints.rateNewLine, (call) => rate(call, 'messageId', !call.text('status').includes('DISLIKE'))),
   answers(endpoints.addictionNotice, () => false),
   answers(endpoints.greetings, () => ({
@@ -40,6 +52,7 @@ export const answerRoutes = [
     return { result: translate(message, call.text('to')) }
   }),
   answers(endpoints.mathProblems, async (call) => ({ blockList: await findMathProblems(call.text('imageLink')) })),
+  answers(endpoints.runPython, () => ({ code: 1, msg: '本地服务不运行代码' })),
   answers(endpoints.reportFailedRun, () => {}),
   answers(endpoints.filmScene, () => '在窗边的书桌前'),
   answers(endpoints.filmCover, (call) => `${call.origin}/pictures/scene-${call.text('sid') || 'film'}.svg`),
@@ -52,7 +65,8 @@ export const answerRoutes = [
   ...promptRoutes,
 ]
 
-const languageOf = (text: string) => (/[\u4e00-\u9fff]/.test(text) ? 'zh' : 'en')
+const followUps = () =>
+  ['能再具体一些吗？', '有没有需要注意的地方？', '帮我整理成表格对比'].map((question, type) => ({ question, type }))
 
 function findTurn(call: Call, field: string) {
   const turn = listOf(call)

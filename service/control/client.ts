@@ -21,6 +21,12 @@ interface AccountWish {
   /** Replaces the conversations by so many, each with so many turns. */
   conversations?: number
   turns?: number
+  /** Replaces its notes by so many. */
+  notes?: number
+  /** Adds so many files to its personal space. */
+  spaceFiles?: number
+  /** How many agents the market holds, for everybody. */
+  agents?: number
   /** Adds a conversation of so many answers in the older protocol, of all kinds. */
   olderTurns?: number
 }

@@ -1,13 +1,16 @@
 import { type AccountState, accountNamed, forgetAccounts, isAccountName, openSession } from '../account/accounts'
 import { forgetAgents, setAgent } from '../agents/agents'
+import { setCatalogue } from '../agents/catalogue'
 import { setSpeed } from '../answers/speed'
 import { listOf } from '../conversations/routes'
 import { manyConversations, olderConversation } from '../conversations/samples'
 import { forgetConversations, setConversations } from '../conversations/store'
 import { forgetFiles } from '../files/library'
+import { addSpaceFiles } from '../files/space'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
+import { setNotes } from '../notes/routes'
 import { addFault, clearFaults } from './faults'
 import { clearRecords, recordsOf } from './records'
 
@@ -39,6 +42,9 @@ export const controlRoutes: Route[] = [
           account,
           manyConversations(Number(call.text('conversations')), Number(call.text('turns') || 1)),
         )
+      if (call.text('notes')) setNotes(account, Number(call.text('notes')))
+      if (call.text('spaceFiles')) addSpaceFiles(call, account, Number(call.text('spaceFiles')))
+      if (call.text('agents')) setCatalogue(Number(call.text('agents')))
       if (call.text('olderTurns'))
         listOf(call, account).push(olderConversation(Number(call.text('olderTurns')), call.origin))
     },
@@ -63,6 +69,7 @@ export const controlRoutes: Route[] = [
       forgetConversations()
       forgetFiles()
       forgetAgents()
+      setCatalogue()
       setSpeed(1)
     },
   },

@@ -1,6 +1,7 @@
 import { type ChatListItem, conversations } from '../../shared/service/conversations'
 import { agentOf } from '../agents/agents'
 import { findCharacter } from '../agents/characters'
+import { storedFields } from '../answers/blocks'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
@@ -8,6 +9,7 @@ import { send } from '../http/send'
 import { showBranch, versionsOf } from './branches'
 import { cutName } from './cutName'
 import { historyTree } from './history'
+import { asLocalTime } from './localTime'
 import { firstConversations } from './samples'
 import { share } from './sharing'
 import { historyEnvelope } from './storedHistory'
@@ -82,6 +84,22 @@ export const conversationRoutes: Route[] = [
     const { id, start } = conversationNamed(call, 'chatId')
     return { ...start, chatId: id }
   }),
+  answers(conversations.shareAnswers, (call) => {
+    const chosen = call.all('reqList').map(String)
+    const turns = listOf(call)
+      .flatMap(turnsOf)
+      .filter(({ reqId, questionId }) => chosen.includes(reqId) || chosen.includes(questionId))
+    if (turns.length === 0) throw new Refusal('请选择要分享的对话')
+    return { code: share('分享的对话', turns) }
+  }),
+  answers(conversations.originHistory, (call) => {
+    const origin = originOf(call)
+    return turnsOf(origin).flatMap(({ reqId, question, steps, askedAt }) => [
+      { message: question, createTime: asLocalTime(askedAt) },
+      { reqId, message: storedFields(steps, call.origin).message, createTime: asLocalTime(askedAt) },
+    ])
+  }),
+  answers(conversations.originChat, (call) => ({ rootChatId: originOf(call).id })),
   answers(conversations.shareRounds, (call) => {
     const conversation = conversationNamed(call, 'chatId')
     const chosen = call.all('reqList')
@@ -90,6 +108,18 @@ export const conversationRoutes: Route[] = [
     return { urlKey: share(conversation.name, turns) }
   }),
 ]
+
+/** The plain conversation that led to an agent; without one of that name, the newest. */
+function originOf(call: Call): Conversation {
+  const id = call.text('normalSid') || call.text('normalReqId')
+  const plain = listOf(call).filter((conversation) => !isWithAgent(conversation))
+  const found = plain.find((conversation) =>
+    turnsOf(conversation).some(({ reqId, questionId }) => reqId === id || questionId === id),
+  )
+  const origin = found ?? plain[0]
+  if (!origin) throw new Refusal('没有找到原始对话')
+  return origin
+}
 
 const isWithAgent = ({ botId, personalityId }: Conversation) => botId !== undefined || personalityId !== undefined
 
@@ -124,12 +154,4 @@ function remove(call: Call, ids: string[]) {
     call.requireAccount(),
     listOf(call).filter((conversation) => !gone.includes(conversation)),
   )
-}
-
-/** "YYYY-MM-DD HH:MM:SS" */
-function asLocalTime(time: number): string {
-  const date = new Date(time)
-  const two = (value: number) => String(value).padStart(2, '0')
-  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
 }

@@ -1,4 +1,5 @@
-import { chooseAnswer, chooseOlderAnswer } from '../answers/choose'
+import { findAgent } from '../agents/catalogue'
+import { chooseAnswer, chooseOlderAnswer, readVersion } from '../answers/choose'
 import { cutIntoPieces } from '../answers/pieces'
 import { type AnswerStep, readSteps } from '../answers/steps'
 import { sampleAddress } from '../files/samples'
@@ -46,12 +47,18 @@ const SAMPLES: Sample[] = [
     questions: ['贝叶斯公式怎么理解？最好有具体的数字', '换换脑子，出一道推理题'],
   },
   { name: '给奶奶的生日信', daysAgo: 12, questions: ['奶奶下周八十岁生日，帮我写一封信，别太客套'] },
+  { name: '换一盏书桌灯', daysAgo: 420, questions: ['书桌灯选多亮的？家里在放松的时候也想用'] },
   { name: '公共自行车研究报告', daysAgo: 30, questions: ['写一份城市公共自行车的研究报告，每个城区都要有数据'] },
 ]
 
 const OLDER_SAMPLES = [
   { name: '搬家清单', daysAgo: 45, source: moving },
   { name: '合同里的三个疑问', daysAgo: 50, source: contract },
+]
+
+const AGENTS = [
+  { botId: 3001, name: '菜谱顾问', daysAgo: 4, questions: ['冰箱里有番茄、鸡蛋和半棵白菜', '有不用开火的吗？'] },
+  { botId: 3007, name: '推荐而来', daysAgo: 400, questions: ['事情太多，先做哪一件？'] },
 ]
 
 const KINDS = [
@@ -82,7 +89,18 @@ export function firstConversations(origin: string): Conversation[] {
     conversation.updatedAt = began + questions.length * MINUTE
     return conversation
   })
-  return [...newer, ...older, storedResearch(origin), everyKind(origin)]
+  const withAgents = AGENTS.map(({ botId, name, questions, daysAgo }) => {
+    const conversation = makeConversation(name, Date.now() - daysAgo * DAY)
+    conversation.botId = botId
+    const [topic] = conversation.topics
+    for (const [index, question] of questions.entries()) {
+      const steps = readVersion(findAgent(botId)?.answers ?? '', index, origin)
+      if (topic)
+        addTurn(topic, { ...makeTurn(question, steps, conversation.createdAt + index * MINUTE), isOlder: true })
+    }
+    return conversation
+  })
+  return [...newer, ...older, storedResearch(origin), everyKind(origin), ...withAgents]
 }
 
 function storedResearch(origin: string): Conversation {

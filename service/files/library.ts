@@ -44,6 +44,7 @@ export function keepFile(account: Account, file: NewFile): LibraryFile {
   if (account.uploadsLeft !== undefined && --account.uploadsLeft < 0)
     throw new Refusal('今日上传的文件数量已达上限，请明天再试', DAILY_LIMIT)
   const isProcessed = PROCESSED.has(file.businessType ?? CHAT_TYPE.MultiDocument)
+  if (!file.fileName || !file.fileUrl) throw new Refusal('缺少文件名或地址')
   const failure = file.fileName.includes('失败') ? '文件内容无法识别' : undefined
   if (failure && !isProcessed) throw new Refusal(failure)
   const id = ++lastId

@@ -1,12 +1,13 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { FILE_STATUS } from '../../shared/files'
+import { drawScene } from '../account/drawScene'
 import { drawPng } from './drawPng'
 import type { LibraryFile } from './library'
 import { writeDocument } from './writeDocument'
 import { writeSound } from './writeSound'
 
-interface Sample {
+export interface Sample {
   about: string
   make: () => Promise<Buffer> | Buffer
 }
@@ -15,6 +16,10 @@ interface Sample {
 export const readSample = (name: string) => readFile(join(__dirname, 'samples', name))
 
 const writeSample = async (name: string) => writeDocument(String(await readSample(name)))
+
+const COUNTDOWN = `<!doctype html><meta charset="utf-8"><title>倒数</title>
+<body style="font:bold 30vmin system-ui;display:grid;place-content:center;height:95vh">10
+<script>let left = 10; setInterval(() => { if (left > 0) document.body.firstChild.data = --left }, 1000)</script>`
 
 /** Files to try uploads and previews with, by the names under which they are saved. */
 export const SAMPLES: Record<string, Sample> = {
@@ -28,6 +33,14 @@ export const SAMPLES: Record<string, Sample> = {
   '小图.png': { about: '40 × 40，比识别需要的小', make: () => drawPng(40, 40) },
   '长条.png': { about: '7000 × 30', make: () => drawPng(7_000, 30) },
   '大图.png': { about: '约 4 MB，上传前会被压缩', make: () => drawPng(1_900, 1_400, 75) },
+  '补充协议.md': { about: '同一份协议的原文', make: () => readSample('agreement.md') },
+  '单词.txt': { about: '三行文字', make: () => Buffer.from('linger 逗留\ndawn 黎明\nharbour 港湾\n') },
+  '交通费.csv': {
+    about: '一张小表',
+    make: () => Buffer.from('日期,地点,金额\n2025-09-03,南山,28.00\n2025-09-10,东湖,32.50\n'),
+  },
+  '倒数.html': { about: '会自己倒数的网页', make: () => Buffer.from(COUNTDOWN) },
+  '山谷.svg': { about: '矢量图', make: () => Buffer.from(drawScene('morning')) },
   '采访录音.wav': { about: '两分半钟的轻声', make: () => writeSound(150) },
   '小球.webm': { about: '四秒钟的短片，没有声音', make: () => readSample('ball.webm') },
 }

@@ -33,6 +33,26 @@ function showSignIn(call: Call) {
   send(call, 'text/html', page('登录', prose(text) + link))
 }
 
+/** Shows its own address and what came with it. */
+const mirror = (path: string, title: string): Route => ({
+  method: 'GET',
+  path,
+  answer: (call) => {
+    const rows = call.pairs.map(([name, value]) => `<li>${escapeHtml(name)}：${escapeHtml(String(value))}</li>`)
+    send(call, 'text/html', page(title, `<p>${escapeHtml(call.path)}</p><ul>${rows.join('')}</ul>`))
+  },
+})
+
+/** Draws whatever page it is sent as a message; each new one needs a new frame, for this listener goes with the document. */
+const CODE_RUNNER = `<!doctype html><meta charset="utf-8"><title>运行代码</title><script>
+addEventListener('message', ({ data }) => {
+  if (typeof data?.code !== 'string') return
+  document.open()
+  document.write(data.code)
+  document.close()
+})
+</script>`
+
 /** Small pages behind the addresses that the application opens outside itself. */
 export const siteRoutes: Route[] = [
   { method: 'GET', path: '', answer: showHome },
@@ -46,6 +66,13 @@ export const siteRoutes: Route[] = [
   site('console/*', '控制台', '开放平台的控制台。'),
   site('slides/*', '演示文稿', '生成的演示文稿会在这里打开。'),
   site('downloads/*', '下载', '插件与安装包的下载页面。'),
+  mirror('share', '分享的对话'),
+  mirror('share/htmlshare', '分享的网页'),
+  mirror('zidezeze-longcontext/deep_report/share/html', '分享的报告'),
+  mirror('splan', '活动'),
+  mirror('chat/:id', '合作伙伴的对话'),
+  mirror('zidezeze/oauth/send-redirect/:name', '写作平台'),
+  { method: 'GET', path: 'code-runner', answer: (call) => send(call, 'text/html', CODE_RUNNER) },
   site('research/*', '科研助手', '查找论文、整理综述、核对引用。'),
   site('jobs/*', '求职助手', '修改简历、模拟面试、了解岗位。'),
 ]

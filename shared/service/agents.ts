@@ -23,6 +23,8 @@ export interface BotMarketItem {
     botName?: string
     botDesc?: string
     avatar?: string
+    /** Its maker's name. */
+    creator?: string
     tags?: string[]
     hotNum?: number
     createTime?: string
@@ -47,6 +49,8 @@ export interface BotMarketItem {
   }
   creator?: string
   tags?: string[]
+  /** The large picture of the top group. */
+  botCover?: string
 }
 
 export interface MarketPaging {
@@ -63,6 +67,19 @@ export interface AgentPage {
   pageList: BotMarketItem[]
   /** Number of agents on all pages. */
   total: number
+}
+
+/** What the service recommends above a list. */
+export interface RecommendedSection {
+  title: string
+  botDetails: BotMarketItem[]
+}
+
+export interface FeaturedSection extends RecommendedSection {
+  /** "top" for the top group. */
+  category: string
+  /** The market category that it stands for. */
+  refKey: string
 }
 
 export interface StoryRole {
@@ -88,10 +105,15 @@ export const agents = {
     'POST',
     'zidezeze/bot/search',
   ),
-  /** `category` "top" is the top section. */
-  recommended: endpoint<{ answer: { category: string; botDetails: BotMarketItem[] }[] }>(
+  recommended: endpoint<{ answer: FeaturedSection[] }>('GET', 'zidezeze/bot/home/get'),
+  /** Above the list of one category. */
+  recommendedOfType: endpoint<{ query: { type: Id }; answer: RecommendedSection[] }>(
     'GET',
-    'zidezeze/bot/home/get',
+    'zidezeze/bot/type/recommend',
+  ),
+  recommendedActivities: endpoint<{ query: { type: Id }; answer: RecommendedSection[] }>(
+    'GET',
+    'zidezeze/bot/type/activity/recommend',
   ),
   /** `marketBotId` 0 asks for those that the user made. */
   own: endpoint<{ body: MarketPaging & { marketBotId?: 0 }; answer: AgentPage }>('POST', 'zidezeze/bot/my-list'),
@@ -111,6 +133,12 @@ export const agents = {
     'zidezeze/u/customSystem/save',
   ),
 }
+
+/** The partner's chat page, with the sign-in that the address brings along as `accessToken`. */
+export const partnerSignIn = endpoint<{ path: { key: string }; answer: string }>(
+  'GET',
+  'zidezeze-app/oauth/send-redirect/:key',
+)
 
 /** Agents that tell a picture story. */
 export const stories = {

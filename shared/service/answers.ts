@@ -51,6 +51,11 @@ export const answers = {
     'POST',
     'zidezeze-laptop/api/v3/recommendQues',
   ),
+  /** The same for older answers. */
+  questionsAfterOlderAnswer: endpoint<{
+    body: { query: string; content: string }
+    answer: { question: string; type: number }[]
+  }>('POST', 'zidezeze/api/v3/recommendQues'),
   detectLanguage: endpoint<{ body: { text: string }; answer: { language: string } }>(
     'POST',
     'zidezeze-laptop/api/detect',

@@ -19,6 +19,16 @@ export interface CharacterDetails {
   vms_enable?: number
 }
 
+/** A character's verdict about the user's career. */
+export interface CareerReport {
+  /** 1 to 9. */
+  roleEnum: number
+  role: string
+  comment: string
+  salaryIncrease: string
+  keywords: string
+}
+
 /** What characters call the user. */
 export interface NicknameRecord {
   nickname: string
@@ -40,6 +50,10 @@ export const characters = {
   shareKey: endpoint<{ body: { personalityId: Id }; answer: { key: string } }>('POST', 'zidezeze/personality/shareKey'),
   /** Whether the character still has to begin the conversation. */
   needsGreeting: endpoint<{ query: { chatId: Id }; answer: boolean }>('GET', 'zidezeze/personality/needGreet'),
+  careerReport: endpoint<{ body: { chatId: Id; personalityId: Id }; answer: { extra: CareerReport } }>(
+    'POST',
+    'zidezeze/api/specialPrompt',
+  ),
   nickname: endpoint<{ answer: NicknameRecord }>('POST', 'zidezeze/personality/getNickname'),
   setNickname: endpoint<{ body: { nickname: string } }>('POST', 'zidezeze/personality/setNickname'),
 }

@@ -84,6 +84,15 @@ export interface QuickPromptInfo {
 /** History that led to a recommended agent: by the answer's sid or by the question's request id. */
 type OriginQuery = { normalSid: string } | { normalReqId: string }
 
+/** Questions have no `reqId`. */
+interface OriginRecord {
+  reqId?: Id
+  message: string
+  type?: string
+  thumbUrl?: string
+  createTime: string
+}
+
 export const conversations = {
   create: endpoint<{ body: { botId?: Id; showType?: '2' }; answer: ChatListItem }>(
     'POST',
@@ -133,7 +142,10 @@ export const conversations = {
   stop: endpoint<{ body: { fd: string; chatId: Id } }>('POST', 'zidezeze-chat/u/chat-process/stop', 'multipart'),
   saveStart: endpoint<{ body: QuickPromptInfo }>('POST', 'zidezeze/u/quick-prompt/save'),
   readStart: endpoint<{ query: { chatId: Id }; answer: QuickPromptInfo }>('GET', 'zidezeze/u/quick-prompt/query'),
-  originHistory: endpoint<{ query: OriginQuery; answer: unknown }>('GET', 'zidezeze/recommend_bot_chat/normal_history'),
+  originHistory: endpoint<{ query: OriginQuery; answer: OriginRecord[] }>(
+    'GET',
+    'zidezeze/recommend_bot_chat/normal_history',
+  ),
   originChat: endpoint<{ query: OriginQuery; answer: { rootChatId: Id } }>(
     'GET',
     'zidezeze/recommend_bot_chat/normal_chat',

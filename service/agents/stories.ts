@@ -1,0 +1,31 @@
+import { stories, type StoryRole } from '../../shared/service/agents'
+import { conversationNamed } from '../conversations/routes'
+import type { Conversation } from '../conversations/store'
+import { answers } from '../http/routes'
+
+const ROLES =
+  '小船 狐狸 灯塔 猫头鹰 邮差 蒲公英 雪人 刺猬 风筝 老钟 海龟 蜗牛 松鼠 月亮 稻草人 鲸鱼 铃铛 小熊 雨伞 燕子'.split(' ')
+
+const saved = new WeakMap<Conversation, StoryRole[]>()
+/** A page with this word can't be drawn. */
+const UNDRAWABLE = '唱歌'
+
+export const storyRoutes = [
+  answers(stories.roles, (call) =>
+    ROLES.map((name, index) => ({ id: index + 1, name, imageUrl: `${call.origin}/pictures/scene-role-${index}.svg` })),
+  ),
+  answers(stories.saveRoles, (call) => {
+    const conversation = conversationNamed(call, 'chatId')
+    const childChatId = call.text('childChatId')
+    const roles = (call.all('storyRoles') as StoryRole[]).map((role) => ({ ...role, childChatId }))
+    const others = (saved.get(conversation) ?? []).filter((role) => role.childChatId !== childChatId)
+    saved.set(conversation, [...others, ...roles])
+  }),
+  answers(stories.rolesOfBook, (call) => saved.get(conversationNamed(call, 'chatId')) ?? []),
+  answers(stories.draw, (call) => {
+    const isRepeated = call.text('edit') === 'true'
+    if (call.text('text').includes(UNDRAWABLE) && !isRepeated) return { url: '', error: '这一页没能画出来，请再试一次' }
+    return { url: `${call.origin}/pictures/scene-${call.text('sid') || 'page'}.svg` }
+  }),
+  answers(stories.shareKey, (call) => `book-${call.text('bookId')}`),
+]
