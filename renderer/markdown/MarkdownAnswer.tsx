@@ -1,6 +1,7 @@
-import { memo, useMemo, type CSSProperties, type MouseEvent } from 'react'
+import { memo, useContext, useMemo, type CSSProperties, type MouseEvent } from 'react'
 import { useAiCharacterStore, useBotStore } from '../conversationList'
 import { DrawnText } from './DrawnText'
+import { MediaOnPress } from './MediaOnPress'
 import { isFailedRun, PluginRunError } from './PluginRunError'
 import { useQuoteFlag } from './quote/useQuoteFlag'
 
@@ -44,9 +45,10 @@ export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswer
   const isPlainChat = useAiCharacterStore((store) => !store.isAiMode) && !channel
   useQuoteFlag(isPlainChat)
   const deepReport = isCurDeepReport || channel === 'deep_report'
+  const mediaOnPress = useContext(MediaOnPress)
   const rules = useMemo(
-    () => ({ translation, sourceIndex, anyHtml, deepReport }),
-    [translation, sourceIndex, anyHtml, deepReport],
+    () => ({ translation, sourceIndex, anyHtml, deepReport, mediaOnPress }),
+    [translation, sourceIndex, anyHtml, deepReport, mediaOnPress],
   )
 
   const isStreaming = showStreamingCursor && currentIndex === -1 && !isAnswerComplete

@@ -2,6 +2,7 @@ import { getDefaultStore } from 'jotai'
 import type { KeyboardEvent, MouseEvent } from 'react'
 import { interviewPluginQuestionAtom } from './interviewQuestion'
 import { copyText } from './copyText'
+import { releasePicture } from './drawing/heldMedia'
 
 /** What a click does inside the drawn text of any answer. */
 export function handleAnswerClick({ target }: MouseEvent): void {
@@ -10,6 +11,8 @@ export function handleAnswerClick({ target }: MouseEvent): void {
     const code = target.closest('.code-block-wrapper')?.querySelector('.inner-code')?.textContent ?? ''
     copyText({ text: code.replace(/\n$/, '') })
   }
+  const picture = target.closest<HTMLElement>('.held-picture')
+  if (picture) releasePicture(picture)
   const panel = target.closest('.plugin-call__header')
   panel?.setAttribute('aria-expanded', String(panel.getAttribute('aria-expanded') !== 'true'))
   const question = target.closest('.interview_plugin_expand_question u')

@@ -28,7 +28,7 @@ export class AnswerDrawing {
 
   constructor(
     private readonly box: HTMLElement,
-    rules: TextRules,
+    private readonly rules: TextRules,
   ) {
     this.text = new GrowingText(rules)
   }
@@ -65,7 +65,7 @@ export class AnswerDrawing {
       old.key = key
       return
     }
-    const fresh = [...cleanHtml(html).childNodes]
+    const fresh = [...cleanHtml(html, this.rules).childNodes]
     const nodes = updateNodes(this.sectionOf(index), old?.nodes ?? [], fresh, this.following(index))
     fillPlaces(nodes)
     this.drawn[index] = { key, html, nodes }

@@ -1,5 +1,7 @@
 import createPurifier, { type Config, type DOMPurify } from 'dompurify'
 import { allowedStyle, isAllowedAddress } from '../text/allowedHtml'
+import type { TextRules } from '../text/rules'
+import { holdForeignMedia } from './heldMedia'
 
 const words = (list: string): string[] => list.split(/\s+/)
 
@@ -50,7 +52,7 @@ function parse(html: string): DocumentFragment {
  * The last pass over everything that an answer has become, whoever wrote it: no script, no address that leads into the
  * program, no style that lays something over the page.
  */
-export function cleanHtml(html: string): DocumentFragment {
+export function cleanHtml(html: string, { mediaOnPress }: TextRules = {}): DocumentFragment {
   if (!NEEDS_CLEANING.test(html)) return parse(html) // nearly always, in a fraction of the time
   const clean = purify(html)
   for (const element of clean.querySelectorAll<HTMLElement>('[style]')) {
@@ -67,5 +69,6 @@ export function cleanHtml(html: string): DocumentFragment {
     link.target = '_blank'
     link.rel = 'noopener'
   }
+  if (mediaOnPress) holdForeignMedia(clean)
   return clean
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { TextRules } from '../text/rules'
 import { AnswerDrawing } from './AnswerDrawing'
+import { releasePicture } from './heldMedia'
 
 const neverOver = (): boolean => false
 
@@ -188,4 +189,16 @@ test('a long text is drawn in steps that end when the time is over', () => {
   while (!drawing.work(() => true)) steps++
   expect(steps).toBeGreaterThan(1000)
   expect(box.querySelectorAll('p')).toHaveLength(3000)
+})
+
+test('an answer about a page asks no other host for a picture until the user presses it', async () => {
+  const box = draw('![plan](https://site.test/a.png?talk=secret) <audio src="https://site.test/b" autoplay></audio>', {
+    mediaOnPress: true,
+  })
+  expect(box.querySelector('img, [autoplay]')).toBeNull()
+  expect(box.querySelector('audio')?.preload).toBe('none')
+  const place = box.querySelector<HTMLElement>('[role="button"]')!
+  expect(place.textContent).toBe('显示 site.test 的图片：plan')
+  releasePicture(place)
+  expect(box.querySelector('img')?.src).toBe('https://site.test/a.png?talk=secret')
 })

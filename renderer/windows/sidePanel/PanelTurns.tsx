@@ -13,7 +13,7 @@ import {
   Timeline,
   useChat,
 } from '../../conversation'
-import { copyText } from '../../markdown'
+import { copyText, MediaOnPress } from '../../markdown'
 import { tell } from '../../shell/host'
 import { type AiChatPanel, isBusy, newestSid } from './AiChatPanel'
 import { MindMap } from './mindMap/MindMap'
@@ -55,7 +55,9 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
     <PageSlots value={slots}>
       <AnswerPlacesContext value={places.answers}>
         <div onClick={handleAnswerClick}>
-          <Timeline session={panel.session} />
+          <MediaOnPress value>
+            <Timeline session={panel.session} />
+          </MediaOnPress>
           <div className={css.next}>
             <NextAnswer session={panel.session} />
           </div>

@@ -1,0 +1,47 @@
+/**
+ * A page that an answer is about may tell the model to show a picture whose address carries what was said before. So
+ * nothing loads there from other hosts than the service's until the user presses it.
+ */
+import { isOnHost } from '../../../shared/config/hosts'
+import { configuration } from '../../shell/configuration'
+
+const serviceHosts = [configuration.serviceOrigin, ...Object.values(configuration.sites)]
+  .filter((address) => URL.canParse(address))
+  .map((address) => new URL(address).host)
+  .concat(configuration.webHosts)
+
+/** What the user has asked for stays when the text around it is drawn again. */
+const released = new Set<string>()
+
+const isForeign = (address: string | null): address is string =>
+  address !== null && /^https?:/i.test(address.trim()) && !released.has(address) && !isOnHost(address, serviceHosts)
+
+export function holdForeignMedia(content: DocumentFragment): void {
+  for (const picture of content.querySelectorAll('img')) {
+    picture.removeAttribute('srcset')
+    const address = picture.getAttribute('src')
+    if (isForeign(address)) picture.replaceWith(createPlaceholder(address, picture.alt))
+  }
+  // these load when they are played
+  for (const media of content.querySelectorAll<HTMLMediaElement>('audio, video')) {
+    media.preload = 'none'
+    for (const name of ['autoplay', 'poster']) media.removeAttribute(name)
+  }
+}
+
+function createPlaceholder(address: string, label: string): HTMLElement {
+  const place = document.createElement('span')
+  place.className = 'held-picture'
+  place.role = 'button'
+  place.tabIndex = 0
+  place.title = address
+  place.dataset.address = address
+  place.textContent = `显示 ${new URL(address).host} 的图片${label && `：${label}`}`
+  return place
+}
+
+export function releasePicture(place: HTMLElement): void {
+  const address = place.dataset.address ?? ''
+  released.add(address)
+  place.replaceWith(Object.assign(new Image(), { src: address }))
+}
