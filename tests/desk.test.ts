@@ -36,6 +36,20 @@ test('the title bar goes on above the desk: title, sidebar and theme', async () 
   }
 })
 
+test('a sign-in that has ended is told once, with the way to a new one', async () => {
+  const page = await desk()
+  const control = controlOf(application.service)
+  await control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
+  await page.getByRole('region', { name: '任务历史' }).getByRole('button').last().click()
+  await page.getByText('登录已失效').waitFor()
+  expect(await page.getByRole('alert').count()).toBe(1)
+
+  await control.clearFaults()
+  await page.getByRole('button', { name: '重新登录' }).click()
+  await (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
+  await signIn(application, ACCOUNT)
+})
+
 test('signing out from the account menu leads back to the sign-in page', async () => {
   const page = await desk()
   await page.getByRole('button', { name: '个人账户' }).click()

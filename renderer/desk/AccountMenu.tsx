@@ -1,10 +1,11 @@
-import { Avatar, Button, Dropdown, Tooltip, type MenuProps } from 'antd'
+import { Button, Dropdown, Tooltip, type MenuProps } from 'antd'
 import { useAtomValue } from 'jotai'
 import { useRef, useState, type KeyboardEvent } from 'react'
 import type { SettingsSection } from '../../shared/channels/featureWindows'
 import type { AccountRecord } from '../../shared/service/account'
 import { FeedbackModal } from './FeedbackModal'
 import { userInfoProfileAtom } from '../shell/state/account'
+import { Avatar } from '../shell/ui/Avatar'
 import { Icon, type IconName } from '../shell/ui/Icon'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
@@ -44,7 +45,7 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
   useProfileRefresh()
 
   const name = profile.nickname || text(user?.nickname) || text(user?.name) || '我的账户'
-  const picture = profile.avatar || text(user?.avatar) || undefined
+  const picture = profile.avatar || text(user?.avatar)
 
   const close = (): void => {
     setOpen(false)
@@ -73,7 +74,7 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
         popupRender={(menu) => (
           <div className={css.menu} onKeyDown={handleKeyDown}>
             <div className={css.identity}>
-              <Avatar size={40} src={picture} icon={<Icon name="user" size={22} />} />
+              <Avatar kind="person" src={picture} name="" />
               <strong>{name}</strong>
             </div>
             {menu}
@@ -83,13 +84,13 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
         <button
           ref={trigger}
           type="button"
-          aria-label="个人账户"
+          aria-label={`个人账户 ${name}`}
           aria-haspopup="menu"
           aria-expanded={open}
           data-collapsed={collapsed}
           className={css.account}
         >
-          <Avatar size={26} src={picture} icon={<Icon name="user" size={16} />} />
+          <Avatar kind="person" size={26} src={picture} name="" />
           <span>{name}</span>
         </button>
       </Dropdown>

@@ -6,8 +6,8 @@ import { BackModal } from '../account'
 import { backModalVisibleAtom, userInfo } from '../shell/state/account'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
-import css from './Desk.module.css'
 import { followVoice, loadDeskData, loadPermissions } from './deskLoads'
+import { StateNotice } from '../shell/ui/StateNotice'
 import { DizuvudezSkeleton } from '../shell/ui/DizuvudezSkeleton'
 import { Header } from './Header'
 import { signOut } from './signOut'
@@ -40,16 +40,13 @@ function Profile() {
   return (
     <>
       {isFailed ? (
-        <div role="alert" className={css.failure}>
-          <p>个人信息暂时无法加载</p>
-          <div className={css.buttons}>
-            <Button onClick={retry}>重试</Button>
-            {/* the way out when the session has ended or the account is gone */}
-            <Button type="text" onClick={() => void signOut()}>
-              重新登录
-            </Button>
-          </div>
-        </div>
+        <StateNotice
+          kind="failed"
+          title="个人信息暂时无法加载"
+          action={{ label: '重试', onClick: retry }}
+          // the way out when the account is gone
+          advice={<Button onClick={() => void signOut()}>重新登录</Button>}
+        />
       ) : (
         <DizuvudezSkeleton />
       )}
@@ -70,9 +67,9 @@ function DeletedAccount() {
   }, [setOpen])
 
   const handleSuccess = (): void => {
-    void popups.message.success('重新开通成功')
     loadPermissions().catch(() => {})
-    void ask('open:home', 'reload')
+    // the page that says so loads again: not before it has been read
+    void popups.message.success('重新开通成功', 2, () => void ask('open:home', 'reload'))
   }
   return <BackModal isBackModalShow={isOpen} handleCancel={() => setOpen(false)} onSuccess={handleSuccess} />
 }

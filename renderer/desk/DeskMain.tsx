@@ -3,7 +3,7 @@ import { useAtomValue } from 'jotai'
 import { lazy, Suspense, useState, type Ref } from 'react'
 import { useTaskHelperSidePanel } from '../preview'
 import { SkillConnectorCatalog } from '../work'
-import { openingChatId } from '../conversationList'
+import { currentChatId, openingChatId } from '../conversationList'
 import { ConversationSkeleton } from '../conversation'
 import { DeskConversation } from './DeskConversation'
 import css from './DeskMain.module.css'
@@ -19,14 +19,17 @@ interface DeskMainProps {
   desk: WorkbenchDesk
   state: DeskState
   surface: Surface
+  title: string
   onSpaceNavigationWidth: (width: number) => void
 }
 
-export function DeskMain({ ref, desk, state, surface, onSpaceNavigationWidth }: DeskMainProps) {
+export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWidth }: DeskMainProps) {
   const isOpening = useAtomValue(openingChatId) !== ''
+  const isNew = useAtomValue(currentChatId) === ''
   const isConversation = surface === 'conversation'
   return (
     <main ref={ref} tabIndex={-1} aria-label="任务内容" className={css.main} data-surface={surface}>
+      {isConversation && !isNew && <h1 className="visually-hidden">{title}</h1>}
       {state.errorText && (
         <Alert
           banner
@@ -65,9 +68,14 @@ export function DeskMain({ ref, desk, state, surface, onSpaceNavigationWidth }: 
         hidden={!isConversation}
         aria-busy={!state.ready || isOpening}
         data-conversation-typography
-        className={css.surface}
+        className={css.conversation}
       >
         <DeskConversation desk={desk} state={state} />
+        {isOpening && (
+          <div className={css.opening}>
+            <ConversationSkeleton contentOnly />
+          </div>
+        )}
       </div>
       {isConversation && <Caution />}
     </main>

@@ -5,7 +5,7 @@ import { buttonsInfo } from '../conversation'
 import { currentChatId, dialogListAtom } from '../conversationList'
 import { userInfo } from '../shell/state/account'
 import { AccountMenu } from './AccountMenu'
-import { type DeskMode, listLoadAtom, modeOf, refuseToLeave } from '../conversationList'
+import { type DeskMode, listLoadAtom, modeOf, openingChatId, refuseToLeave } from '../conversationList'
 import css from './DeskSidebar.module.css'
 import { DownloadAppPopover } from './DownloadAppPopover'
 import { ModeSwitch } from './ModeSwitch'
@@ -27,6 +27,7 @@ export function DeskSidebar(props: DeskSidebarProps) {
   const conversations = useAtomValue(dialogListAtom)
   const { loading, failed } = useAtomValue(listLoadAtom)
   const openId = useAtomValue(currentChatId)
+  const openingId = useAtomValue(openingChatId)
   const user = useAtomValue(userInfo)
   const isConversation = surface === 'conversation'
 
@@ -63,7 +64,7 @@ export function DeskSidebar(props: DeskSidebarProps) {
         conversations={conversations}
         loading={loading}
         failed={failed}
-        shownId={isConversation ? openId : ''}
+        shownId={openingId || (isConversation ? openId : '')}
         onPress={(item) => desk.expectOpening(item)}
         onOpen={(item) => void desk.openHistory(item)}
         onRetry={() => void desk.retryHistory()}
@@ -97,7 +98,7 @@ function SurfaceToggle({ icon, label, description, open, onClick }: SurfaceToggl
   return (
     <button
       type="button"
-      aria-label={description}
+      aria-label={description && `${label}：${description}`}
       aria-pressed={open}
       data-selected={open}
       className={css.entry}

@@ -3,7 +3,7 @@ import { useSetAtom } from 'jotai'
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { UserInfoResponse } from '../../shared/service/account'
 import { SSO } from '../account'
-import { getUserInfo } from '../shell/api'
+import { getUserInfo, isTold } from '../shell/api'
 import { avatar, userInfo, userInfoProfileAtom, userNickname } from '../shell/state/account'
 import defaultAvatar from '../shell/ui/defaultAvatar.svg'
 import { config } from '../shell/environment'
@@ -50,8 +50,8 @@ export function Header({ onLoadError }: { onLoadError: () => void }) {
           setNickname(info.userProfile.nickname)
         }
         setUser(info.userInfo)
-      } catch {
-        if (isLeft) return
+      } catch (error) {
+        if (isLeft || isTold(error)) return
         if (attempt < ATTEMPTS) timer = setTimeout(() => void load(attempt + 1), PAUSE_MS * attempt)
         else reportFailure()
       }

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
+import { isSignInEnded } from '../shell/api/signInEnded'
 import { conversationName } from '../conversationList'
 import css from './RecentHistory.module.css'
 
@@ -55,6 +56,7 @@ export function RecentHistory(props: RecentHistoryProps) {
 }
 
 function Empty({ failed, onRetry }: Pick<RecentHistoryProps, 'failed' | 'onRetry'>) {
+  if (isSignInEnded()) return null
   if (!failed) return <p className={css.empty}>暂无任务，点击对话开始</p>
   return (
     <p className={css.empty}>

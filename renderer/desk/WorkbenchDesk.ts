@@ -6,6 +6,7 @@ import {
   cancelOpening,
   CHAT_BUTTONS,
   currentChatId,
+  dialogListAtom,
   type DeskMode,
   forgetConversations,
   modeOf,
@@ -17,7 +18,7 @@ import {
   startNewConversation,
   WORK_BUTTONS,
 } from '../conversationList'
-import { isCancelled } from '../shell/api'
+import { isTold } from '../shell/api'
 import { trackDesktopEvent } from '../shell/statistics'
 import { usePersonalSpace } from '../space'
 import type { Capability, CatalogOptions } from '../work'
@@ -120,7 +121,11 @@ export class WorkbenchDesk {
     if (!item.id || refuseToLeave()) return
     this.state.setState({ errorText: '' })
     this.expectOpening(item)
-    await openConversation(item).catch(() => this.state.setState({ errorText: OPENING_ERROR }))
+    try {
+      await openConversation(item)
+    } catch (error) {
+      if (!isTold(error)) this.state.setState({ errorText: OPENING_ERROR })
+    }
   }
 
   /** Loads the list and says on the desk when that fails. */
@@ -130,7 +135,9 @@ export class WorkbenchDesk {
       await refreshConversations(how)
       this.state.setState(({ errorText }) => ({ errorText: errorText === LIST_ERROR ? '' : errorText }))
     } catch (error) {
-      if (session === this.session && !isCancelled(error)) this.state.setState({ errorText: LIST_ERROR })
+      // an empty list says so itself
+      const hasList = atoms.get(dialogListAtom).length > 0
+      if (session === this.session && hasList && !isTold(error)) this.state.setState({ errorText: LIST_ERROR })
     }
   }
 

@@ -67,7 +67,7 @@ test('other windows hand over prompts, whatever is shown, and their usage events
 test('a mode leads back to its conversation from elsewhere, and to a new one from there', async () => {
   await entry('黄山两日游').click()
   await expect.element(mode('对话')).toBeChecked()
-  await entry('管理历史记录').click()
+  await page.getByRole('button', { name: '管理历史记录' }).click()
   await expect
     .poll(() => host.heard('workbench:layout')[0])
     .toMatchObject({ title: '历史对话', contentSurface: 'surface' })
@@ -105,11 +105,11 @@ test('says that the list was not loaded, keeps the old one and tries again', asy
   await expect.element(entry('新的对话')).toBeVisible()
   await expect.element(page.getByText('历史列表加载失败，请重试')).not.toBeInTheDocument()
 
-  // a list that never came isn't an empty one, even after the message about it has gone
+  // a list that never came isn't an empty one; it says so itself, once
   list = fail
   host.push('statistics:session-changed', { generation: 3 })
-  await expect.element(page.getByText('历史列表加载失败，请重试')).toBeVisible()
-  await page.getByRole('radio', { name: '对话' }).click()
+  await expect.element(entry('重试')).toBeVisible()
+  await expect.element(page.getByText('历史列表加载失败，请重试')).not.toBeInTheDocument()
   list = () => [{ id: 4, name: '新的对话' }]
   await entry('重试').click()
   await expect.element(entry('新的对话')).toBeVisible()

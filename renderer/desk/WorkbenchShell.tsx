@@ -4,7 +4,7 @@ import { useStore } from 'zustand'
 import { usePersonalSpace } from '../space'
 import { useTaskHelperSidePanel } from '../preview'
 import { buttonsInfo } from '../conversation'
-import { currentChatId, dialogListAtom } from '../conversationList'
+import { currentChatId, dialogListAtom, openingChatId } from '../conversationList'
 import { useSearchKey } from '../shell/useSearchKey'
 import { useElementWidth } from '../preview'
 import { modeOf } from '../conversationList'
@@ -36,8 +36,9 @@ export function WorkbenchShell() {
   const sidebarWidth = useElementWidth(sidebar)
   const [spaceNavigation, setSpaceNavigation] = useState(0)
 
-  const surface = surfaceOf(state, isShowSpace)
-  const title = deskTitle(surface, mode, conversations, chatId)
+  const opening = useAtomValue(openingChatId)
+  const surface = opening ? 'conversation' : surfaceOf(state, isShowSpace)
+  const title = deskTitle(surface, mode, conversations, opening || chatId)
   useTitlebar(titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title), state.sidebarCollapsed)
   useSurfaceReports(surface, mode)
   useTaskActivity()
@@ -66,7 +67,14 @@ export function WorkbenchShell() {
         collapsed={state.sidebarCollapsed || previewFillsWindow}
         readOnly={state.readOnlyRecord}
       />
-      <DeskMain ref={main} desk={desk} state={state} surface={surface} onSpaceNavigationWidth={setSpaceNavigation} />
+      <DeskMain
+        ref={main}
+        desk={desk}
+        state={state}
+        surface={surface}
+        title={title}
+        onSpaceNavigationWidth={setSpaceNavigation}
+      />
     </div>
   )
 }

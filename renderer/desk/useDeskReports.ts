@@ -1,10 +1,11 @@
-import { useEffect, useLayoutEffect } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import type { WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
 import { useIsAnswering } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { ask, tell } from '../shell/host'
 import { useDesktopPreferences } from '../shell/preferences'
 import { reportDesktopPage } from '../shell/statistics'
+import { watchVeil } from '../shell/theme/watchVeil'
 import type { DeskMode } from '../conversationList'
 import type { Surface } from './titlebarLayout'
 
@@ -28,9 +29,11 @@ export function useTitlebar({ canvasWidth, contentSurface, title }: WorkbenchTit
     tell('workbench:controls', true)
     return () => tell('workbench:controls', false)
   }, [])
+  const [veiled, setVeiled] = useState(false)
+  useEffect(() => watchVeil(setVeiled), [])
   useLayoutEffect(() => {
-    tell('workbench:layout', { canvasWidth, contentSurface, title })
-  }, [canvasWidth, contentSurface, title, fontSizeLevel])
+    tell('workbench:layout', { canvasWidth, contentSurface, title, veiled })
+  }, [canvasWidth, contentSurface, title, veiled, fontSizeLevel])
   useEffect(() => tell('workbench:sidebar', collapsed), [collapsed])
 }
 

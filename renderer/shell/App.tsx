@@ -1,16 +1,18 @@
 import { App as Popups, ConfigProvider } from 'antd'
 import enUS from 'antd/locale/en_US'
 import zhCN from 'antd/locale/zh_CN'
-import { useAtomValue } from 'jotai'
-import { Suspense, useEffect, useMemo } from 'react'
+import { useAtom, useAtomValue } from 'jotai'
+import { lazy, Suspense, useEffect, useMemo } from 'react'
 import { IntlProvider } from 'react-intl'
-import { useRoutes } from 'react-router-dom'
+import { useLocation, useRoutes } from 'react-router-dom'
 import { routes } from '../routes'
+import { signInEndedAtom } from './api/signInEnded'
+import { onPush } from './host'
 import { locale } from './state/account'
 import { DizuvudezSkeleton } from './ui/DizuvudezSkeleton'
 import { ErrorBoundary } from './ErrorBoundary'
 import { messageConfig, PopupHolder } from './popups'
-import { fontOffset, mountDesktopPreferences, useDesktopPreferences } from './preferences'
+import { mountDesktopPreferences, pageFontOffset, useDesktopPreferences } from './preferences'
 import { mountDesktopStatistics } from './statistics'
 import { messages } from './texts'
 import { useAppearance } from './theme/appearance'
@@ -24,7 +26,7 @@ export function App() {
 
   const language = useAtomValue(locale)
   const { resolved } = useAppearance()
-  const offset = fontOffset(useDesktopPreferences().fontSizeLevel)
+  const offset = pageFontOffset(useDesktopPreferences().fontSizeLevel)
   const theme = useMemo(() => componentTheme(resolved, offset), [resolved, offset])
 
   return (
@@ -36,6 +38,7 @@ export function App() {
               <PopupHolder />
               <div className="app-container">
                 <Screen />
+                <Session />
               </div>
             </Popups>
           </ConfigProvider>
@@ -43,6 +46,16 @@ export function App() {
       </ErrorBoundary>
     </Suspense>
   )
+}
+
+const SignInEnded = lazy(async () => ({ default: (await import('./SignInEnded')).SignInEnded }))
+
+/** Tells that the sign-in has ended; the title bar leaves that to the page below it. */
+function Session() {
+  const [isEnded, setEnded] = useAtom(signInEndedAtom)
+  const { pathname } = useLocation()
+  useEffect(() => onPush('statistics:session-changed', () => setEnded(false)), [setEnded])
+  return isEnded && pathname !== '/' && <SignInEnded />
 }
 
 /** Apart from `App`, so that a change of route renders no provider again. An unknown route shows nothing. */

@@ -2,6 +2,8 @@ export interface WorkbenchTitlebarLayout {
   canvasWidth: number
   contentSurface: 'background' | 'surface'
   title: string
+  /** A dialog lies over the desk. */
+  veiled?: boolean
 }
 export interface WorkbenchPreviewTab {
   id: number

@@ -12,7 +12,7 @@ function pageAddress(): string {
 
 /** Who is signed in, with the phone number decoded. */
 export async function checkUserInfo(): Promise<SignInState | undefined> {
-  const state = await call(account.signInState, { headers: { Referorigin: pageAddress() } })
+  const state = await call(account.signInState, { headers: { Referorigin: pageAddress() }, mayBeSignedOut: true })
   return state?.mobile ? { ...state, mobile: decode(state.mobile) } : state
 }
 

@@ -1,5 +1,6 @@
 import { BUSINESS_CODE, type ApiEnvelope } from '../../../shared/service/envelope'
 import { HostRefusal } from '../host'
+import { isSignInEnded } from './signInEnded'
 
 export const CLIENT_ERROR = {
   /** No answer, the time limit, or any failure status but 401. */
@@ -31,9 +32,12 @@ export class RequestCancelled extends Error {
 
 export const isCancelled = (error: unknown): boolean => error instanceof RequestCancelled
 
-/** Nothing to tell the user: the call was cancelled, or the whole application has told about it (`runEffect`). */
-export const isTold = (error: unknown): boolean =>
-  isCancelled(error) || (error instanceof ClientError && error.detail?.code === BUSINESS_CODE.informationUnavailable)
+/** Nothing to tell the user: the call was cancelled, or the whole application has told about it. */
+export function isTold(error: unknown): boolean {
+  if (!(error instanceof ClientError)) return isCancelled(error)
+  const { code, detail } = error
+  return detail?.code === BUSINESS_CODE.informationUnavailable || (code === CLIENT_ERROR.notSignedIn && isSignInEnded())
+}
 
 /** The service or the host refuses. Anything else is a fault of the page. */
 export const isExpected = (error: unknown): boolean =>

@@ -1,5 +1,6 @@
 import type { ApiEnvelope } from '../../../shared/service/envelope'
 import { runEffect } from './applicationEffects'
+import { tellSignInEnded } from './signInEnded'
 import { CLIENT_ERROR, ClientError, RequestCancelled } from './clientError'
 import { judgeEnvelope } from './envelopeRules'
 import { localeConfig } from '../texts'
@@ -16,6 +17,8 @@ export interface ServiceRequest extends RequestParts {
   signal?: AbortSignal
   /** Where the whole application responds, the call counts as cancelled: without an answer nothing was done. */
   mustAnswer?: boolean
+  /** Finding nobody signed in is one of the answers, and no news for the user. */
+  mayBeSignedOut?: boolean
 }
 
 /** The newest request under each key. */
@@ -59,7 +62,10 @@ export async function request(parts: ServiceRequest): Promise<unknown> {
     envelope = await send(parts, signal)
   } catch (error) {
     if (signal.aborted) throw new RequestCancelled(String(signal.reason))
-    if (error instanceof ClientError) throw error
+    if (error instanceof ClientError) {
+      if (!parts.mayBeSignedOut) await tellSignInEnded()
+      throw error
+    }
     throw new ClientError(CLIENT_ERROR.transport, localeConfig[persistedLocale].serverWrong)
   } finally {
     if (pending.get(key) === own) pending.delete(key)
@@ -67,7 +73,10 @@ export async function request(parts: ServiceRequest): Promise<unknown> {
 
   const outcome = judgeEnvelope(envelope, window.location.hash.includes('/ban'))
   if (outcome.effect) runEffect(outcome.effect, envelope.desc)
-  if ('error' in outcome) throw outcome.error
+  if ('error' in outcome) {
+    if (outcome.error.code === CLIENT_ERROR.notSignedIn && !parts.mayBeSignedOut) await tellSignInEnded()
+    throw outcome.error
+  }
   if (parts.mustAnswer && !('value' in outcome)) throw new RequestCancelled('The whole application responds')
   return outcome.value
 }

@@ -10,7 +10,10 @@ const offsets = [-1, 0, 1, 2, 3, 4]
 const bodySizes = [14, 15, 16, 18, 20, 23]
 const USUAL_BODY_SIZE = 15
 
-export const fontOffset = (level: number): number => offsets[level - 1] ?? 0
+const fontOffset = (level: number): number => offsets[level - 1] ?? 0
+
+/** The same for the page outside conversations, whose layout must hold. */
+export const pageFontOffset = (level: number): number => Math.min(fontOffset(level), 2)
 
 function sizeOverride(fontSize: string): string {
   const size = /^(\d+(?:\.\d+)?)px$/.exec(fontSize)?.[1]

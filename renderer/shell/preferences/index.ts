@@ -1,3 +1,3 @@
-export { fontOffset } from './fontSize'
+export { pageFontOffset } from './fontSize'
 export { mountDesktopPreferences } from './mount'
 export { setDesktopPreference, useDesktopPreferences } from './store'

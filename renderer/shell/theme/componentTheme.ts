@@ -16,7 +16,7 @@ const lightStates = {
   colorInfoBorder: '#0284C7',
 }
 
-/** @param fontOffset pixels added by the user's font-size level */
+/** @param fontOffset pixels that the user's font-size level adds to the page */
 export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeConfig {
   const styles = getComputedStyle(document.documentElement)
   const ui = (name: string): string => styles.getPropertyValue(`--ui-${name}`).trim()
@@ -32,7 +32,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
   const field = {
     ...heights,
     borderRadius: radius,
-    activeBorderColor: ui('control-border-hover'),
+    activeBorderColor: ui('focus'),
     hoverBorderColor: ui('control-border-hover'),
   }
   const withoutShadow = { activeShadow: 'none', errorActiveShadow: 'none', warningActiveShadow: 'none' }
@@ -81,6 +81,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
       colorText: ui('text'),
       colorTextSecondary: ui('text-secondary'),
       colorTextTertiary: ui('muted'),
+      colorTextDescription: ui('text-secondary'),
       colorTextQuaternary: ui('caption'),
       colorTextDisabled: ui('caption'),
       colorTextPlaceholder: ui('placeholder'),
@@ -91,7 +92,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
       colorBorder: ui('control-border'),
       colorBorderSecondary: ui('border'),
       colorFillAlter: ui('surface-muted'),
-      // the title bar above the page stays as it is: a darker backdrop would end at its edge
+      // the title bar above the page gets the same
       colorBgMask: ui('veil'),
       controlOutline: 'transparent',
       lineWidthFocus: 2,

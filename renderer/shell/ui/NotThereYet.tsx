@@ -1,4 +1,4 @@
-import css from './NotThereYet.module.css'
+import { StateNotice } from './StateNotice'
 
 interface NotThereYetProps {
   what: string
@@ -7,10 +7,9 @@ interface NotThereYetProps {
 }
 
 /** In place of a screen that the product doesn't have yet. */
-export function NotThereYet({ what, instead }: NotThereYetProps) {
-  return (
-    <p className={css.notice}>
-      {what}功能尚未开放。{instead}
-    </p>
-  )
-}
+export const NotThereYet = ({ what, instead }: NotThereYetProps) => (
+  <>
+    <h1 className="visually-hidden">{what}</h1>
+    <StateNotice kind="empty" title={`${what}功能尚未开放`} advice={instead} />
+  </>
+)

@@ -69,7 +69,7 @@ export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
         onClick={() => void ask('tab:refresh', id)}
       />
       <div className={css.title}>
-        {title !== site?.host && <strong>{title}</strong>}
+        {title !== site?.host && <h1>{title}</h1>}
         {site && <span title={site.href}>{site.host}</span>}
       </div>
       {/* own pages have no panel beside them */}

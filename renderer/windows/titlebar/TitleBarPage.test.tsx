@@ -35,6 +35,12 @@ test('goes on above the desk, and only above it', async () => {
   expect(host.heard('workbench:toggle-sidebar')).toEqual([])
   host.push('workbench:sidebar-changed', true)
   await expect.element(toggle).toHaveAttribute('aria-expanded', 'false')
+  // a second press in the same place folds the sidebar out again
+  const { left } = toggle.element().getBoundingClientRect()
+  await toggle.click()
+  host.push('workbench:sidebar-changed', false)
+  await expect.element(toggle).toHaveAttribute('aria-expanded', 'true')
+  expect(toggle.element().getBoundingClientRect().left).toBe(left)
   await userEvent.keyboard('{Control>}k{/Control}')
   expect(host.heard('workbench:search-history')).toEqual([])
 

@@ -19,6 +19,8 @@ function useSidebarCollapsed(): boolean {
 export function TitleBarPage() {
   const { tab, isWorkbench, layout } = useActiveTab()
   const collapsed = useSidebarCollapsed()
+  /** The buttons stay under the pointer that has moved the sidebar: a second press must not meet another one. */
+  const [held, setHeld] = useState<boolean | null>(null)
   const [previewExpanded, setPreviewExpanded] = useState(false)
   const [previewWidth, setPreviewWidth] = useState(0)
   useSearchKey()
@@ -35,18 +37,21 @@ export function TitleBarPage() {
       aria-label="窗口标题栏"
       className={css.band}
       data-workbench={isWorkbench}
-      data-collapsed={collapsed}
+      data-veiled={isWorkbench && layout?.veiled}
       style={style}
     >
       {tab?.closable && <PageControls key={tab.id} tab={tab} />}
       {isWorkbench && !previewExpanded && (
         <>
-          <div className={css.tools}>
+          <div className={css.tools} data-collapsed={held ?? collapsed} onPointerLeave={() => setHeld(null)}>
             <TitleButton
               icon="sidebar"
               label={collapsed ? '展开侧栏' : '收起侧栏'}
               expanded={!collapsed}
-              onClick={() => tell('workbench:toggle-sidebar')}
+              onClick={({ detail }) => {
+                if (detail > 0) setHeld(held ?? collapsed)
+                tell('workbench:toggle-sidebar')
+              }}
             />
             <TitleButton
               icon="search"
@@ -55,9 +60,9 @@ export function TitleBarPage() {
               onClick={() => tell('workbench:search-history')}
             />
           </div>
-          <div className={css.title} title={layout?.title}>
+          <h1 className={css.title} data-collapsed={collapsed && held !== false} title={layout?.title}>
             {layout?.title}
-          </div>
+          </h1>
         </>
       )}
       <WorkbenchFileTabs

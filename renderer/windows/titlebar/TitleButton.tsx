@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react'
 import { Icon, type IconName } from '../../shell/ui/Icon'
 import css from './TitleButton.module.css'
 
@@ -11,7 +12,7 @@ interface TitleButtonProps {
   pressed?: boolean
   expanded?: boolean
   disabled?: boolean
-  onClick: () => void
+  onClick: (event: MouseEvent) => void
 }
 
 /** A button of the title bar. */

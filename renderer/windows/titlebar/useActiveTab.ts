@@ -26,11 +26,27 @@ function useTabs(): TabRecord[] {
   return tabs
 }
 
+/** Milliseconds in which a desk that loads again is back. */
+const RELOAD = 1000
+
+/** Passes values on, but an absence only when it lasts: else the title bar would flicker at each load of the desk. */
+function calmly<T>(take: (value: T) => void): (value: T) => void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  return (value) => {
+    clearTimeout(timer)
+    if (value) take(value)
+    else timer = setTimeout(() => take(value), RELOAD)
+  }
+}
+
 /** The active tab, and how the title bar goes on above it when it is the desk. */
 export function useActiveTab() {
   const tabs = useTabs()
   const [hasControls, setHasControls] = useState(false)
   const [layout, setLayout] = useState<WorkbenchTitlebarLayout | null>(null)
+
+  const [takeControls] = useState(() => calmly(setHasControls))
+  const [takeLayout] = useState(() => calmly(setLayout))
 
   // the host answers for the tab that is active now
   useEffect(
@@ -38,18 +54,18 @@ export function useActiveTab() {
       mirrorHost(
         (take) => onPush('workbench:controls-changed', take),
         () => ask('workbench:get-controls'),
-        setHasControls,
+        takeControls,
       ),
-    [tabs],
+    [tabs, takeControls],
   )
   useEffect(
     () =>
       mirrorHost(
         (take) => onPush('workbench:layout-changed', take),
         () => ask('workbench:get-layout'),
-        setLayout,
+        takeLayout,
       ),
-    [tabs],
+    [tabs, takeLayout],
   )
   const tab = tabs.find(({ active }) => active)
   return { tab, isWorkbench: isWorkbenchPage(tab?.url ?? '') && hasControls, layout }

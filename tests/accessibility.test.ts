@@ -1,0 +1,73 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import type * as Axe from 'axe-core'
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { controlOf } from '../service/control/client'
+import { launchApplication, type Application } from './application'
+import { signIn } from './signIn'
+
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+const ACCOUNT = '13800138000'
+
+let application: Application
+let page: Page
+beforeAll(async () => {
+  application = await launchApplication()
+  await controlOf(application.service).setAccount({ account: ACCOUNT, agreed: true, conversations: 3 })
+  page = await application.page(/#\/?desk/)
+})
+afterAll(() => application.close())
+
+/** What would keep people from using a page, one line each. */
+async function obstacles(shown = page): Promise<string[]> {
+  await shown.evaluate(axe)
+  return shown.evaluate(async () => {
+    // colours are judged when they have settled
+    const moving = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations !== Infinity)
+    await Promise.allSettled(moving.map(({ finished }) => finished))
+    const { axe: judge } = window as Window & { axe?: typeof Axe }
+    const { violations } = await judge!.run(document)
+    return violations
+      .filter(({ id, impact }) => impact === 'serious' || impact === 'critical' || id === 'page-has-heading-one')
+      .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 160)}`))
+  })
+}
+
+const press = (name: string) => page.getByRole('button', { name }).click()
+
+test('the sign-in page can be used by everybody', async () => {
+  await page.getByRole('heading', { level: 1 }).waitFor()
+  expect(await obstacles()).toEqual([])
+  await signIn(application, ACCOUNT)
+})
+
+const screens: [string, () => Promise<unknown>][] = [
+  ['work mode', () => page.getByRole('radio', { name: '工作' }).click()],
+  ['a new chat', () => page.getByRole('radio', { name: '对话' }).click()],
+  [
+    'a conversation',
+    async () => {
+      await page.getByRole('region', { name: '任务历史' }).getByRole('button').first().click()
+      await page.getByRole('group', { name: '提问' }).first().waitFor()
+    },
+  ],
+  ['all conversations', () => press('全部历史')],
+  ['skills and connectors', () => press('技能与连接器')],
+  ['the personal space', () => press('Ondrel空间')],
+  ['the account menu', () => press('个人账户')],
+  ['a dialog', () => page.getByRole('menuitem', { name: '意见反馈' }).click()],
+]
+
+for (const theme of ['light', 'dark'] as const) {
+  test(`every screen of the desk can be used by everybody, in the ${theme} theme`, async () => {
+    await page.evaluate((chosen) => window.desktopAppearance!.set(chosen), theme)
+    for (const [screen, open] of screens) {
+      await open()
+      expect(await obstacles(), screen).toEqual([])
+    }
+    await page.keyboard.press('Escape')
+    await page.getByRole('dialog').waitFor({ state: 'hidden' })
+    expect(await obstacles(await application.page(/index\.html(#\/)?$/)), 'the title bar').toEqual([])
+  })
+}
