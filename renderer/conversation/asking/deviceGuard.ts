@@ -5,7 +5,7 @@ import { loadScript } from '../../shell/utilities'
 /** Milliseconds that a question waits for the script, which was asked for when the page opened. */
 const PATIENCE = 3000
 
-const page: OutsideScripts = window as Window & OutsideScripts
+const page: OutsideScripts = globalThis as typeof globalThis & OutsideScripts
 
 export const loadDeviceGuard = (): Promise<void> => loadScript(configuration.scripts.deviceGuard, PATIENCE)
 
