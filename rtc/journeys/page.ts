@@ -26,6 +26,15 @@ async function watchRoom(wsUrl: string, userId: string, roomId: string, config?:
   Object.assign(globalThis, made)
 }
 
+/** Sends a drawn picture and a tone, as the library sends any stream. */
+async function sendSample() {
+  const sample = tools.pictureWithTone()
+  const stream = TELVO.createStream({ userId: client.userId, audio: true, video: true })
+  await stream.initialize(sample.stream)
+  await client.publish(stream)
+  return stream
+}
+
 /** How many frames a remote person's picture has shown, and how loud they are. */
 async function received() {
   const pictures = [...(await client.getRemoteVideoStats())].map(([userId, { framesDecoded }]) => [
@@ -39,7 +48,7 @@ async function received() {
   }
 }
 
-const pageTools = { ...samples, enterBare, makeClient, watchRoom, received, TELVO }
+const pageTools = { ...samples, enterBare, makeClient, watchRoom, sendSample, received, TELVO }
 
 declare global {
   var tools: typeof pageTools
