@@ -45,10 +45,6 @@ test('whoever sends is seen again after the server has dropped the session', asy
   )
   await expect.poll(() => stage.server.streams('sender').length, { timeout: 10_000 }).toBe(2)
   await sees(ben, 'anna')
-  expect(
-    stage.server
-      .streams('sender')
-      .map(({ info }) => info.audio?.muted ?? false)
-      .toSorted(),
-  ).toEqual([false, true])
+  const muted = stage.server.streams('sender').filter(({ info }) => info.audio?.muted)
+  expect(muted).toHaveLength(1)
 })

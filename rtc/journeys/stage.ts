@@ -6,6 +6,7 @@ import { chromium, type Page } from 'playwright'
 import { build, type Rolldown } from 'vite'
 import { expect } from 'vitest'
 import { MediaServer } from '../../service/media/MediaServer'
+import { takeCensus } from './census'
 
 const FLAGS = [
   '--use-fake-device-for-media-stream',
@@ -46,6 +47,7 @@ export async function openStage(tls?: { key: string; cert: string }) {
     server.listen(),
   ])
   const context = await browser.newContext({ ignoreHTTPSErrors: true })
+  await context.addInitScript(takeCensus)
   return {
     server,
     async openPage(): Promise<Page> {

@@ -150,11 +150,11 @@ export class SignalRoom implements MuteSignalling {
     const limit = afterLimit('timeout' as const)
     const answer = async () => {
       const first = await this.requestLogin()
-      return first === 'lost' ? limit.promise : first
+      return first === 'lost' && this.state.is(RoomState.Entering) ? limit.promise : first
     }
     const reply = await Promise.race([answer(), limit.promise])
     limit.cancel()
-    if (!this.state.is(RoomState.Entering)) return
+    if (reply === 'lost' || !this.state.is(RoomState.Entering)) return
     if (reply === 'timeout') {
       this.state.setState(RoomState.EnterTimeout)
       this.finishEntry({ code: ResultCode.Timeout, message: 'login timeout' })

@@ -1,0 +1,118 @@
+import type { Page } from 'playwright'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { untrustedCertificate } from '../../tests/untrustedCertificate'
+import type { RtcClientConfig } from '../types/client'
+import { openStage, sees, type Stage } from './stage'
+
+let stage: Stage
+let page: Page
+beforeAll(async () => {
+  stage = await openStage()
+})
+beforeEach(async () => {
+  page = await stage.openPage()
+})
+afterEach(async () => {
+  stage.server.heal()
+  await page.close()
+})
+afterAll(() => stage.close())
+
+const join = (config: Partial<RtcClientConfig> = {}, roomId = 'refusals') =>
+  page.evaluate(
+    async ([server, more, room]) => {
+      const { client: made } = tools.makeClient(server, 'anna', more)
+      globalThis.client = made
+      return made.join({ roomId: room }).catch(({ code, message }) => ({ code, message }))
+    },
+    [stage.server.address, config, roomId] as const,
+  )
+
+test.each([
+  ['a room id with a blank', () => join({}, 'a room'), 4097, /roomId/],
+  ['no signature', () => join({ userSig: '' }), 4097, /options is invalid/],
+  ['a refused signature', () => join(), 16_388, /Authorization failed/, ['app/config/get', 'refuse']],
+  ['a refused login', () => join(), 16_388, /login refused/, ['login', 'refuse']],
+] as const)('a join with %s fails and leaves nothing open', async (_case, attempt, code, message, fault?) => {
+  if (fault) stage.server.fail(fault[0], fault[1])
+  expect(await attempt()).toEqual({ code, message: expect.stringMatching(message) })
+  expect(await page.evaluate(() => [census(), client.getClientState()])).toEqual([{}, 'New'])
+  // and doesn't spoil the next one
+  stage.server.heal()
+  expect(await page.evaluate(() => client.join({ roomId: 'next' }).catch(() => false))).toBe(_case !== 'no signature')
+})
+
+test('a dead first address leads to the next', async () => {
+  const { address } = stage.server
+  expect(await join({ wsUrl: 'http://127.0.0.1:9', backupWsUrlList: [address] })).toBe(true)
+  await page.evaluate(() => client.leave())
+  const sockets = { wsUrl: 'ws://127.0.0.1:9', backupWsUrlList: [address.replace('http', 'ws')] }
+  expect(await join(sockets)).toBe(true)
+})
+
+test('what the server refuses fails with its own code', async () => {
+  const other = await stage.openPage()
+  const { address } = stage.server
+  await other.evaluate(async (server) => {
+    await tools.watchRoom(server, 'ben', 'no')
+    await tools.sendSample()
+  }, address)
+  await page.evaluate((server) => tools.watchRoom(server, 'anna', 'no'), address)
+  await sees(page, 'ben')
+  for (const method of ['publish', 'subscribe']) stage.server.fail(method, 'refuse')
+  const outcomes = await page.evaluate(async () => {
+    const stream = client.remoteStreams.get('ben')!
+    await client.unsubscribe(stream)
+    const asked = [client.subscribe(stream), tools.sendSample()]
+    return (await Promise.allSettled(asked)).map((outcome) => outcome.status === 'rejected' && outcome.reason.code)
+  })
+  expect(outcomes).toEqual([16_393, 16_391])
+  await other.close()
+})
+
+test('what waits for the server fails when the user is thrown out', async () => {
+  await page.evaluate((server) => tools.watchRoom(server, 'anna', 'ban'), stage.server.address)
+  stage.server.fail('publish', 'silence')
+  const publishing = page.evaluate(() => tools.sendSample().catch(({ code }) => code))
+  await expect.poll(() => stage.server.messages.at(-1)?.method).toBe('publish')
+  stage.server.drop('anna', 'kicked')
+  expect(await publishing).toBe(4097)
+})
+
+test('a bare host is reached over TLS, and no secret is told', async () => {
+  const secure = await openStage(untrustedCertificate)
+  try {
+    const [sender, watcher] = [await secure.openPage(), await secure.openPage()]
+    const lines: string[] = []
+    watcher.on('console', (line) => lines.push(line.text()))
+    const host = secure.server.address.replace('https://', '')
+    await sender.evaluate(async (server) => {
+      const { send } = await tools.enterBare(server, 'live', 'anchor', { packed: true })
+      await send(tools.pictureWithTone({ packed: true }).stream)
+    }, secure.server.address)
+    await watcher.evaluate(async (wsUrl) => {
+      const { client: made } = tools.makeClient(wsUrl, 'viewer', { mode: 'live', userSig: 'secret-signature' })
+      made.on('stream-added', ({ stream }) => void made.subscribe(stream, { audio: true, video: true }))
+      const box = Object.assign(document.createElement('div'), { id: 'live' })
+      document.body.append(box)
+      made.on('stream-subscribed', ({ stream }) => {
+        const timer = setInterval(async () => {
+          const [first] = (await made.getRemoteVideoStats()).values()
+          if (!first?.bytesReceived) return
+          clearInterval(timer)
+          await stream.play('live')
+        }, 100)
+      })
+      await made.join({ roomId: 'live', role: 'anchor', privateKey: 'secret-key' })
+      globalThis.client = made
+    }, host)
+    await sees(watcher, 'anchor')
+    await expect.poll(() => watcher.locator('#live canvas').count()).toBe(1)
+    await watcher.evaluate(() => client.leave())
+    expect(lines.length).toBeGreaterThan(10)
+    expect(secure.server.uploads.length).toBeGreaterThan(0)
+    expect([...lines, ...secure.server.uploads].filter((line) => line.includes('secret'))).toEqual([])
+  } finally {
+    await secure.close()
+  }
+})

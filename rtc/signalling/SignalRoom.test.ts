@@ -1,0 +1,177 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Logger } from '../log/Logger'
+import { ResultCode, SimulcastType, StreamType } from '../types/media'
+import { SignalRoom } from './SignalRoom'
+
+const PERMISSION = { publish: { audio: true, video: true }, subscribe: true, control: true }
+
+/** A server on the other end of every socket: answers what it's told to answer, keeps silent otherwise. */
+class FakeSocket {
+  static readonly OPEN = 1
+  static latest: FakeSocket
+  static answers: Partial<Record<string, object>> = {}
+  static asked: { method: string; params: Record<string, unknown> }[] = []
+  static isReachable = true
+
+  readyState = 0
+  onopen?: () => void
+  onmessage?: (event: { data: string }) => void
+  onclose?: (event: { code: number }) => void
+  onerror?: () => void
+
+  constructor() {
+    FakeSocket.latest = this
+    setTimeout(() => {
+      if (!FakeSocket.isReachable) return this.onerror?.()
+      this.readyState = FakeSocket.OPEN
+      this.onopen?.()
+    })
+  }
+
+  send(text: string) {
+    const { id, method, params } = JSON.parse(text)
+    if (method === 'ping') return this.tell({ method: 'pong' })
+    FakeSocket.asked.push({ method, params })
+    const answer = FakeSocket.answers[method]
+    if (answer) setTimeout(() => this.tell({ jsonrpc: '2.0', id, ...answer }))
+  }
+
+  tell(message: object) {
+    this.onmessage?.({ data: JSON.stringify(message) })
+  }
+
+  close() {
+    this.readyState = 3
+  }
+
+  break() {
+    this.readyState = 3
+    this.onclose?.({ code: 1006 })
+  }
+}
+
+const loggedIn = (sessionTimeout = false) => ({ result: { room: { roomId: 'room', sessionTimeout } } })
+const asked = (method: string) => FakeSocket.asked.filter((request) => request.method === method)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('WebSocket', FakeSocket)
+  Object.assign(FakeSocket, { asked: [], isReachable: true, answers: { login: loggedIn(), logout: { result: {} } } })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+async function enterRoom() {
+  const logger = new Logger()
+  logger.setLogLevel(logger.LogLevel.NONE)
+  const callbacks = {
+    onNotice: vi.fn(),
+    onMuteLocal: vi.fn(),
+    connectionRecoveryCb: vi.fn(async () => ({ publications: new Map(), subscriptions: new Map() })),
+    onWsStateChange: vi.fn(),
+    onError: vi.fn(),
+    onWsReconnectFailed: vi.fn(),
+  }
+  const userAgent = {
+    sdk: { type: '', version: '' },
+    device: { osName: '', osVersion: '', netType: '' },
+    capabilities: { isp: '', location: '', trikleIce: false, secure: true },
+  }
+  const user = { roomId: 'room', userId: 'me', appId: 'app', userSig: 's', serverUrl: ['ws://server'] }
+  const room = new SignalRoom(
+    { ...user, login: { permission: PERMISSION, userAgent, userData: {} } },
+    callbacks,
+    logger,
+  )
+  const entering = room.enter()
+  await vi.advanceTimersByTimeAsync(10)
+  return { room, callbacks, entering }
+}
+
+function publish(room: SignalRoom) {
+  const onAnswer = vi.fn()
+  const info = { audio: { source: 1, muted: false, floor: true } }
+  room.publishStream('sound', { streamType: StreamType.ForwardStream, offerSdp: 'offer', info, onAnswer })
+  return onAnswer
+}
+
+const lose = async (seconds = 4) => {
+  FakeSocket.latest.break()
+  await vi.advanceTimersByTimeAsync(seconds * 1000)
+}
+
+test('a login that is never answered ends after 10 s', async () => {
+  FakeSocket.answers = {}
+  const { entering } = await enterRoom()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await entering).toEqual({ code: ResultCode.Timeout, message: 'login timeout' })
+})
+
+test('a logout that is never answered ends after 10 s', async () => {
+  const { room } = await enterRoom()
+  FakeSocket.answers = {}
+  const leaving = room.exit()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await leaving).toEqual({ code: ResultCode.Failed, message: 'logout timeout' })
+})
+
+test('a request that is never answered fails, though the connection is alive', async () => {
+  const { room } = await enterRoom()
+  const onAnswer = publish(room)
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(onAnswer).toHaveBeenCalledExactlyOnceWith(ResultCode.Failed, 'publish timeout', { id: 'sound' })
+})
+
+test('what lost its answer is asked again, what was asked during the loss follows', async () => {
+  const { room } = await enterRoom()
+  publish(room)
+  const done = vi.fn()
+  FakeSocket.latest.break()
+  room.mute('audio', true, 'sound', done)
+  room.switchPermission({ ...PERMISSION, control: false }, done)
+  FakeSocket.answers = { login: loggedIn(), publish: { result: { streamId: 'sound', sdp: 'answer' } } }
+  await vi.advanceTimersByTimeAsync(4_000)
+  expect(asked('publish')).toHaveLength(2)
+  expect(asked('publish')[1]!.params).toMatchObject({ streamId: 'sound', media: { audio: { muted: true } } })
+  expect(asked('login')[1]!.params).toMatchObject({ permission: { control: false } })
+  expect(done.mock.calls).toEqual([
+    [ResultCode.Success, null],
+    [ResultCode.Success, null],
+  ])
+})
+
+test('a dropped session goes on under the new ids and offers', async () => {
+  FakeSocket.answers.subscribe = { result: { subscriptionId: 'old', sdp: 'answer' } }
+  FakeSocket.answers.unsubscribe = { result: {} }
+  const { room, callbacks } = await enterRoom()
+  const wish = { publisherUserId: 'anna', streamId: 'a1', hasAudio: false, hasVideo: true, offerSdp: 'offer' }
+  const onAnswer = vi.fn()
+  room.subscribeStream('old', { ...wish, type: SimulcastType.BigStream, onAnswer })
+  await vi.advanceTimersByTimeAsync(10)
+  const subscriptions = new Map([['old', { id: 'new', sdp: 'second offer' }]])
+  callbacks.connectionRecoveryCb.mockResolvedValue({ publications: new Map(), subscriptions })
+  FakeSocket.answers.login = loggedIn(true)
+  await lose()
+  expect(asked('subscribe')[1]!.params).toMatchObject({ subscriptionId: 'new', sdp: 'second offer' })
+  expect(onAnswer).toHaveBeenCalledTimes(2)
+  room.unsubscribeStream('new', vi.fn())
+  expect(asked('unsubscribe')).toEqual([{ method: 'unsubscribe', params: { id: 'new' } }])
+})
+
+test('a refused way back counts as none', async () => {
+  const { callbacks } = await enterRoom()
+  FakeSocket.answers.login = { error: { message: 'no' } }
+  await lose()
+  expect(callbacks.onWsReconnectFailed).toHaveBeenCalledOnce()
+})
+
+test('30 retries are made, the first ones quickly', async () => {
+  const { callbacks } = await enterRoom()
+  FakeSocket.isReachable = false
+  await lose(11 * 3 + 18 * 13 + 1)
+  expect(callbacks.onWsReconnectFailed).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(13_000)
+  expect(callbacks.onWsReconnectFailed).toHaveBeenCalledOnce()
+})
