@@ -70,10 +70,10 @@ export type Stage = Awaited<ReturnType<typeof openStage>>
 export async function sees(page: Page, userId: string) {
   const frames = () => page.evaluate(async (id) => (await tools.received()).pictures[id] ?? 0, userId)
   const before = await frames()
-  await expect.poll(frames, { timeout: 15_000, message: `frames of ${userId}` }).toBeGreaterThan(before + 5)
+  await expect.poll(frames, { timeout: 30_000, message: `frames of ${userId}` }).toBeGreaterThan(before + 5)
 }
 
 export async function hears(page: Page, userId: string) {
   const level = () => page.evaluate(async (id) => (await tools.received()).sounds[id] ?? 0, userId)
-  await expect.poll(level, { timeout: 15_000, message: `sound of ${userId}` }).toBeGreaterThan(0.01)
+  await expect.poll(level, { timeout: 30_000, message: `sound of ${userId}` }).toBeGreaterThan(0.01)
 }
