@@ -5,14 +5,18 @@ import { copyText } from './copyText'
 import { releasePicture } from './drawing/heldMedia'
 
 /** What a click does inside the drawn text of any answer. */
-export function handleAnswerClick({ target }: MouseEvent): void {
+export function handleAnswerClick(event: MouseEvent): void {
+  const { target } = event
   if (!(target instanceof Element)) return
   if (target.closest('.code-block-header__copy')) {
     const code = target.closest('.code-block-wrapper')?.querySelector('.inner-code')?.textContent ?? ''
     copyText({ text: code.replace(/\n$/, '') })
   }
   const picture = target.closest<HTMLElement>('.held-picture')
-  if (picture) releasePicture(picture)
+  if (picture) {
+    event.preventDefault() // it may stand in a link
+    releasePicture(picture)
+  }
   const panel = target.closest('.plugin-call__header')
   panel?.setAttribute('aria-expanded', String(panel.getAttribute('aria-expanded') !== 'true'))
   const question = target.closest('.interview_plugin_expand_question u')

@@ -1,13 +1,16 @@
-import { markdown } from '../text/markdown'
-import type { TextRules } from '../text/rules'
+import { escape as escapeHtml } from 'lodash-es'
+import { blockHtml } from '../text/markdown'
+import { environment, type TextRules } from '../text/rules'
 import type { Block } from './blocks'
 import { cleanHtml } from './cleanHtml'
 import { GrowingText } from './GrowingText'
-import { fillPlaces } from './places'
+import { AskedTargets } from './LinkTargets'
+import { fillPlaces, isPlace } from './places'
 import { updateNodes } from './updateNodes'
 
 interface Drawn {
   key: string
+  targets: AskedTargets
   html: string
   nodes: ChildNode[]
 }
@@ -17,6 +20,19 @@ const FIRST_SCREEN = 12
 
 /** So many blocks share an element, which the browser skips as a whole while it is off the screen. */
 const SECTION = 16
+
+/** Hebrew, Arabic and their neighbours. */
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
+
+/** The block's HTML, or its source when a rule fails: the rest of the answer needn't suffer. */
+function orSource(key: string, read: () => string): string {
+  try {
+    return read()
+  } catch (error) {
+    reportError(error)
+    return `<p>${escapeHtml(key.replace(/\0[^]*/, ''))}</p>`
+  }
+}
 
 /** Draws one answer into an element, in steps as short as wanted. What is drawn and still right stays. */
 export class AnswerDrawing {
@@ -44,13 +60,14 @@ export class AnswerDrawing {
       this.hasText = this.text.read()
       if (isOver()) return false
     }
-    const { blocks } = this.text
+    const { blocks, targets } = this.text
     for (const gone of this.drawn.splice(blocks.length)) for (const node of gone?.nodes ?? []) node.remove()
     for (const gone of this.sections.splice(Math.ceil(blocks.length / SECTION))) gone?.remove()
     for (let step = 0; step < blocks.length; step++) {
       const index = this.fromEnd && step >= FIRST_SCREEN ? blocks.length - 1 - (step - FIRST_SCREEN) : step
       const block = blocks[index]
-      if (!block || this.drawn[index]?.key === block.key) continue
+      const drawn = this.drawn[index]
+      if (!block || (drawn?.key === block.key && !drawn.targets.isOutdated(targets))) continue
       this.draw(block, index)
       if (isOver()) return false
     }
@@ -58,17 +75,21 @@ export class AnswerDrawing {
     return true
   }
 
-  private draw({ key, tokens, env }: Block, index: number): void {
-    const html = markdown.renderer.render(tokens, markdown.options, env)
+  private draw({ key, tokens }: Block, index: number): void {
+    const targets = new AskedTargets(this.text.targets)
+    const env = { ...environment(this.rules), references: targets.references }
+    const html = orSource(key, () => blockHtml(tokens, env))
     const old = this.drawn[index]
     if (old?.html === html) {
-      old.key = key
+      Object.assign(old, { key, targets })
       return
     }
-    const fresh = [...cleanHtml(html, this.rules).childNodes]
-    const nodes = updateNodes(this.sectionOf(index), old?.nodes ?? [], fresh, this.following(index))
+    const fresh = cleanHtml(html, this.rules)
+    if (RIGHT_TO_LEFT.test(html))
+      for (const block of fresh.children) if (!isPlace(block)) block.setAttribute('dir', 'auto')
+    const nodes = updateNodes(this.sectionOf(index), old?.nodes ?? [], [...fresh.childNodes], this.following(index))
     fillPlaces(nodes)
-    this.drawn[index] = { key, html, nodes }
+    this.drawn[index] = { key, targets, html, nodes }
   }
 
   private sectionOf(index: number): HTMLElement {

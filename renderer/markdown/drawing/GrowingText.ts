@@ -1,13 +1,30 @@
 import type { Env } from 'markdown-it'
-import { markdown } from '../text/markdown'
+import { readBlocks } from '../text/markdown'
+import { firstAwaiting } from '../text/openEnds'
 import { rememberTables } from '../text/posterTable'
 import { environment, type TextRules } from '../text/rules'
 import { calmEnding } from '../text/unfinished'
-import { linkTargets, toBlocks, type Block } from './blocks'
-import { splitText } from './splitText'
+import { joinHtml, toBlocks, type Block } from './blocks'
+import type { LinkTargets } from './LinkTargets'
+import { countSettled, splitText, type BlockRange } from './splitText'
 
 /** So many characters are read at once; longer texts are read in steps. */
 const STEP = 6000
+
+/** As the parser reads them: it replaces the same characters. */
+const withPlainLineEnds = (text: string): string =>
+  /[\r\0]/.test(text) ? text.replace(/\r\n?/g, '\n').replaceAll('\0', '\ufffd') : text
+
+/** The targets that stand in some blocks, above a line. */
+function targetsIn(ranges: readonly BlockRange[], { references = {} }: Env, endLine = Infinity): LinkTargets {
+  const targets: LinkTargets = {}
+  for (const { type, meta, map } of ranges.flatMap(({ tokens }) => tokens)) {
+    const label: unknown = type === 'reference_definition' ? meta?.label : undefined
+    const target = typeof label === 'string' ? references[label] : undefined
+    if (target && (map?.[1] ?? 0) <= endLine) targets[String(label)] = target
+  }
+  return targets
+}
 
 /**
  * A text that grows at its end, as blocks. What nothing can change any more is read once; when more text comes, only the
@@ -15,6 +32,8 @@ const STEP = 6000
  */
 export class GrowingText {
   blocks: readonly Block[] = []
+  /** Where links lead whose address stands elsewhere in the text. */
+  targets: LinkTargets = {}
   private text = ''
   private complete = false
   private settled: Block[] = []
@@ -26,7 +45,8 @@ export class GrowingText {
     this.env = environment(rules)
   }
 
-  set(text: string, complete: boolean): void {
+  set(newText: string, complete: boolean): void {
+    const text = withPlainLineEnds(complete ? newText : newText.replace(/\r$/, '')) // half a line end may have come
     // while text arrives, comparing all of it every time would take longer than reading what is new
     const from = complete ? 0 : Math.max(0, this.settledLength - 500)
     const goesOn = text.slice(from, this.settledLength) === this.text.slice(from, this.settledLength)
@@ -44,42 +64,32 @@ export class GrowingText {
     const source = this.text.slice(this.settledLength, reachesEnd ? undefined : end)
     const lines = source.split('\n')
     const env: Env = { ...this.env, references: { ...this.env.references } }
-    const { ranges, settled } = splitText(markdown.parse(source, env), lines.length - 1)
+    const ranges = splitText(readBlocks(source, env))
 
-    const certain = isWhole ? ranges.length : settled
-    const growingText = isWhole ? '' : lines.slice(ranges[settled]?.firstLine ?? 0).join('\n')
-    const certainText = source.slice(0, source.length - growingText.length)
-    const growing = toBlocks(ranges.slice(certain), lines, env)
+    const certain = isWhole ? ranges.length : countSettled(ranges, lines.length - 1, firstAwaiting(env))
+    const growingText = isWhole ? '' : lines.slice(ranges[certain]?.firstLine ?? 0).join('\n')
+    this.settle(ranges.slice(0, certain), lines, env)
+    this.settledLength += source.length - growingText.length
+    this.step = certain > 0 ? STEP : this.step * 2 // one block may be longer than a step
+
+    const late = ranges.slice(certain)
+    const growing = toBlocks(late, lines)
     const last = growing.at(-1)
-    if (last && calmEnding(markdown, last.tokens, env, lines.at(-1) ?? '')) last.key += '\0'
-    this.settle(toBlocks(ranges.slice(0, certain), lines, env), certainText, env)
-    this.blocks = [...this.settled, ...growing]
-    this.step = certainText ? STEP : this.step * 2 // one block may be longer than a step
+    if (last && calmEnding(last.tokens, lines.at(-1) ?? '')) last.key += '\0'
+    this.blocks = joinHtml([...this.settled, ...growing])
+    const lateTargets = targetsIn(late, env, lines.length - 1)
+    const settledTargets = this.env.references ?? {}
+    this.targets = Object.keys(lateTargets).length > 0 ? { ...lateTargets, ...settledTargets } : settledTargets
     return !reachesEnd
   }
 
-  private settle(blocks: Block[], text: string, env: Env): void {
-    const known = linkTargets(this.env)
-    if (linkTargets(env).length > known.length) {
-      markdown.parse(text, this.env) // only the targets in this part are certain
-      this.linkAgain(linkTargets(this.env).filter((label) => !known.includes(label)))
-    }
+  private settle(ranges: readonly BlockRange[], lines: readonly string[], env: Env): void {
+    const targets = targetsIn(ranges, env)
+    if (Object.keys(targets).length > 0) this.env.references = { ...targets, ...this.env.references }
     rememberTables(
       this.env,
-      blocks.flatMap(({ tokens }) => tokens),
+      ranges.flatMap(({ tokens }) => tokens),
     )
-    this.settled.push(...blocks)
-    this.settledLength += text.length
-  }
-
-  /** A link may stand before the line that tells its target. */
-  private linkAgain(labels: string[]): void {
-    this.settled = this.settled.map((block) => {
-      const text = block.source.toUpperCase().replace(/\s+/g, ' ')
-      if (!labels.some((label) => text.includes(`[${label}]`))) return block
-      for (const token of block.tokens)
-        if (token.type === 'inline') markdown.inline.parse(token.content, markdown, this.env, (token.children = []))
-      return { ...block, key: `${block.key}\0${linkTargets(this.env).length}` }
-    })
+    for (const block of toBlocks(ranges, lines)) this.settled.push(block)
   }
 }

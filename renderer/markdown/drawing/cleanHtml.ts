@@ -12,7 +12,8 @@ const config = {
   ADD_ATTR: words(`class id style target rel data-source-index data-index data-plugin-type data-search-query
     data-search-engine data-search-url data-ckt-poster allow allowfullscreen frameborder`),
   FORBID_TAGS: words('script iframe object embed form input textarea button style dialog'),
-  FORBID_ATTR: words('onerror onload onclick onmouseover onfocus onblur onmouseout onchange oninput onsubmit popover'),
+  FORBID_ATTR: words(`onerror onload onclick onmouseover onfocus onblur onmouseout onchange oninput onsubmit popover
+    srcset background xlink:href`),
   RETURN_DOM_FRAGMENT: true,
 } satisfies Config
 

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { TextRules } from '../text/rules'
 import { AnswerDrawing } from './AnswerDrawing'
 import { releasePicture } from './heldMedia'
+import { planDrawing } from './drawingQueue'
 
 const neverOver = (): boolean => false
 
@@ -56,6 +57,14 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
     '<p><strong>“引号”</strong>后文<strong>注意：</strong>请</p>',
   ],
   ['bold after bold', '**甲** 乙，**丙**丁', '<p><strong>甲</strong> 乙，<strong>丙</strong>丁</p>'],
+  ['products beside brackets', '(a+b)*(c+d)*e', '<p>(a+b)*(c+d)*e</p>'],
+  ['a deletion beside Chinese marks', '~~“旧”~~新', '<p><s>“旧”</s>新</p>'],
+  [
+    'marks that are meant as such',
+    '\\*a\\* &amp; [b][c]\n\n[c]: https://c.test',
+    '<p>*a* &amp; <a href="https://c.test">b</a></p>',
+  ],
+  ['prices', '票价$20，学生票$10，$x$ 与 $\\text{速度}$', '<p>票价$20，学生票$10，⟨x⟩ 与 ⟨\\text{速度}⟩</p>'],
   ['formulas', '\\[a\\] \\(x\\) $y$ $$z$$', '<p>⟨a⟩ ⟨x⟩ ⟨y⟩ ⟨z⟩</p>'],
   [
     'a task list',
@@ -64,6 +73,16 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
   ],
   ['dollars', '$5 and $6', '<p>⟨5 and⟩6</p>'],
   ['a formula of several lines', '文\n\\[ a\n\nb \\]\n$$c$$', '<p>文</p>⟨a\n\nb⟩\n⟨c⟩'],
+  ['a formula with a line like an underline', '$$\na\n=\nb\n$$', '⟨a\n=\nb⟩'],
+  ['a comment with an empty line', 'a\n<!-- b\n\nc -->\nd', '<p>a</p><p>d</p>'],
+  ['other line ends', 'a\r\rb\r\n\r\nc', '<p>a</p><p>b</p><p>c</p>'],
+  ['Arabic', 'مرحبا\n\na', '<p dir="auto">مرحبا</p><p>a</p>'],
+  [
+    'pictures for other screens',
+    '<img src="https://a.test/a" srcset="b 2x">',
+    '<img src="https://a.test/a">',
+    { anyHtml: true },
+  ],
   ['text behind a formula', '$$a$$ 文\n\n$$b$$', '<p>⟨a⟩ 文</p>⟨b⟩'],
   [
     'footnote marks',
@@ -201,4 +220,20 @@ test('an answer about a page asks no other host for a picture until the user pre
   expect(place.textContent).toBe('显示 site.test 的图片：plan')
   releasePicture(place)
   expect(box.querySelector('img')?.src).toBe('https://site.test/a.png?talk=secret')
+})
+
+test('a drawing that fails leaves the others their turn', async () => {
+  const report = vi.fn()
+  vi.stubGlobal('reportError', report)
+  const last = vi.fn(() => true)
+  planDrawing({ work: last }, true)
+  const broken = {
+    work: () => {
+      throw new Error('broken')
+    },
+  }
+  planDrawing(broken, true)
+  await expect.poll(() => last.mock.calls.length).toBe(1)
+  expect(report).toHaveBeenCalledTimes(1)
+  vi.unstubAllGlobals()
 })

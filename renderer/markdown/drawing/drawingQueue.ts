@@ -17,7 +17,12 @@ function work(milliseconds: number): void {
   const end = performance.now() + milliseconds
   const isOver = (): boolean => performance.now() >= end
   for (const drawing of [...waiting].toReversed()) {
-    if (drawing.work(isOver)) waiting.delete(drawing)
+    try {
+      if (drawing.work(isOver)) waiting.delete(drawing)
+    } catch (error) {
+      waiting.delete(drawing) // the others go on
+      reportError(error)
+    }
     if (isOver()) break
   }
   planned = waiting.size > 0

@@ -14,7 +14,11 @@ const serviceHosts = [configuration.serviceOrigin, ...Object.values(configuratio
 const released = new Set<string>()
 
 const isForeign = (address: string | null): address is string =>
-  address !== null && /^https?:/i.test(address.trim()) && !released.has(address) && !isOnHost(address, serviceHosts)
+  address !== null &&
+  URL.canParse(address) &&
+  /^https?:/i.test(address.trim()) &&
+  !released.has(address) &&
+  !isOnHost(address, serviceHosts)
 
 export function holdForeignMedia(content: DocumentFragment): void {
   for (const picture of content.querySelectorAll('img')) {

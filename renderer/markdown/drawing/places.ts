@@ -6,6 +6,7 @@ import { drawCode } from './codeBlock'
 import { drawFormula } from './formulas'
 
 const PLACES = '[data-formula], [data-code]'
+export const isPlace = (element: Element): boolean => element.matches(PLACES)
 
 /** What the places on the page were filled with. */
 const filled = new WeakMap<Node, string>()
@@ -21,7 +22,7 @@ export function fillPlaces(nodes: readonly Node[]): void {
   for (const node of nodes) {
     if (!(node instanceof HTMLElement)) continue
     const places = [...node.querySelectorAll<HTMLElement>(PLACES)]
-    for (const place of node.matches(PLACES) ? [node, ...places] : places)
+    for (const place of isPlace(node) ? [node, ...places] : places)
       if (!filled.has(place)) fill(place, place.textContent)
   }
 }

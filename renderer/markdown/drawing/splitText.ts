@@ -1,6 +1,6 @@
 import type { Token } from 'markdown-it'
 
-/** A part of a text that is drawn by itself: a paragraph, a list, a table … */
+/** A part of a text that stands by itself: a paragraph, a list, a table … */
 export interface BlockRange {
   tokens: Token[]
   firstLine: number
@@ -11,7 +11,7 @@ export interface BlockRange {
 }
 
 /** The tokens of every outermost block. */
-function outermost(tokens: readonly Token[]): BlockRange[] {
+export function splitText(tokens: readonly Token[]): BlockRange[] {
   const ranges: BlockRange[] = []
   for (const token of tokens) {
     if (token.level === 0 && token.nesting >= 0) {
@@ -23,65 +23,26 @@ function outermost(tokens: readonly Token[]): BlockRange[] {
   return ranges
 }
 
-const TAG = /<(\/?)([a-z][\w-]*)(?:"[^"]*"|'[^']*'|[^'">])*?(\/?)>/gi
-const NEEDS_NO_END = /^(?:area|base|br|col|embed|hr|img|input|link|meta|source|track|wbr|p|li|t[dhr]|d[td]|option)$/i
-
-/** How many elements the block's HTML leaves open; negative when it closes earlier ones. */
-function openElements({ tokens: [token] }: BlockRange): number {
-  if (token?.type !== 'html_block') return 0
-  let open = 0
-  for (const [, end, name = '', empty] of token.content.matchAll(TAG))
-    if (!empty && !NEEDS_NO_END.test(name)) open += end ? -1 : 1
-  return open
+/** Whether a block has certainly begun, in a text whose last line may still grow. */
+function hasBegun({ tokens: [first], firstLine, endLine }: BlockRange, lastLine: number): boolean {
+  if (first?.type === 'table_open') return firstLine + 1 < lastLine // told by its second line
+  if (first?.type === 'math_block') return endLine <= lastLine // only text behind its end makes it a paragraph
+  return firstLine < lastLine
 }
 
-/**
- * Joins the blocks between an HTML tag and its end, such as Markdown inside `<details>`. Answers also the first block
- * whose end hasn't come.
- */
-function joinHtml(ranges: readonly BlockRange[]): { joined: BlockRange[]; firstOpen: number } {
-  const joined: BlockRange[] = []
-  const opened = ranges.map(openElements)
-  let firstOpen = Infinity
-  for (let at = 0; at < ranges.length; at++) {
-    let last = at
-    if ((opened[at] ?? 0) > 0) {
-      let open = opened[at] ?? 0
-      while (open > 0 && ++last < ranges.length) open += opened[last] ?? 0
-      if (open > 0) {
-        firstOpen = Math.min(firstOpen, joined.length)
-        last = at
-      }
-    }
-    const group = ranges.slice(at, last + 1)
-    const [first] = group
-    if (first)
-      joined.push({ ...first, tokens: group.flatMap(({ tokens }) => tokens), endLine: group.at(-1)?.endLine ?? 0 })
-    at = last
-  }
-  return { joined, firstOpen }
-}
-
-/** The beginning of a display formula that may take in the next blocks once its end comes. */
-const OPEN_FORMULA = /^\s*(?:\\\[(?![^]*\\\])|\$\$(?![^]*\$\$))/m
-const isOpenFormula = ({ tokens }: BlockRange): boolean =>
-  tokens[0]?.type === 'paragraph_open' && OPEN_FORMULA.test(tokens[1]?.content ?? '')
-
-/** Blocks told by their later lines. */
-const TOLD_LATE = /^(?:table|math)/
+/** The title of a link target may stand on the next lines; until it ends it is a paragraph. */
+const mayBeTitle = (range: BlockRange, before: BlockRange | undefined): boolean =>
+  before?.tokens[0]?.type === 'reference_definition' && before.endLine === range.firstLine
 
 /**
- * Splits a text that may still grow in its last line.
- * @returns `settled`: so many blocks can't change any more
+ * How many of the blocks no further text can change: a block is finished once the next one has certainly begun.
+ * @param awaiting the first line where something begins whose end may still come
  */
-export function splitText(tokens: readonly Token[], lastLine: number): { ranges: BlockRange[]; settled: number } {
-  const { joined: ranges, firstOpen } = joinHtml(outermost(tokens))
+export function countSettled(ranges: readonly BlockRange[], lastLine: number, awaiting: number): number {
   let settled = 0
   for (const [index, range] of ranges.entries()) {
-    // a block is finished once the next one has certainly begun
-    const late = TOLD_LATE.test(range.tokens[0]?.type ?? '')
-    if (late ? range.endLine <= lastLine : range.firstLine < lastLine) settled = index
-    if (index === firstOpen || isOpenFormula(range)) break
+    if (hasBegun(range, lastLine) && !mayBeTitle(range, ranges[index - 1])) settled = index
+    if (range.endLine > awaiting) break
   }
-  return { ranges, settled }
+  return settled
 }

@@ -1,5 +1,6 @@
 import type { Env, MarkdownIt, StateBlock } from 'markdown-it'
 import { allowedTags, blockTags, documentTags, isAllowedAttribute } from './allowedHtml'
+import { findLaterEnd } from './openEnds'
 import { rulesOf } from './rules'
 
 const ATTRIBUTE = /\s+([a-z_:][\w.:-]*)(?:\s*=\s*("[^"]*"|'[^']*'|[^\s"'=<>`]+))?/gi
@@ -52,14 +53,18 @@ function htmlBlock(state: StateBlock, start: number, end: number, silent: boolea
   if (!html) return false
   if (silent) return html.interrupts
 
+  const isComment = html.end === '-->'
+  const begin = (state.bMarks[start] ?? 0) + (state.tShift[start] ?? 0)
+  if (isComment && findLaterEnd(state.src, '-->', begin, { env: state.env, line: start }) < 0) return false
+
   let next = start
-  while (next < end && (indent(next) >= 0 || !lineAt(next))) {
+  let hasEnd = false
+  for (; next < end && !hasEnd; next++) {
     const line = lineAt(next)
-    if (html.end ? line.toLowerCase().includes(html.end) : !line) break
-    next++
+    if (html.end ? line && indent(next) < 0 : !line) break
+    hasEnd = html.end !== '' && line.toLowerCase().includes(html.end)
   }
-  if (html.end && next < end) next++ // the line with the end belongs to it
-  else if (html.end === '-->') return false // would hide all the rest
+  if (isComment && !hasEnd) return false // would hide all the rest
   state.line = next
   const token = state.push('html_block', '', 0)
   token.map = [start, next]

@@ -1,4 +1,4 @@
-import markdownIt from 'markdown-it'
+import markdownIt, { type Env, type Token } from 'markdown-it'
 import { codeBlocks } from './codeBlocks'
 import { emphasisPairs } from './emphasisPairs'
 import { footnoteMarks } from './footnoteMarks'
@@ -13,7 +13,7 @@ import { scrollingTables } from './tables'
 import { taskLists } from './taskLists'
 
 /** The Markdown of answers. What differs from answer to answer travels in the parser's environment (`rules.ts`). */
-export const markdown = markdownIt({ html: true, breaks: true })
+const markdown = markdownIt({ html: true, breaks: true })
   .use(allowedHtmlOnly)
   .use(formulas)
   .use(emphasisPairs)
@@ -26,3 +26,19 @@ export const markdown = markdownIt({ html: true, breaks: true })
   .use(footnoteMarks)
   .use(keepFootnoteLines)
   .use(imageSourceTags)
+
+// Blocks are read first, and the text in them when it is drawn: only then are all link targets known.
+markdown.core.ruler.disable(['strip_references', 'inline', 'text_join'])
+markdown.inline.ruler2.before('fragments_join', 'plain_text', ({ tokens }) => {
+  for (const token of tokens) if (token.type === 'text_special') token.type = 'text'
+})
+
+/** The blocks of a text, those of link targets too. The text in them isn't read yet. */
+export const readBlocks = (text: string, env: Env): Token[] => markdown.parse(text, env)
+
+/** The HTML of some blocks. */
+export function blockHtml(tokens: Token[], env: Env): string {
+  for (const token of tokens)
+    if (token.type === 'inline') markdown.inline.parse(token.content, markdown, env, (token.children = []))
+  return markdown.renderer.render(tokens, markdown.options, env)
+}

@@ -1,4 +1,6 @@
 import type { MarkdownIt, RendererRule, StateBlock, StateInline } from 'markdown-it'
+import { WIDE } from './wide'
+import { findEnd, findLaterEnd } from './openEnds'
 
 interface Delimiters {
   open: string
@@ -19,26 +21,17 @@ const inlineFormulas: Delimiters[] = [
   { open: '$', close: '$' },
 ]
 
-/** From where on the last searched text has no closing mark of a kind; it needn't be searched again for every opening. */
-const missing = new Map<string, { text: string; from: number }>()
-
-/** Place of the closing mark; one behind a backslash belongs to the formula. */
-function findClose(text: string, close: string, from: number): number {
-  const known = missing.get(close)
-  if (known && from >= known.from && text === known.text) return -1
-  let at = text.indexOf(close, from)
-  while (at > 0 && text[at - 1] === '\\') at = text.indexOf(close, at + 1)
-  if (at < 0) missing.set(close, { text, from })
-  return at
-}
+/** Prices, not a formula: "票价$20，学生票$10". */
+const isChineseText = (text: string): boolean => WIDE.test(text) && !/[\\^_{}]/.test(text)
 
 function inlineFormula(state: StateInline, silent: boolean): boolean {
   if (silent || !/[\\$]/.test(state.src.charAt(state.pos))) return false
   for (const { open, close, display } of inlineFormulas) {
     if (!state.src.startsWith(open, state.pos)) continue
     const start = state.pos + open.length
-    const end = findClose(state.src, close, start)
+    const end = findEnd(state.src, close, start)
     if (end <= start || end >= state.posMax) continue
+    if (open === '$' && isChineseText(state.src.slice(start, end))) continue
     const token = state.push(display ? 'math_display' : 'math_inline', 'math', 0)
     token.content = state.src.slice(start, end)
     state.pos = end + close.length
@@ -53,7 +46,7 @@ function blockFormula(state: StateBlock, start: number, end: number, silent: boo
   const marks = blockFormulas.find(({ open }) => state.src.startsWith(open, begin))
   if (!marks) return false
   const last = state.eMarks[end - 1] ?? 0
-  const close = findClose(state.src, marks.close, begin + marks.open.length)
+  const close = findLaterEnd(state.src, marks.close, begin + marks.open.length, { env: state.env, line: start })
   if (close < 0 || close + marks.close.length > last) return false
 
   let line = start

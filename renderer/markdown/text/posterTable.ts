@@ -10,7 +10,8 @@ interface PosterState {
 
 const KEY = 'posterTables'
 
-function isPosterAnswer(first: Token | undefined): boolean {
+function isPosterAnswer(tokens: readonly Token[]): boolean {
+  const first = tokens.find(({ type }) => type !== 'reference_definition')
   if (first?.type !== 'fence' || first.info.trim() !== 'metadata') return false
   try {
     const { pluginInvoked, pluginMetadataList } = JSON.parse(first.content) as PluginMetadata
@@ -23,7 +24,7 @@ function isPosterAnswer(first: Token | undefined): boolean {
 /** Answers of the poster plugin tell its first table, the poster's own, from the others by class. */
 export function posterTable(markdown: MarkdownIt): void {
   markdown.core.ruler.push('poster_table', ({ tokens, env }) => {
-    const state = (env[KEY] as PosterState | undefined) ?? { isPoster: isPosterAnswer(tokens[0]), tables: 0 }
+    const state = (env[KEY] as PosterState | undefined) ?? { isPoster: isPosterAnswer(tokens), tables: 0 }
     if (!state.isPoster) return
     let { tables } = state
     for (const token of tokens)
@@ -33,7 +34,8 @@ export function posterTable(markdown: MarkdownIt): void {
 
 /** Keeps for the following text what these first blocks have told. */
 export function rememberTables(env: Env, tokens: readonly Token[]): void {
-  const state = (env[KEY] as PosterState | undefined) ?? { isPoster: isPosterAnswer(tokens[0]), tables: 0 }
+  if (tokens.every(({ type }) => type === 'reference_definition')) return
+  const state = (env[KEY] as PosterState | undefined) ?? { isPoster: isPosterAnswer(tokens), tables: 0 }
   const tables = tokens.filter(({ type }) => type === 'table_open').length
   env[KEY] = { ...state, tables: state.tables + tables } satisfies PosterState
 }

@@ -1,4 +1,4 @@
-import type { Env, MarkdownIt, Token } from 'markdown-it'
+import type { Token } from 'markdown-it'
 
 /** Line beginnings that mean nothing yet: a list, a rule, a heading's underline, a table. */
 const HALF_LINE = /\n(?:[-=*+#>_`~]{1,3}|\d{1,3}[.)]?)[ \t]*$|(?:^|\n)\|[^\n]*(?:\n[ \t|:-]*)?$/
@@ -67,7 +67,7 @@ export function endCalmly(text: string): string {
 }
 
 /** Calms the end of a growing text's last block. Answers whether it had to. */
-export function calmEnding(markdown: MarkdownIt, tokens: Token[], env: Env, lastLine: string): boolean {
+export function calmEnding(tokens: readonly Token[], lastLine: string): boolean {
   const underline = /^\s*[-=]+\s*$/.test(lastLine) && tokens[0]?.type === 'heading_open'
   if (underline) for (const token of tokens) if (token.tag === 'h1' || token.tag === 'h2') token.tag = 'p'
 
@@ -76,6 +76,6 @@ export function calmEnding(markdown: MarkdownIt, tokens: Token[], env: Env, last
   if (last?.type !== 'inline') return underline || last !== undefined
   const calm = endCalmly(last.content)
   if (calm === last.content) return underline
-  markdown.inline.parse(calm, markdown, env, (last.children = []))
+  last.content = calm
   return true
 }
