@@ -1,7 +1,7 @@
 import type { DrawingRefusal, DrawingRequest } from './drawingWorker'
 // oxlint-disable-next-line import/default -- the build makes it
 import DrawingWorker from './drawingWorker?worker&inline'
-import { showMissingWebGl } from './missingWebGl'
+import { hasWebGl, showMissingWebGl } from './missingWebGl'
 import { followBackground, type VirtualBackground } from './virtualBackground'
 
 interface TexturesPlayerOptions {
@@ -20,7 +20,7 @@ interface TexturesPlayerOptions {
 /** Shows video whose frames carry a mask: the person stands cut out before whatever lies behind the canvas. */
 export class TexturesPlayer {
   readonly canvas = document.createElement('canvas')
-  private readonly worker = new DrawingWorker()
+  private readonly worker?: Worker
   private readonly undo: (() => void)[] = []
 
   constructor(private readonly options: TexturesPlayerOptions) {
@@ -30,8 +30,13 @@ export class TexturesPlayer {
     canvas.height = div.clientHeight
     canvas.style.cssText = `width: 100%; height: 100%; object-fit: ${objectFit};`
     div.append(canvas)
+    if (!hasWebGl()) {
+      this.handleRefusal({ context: false, message: '' })
+      return
+    }
 
     const mixed = virtualBackground !== undefined && virtualBackgroundMix
+    this.worker = new DrawingWorker()
     this.worker.addEventListener('message', ({ data }: MessageEvent<DrawingRefusal>) => this.handleRefusal(data))
     const offscreen = canvas.transferControlToOffscreen()
     this.send({ type: 'start', canvas: offscreen, mixed }, offscreen)
@@ -92,6 +97,6 @@ export class TexturesPlayer {
   }
 
   private send(request: DrawingRequest, ...transfer: Transferable[]) {
-    this.worker.postMessage(request, transfer)
+    this.worker?.postMessage(request, transfer)
   }
 }

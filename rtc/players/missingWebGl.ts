@@ -1,5 +1,12 @@
 const HELP = 'https://get.webgl.org/'
 
+/** Workers don't learn that WebGL is turned off: they draw, and nothing is shown. */
+export function hasWebGl(): boolean {
+  const context = document.createElement('canvas').getContext('webgl')
+  context?.getExtension('WEBGL_lose_context')?.loseContext() // a page has few of them
+  return context !== null
+}
+
 /** Tells in the player's box why no picture comes. Answers the notice. */
 export function showMissingWebGl(box: HTMLElement, status: string): HTMLElement {
   const known = 'WebGLRenderingContext' in window

@@ -10,6 +10,7 @@ logger.setLogLevel(logger.LogLevel.NONE)
 
 let ends: (() => void)[] = []
 afterEach(() => {
+  vi.restoreAllMocks()
   for (const end of ends.splice(0)) end()
 })
 
@@ -77,6 +78,18 @@ test.each<[string, HTMLImageElement | undefined, number[]]>([
   await vi.waitFor(async () => expect((await frameOf(stream)).middle).toEqual(clear))
   stream.unmuteVideo()
   await vi.waitFor(async () => expect((await frameOf(stream)).middle[3]).toBe(255))
+})
+
+test('tells in the box alone that there is no WebGL', async () => {
+  const { stream, place } = remote(movingPicture({ packed: true }))
+  stream.setIsAlphaChannels(true)
+  const page = document.body.childElementCount
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null)
+  await stream.play(place)
+  expect(place.textContent).toContain("It doesn't appear your computer can support WebGL.")
+  expect(document.body.childElementCount).toBe(page)
+  stream.stop()
+  expect(place.textContent).toBe('')
 })
 
 test('tells that the browser wants a gesture before there is sound', async () => {
