@@ -6,6 +6,7 @@ import { pictureRoutes } from './account/pictures'
 import { profileRoutes } from './account/profile'
 import { signInRoutes } from './account/signIn'
 import { agentRoutes, characterRoutes } from './agents/routes'
+import { captureRoutes } from './answers/captures'
 import { answerRoutes } from './answers/routes'
 import { streamRoutes } from './answers/stream'
 import { type Fault, takeFault } from './control/faults'
@@ -14,6 +15,7 @@ import { controlRoutes } from './control/routes'
 import { conversationRoutes } from './conversations/routes'
 import { sharingRoutes } from './conversations/sharing'
 import { fileRoutes } from './files/routes'
+import { downloadRoutes } from './downloads/routes'
 import { samplePages } from './files/samplePages'
 import { spaceRoutes } from './files/space'
 import { storageRoutes } from './files/storage'
@@ -27,6 +29,8 @@ import { noteRoutes } from './notes/routes'
 import { pluginRoutes } from './plugins/routes'
 import { reportRoutes } from './reports/routes'
 import { scriptRoutes } from './scripts/routes'
+import { memoryRoutes } from './settings/memories'
+import { selectionSkillRoutes } from './settings/selectionSkills'
 import { siteRoutes } from './sites/routes'
 import { signOnRoutes } from './sites/signOn'
 import { taskRoutes } from './tasks/routes'
@@ -54,6 +58,10 @@ const routes: Route[] = [
   ...homeRoutes,
   ...noteRoutes,
   ...pluginRoutes,
+  ...memoryRoutes,
+  ...selectionSkillRoutes,
+  ...captureRoutes,
+  ...downloadRoutes,
   ...scriptRoutes,
   ...signOnRoutes,
   ...siteRoutes,

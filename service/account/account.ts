@@ -1,4 +1,5 @@
 import { account, accountEnd, appeal, APPEAL_CODE, PERMISSIONS, product } from '../../shared/service/account'
+import { updateNotice } from '../downloads/routes'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
 import { suspendedAccount } from './accounts'
@@ -63,7 +64,7 @@ export const accountEndRoutes = [
 ]
 
 export const productRoutes = [
-  answers(product.updateNotice, () => ({ upgradeRequired: false, updateManagedBySystem: false })),
+  answers(product.updateNotice, updateNotice),
   answers(product.feedback, (call) => {
     call.requireAccount()
   }),

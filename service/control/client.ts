@@ -1,4 +1,4 @@
-import type { LoginSession } from '../../shared/service/account'
+import type { LoginSession, UpdateInfo } from '../../shared/service/account'
 import type { AgentDetails } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
 import type { ApiEnvelope } from '../../shared/service/envelope'
@@ -21,6 +21,8 @@ interface AccountWish {
   /** Replaces the conversations by so many, each with so many turns. */
   conversations?: number
   turns?: number
+  /** Replaces its general memories by so many. */
+  memories?: number
   /** Replaces its notes by so many. */
   notes?: number
   /** Adds so many files to its personal space. */
@@ -49,6 +51,8 @@ export function controlOf(origin: string) {
     /** 1 is a pace to read along with, 100 a hundred times as fast. */
     setSpeed: (speed: number) => call('POST', 'control/speed', { speed }),
     setAccount: (wish: AccountWish) => call('POST', 'control/accounts', wish),
+    /** Announces a newer version, whose package can be had. */
+    setNewerVersion: (version: UpdateInfo) => call('POST', 'control/update', version),
     /** Says what an agent is. 2442299 is the one that a desk opens with `initPage=bot_deep_inference`. */
     setAgent: (agent: AgentDetails & { botId: Id }) => call('POST', 'control/agents', agent),
     /** A session without the way through the sign-in page. */

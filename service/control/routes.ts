@@ -5,12 +5,14 @@ import { setSpeed } from '../answers/speed'
 import { listOf } from '../conversations/routes'
 import { manyConversations, olderConversation } from '../conversations/samples'
 import { forgetConversations, setConversations } from '../conversations/store'
+import { setNewerVersion } from '../downloads/routes'
 import { forgetFiles } from '../files/library'
 import { addSpaceFiles } from '../files/space'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
 import { setNotes } from '../notes/routes'
+import { setMemories } from '../settings/memories'
 import { addFault, clearFaults } from './faults'
 import { clearRecords, recordsOf } from './records'
 
@@ -42,6 +44,7 @@ export const controlRoutes: Route[] = [
           account,
           manyConversations(Number(call.text('conversations')), Number(call.text('turns') || 1)),
         )
+      if (call.text('memories')) setMemories(account, Number(call.text('memories')))
       if (call.text('notes')) setNotes(account, Number(call.text('notes')))
       if (call.text('spaceFiles')) addSpaceFiles(call, account, Number(call.text('spaceFiles')))
       if (call.text('agents')) setCatalogue(Number(call.text('agents')))
@@ -57,6 +60,7 @@ export const controlRoutes: Route[] = [
       setAgent(call.text('botId'), call.record())
     },
   },
+  { method: 'POST', path: 'control/update', answer: (call) => setNewerVersion(call.record()) },
   { method: 'POST', path: 'control/sessions', answer: (call) => openSession(accountNameOf(call)) },
   { method: 'POST', path: 'control/speed', answer: (call) => setSpeed(Number(call.text('speed'))) },
   {
@@ -70,6 +74,7 @@ export const controlRoutes: Route[] = [
       forgetFiles()
       forgetAgents()
       setCatalogue()
+      setNewerVersion()
       setSpeed(1)
     },
   },
