@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { Conversation, curDialogRound, type Question } from '../conversation'
-import { adoptConversation } from '../conversationList'
+import { adoptConversation, dialogListAtom, refreshConversations } from '../conversationList'
 import type { ChatWindowProps } from './chatWindowProps'
 import { writeQuestion } from './composer'
 import { prepareRequest } from './request/prepareRequest'
@@ -15,12 +15,14 @@ export class ChatPage {
     failure: '创建失败，请稍后重试',
     speaker: () => this.desk.places?.speaker,
     onCreate: adoptConversation,
-    onName: () => void this.refreshList('rename'),
+    onName: () => void this.refreshList(),
     onOpen: (isFirst) => {
       // the conversation moves to the top of the list, or comes into it if it couldn't be loaded before
-      const isListed = this.desk.dialogList.some(({ id }) => String(id) === this.session.state.chatId)
+      const isListed = getDefaultStore()
+        .get(dialogListAtom)
+        .some(({ id }) => String(id) === this.session.state.chatId)
       const isOnTop = isListed && getDefaultStore().get(curDialogRound) > 1
-      if (!isFirst && !isOnTop) void this.refreshList('topping')
+      if (!isFirst && !isOnTop) void this.refreshList()
     },
   })
   /** Counts loads of the history: the newest one holds. */
@@ -61,7 +63,9 @@ export class ChatPage {
   }
 
   /** The conversation list follows what happened here. */
-  async refreshList(action?: string): Promise<void> {
-    await this.desk.getDialogList(action).catch((error: unknown) => console.warn('The list was not loaded', error))
+  async refreshList(): Promise<void> {
+    await refreshConversations({ changed: true }).catch((error: unknown) =>
+      console.warn('The list was not loaded', error),
+    )
   }
 }

@@ -30,15 +30,9 @@ const createNewDialog = vi.fn(() => true)
 let host: ReturnType<typeof fakeHost>
 
 function show(change: Partial<ChatWindowProps> = {}): void {
-  const list = async () => []
   const desk = {
     incomingQuestion: null,
-    clearFlag: true,
-    dialogList: [],
-    mixedChatList: [],
     newPrompt: '',
-    getDialogList: list,
-    onRename: list,
     createNewDialog,
     onIncomingConsumed: vi.fn(),
     ...change,

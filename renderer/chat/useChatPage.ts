@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { curDialogRound, loadDeviceGuard, useChatStreamPhaseStore } from '../conversation'
-import { currentChatId, isCreateNewDialogAtom } from '../conversationList'
+import { currentChatId, isCreateNewDialogAtom, onConversationChange } from '../conversationList'
 import { useQuoteStore } from '../markdown'
 import { onPush } from '../shell/host'
 import { ChatPage } from './ChatPage'
@@ -20,7 +20,7 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   useLayoutEffect(() => page.follow(desk))
   useLayoutEffect(() => followChoice(page), [page])
   useLayoutEffect(() => followHost(page), [page])
-  useListEntry(page.session, desk.dialogList)
+  useListEntry(page.session)
   useDeskWishes(page, desk)
   useEffect(() => {
     // a question without it goes all the same
@@ -39,9 +39,16 @@ function followChoice(page: ChatPage): () => void {
     openConversation(page, chatId)
   }
   open()
-  const end = atoms.sub(currentChatId, open)
+  const ends = [
+    atoms.sub(currentChatId, open),
+    onConversationChange(({ chatId }) => {
+      if (chatId) return
+      leaveConversation(page)
+      resetChatWindow(page)
+    }),
+  ]
   return () => {
-    end()
+    for (const end of ends) end()
     leaveConversation(page)
     endMirror()
   }
@@ -80,8 +87,8 @@ function leaveConversation(page: ChatPage): void {
   page.conversation.leave()
 }
 
-/** A question, a text for the composer, an empty page. */
-function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt, clearFlag }: ChatWindowProps): void {
+/** A question, or a text for the composer. */
+function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt }: ChatWindowProps): void {
   const taken = useRef(0)
   const takeQuestion = useEffectEvent(async () => {
     if (!incomingQuestion || incomingQuestion.id === taken.current) return
@@ -98,12 +105,4 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt, clearFlag 
     page.writePrompt(newPrompt)
     page.desk.setParentPrompt()
   }, [page, newPrompt])
-
-  const shownFlag = useRef(clearFlag)
-  useEffect(() => {
-    if (shownFlag.current === clearFlag) return
-    shownFlag.current = clearFlag
-    leaveConversation(page)
-    resetChatWindow(page)
-  }, [page, clearFlag])
 }

@@ -1,13 +1,12 @@
 import { useAtomValue } from 'jotai'
 import { useEffect } from 'react'
-import type { ChatListItem } from '../../shared/service/conversations'
-import { isCreateNewDialogAtom, specialChatIdsAtom } from '../conversationList'
-import { useNormalChatInfoStore } from '../conversationList'
+import { dialogListAtom, isCreateNewDialogAtom, specialChatIdsAtom, useNormalChatInfoStore } from '../conversationList'
 import { type ChatSession, useChat } from '../conversation'
 
 /** What the lists know of the open conversation: its kind, and whether it takes questions. */
-export function useListEntry(session: ChatSession, dialogList: ChatListItem[]): void {
+export function useListEntry(session: ChatSession): void {
   const chatId = useChat(session, (state) => state.chatId)
+  const dialogList = useAtomValue(dialogListAtom)
   const specialChats = useAtomValue(specialChatIdsAtom)
   const isNew = useAtomValue(isCreateNewDialogAtom)
 

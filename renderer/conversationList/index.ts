@@ -49,7 +49,6 @@ export {
   currentBotId,
   currentChatId,
   dialogListAtom,
-  initChatFlag,
   isBotMode,
   isBotWeb,
   isCreateNewDialogAtom,

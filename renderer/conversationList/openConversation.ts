@@ -9,15 +9,7 @@ import { useAiCharacterStore } from './agents'
 import { queryQuickPromptInfo } from './conversationsApi'
 import { type NextQuestion, openingOf, type OpenableConversation } from './conversationRules'
 import { useNormalChatInfoStore } from './normalChatInfo'
-import {
-  curLeftPaneWin,
-  currentBotId,
-  currentChatId,
-  initChatFlag,
-  isBotMode,
-  isCreateNewDialogAtom,
-  openingChatId,
-} from './state'
+import { curLeftPaneWin, currentBotId, currentChatId, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
 
 const { set } = getDefaultStore()
 
@@ -107,7 +99,6 @@ export function cancelOpening(): void {
 /** An empty page. The conversation itself is created with its first question. */
 export function startNewConversation(how?: Pick<ConversationChange, 'nextQuestion' | 'newSession'>): void {
   choose({ chatId: '', ...how })
-  set(initChatFlag, (flag) => !flag)
 }
 
 /** The new conversation that is open exists now. */

@@ -1,14 +1,10 @@
 import { useAtom, useAtomValue } from 'jotai'
 import { lazy, Suspense, useEffect } from 'react'
-import { useDialogList } from '../conversationList'
-import { WorkModePage } from '../work'
 import type { Id } from '../../shared/service/endpoint'
-import { AnswerPlacesContext, buttonsInfo } from '../conversation'
-import { currentChatId, dialogListAtom, initChatFlag, mixedChatListAtom } from '../conversationList'
 import { type ChatWindowProps, newPromptAtom } from '../chat'
-import { useBotStore } from '../conversationList'
-import { ConversationSkeleton } from '../conversation'
-import { modeOf, refreshConversations } from '../conversationList'
+import { AnswerPlacesContext, buttonsInfo, ConversationSkeleton } from '../conversation'
+import { currentChatId, modeOf } from '../conversationList'
+import { WorkModePage } from '../work'
 import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
@@ -66,43 +62,16 @@ export function DeskConversation({ desk, state }: DeskConversationProps) {
   )
 }
 
-const nothing = (): void => {}
-const noPrompts: unknown[] = []
-
 function Chat({ desk, state }: DeskConversationProps) {
-  const clearFlag = useAtomValue(initChatFlag)
-  const dialogList = useAtomValue(dialogListAtom)
   const [newPrompt, setNewPrompt] = useAtom(newPromptAtom)
-  const mixedChatList = useAtomValue(mixedChatListAtom)
-  const botDialogList = useBotStore((store) => store.botDialogList)
-  const { getBotList, handleBotBtnClick, getPersonalityList, getNewChatList } = useDialogList()
-  const refreshList = () => refreshConversations({ changed: true })
-
   return (
     <Suspense fallback={<ConversationSkeleton />}>
       <DeskChat
-        workbench
         incomingQuestion={state.incomingQuestion}
         onIncomingConsumed={() => desk.state.setState({ incomingQuestion: null })}
-        clearFlag={clearFlag}
-        dialogList={dialogList}
-        getDialogList={refreshList}
-        onRename={refreshList}
         newPrompt={newPrompt}
         setParentPrompt={() => setNewPrompt('')}
-        promptList={noPrompts}
-        closeFeedbackFlag={false}
         createNewDialog={(question) => (question ? desk.askFromElsewhere(question) : desk.newTask('chat'))}
-        handleBotBtnClick={handleBotBtnClick}
-        getBotList={getBotList}
-        botDialogList={botDialogList}
-        getPersonalityList={getPersonalityList}
-        getNewChatList={getNewChatList}
-        mixedChatList={mixedChatList}
-        uploadedFile={state.uploadedFile}
-        openAiMarket={nothing}
-        setPcBackground={nothing}
-        backgroundColor="#fff"
       />
     </Suspense>
   )

@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { useTaskHelperStore } from '../work/taskHelperStore'
+import { useTaskHelperStore } from '../conversation/tasks/store'
 import { currentChatId } from '../conversationList/state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { showForTest } from '../shell/showForTest'

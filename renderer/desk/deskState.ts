@@ -26,8 +26,6 @@ export interface DeskState {
   catalogOptions: CatalogOptions
   allHistoryOpen: boolean
   sidebarCollapsed: boolean
-  /** Shared with the chat page, which writes into it. */
-  uploadedFile: Record<string, unknown>
 }
 
 export const initialDesk: DeskState = {
@@ -42,7 +40,6 @@ export const initialDesk: DeskState = {
   catalogOptions: { initialTab: 'skill', entry: 'sidebar' },
   allHistoryOpen: false,
   sidebarCollapsed: false,
-  uploadedFile: {},
 }
 
 export function surfaceOf(state: Pick<DeskState, 'catalogOpen' | 'allHistoryOpen'>, isShowSpace: boolean): Surface {
@@ -64,7 +61,6 @@ export const showConversation = ({ readOnly = false }: ConversationChange): Part
   incomingCapability: null,
   readOnlyRecord: readOnly,
   errorText: '',
-  uploadedFile: {},
 })
 
 /** Chat and work-mode page begin anew. */

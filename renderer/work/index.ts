@@ -1,4 +1,4 @@
 export { SkillConnectorCatalog } from './SkillConnectorCatalog'
 export { WorkModePage } from './WorkModePage'
 export type { Capability, CatalogOptions, IncomingCapability } from './capability'
-export { resetTaskAssistantRuntime, useTaskHelperStore } from './taskHelperStore'
+export { resetTaskAssistantRuntime } from './taskRuntime'

@@ -1,11 +1,12 @@
 import { atom } from 'jotai'
+import { conversationAtom } from '../../conversationList'
 import type { AnswerOf } from '../../../shared/service/endpoint'
 import type { prompts } from '../../../shared/service/prompts'
 
 /** Text of the question being written; an empty list before anything was typed. */
 export const questionAtom = atom<string | never[]>([])
 /** A text that the desk puts into the composer of a new conversation. */
-export const newPromptAtom = atom('')
+export const newPromptAtom = conversationAtom('')
 /** The template of the active capability; its `guide` is the composer's placeholder. */
 export const functionButtonActivedAtom = atom<{ guide?: string; [field: string]: unknown } | null>(null)
 export const inputBlurAtom = atom(true)

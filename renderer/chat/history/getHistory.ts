@@ -1,3 +1,4 @@
+import { getDefaultStore } from 'jotai'
 import {
   findChatHistoryDetail,
   isReconnectAllowed,
@@ -8,6 +9,7 @@ import {
   useChatStreamPhaseStore,
   WHOLE_CONVERSATION,
 } from '../../conversation'
+import { dialogListAtom, mixedChatListAtom } from '../../conversationList'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
 import { requestHeaders } from '../request/prepareRequest'
@@ -37,7 +39,7 @@ export async function getHistory(page: ChatPage): Promise<boolean> {
 
 /** Shows the open conversation as the service has it. False: another load or another conversation made this one void. */
 async function readHistory(page: ChatPage): Promise<boolean> {
-  const { session, desk } = page
+  const { session } = page
   const { chatId } = session.state
   const turn = ++page.loads
   const stored = await loadHistory(chatId)
@@ -52,16 +54,17 @@ async function readHistory(page: ChatPage): Promise<boolean> {
     turns: trees.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns),
   })
   restoreFiles(chatId, trees)
-  if (merged?.loaded === 1) desk.onRename().catch((error: unknown) => console.warn('The list was not loaded', error))
+  if (merged?.loaded === 1) void page.refreshList()
   return true
 }
 
 async function reconnectAnswerStream(page: ChatPage): Promise<void> {
-  const { conversation, session, desk } = page
+  const { conversation, session } = page
+  const { get } = getDefaultStore()
   const { chatId, trees } = session.state
   const { chatId: runtimeChatId, phase } = useChatStreamPhaseStore.getState()
   const running = trees.findLast(({ newHistory }) => newHistory?.chatting) ?? trees[0]
-  const detail = findChatHistoryDetail(chatId, desk.dialogList, desk.mixedChatList, running)
+  const detail = findChatHistoryDetail(chatId, get(dialogListAtom), get(mixedChatListAtom), running)
   if (!isReconnectAllowed({ chatId, conversation: detail, runtimeChatId, phase })) return
   try {
     await conversation.returnToAnswer(

@@ -10,7 +10,7 @@ import { SendStopButton } from '../../shell/ui/SendStopButton'
 import { type AiChatPanel, isBusy } from './AiChatPanel'
 import css from './AiChatAskBox.module.css'
 import { handleFunctionButtonClick } from './handleFunctionButtonClick'
-import { places } from './places'
+import { panelPlaces as places } from './panelPlaces'
 import { WebFunctionButtons } from './WebFunctionButtons'
 
 /** Several clicks make one new conversation. */

@@ -19,7 +19,7 @@ import { type AiChatPanel, isBusy, newestSid } from './AiChatPanel'
 import { MindMap } from './mindMap/MindMap'
 import { readMindMap } from './mindMap/readMindMap'
 import css from './PanelTurns.module.css'
-import { places } from './places'
+import { panelPlaces as places } from './panelPlaces'
 
 const MOST_BRANCHES = 10
 

@@ -1,0 +1,7 @@
+/** Fills the places of the side panel: a feature joins it with its line in a list here. `places.ts` tells of each. */
+import type { PanelPlaces } from './places'
+
+export const panelPlaces: PanelPlaces = {
+  answers: { above: [], instead: [], below: [], actions: [] },
+  tools: [],
+}
