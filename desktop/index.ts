@@ -6,7 +6,7 @@ import { followTheme } from './contents/followTheme'
 import * as members from './electron'
 import { reportAndExit } from './obstacle'
 import { guarded } from './shellObject'
-import { requireDataFolder, start } from './start'
+import { start } from './start'
 import { installMenuRoles } from './system/menuRoles'
 import { answerTests } from './testChannel'
 import { showUncaughtErrors } from './uncaughtErrors'
@@ -17,11 +17,6 @@ const MILLISECONDS_TO_QUIT = 4000
 
 export const electron = guarded('electron', members)
 
-try {
-  requireDataFolder()
-} catch (error) {
-  reportAndExit(error)
-}
 describeProcess(dirname(__dirname))
 showUncaughtErrors()
 installMenuRoles()

@@ -1,4 +1,4 @@
-import { accessSync, constants, mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { app } from './app/app'
@@ -15,22 +15,29 @@ import { Session } from './session/session'
 import { openViewer } from './viewer/viewer'
 import { makeFolder } from './makeFolder'
 
-/** Before the host's own code runs into it with an error of its own. */
-export function requireDataFolder(): void {
-  const folder = app.getPath('userData')
+/** Chromium would end without a reason that anybody understands. */
+function requireFolder(folder: string): void {
+  const probe = join(folder, '.write-test')
   try {
     makeFolder(folder)
-    accessSync(folder, constants.W_OK)
+    writeFileSync(probe, 'test')
   } catch {
     throw new Obstacle(
-      `The data folder ${folder} can't be written to. Give yourself write access, or choose another folder with --user-data-dir=FOLDER.`,
+      `The data folder ${folder} can't be written to. Free some space or give yourself write access, or choose another folder with --user-data-dir=FOLDER.`,
     )
+  } finally {
+    try {
+      rmSync(probe, { force: true })
+    } catch {
+      // there is no folder
+    }
   }
 }
 
 /** Lets the host begin while Chromium comes up: whatever it asks of a page waits in line. */
 export async function start(): Promise<void> {
-  const folder = app.getPath('userData')
+  const folder = app.getPath('sessionData')
+  requireFolder(folder)
   const chromium = browser.start(
     {
       program: findChromium(),

@@ -19,15 +19,21 @@ import { markStartupPerformance } from './startup/performance'
 import { installQuitSequence } from './startup/quit'
 import { followSecondStarts, openWaitingAddresses } from './startup/secondStart'
 import { setupStatisticsIpc, shutdownStatistics } from './statistics'
+import { tellUnsavedData, runWithoutDataFolder } from './startup/unsavedData'
+import { JsonStore } from './store/jsonStore'
 import { mainStore } from './store/mainStore'
+import { isWritableDirectory } from './store/makeFolder'
 import { installStoreRequests } from './store/requests'
 import { showMainWindow } from './mainWindow/bringForward'
 import { installDeveloperKeys } from './windows/developerKeys'
 import { createMainWindow, openFirstTab } from './mainWindow/mainWindow'
 import { setupWindowIpc } from './mainWindow/requests'
 
-// one instance: it hears of every further start
-if (app.requestSingleInstanceLock()) {
+const keepsData = isWritableDirectory(app.getPath('userData'))
+if (!keepsData) runWithoutDataFolder()
+
+// one instance: it hears of every further start. The lock lies in the data folder, too
+if (app.requestSingleInstanceLock() || !keepsData) {
   begin()
 } else {
   if (!app.isPackaged) console.log('BranticOndrel is running already: its window comes forward.')
@@ -39,6 +45,7 @@ function begin(): void {
   startLogging(resolveLogDirectory(platform.system, dataFolder), !app.isPackaged)
   initCrashReporting()
   installQuitSequence(shutdownStatistics)
+  tellUnsavedData()
   followSecondStarts()
   void app.whenReady().then(start)
 }
@@ -83,6 +90,7 @@ async function openMainWindow(): Promise<void> {
   })
   await openFirstTab()
   openWaitingAddresses()
+  if (!keepsData) JsonStore.onUnsaved()
 }
 
 function showFirst(window: BrowserWindow): void {

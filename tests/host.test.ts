@@ -9,6 +9,7 @@ import '../shared/bridgeObjects'
 import { type Application, dist, launchApplication } from './application'
 import { readLog } from './readLog'
 import { realShell } from './realShell'
+import { signIn } from './signIn'
 
 const PATIENCE = { timeout: 20_000, interval: 50 }
 
@@ -62,6 +63,21 @@ describe('with a damaged store and without a folder for logs', () => {
       )
     await expect.poll(getOpened, PATIENCE).toEqual(['documents/user-agreement'])
   })
+})
+
+test('without a place for its data the application says so, and the user stays signed in', async () => {
+  const running = await launchApplication({ args: ['--user-data-dir=/dev/null/data'] })
+  onTestFinished(() => running.close())
+  await signIn(running)
+  const getBoxes = () =>
+    running.evaluate(({ standIn }) =>
+      standIn.recordedCalls.flatMap(({ name, values }) =>
+        name === 'dialog.message' ? [(values[0] as { message: string }).message] : [],
+      ),
+    )
+  await expect.poll(getBoxes, PATIENCE).toEqual(['数据无法保存'])
+  const desk = await running.page(/#\/?desk/)
+  expect(await desk.evaluate(() => window.pageChannel!.getStoreValue('account_id'))).toBeTruthy()
 })
 
 test('preferences and appearance reach every open page and last', async () => {

@@ -164,3 +164,14 @@ test('only the user hands a text to the assistant', async () => {
   await button.evaluate((element) => (element as HTMLElement).click())
   expect(await panel.evaluate(() => window.pageChannel!.invoke('side-panel:visible'))).toBe(false)
 })
+
+test('a permission that a site has got takes none of the others away', async () => {
+  const page = await openSite('/copies')
+  await page.evaluate(() => Notification.requestPermission())
+  await page.getByRole('button').click()
+  expect(await page.evaluate(() => navigator.clipboard.writeText('copied').then(() => 'copied', String))).toBe('copied')
+  const text = page.evaluate(() => navigator.clipboard.readText())
+  await expect.poll(getQuestions, PATIENCE).toEqual(['网页请求使用「读取剪贴板」'])
+  await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 1 }))
+  expect(await text).toBe('copied')
+})

@@ -183,7 +183,6 @@ test('after a hard end the application starts again at once, with what its pages
 
 test.each([
   ['a taken port', () => [`--remote-debugging-port=${new URL(siteAddress).port}`], {}, /^Port \d+ .* is taken/],
-  ['a data folder that is none', () => ['--user-data-dir=/dev/null/data'], {}, /^The data folder .* can't be written/],
   ['a missing Chromium', () => [], { CHROMIUM: '/missing/chromium' }, /^The environment variable CHROMIUM names/],
 ])('%s ends the start with one plain sentence', async (_name, switches, environment, sentence) => {
   const folder = mkdtempSync(join(tmpdir(), 'application-'))

@@ -33,6 +33,14 @@ export class InstanceLock {
   /** Answers at once whether this process is the first. */
   take(additionalData: unknown): boolean {
     if (this.held) return true
+    try {
+      return this.takeOrTell(additionalData)
+    } catch {
+      return false // as in the real shell, where nobody can tell a folder that takes nothing from one in use
+    }
+  }
+
+  private takeOrTell(additionalData: unknown): boolean {
     makeFolder(this.folder)
     if (!this.create() && !this.replaceDeadOwner()) {
       this.tellOwner({ arguments: process.argv, workingDirectory: process.cwd(), additionalData })
@@ -54,15 +62,15 @@ export class InstanceLock {
   private create(): boolean {
     // linked when it is complete, so that nobody reads half a lock
     const draft = `${this.file}.${process.pid}`
-    writeFileSync(draft, identityOf(process.pid))
     try {
+      writeFileSync(draft, identityOf(process.pid))
       linkSync(draft, this.file)
       return true
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false
       throw error
     } finally {
-      rmSync(draft)
+      rmSync(draft, { force: true })
     }
   }
 

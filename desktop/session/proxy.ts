@@ -1,7 +1,8 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { ProxyConfig } from 'electron'
 import { browser } from '../chromium/browser'
+import { makeFolder } from '../makeFolder'
 
 /** The key fixes the extension's id, and so its address. It guards nothing. */
 const KEY =
@@ -11,7 +12,7 @@ const ATTEMPTS = 500
 
 /** Chromium's protocol can't change the proxy of a running profile; an extension of our own can. */
 export function writeProxyExtension(folder: string): string {
-  mkdirSync(folder, { recursive: true })
+  makeFolder(folder)
   writeFileSync(join(folder, 'proxy.html'), '')
   const manifest = { manifest_version: 3, name: 'proxy', version: '1', key: KEY, permissions: ['proxy'] }
   writeFileSync(join(folder, 'manifest.json'), JSON.stringify(manifest))

@@ -7,5 +7,5 @@ import { Spectator } from './spectator'
 /** Shows the application in any browser, and answers the address. */
 export function openViewer(): Promise<string> {
   attendBoxes()
-  return serveViewer(join(app.getPath('userData'), 'viewer.json'), (connection) => new Spectator(connection))
+  return serveViewer(join(app.getPath('sessionData'), 'viewer.json'), (connection) => new Spectator(connection))
 }

@@ -1,18 +1,6 @@
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
-
-export function isWritableDirectory(directory: string): boolean {
-  try {
-    mkdirSync(directory, { recursive: true })
-    const probe = join(directory, '.write-test')
-    writeFileSync(probe, '权限测试')
-    rmSync(probe)
-    return true
-  } catch {
-    return false
-  }
-}
+import { isWritableDirectory } from '../store/makeFolder'
 
 /** The first writable folder for the logs, if any. Where `dataFolder` is given, only it is asked. */
 export function resolveLogDirectory(system: string, dataFolder?: string): string | undefined {

@@ -1,5 +1,6 @@
-import { appendFileSync, mkdirSync, readdirSync, statSync, unlinkSync } from 'node:fs'
+import { appendFileSync, readdirSync, statSync, unlinkSync } from 'node:fs'
 import { join } from 'node:path'
+import { makeFolder } from '../store/makeFolder'
 
 const largestSize = 20 * 1024 * 1024
 const keptMilliseconds = 14 * 24 * 60 * 60 * 1000
@@ -42,7 +43,7 @@ export class LogFile {
 
   /** Continues this week's last file, or begins the next one when that is full. */
   private open(week: string): void {
-    mkdirSync(this.folder, { recursive: true })
+    makeFolder(this.folder)
     this.removeOld()
     for (let part = 0; ; part++) {
       const file = join(this.folder, `${this.name}-${week}${part === 0 ? '' : `.${part}`}.log`)

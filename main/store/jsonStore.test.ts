@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -32,7 +32,7 @@ test.each(['[1]', 'null', '"text"', '{"a":1}}'])('%s is no store', (text) => {
   expect(new JsonStore(file).has('0')).toBe(false)
 })
 
-test('a failed write throws and leaves the store as it was', () => {
+test('a value that no file can hold is refused', () => {
   const store = new JsonStore(file)
   store.set('a', 1)
   const heard = vi.fn()
@@ -43,11 +43,24 @@ test('a failed write throws and leaves the store as it was', () => {
   expect([store.get('a'), heard.mock.calls]).toEqual([1, []])
 })
 
-test('without a writable folder the store lives in memory', () => {
-  writeFileSync(file, 'a file where a folder should be')
-  const store = new JsonStore(join(file, 'store.json'))
+test('what cannot be written holds for this run, is told, and is written when it can be', () => {
+  const tell = vi.spyOn(JsonStore, 'onUnsaved')
+  const place = join(folder, 'place')
+  writeFileSync(place, 'a file where a folder should be')
+  const store = new JsonStore(join(place, 'store.json'))
   store.set('a', 1)
-  expect(store.get('a')).toBe(1)
+  expect([store.get('a'), tell.mock.calls.length]).toEqual([1, 1])
+  rmSync(place)
+  store.set('b', 2)
+  expect(new JsonStore(join(place, 'store.json')).get('a')).toBe(1)
+  expect(tell).toHaveBeenCalledOnce()
+})
+
+test.skipIf(process.platform === 'win32')('nobody else on the machine can read the store', () => {
+  const inside = join(folder, 'new/deep/store.json')
+  new JsonStore(inside).set('ssoSessionId', 'secret')
+  const modes = ['new', 'new/deep', 'new/deep/store.json'].map((name) => statSync(join(folder, name)).mode & 0o777)
+  expect(modes).toEqual([0o700, 0o700, 0o600])
 })
 
 test('keys are literal, values are copies, and a watch hears real changes only', () => {

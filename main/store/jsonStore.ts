@@ -1,20 +1,25 @@
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { isDeepStrictEqual } from 'node:util'
-import { isWritableDirectory } from '../log/logDirectory'
 import { logger } from '../log/logger'
+import { makeFolder } from './makeFolder'
 
 type Listener = (value: unknown, previous: unknown) => void
 
 /**
  * Key-value store kept in one JSON file, which is read at the first use. Keys are taken literally and values are
- * copied on the way in and out. A damaged file is set aside. Without a writable folder the store lives in memory, so
- * that the application still runs.
+ * copied on the way in and out. A damaged file is set aside. What can't be written, such as on a full disk, holds until
+ * the application ends, and is written with the next change that can be.
  */
 export class JsonStore {
+  /** Called whenever a change holds for this run only. */
+  static onUnsaved = (): void => {}
+
   private loaded: Map<string, unknown> | undefined
   private readonly listeners = new Map<string, Set<Listener>>()
-  private inMemory = false
+  /** The file must not be written over. */
+  private isLocked = false
+  private isUnsaved = false
 
   constructor(private readonly file: string) {}
 
@@ -32,7 +37,7 @@ export class JsonStore {
     return this.data.has(key)
   }
 
-  /** Writes the file before it returns; when that fails, it throws and the store stays as it was. */
+  /** Writes the file before it returns. A value that no file can hold is refused by an error. */
   set(key: string, value: unknown): void {
     // what the file can't hold must not live in memory until the next start either
     this.change(key, value === undefined ? undefined : (JSON.parse(JSON.stringify(value)) as unknown))
@@ -74,22 +79,28 @@ export class JsonStore {
   }
 
   private save(data: Map<string, unknown>): void {
-    if (this.inMemory) return
-    mkdirSync(dirname(this.file), { recursive: true })
-    writeFileSync(`${this.file}.tmp`, JSON.stringify(Object.fromEntries(data), null, 2), { flush: true })
-    replaceFile(`${this.file}.tmp`, this.file) // a crash leaves the old file or the new one, never half of one
+    if (this.isLocked) return JsonStore.onUnsaved()
+    const text = JSON.stringify(Object.fromEntries(data), null, 2)
+    try {
+      makeFolder(dirname(this.file))
+      writeFileSync(`${this.file}.tmp`, text, { flush: true, mode: 0o600 })
+      replaceFile(`${this.file}.tmp`, this.file) // a crash leaves the old file or the new one, never half of one
+      this.isUnsaved = false
+    } catch (error) {
+      if (!this.isUnsaved) logger.error(`[存储] 无法写入，更改仅在本次运行期间有效: ${String(error)}`)
+      this.isUnsaved = true
+      JsonStore.onUnsaved()
+    }
   }
 
   private load(): Map<string, unknown> {
-    this.inMemory = !isWritableDirectory(dirname(this.file))
-    if (this.inMemory) logger.error(`[存储] 文件夹不可写，本次运行的更改不会保存: ${this.file}`)
     try {
       const data: unknown = JSON.parse(readFileSync(this.file, 'utf8'))
       if (data !== null && typeof data === 'object' && !Array.isArray(data)) return new Map(Object.entries(data))
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return new Map()
+      if (['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException).code ?? '')) return new Map()
     }
-    if (!this.inMemory) this.setAside()
+    this.setAside()
     return new Map()
   }
 
@@ -99,7 +110,7 @@ export class JsonStore {
       renameSync(this.file, aside)
       logger.error(`[存储] 文件已损坏，已另存为 ${aside}`)
     } catch (error) {
-      this.inMemory = true // the file may be sound and only locked: it must not be written over
+      this.isLocked = true // it may be sound
       logger.error('[存储] 文件无法读取，本次运行的更改不会保存:', error)
     }
   }
