@@ -1,5 +1,5 @@
-// npm run bench: what a long answer costs the page, while it streams and when it is opened again, and what a long
-// conversation costs.
+// npm run bench: what a long answer costs the page, while it streams and when it is opened again, what a long
+// conversation costs, and what the media library does.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,6 +8,7 @@ import react from '@vitejs/plugin-react'
 import { chromium } from 'playwright'
 import { build } from 'vite'
 import { installChromium } from '../scripts/prepare.mjs'
+import { measureMedia } from './media.mjs'
 
 const STREAM_MS = 10_000
 const PIECES = 2_000
@@ -103,6 +104,7 @@ const rows = [
     conversations.long <= 1.5 * conversations.short,
   ],
   ['Same page in the end', streamed.html === opened.html ? 'yes' : 'no', streamed.html === opened.html],
+  ...(await measureMedia()),
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)
 for (const [name, value, good] of rows) console.log(`${good === '' ? ' ' : good ? '✓' : '✗'} ${name}: ${value}`)
