@@ -33,6 +33,7 @@ import { memoryRoutes } from './settings/memories'
 import { selectionSkillRoutes } from './settings/selectionSkills'
 import { siteRoutes } from './sites/routes'
 import { signOnRoutes } from './sites/signOn'
+import { openSpeechSockets } from './speech/sockets'
 import { taskRoutes } from './tasks/routes'
 
 const routes: Route[] = [
@@ -68,8 +69,8 @@ const routes: Route[] = [
   ...controlRoutes,
 ]
 
-export const createService = () =>
-  createServer((request, response) => {
+export function createService() {
+  const server = createServer((request, response) => {
     handle(request, response).catch((error: unknown) => {
       // the caller has given up, as when an upload is taken back
       if (request.destroyed && !request.complete) return
@@ -79,6 +80,9 @@ export const createService = () =>
       else sendEnvelope(response, { code: 500, desc: '服务出错了' }, 500)
     })
   })
+  openSpeechSockets(server)
+  return server
+}
 
 async function handle(request: IncomingMessage, response: ServerResponse) {
   allowOtherOrigins(request, response)

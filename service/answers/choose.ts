@@ -67,11 +67,15 @@ function readSample(text: string) {
 const REPORT_WORDS = ['长报告', '研究报告']
 const GENERAL = general.slice(general.indexOf('\n') + 1)
 
+const hasWord = (question: string, words: string[]) => words.some((word) => question.includes(word))
+const findSample = (question: string) => SAMPLES.find(({ words }) => hasWord(question, words))
+
+export const hasSample = (question: string) => hasWord(question, REPORT_WORDS) || findSample(question) !== undefined
+
 /** The same question always gets the same answer. */
 export function chooseAnswer(question: string): AnswerStep[] {
-  const hasWord = (words: string[]) => words.some((word) => question.includes(word))
-  if (hasWord(REPORT_WORDS)) return writeReport()
-  const sample = SAMPLES.find(({ words }) => hasWord(words))
+  if (hasWord(question, REPORT_WORDS)) return writeReport()
+  const sample = findSample(question)
   return sample ? readSteps(sample.source) : answerGenerally(question)
 }
 

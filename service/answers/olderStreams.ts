@@ -9,7 +9,8 @@ import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
 import { outlinePage } from './aboutPages'
 import { beginAnswer, follow } from './begin'
-import { chooseAnswer, chooseOlderAnswer, readVersion } from './choose'
+import { chooseOlderAnswer, readVersion } from './choose'
+import { chooseFor } from './chooseFor'
 import { describeCall } from './describeCall'
 import { OlderFrames } from './OlderFrames'
 import type { AnswerStep } from './steps'
@@ -87,7 +88,7 @@ async function answerOf(call: Call, conversation: Conversation, question: string
   const own = answersOf(conversation) ?? characterAnswers(conversation, call.path === olderAnswerPaths.greet)
   if (own) return readVersion(own, turnsOf(conversation).filter(({ isGreeting }) => !isGreeting).length, call.origin)
   const isOrdinary = ORDINARY.has(call.path) && !agentOf(conversation)
-  return isOrdinary ? chooseAnswer(question) : describeCall(call)
+  return isOrdinary ? chooseFor(conversation, question, [], call.text('fileUrl')) : describeCall(call)
 }
 
 function sendFrames(call: Call, frames: string[]) {

@@ -5,6 +5,8 @@ import { answers } from '../http/routes'
 
 /** Code of the service that translates. */
 export const TRANSLATION = 'translate-text'
+/** Code of the service that marks solved problems. */
+export const HOMEWORK = 'mark-homework'
 const BRANDED_WRITING = 1
 
 const recommended: SlashPrompt[] = [
@@ -29,7 +31,7 @@ const services: WritingPrompt[] = [
     name: '解题答疑',
     children: [
       { id: 31, name: '解题', code: 'solve-problem' },
-      { id: 32, name: '批改', code: 'mark-homework' },
+      { id: 32, name: '批改', code: HOMEWORK },
     ],
   },
 ]

@@ -10,7 +10,7 @@ import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
 import { summarisePage } from './aboutPages'
 import { beginAnswer, follow } from './begin'
-import { chooseAnswer } from './choose'
+import { chooseFor } from './chooseFor'
 import { askOlder, isOlderQuestion, olderStreamRoutes } from './olderStreams'
 import { streams } from './streams'
 
@@ -46,9 +46,14 @@ async function ask(call: Call, instead?: Turn) {
     files: readFiles(call.text('fileList')),
     ...(instead && { questionId: instead.questionId }),
   }
-  const run = beginAnswer(conversation, about, (await summarisePage(question)) ?? chooseAnswer(question), {
-    instead,
-  })
+  const run = beginAnswer(
+    conversation,
+    about,
+    (await summarisePage(question)) ?? chooseFor(conversation, question, about.files),
+    {
+      instead,
+    },
+  )
   const stream = new EventStream(call)
   follow(run, stream, ({ event, data }) => stream.send(event, data))
 }

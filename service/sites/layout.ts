@@ -16,6 +16,8 @@ h1 { margin: 0 0 8px; font-size: 26px; line-height: 1.4 }
 h2 { margin: 32px 0 8px; font-size: 18px }
 p, li { overflow-wrap: anywhere }
 a { color: var(--accent) }
+table { border-collapse: collapse; width: 100% }
+th, td { padding: 6px 12px; border: 1px solid var(--line); text-align: left }
 .soft { color: var(--soft); font-size: 14px }
 .question { margin: 28px 0 8px; padding: 10px 16px; border-radius: 12px; background: var(--page); font-weight: 600 }
 .answer { white-space: pre-wrap }

@@ -1,0 +1,76 @@
+import type { Server } from 'node:http'
+import { WebSocket, WebSocketServer } from 'ws'
+import {
+  type RecognitionAnswer,
+  SPEECH_RATE,
+  speechSockets,
+  type SynthesisEnd,
+  type SynthesisRequest,
+} from '../../shared/service/speech'
+import { takeFault } from '../control/faults'
+
+const MS_PER_CHARACTER = 60
+const BYTES_PER_SECOND = SPEECH_RATE * 2
+/** Code of a socket that closes because of what it was sent. */
+const UNREADABLE = 1003
+const HEARD = ['今天', '天气', '怎么样']
+const SECONDS_PER_WORD = 0.5
+
+/** Speaks and listens on the service's own port. */
+export function openSpeechSockets(server: Server) {
+  const sockets = new WebSocketServer({ noServer: true })
+  server.on('upgrade', (request, socket, head) => {
+    const url = new URL(request.url ?? '/', 'http://service')
+    const path = url.pathname.slice(1)
+    const fault = takeFault(path)
+    const serve = { [speechSockets.synthesis]: speak, [speechSockets.recognition]: listen }[path]
+    if (!serve || fault?.drop) return void socket.destroy()
+    sockets.handleUpgrade(request, socket, head, (client) => {
+      client.on('error', (error) => console.warn(`${path}:`, error.message))
+      serve(client, Number(url.searchParams.get('speed')) || 1)
+    })
+  })
+}
+
+/** A soft tone as long as the text would take to say; each text has a pitch of its own. */
+function speak(client: WebSocket, speed: number) {
+  client.on('message', (data: Buffer) => {
+    const request = readRequest(data.toString())
+    if (!request) return client.close(UNREADABLE)
+    if ('text' in request) return client.send(toneFor(request.text, speed))
+    client.send(JSON.stringify({ done: true } satisfies SynthesisEnd))
+  })
+}
+
+function readRequest(text: string): SynthesisRequest | undefined {
+  try {
+    return JSON.parse(text) as SynthesisRequest
+  } catch {
+    return undefined
+  }
+}
+
+function toneFor(text: string, speed: number): Buffer {
+  const count = Math.round((text.length * MS_PER_CHARACTER * SPEECH_RATE) / 1_000 / speed)
+  const pitch = 200 + (text.length % 7) * 15
+  const sound = Buffer.alloc(count * 2)
+  for (let index = 0; index < count; index++) {
+    const fade = Math.min(index, count - index, 800) / 800
+    sound.writeInt16LE(Math.round(2_500 * fade * Math.sin((2 * Math.PI * pitch * index) / SPEECH_RATE)), index * 2)
+  }
+  return sound
+}
+
+/** Whatever is said, it understands one word each half second. */
+function listen(client: WebSocket) {
+  let bytes = 0
+  let told = 0
+  const tell = (answer: RecognitionAnswer) => client.send(JSON.stringify(answer))
+  client.on('message', (data: Buffer, isBinary) => {
+    const words = () => HEARD.slice(0, Math.floor(bytes / BYTES_PER_SECOND / SECONDS_PER_WORD))
+    if (!isBinary) return tell({ text: words().join(''), final: true })
+    bytes += data.length
+    if (words().length > told) tell({ text: words().join('') })
+    told = words().length
+  })
+}
