@@ -2,6 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { OutsideScripts } from '../../shared/service/outsideScripts'
+import { startNewConversation } from '../conversationList'
 import { answerComplete, currentChatId, specialChatIdsAtom } from '../conversationList/state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
@@ -27,7 +28,6 @@ const stored = [
 const asked = vi.fn()
 const answers: Record<string, (body: Record<string, unknown>) => unknown> = {}
 const createNewDialog = vi.fn(() => true)
-let host: ReturnType<typeof fakeHost>
 
 function show(change: Partial<ChatWindowProps> = {}): void {
   const desk = {
@@ -42,7 +42,7 @@ function show(change: Partial<ChatWindowProps> = {}): void {
 
 beforeEach(() => {
   vi.clearAllMocks()
-  host = fakeHost({ 'store:get': () => 'session' })
+  fakeHost({ 'store:get': () => 'session' })
   Object.assign(window, {
     rerovuZuzutopStatistics: {
       context: async () => ({ generation: 1, businessClientType: 8, canCollect: false }),
@@ -156,7 +156,7 @@ test('another session leaves nothing of the former one', async () => {
   answers['/chat_message/chat'] = () => new Promise(() => {})
   await ask('还没答完')
   await expect.poll(() => get(answerComplete), patience).toBe(false)
-  host.push('statistics:session-changed', { generation: 2 })
+  startNewConversation({ newSession: true })
   await expect.element(page.getByText('你好呀')).not.toBeInTheDocument()
   expect(get(answerComplete)).toBe(true)
 })

@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { type ChatState, curDialogRound, type Question } from '../conversation'
+import { type ChatState, curDialogRound, isBusy, type Question } from '../conversation'
 import { useQuoteStore } from '../markdown'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
@@ -29,9 +29,9 @@ export type Verdict = 'ask' | 'wait' | 'reload' | 'empty'
 
 /** Whether a question may be asked now. */
 export function judgeQuestion(state: ChatState, text: string): Verdict {
-  const { history, enabled, answerComplete, pending } = state
+  const { history, enabled } = state
   if (history.loading) return 'wait'
   if (history.failed) return 'reload'
-  if (pending || !answerComplete || !enabled) return 'wait'
+  if (isBusy(state) || !enabled) return 'wait'
   return text.trim() ? 'ask' : 'empty'
 }

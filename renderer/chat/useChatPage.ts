@@ -19,7 +19,7 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   const [page] = useState(() => new ChatPage(desk))
   useLayoutEffect(() => page.follow(desk))
   useLayoutEffect(() => followChoice(page), [page])
-  useLayoutEffect(() => followHost(page), [page])
+  useLayoutEffect(() => onPush('tab:home-activated', () => void page.refreshList()), [page])
   useListEntry(page.session)
   useDeskWishes(page, desk)
   useEffect(() => {
@@ -41,9 +41,10 @@ function followChoice(page: ChatPage): () => void {
   open()
   const ends = [
     atoms.sub(currentChatId, open),
-    onConversationChange(({ chatId }) => {
+    onConversationChange(({ chatId, newSession }) => {
       if (chatId) return
       leaveConversation(page)
+      if (newSession) useChatStreamPhaseStore.getState().reset()
       resetChatWindow(page)
     }),
   ]
@@ -51,20 +52,6 @@ function followChoice(page: ChatPage): () => void {
     for (const end of ends) end()
     leaveConversation(page)
     endMirror()
-  }
-}
-
-function followHost(page: ChatPage): () => void {
-  const ends = [
-    onPush('tab:home-activated', () => void page.refreshList()),
-    onPush('statistics:session-changed', () => {
-      leaveConversation(page)
-      useChatStreamPhaseStore.getState().reset()
-      resetChatWindow(page)
-    }),
-  ]
-  return () => {
-    for (const end of ends) end()
   }
 }
 

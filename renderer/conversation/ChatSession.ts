@@ -41,8 +41,13 @@ export const emptyChat: ChatState = {
   enabled: true,
 }
 
+/** Whether a question is on its way here or being answered. */
+export const isBusy = ({ pending, answerLoading, answerComplete }: ChatState): boolean =>
+  pending || answerLoading || !answerComplete
+
 /**
- * What is known of one conversation. Asking, history and the view all work on one such object. Reads are synchronous, so that a timer or a stream never acts on what a former drawing remembered.
+ * What is known of one conversation. Asking, history and the view all work on one such object. Reads are synchronous, so
+ * that a timer or a stream never acts on what a former drawing remembered.
  */
 export class ChatSession {
   private current: ChatState = emptyChat

@@ -1,4 +1,4 @@
-export { ChatSession, type ChatState, emptyChat, useChat } from './ChatSession'
+export { ChatSession, type ChatState, emptyChat, isBusy, useChat } from './ChatSession'
 export { STOPPED } from './asking/answerRecord'
 export { Conversation, type PendingQuestion, type PreparedRequest } from './asking/Conversation'
 export { loadDeviceGuard } from './asking/deviceGuard'

@@ -5,6 +5,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { reportAnswer } from './answering'
+import { choose } from './openConversation'
 import { currentBotId, currentChatId, dialogListAtom, isBotMode } from './state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { PopupHolder } from '../shell/popups'
@@ -65,7 +66,7 @@ test('a conversation that was forced is not selected once the user has gone else
   operations!.forceCreateDialog(onCreated)
   operations!.forceCreateDialog(onCreated)
   await expect.poll(() => creations).toHaveLength(1)
-  set(currentChatId, 1)
+  choose({ chatId: 1 })
   creations[0]?.({ id: 5 })
 
   operations!.forceCreateDialog(onCreated)

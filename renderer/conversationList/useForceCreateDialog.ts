@@ -2,11 +2,10 @@ import { getDefaultStore } from 'jotai'
 import { useEffect, useState } from 'react'
 import type { Id } from '../../shared/service/endpoint'
 import { eventBus } from '../shell/eventBus'
-import { onPush } from '../shell/host'
 import { userInfo } from '../shell/state/account'
 import { createChatList } from './conversationsApi'
 import { getDialogList } from './loadLists'
-import { adoptConversation, startNewConversation } from './openConversation'
+import { adoptConversation, onConversationChange, startNewConversation } from './openConversation'
 import { scrollListToTop } from './scrollListToTop'
 import { currentChatId } from './state'
 
@@ -57,15 +56,11 @@ class ForcedCreation {
 export function useForceCreateDialog() {
   const [creation] = useState(() => new ForcedCreation())
   useEffect(() => {
-    const ends = [
-      // heard at once: a drawing later the choice may be gone again
-      atoms.sub(currentChatId, () => {
-        if (atoms.get(currentChatId)) creation.giveUp()
-      }),
-      onPush('statistics:session-changed', () => creation.giveUp()),
-    ]
+    const end = onConversationChange(({ chatId, newSession }) => {
+      if (chatId || newSession) creation.giveUp()
+    })
     return () => {
-      for (const end of ends) end()
+      end()
       creation.giveUp()
     }
   }, [creation])

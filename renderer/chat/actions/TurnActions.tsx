@@ -4,7 +4,7 @@ import { copyText } from '../../markdown'
 import type { NewLineTurn } from '../../conversation'
 import type { ChatPage } from '../ChatPage'
 import { retryTurn } from '../reAnswer'
-import { type ChatState, useChat } from '../../conversation'
+import { type ChatState, isBusy, useChat } from '../../conversation'
 import { AnswerParts, TurnActionToolbar } from '../../conversation'
 import type { TurnFeedback } from './feedback/useTurnFeedbackModal'
 
@@ -50,5 +50,4 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
   )
 }
 
-export const cannotAsk = ({ answerComplete, answerLoading, enabled }: ChatState): boolean =>
-  !answerComplete || answerLoading || !enabled
+export const cannotAsk = (state: ChatState): boolean => isBusy(state) || !state.enabled
