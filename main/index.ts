@@ -20,8 +20,8 @@ import { installQuitSequence } from './startup/quit'
 import { followSecondStarts, openWaitingAddresses } from './startup/secondStart'
 import { setupStatisticsIpc, shutdownStatistics } from './statistics'
 import { tellUnsavedData, runWithoutDataFolder } from './startup/unsavedData'
+import { resetAnswerFlags } from './store/answerFlags'
 import { JsonStore } from './store/jsonStore'
-import { mainStore } from './store/mainStore'
 import { isWritableDirectory } from './store/makeFolder'
 import { installStoreRequests } from './store/requests'
 import { showMainWindow } from './mainWindow/bringForward'
@@ -54,7 +54,7 @@ function begin(): void {
 async function start(): Promise<void> {
   markStartupPerformance('appReady')
   const steps = [
-    resetAnswerState,
+    resetAnswerFlags,
     initAppearance,
     initDesktopPreferences,
     setIdentity,
@@ -98,13 +98,6 @@ function showFirst(window: BrowserWindow): void {
   if (!openedAtLogin) window.show()
   markStartupPerformance('windowShown')
   reportApplicationEvent('APP_LAUNCH_SUCCESS')
-}
-
-/** No answer survives the process that streamed it. */
-function resetAnswerState(): void {
-  mainStore.set('is-answer-loading', false)
-  mainStore.set('is-answer-complete', true)
-  mainStore.delete('ppt-gen-process')
 }
 
 /** A step that fails or hangs must not keep the application from its window. */

@@ -1,6 +1,7 @@
 import { logger } from '../log/logger'
 import { answer, ownPage, programRoute, type SenderRule } from '../messages'
 import { CONSENT_KEY, waitStatisticsSettled } from '../statistics'
+import { isAnswerFlag, setAnswerFlag } from './answerFlags'
 import { mainStore } from './mainStore'
 
 const settingsPage: SenderRule = programRoute('settings', 'settings-panel')
@@ -13,7 +14,9 @@ export function installStoreRequests(): void {
     if (key === CONSENT_KEY && !(settingsPage(request) && (value === 'granted' || value === 'withdrawn'))) {
       throw new Error('statistics_consent_denied')
     }
-    attempt('set', key, () => mainStore.set(key, value ?? undefined))
+    attempt('set', key, () =>
+      isAnswerFlag(key) ? setAnswerFlag(request.sender, key, value) : mainStore.set(key, value ?? undefined),
+    )
     if (key === CONSENT_KEY) await waitStatisticsSettled() // the page then shows what holds
   })
   answer('store:delete', ownPage, (_request, key) => {

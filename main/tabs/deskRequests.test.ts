@@ -1,7 +1,10 @@
 import type { WebContents, WebContentsView } from 'electron'
 import { expect, test, vi } from 'vitest'
+import { safeSendToWebContents } from '../messages'
+import type { BrowserManager } from './BrowserManager'
 import { createTabRecord } from './BrowserTab'
 import { addForDesk, handleDeskReady, handleLoadStopped, handlePageLeft, openOnDesk } from './deskRequests'
+import { navigateLocal } from './navigation'
 import { localRouteAddress } from './routes'
 
 vi.mock('electron', () => ({ app: { isPackaged: false } }))
@@ -64,4 +67,13 @@ test('a request is dropped when the user leaves for another page first', async (
   handlePageLeft(tab, site)
   handleDeskReady(tab)
   expect(got).toEqual([])
+})
+
+test('a desk that listens gets a capability asked for elsewhere, and keeps what was typed there', () => {
+  const { tab, page } = openTab(localRouteAddress('desk'))
+  handleDeskReady(tab)
+  const manager = { getActiveTab: () => tab } as unknown as BrowserManager
+  navigateLocal(manager, 'desk', { buttonsName: 'ai_search' })
+  expect(vi.mocked(safeSendToWebContents).mock.lastCall?.slice(1, 2)).toEqual(['desk:operation'])
+  expect(page.loadURL).not.toHaveBeenCalled()
 })

@@ -5,7 +5,7 @@ import { safeSendToWebContents } from '../messages'
 import { hasUrlScheme, resolveDeepLinkAlias } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab, DeskMessage } from './BrowserTab'
-import { loadInTab } from './deskRequests'
+import { loadInTab, openOnDesk, showsDesk } from './deskRequests'
 import { markAsProgrammaticNavigation } from './navigationState'
 import {
   getHashTitle,
@@ -89,6 +89,11 @@ export function navigateLocal(
   if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
   const tab = manager.getActiveTab()
   if (!tab) return { success: false, error: 'Tab not found' }
+  if (request && route === 'desk' && showsDesk(tab)) {
+    // loading it again would take away what the user has typed there
+    void openOnDesk(tab, handOver(request))
+    return { success: true, route, title: getHashTitle(route) }
+  }
   if (request) tab.desk.pending = { send: handOver(request), survivesNavigation: route !== 'desk' }
   markAsProgrammaticNavigation(tab)
   const initPage = route === 'desk' && request?.buttonsName

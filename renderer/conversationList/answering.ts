@@ -87,12 +87,6 @@ export async function readDeskAnswerState(): Promise<DeskAnswerState> {
   }
 }
 
-/** A desk that was loaded again in mid-answer could not say that it gives the answer up: other windows would wait for it. */
-export function tellThatNothingIsAnswered(): void {
-  keep('is-answer-loading', false)
-  keep('is-answer-complete', true)
-}
-
 function mirror(changed: AnswerSource): void {
   const all = [...running.values()]
   const isComplete = all.every(({ complete }) => complete)

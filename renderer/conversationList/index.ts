@@ -8,7 +8,6 @@ export {
   refuseToAsk,
   refuseToLeave,
   reportAnswer,
-  tellThatNothingIsAnswered,
   useIsAnswering,
 } from './answering'
 export { forgetConversations, generalConversations, listLoadAtom, refreshConversations } from './conversationLists'

@@ -10,7 +10,6 @@ import {
   openMemoryChatAtom,
   openMemoryRecommendationsAtom,
 } from '../conversation'
-import { tellThatNothingIsAnswered } from '../conversationList'
 import { permissionAtom } from '../shell/state/account'
 import { ask, onPush } from '../shell/host'
 
@@ -43,7 +42,6 @@ async function loadMemorySuggestions(): Promise<void> {
 
 export function loadDeskData(): void {
   convertAnswerMode()
-  tellThatNothingIsAnswered()
   const loads = [loadPermissions(), loadMemorySwitches(), loadMemorySuggestions(), checkUserInfo()]
   void Promise.allSettled(loads)
 }
