@@ -32,28 +32,34 @@ async function sendSample() {
   const stream = TELVO.createStream({ userId: client.userId, audio: true, video: true })
   await stream.initialize(sample.stream)
   await client.publish(stream)
-  return stream
+  globalThis.own = stream
 }
 
-/** How many frames a remote person's picture has shown, and how loud they are. */
-async function received() {
-  const pictures = [...(await client.getRemoteVideoStats())].map(([userId, { framesDecoded }]) => [
-    userId,
-    framesDecoded,
-  ])
-  const sounds = [...(await client.getRemoteAudioStats())].map(([userId, { audioLevel }]) => [userId, audioLevel])
-  return { pictures: Object.fromEntries(pictures), sounds: Object.fromEntries(sounds) } as {
-    pictures: Partial<Record<string, number>>
-    sounds: Partial<Record<string, number>>
+/** Asks again and again, for longer than any machine is busy. */
+async function until(what: string, isTrue: () => Promise<boolean>) {
+  for (const end = Date.now() + 30_000; !(await isTrue());) {
+    if (Date.now() > end) throw new Error(`Nothing came of this: ${what}`)
+    await new Promise((resolve) => setTimeout(resolve, 200))
   }
 }
 
-const pageTools = { ...samples, enterBare, makeClient, watchRoom, sendSample, received, TELVO }
+async function sees(userId: string) {
+  const frames = async () => (await client.getRemoteVideoStats()).get(userId)?.framesDecoded ?? 0
+  const before = await frames()
+  await until(`new frames of ${userId}`, async () => (await frames()) > before + 5)
+}
+
+const hears = (userId: string) =>
+  until(`sound of ${userId}`, async () => ((await client.getRemoteAudioStats()).get(userId)?.audioLevel ?? 0) > 0.01)
+
+const pageTools = { ...samples, enterBare, makeClient, watchRoom, sendSample, sees, hears, TELVO }
 
 declare global {
   var tools: typeof pageTools
   /** The page's client, for what a test asks of it later. */
   var client: ReturnType<typeof TELVO.createClient>
+  /** What the page sends. */
+  var own: ReturnType<typeof TELVO.createStream>
   /** Names of the events that it has raised. */
   var events: string[]
 }

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, test } from 'vitest'
 import { hears, openStage, sees, type Stage } from './stage'
 
 let stage: Stage
@@ -7,44 +7,50 @@ beforeAll(async () => {
 })
 afterAll(() => stage.close())
 
-/** Anna and Ben in a room; Anna sends. */
+/** Two people in a room, whose names begin with its own: the first one sends. */
 async function openTalk(roomId: string) {
-  const enter = async (userId: string) => {
-    const page = await stage.openPage()
+  const enter = async (name: string) => {
+    const [page, userId] = [await stage.openPage(), `${roomId}-${name}`]
     const place = [stage.server.address, userId, roomId] as const
     await page.evaluate(([server, user, room]) => tools.watchRoom(server, user, room), place)
-    return page
+    return { page, userId }
   }
   const [anna, ben] = [await enter('anna'), await enter('ben')]
-  await anna.evaluate(async () => Object.assign(globalThis, { stream: await tools.sendSample() }))
-  await sees(ben, 'anna')
+  await anna.page.evaluate(() => tools.sendSample())
+  await sees(ben.page, anna.userId)
   return { anna, ben }
 }
 
-test.each([
+test.concurrent.each([
   ['kept', false],
   ['dropped', true],
 ])('sound and picture go on after a loss for which the session was %s', async (roomId, isLost) => {
   const { anna, ben } = await openTalk(roomId)
-  const events = () => ben.evaluate(() => globalThis.events.filter((name) => name !== 'stream-updated'))
+  const events = () => ben.page.evaluate(() => globalThis.events.filter((name) => name !== 'stream-updated').join())
   const before = await events()
-  stage.server.cut('ben', isLost)
+  stage.server.cut(ben.userId, isLost)
   // asked during the loss: done after it
-  await ben.evaluate(() => tools.sendSample())
-  await sees(ben, 'anna')
-  await hears(ben, 'anna')
-  await sees(anna, 'ben')
-  expect(await events()).toEqual(before)
+  await ben.page.evaluate(() => tools.sendSample())
+  await sees(ben.page, anna.userId)
+  await hears(ben.page, anna.userId)
+  await sees(anna.page, ben.userId)
+  if ((await events()) !== before) throw new Error(`the page had to do something: ${await events()}`)
 })
 
-test('whoever sends is seen again after the server has dropped the session', async () => {
+test.concurrent('whoever sends is seen again after the server has dropped the session', async ({ expect }) => {
   const { anna, ben } = await openTalk('sender')
-  stage.server.cut('anna', true)
-  await anna.evaluate(() =>
-    (globalThis as unknown as { stream: MediaStream & { muteAudio(): void } }).stream.muteAudio(),
-  )
-  await expect.poll(() => stage.server.streams('sender').length, { timeout: 10_000 }).toBe(2)
-  await sees(ben, 'anna')
-  const muted = stage.server.streams('sender').filter(({ info }) => info.audio?.muted)
-  expect(muted).toHaveLength(1)
+  stage.server.cut(anna.userId, true)
+  await anna.page.evaluate(() => own.muteAudio())
+  await expect.poll(() => stage.server.streams('sender').length, { timeout: 20_000 }).toBe(2)
+  await sees(ben.page, anna.userId)
+  expect(stage.server.streams('sender').filter(({ info }) => info.audio?.muted)).toHaveLength(1)
+})
+
+test.concurrent('media connections that fail are replaced', async () => {
+  const { anna, ben } = await openTalk('media')
+  await ben.page.evaluate(() => tools.sendSample())
+  await sees(anna.page, ben.userId)
+  stage.server.breakMedia(ben.userId)
+  await sees(ben.page, anna.userId)
+  await sees(anna.page, ben.userId)
 })

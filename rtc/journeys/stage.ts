@@ -4,7 +4,6 @@ import type { AddressInfo } from 'node:net'
 import { fileURLToPath } from 'node:url'
 import { chromium, type Page } from 'playwright'
 import { build, type Rolldown } from 'vite'
-import { expect } from 'vitest'
 import { MediaServer } from '../../service/media/MediaServer'
 import { takeCensus } from './census'
 
@@ -67,13 +66,6 @@ export async function openStage(tls?: { key: string; cert: string }) {
 export type Stage = Awaited<ReturnType<typeof openStage>>
 
 /** Waits until a page shows new frames of somebody. */
-export async function sees(page: Page, userId: string) {
-  const frames = () => page.evaluate(async (id) => (await tools.received()).pictures[id] ?? 0, userId)
-  const before = await frames()
-  await expect.poll(frames, { timeout: 30_000, message: `frames of ${userId}` }).toBeGreaterThan(before + 5)
-}
+export const sees = (page: Page, userId: string) => page.evaluate((id) => tools.sees(id), userId)
 
-export async function hears(page: Page, userId: string) {
-  const level = () => page.evaluate(async (id) => (await tools.received()).sounds[id] ?? 0, userId)
-  await expect.poll(level, { timeout: 30_000, message: `sound of ${userId}` }).toBeGreaterThan(0.01)
-}
+export const hears = (page: Page, userId: string) => page.evaluate((id) => tools.hears(id), userId)

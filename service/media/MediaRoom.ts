@@ -26,7 +26,7 @@ export class Refused extends Error {}
 /** One who is in a room, with everything that is open for them. */
 export class Member {
   readonly publications = new Map<string, Publication>()
-  readonly subscriptions = new Map<string, Forwarding>()
+  readonly subscriptions = new Map<string, Forwarding & { streamIds: (string | undefined)[] }>()
   /** Where notifications go; undefined while the socket is broken. */
   notify?: Notify
   private ending?: NodeJS.Timeout
@@ -59,8 +59,7 @@ export class Member {
 
   close() {
     clearTimeout(this.ending)
-    for (const { media } of this.publications.values()) media.close()
-    for (const subscription of this.subscriptions.values()) subscription.close()
+    this.breakMedia()
     this.publications.clear()
     this.subscriptions.clear()
   }
@@ -84,12 +83,18 @@ export class Member {
     return { streamId, sdp: received.sdp }
   }
 
+  /** Ends every connection without a word, as a network may. */
+  breakMedia() {
+    for (const { media } of this.publications.values()) media.close()
+    for (const subscription of this.subscriptions.values()) subscription.close()
+  }
+
   unpublish(streamId: string) {
     const publication = this.publications.get(streamId)
     if (!publication) throw new Refused(`no publication ${streamId}`)
     publication.media.close()
     this.publications.delete(streamId)
-    this.room.tellOthers(this, 'stream', { type: 'remove', userId: this.userId, streamId })
+    this.room.endStream(this, streamId)
   }
 
   private infoOf(streamId: string) {
@@ -124,7 +129,7 @@ export class Member {
     const sources = { audio: sourceOf('audio', audio), video: sourceOf('video', video) }
     const subscription = await forward(sdp, sources, video.rid ?? 'h')
     this.subscriptions.get(subscriptionId)?.close()
-    this.subscriptions.set(subscriptionId, subscription)
+    this.subscriptions.set(subscriptionId, { ...subscription, streamIds: [audio.streamId, video.streamId] })
     const mark = video.has && publisher?.isPacked ? `${ALPHA_MARK}\r\n` : ''
     return { subscriptionId, sdp: subscription.sdp + mark }
   }
@@ -191,11 +196,21 @@ export class MediaRoom {
     }
   }
 
+  /** Nobody receives a stream that has ended. */
+  endStream(sender: Member, streamId: string) {
+    for (const { subscriptions } of this.members.values())
+      for (const [id, subscription] of subscriptions)
+        if (subscription.streamIds.includes(streamId)) {
+          subscription.close()
+          subscriptions.delete(id)
+        }
+    this.tellOthers(sender, 'stream', { type: 'remove', userId: sender.userId, streamId })
+  }
+
   leave(member: Member) {
     if (this.members.get(member.userId) !== member) return
     this.members.delete(member.userId)
-    for (const streamId of member.publications.keys())
-      this.tellOthers(member, 'stream', { type: 'remove', userId: member.userId, streamId })
+    for (const streamId of member.publications.keys()) this.endStream(member, streamId)
     member.close()
     this.tellOthers(member, 'participant', { type: 'leave', userId: member.userId, reason: 'normal' })
   }

@@ -201,6 +201,11 @@ export class MediaServer {
     }
   }
 
+  /** Breaks a member's media connections; the socket stays. */
+  breakMedia(userId: string) {
+    for (const member of this.membersNamed(userId)) member.breakMedia()
+  }
+
   /** Throws a member out: "kicked", "repeatlogin" or "disbanded". */
   drop(userId: string, cause: string) {
     for (const member of this.membersNamed(userId)) {
