@@ -42,6 +42,14 @@ test.each([
   expect(await page.evaluate(() => client.join({ roomId: 'next' }).catch(() => false))).toBe(_case !== 'no signature')
 })
 
+test('a browser without the codec stays outside', async () => {
+  await page.evaluate(() => {
+    Object.assign(RTCPeerConnection.prototype, { createOffer: async () => ({ type: 'offer', sdp: 'VP8 alone' }) })
+  })
+  expect(await join()).toMatchObject({ code: 257 })
+  expect(await page.evaluate(() => census())).toEqual({})
+})
+
 test('a dead first address leads to the next', async () => {
   const { address } = stage.server
   expect(await join({ wsUrl: 'http://127.0.0.1:9', backupWsUrlList: [address] })).toBe(true)

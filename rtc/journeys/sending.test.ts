@@ -1,28 +1,70 @@
+import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { untrustedCertificate } from '../../tests/untrustedCertificate'
 import { hears, openStage, sees, type Stage } from './stage'
 
 let stage: Stage
 beforeAll(async () => {
-  stage = await openStage()
+  // as in service: devices are only followed on secure connections
+  stage = await openStage(untrustedCertificate)
 })
 afterAll(() => stage.close())
 
+async function enter(userId: string, roomId: string) {
+  const page = await stage.openPage()
+  const place = [stage.server.address, userId, roomId] as const
+  await page.evaluate(([server, user, room]) => tools.watchRoom(server, user, room, { mode: 'live' }), place)
+  return page
+}
+
+const sendCamera = (page: Page) =>
+  page.evaluate(async () => {
+    globalThis.own = tools.TELVO.createStream({ userId: client.userId, audio: true, video: true })
+    await own.initialize()
+    await client.publish(own)
+  })
+
 test('two people see and hear each other by camera and microphone', async () => {
-  const pages = [await stage.openPage(), await stage.openPage()] as const
-  const { address } = stage.server
-  for (const [index, page] of pages.entries())
-    await page.evaluate(
-      async ([server, userId]) => {
-        await tools.watchRoom(server, userId, 'talk')
-        const stream = tools.TELVO.createStream({ userId, audio: true, video: true })
-        await stream.initialize()
-        await client.publish(stream)
-      },
-      [address, ['anna', 'ben'][index]!] as const,
-    )
-  await sees(pages[0], 'ben')
-  await sees(pages[1], 'anna')
-  await hears(pages[0], 'ben')
-  await hears(pages[1], 'anna')
-  expect(stage.server.streams('talk').length).toBe(4)
+  const [anna, ben] = [await enter('anna', 'talk'), await enter('ben', 'talk')]
+  await Promise.all([sendCamera(anna), sendCamera(ben)])
+  await Promise.all([sees(anna, 'ben'), hears(anna, 'ben'), sees(ben, 'anna'), hears(ben, 'anna')])
+
+  // the camera is pulled out: another one goes on
+  const events = await anna.evaluate(async () => {
+    const { mediaDevices } = navigator
+    const all = await mediaDevices.enumerateDevices()
+    const lost = own.getDevicesInfoInUse().camera.deviceId
+    const another = { ...all.find(({ kind }) => kind === 'videoinput')!.toJSON(), deviceId: 'another' }
+    client.devices = [...client.devices, another]
+    mediaDevices.enumerateDevices = async () => [...all.filter(({ deviceId }) => deviceId !== lost), another]
+    const heard: string[] = []
+    const changed = new Promise<void>((resolve) => {
+      client.on('auto-switch-device', ({ type }) => heard.push(`${type} switched`))
+      client.on('camera-changed', ({ state }) => resolve(void heard.push(`camera ${state}`)))
+    })
+    own.getVideoTrack()!.stop()
+    mediaDevices.dispatchEvent(new Event('devicechange'))
+    await changed
+    return heard
+  })
+  expect(events).toEqual(['video switched', 'camera REMOVE'])
+  await sees(ben, 'anna')
+
+  // who only watches sends nothing
+  await ben.evaluate(() => client.switchRole('audience'))
+  await expect.poll(() => stage.server.streams('talk').map(({ userId }) => userId)).toEqual(['anna', 'anna'])
+  expect(await ben.evaluate(() => client.publish(own).catch(({ code }) => code))).toBe(4097)
+})
+
+test('a watcher chooses the small picture, and hears of mutes', async () => {
+  const [anna, ben] = [await enter('anna', 'layers'), await enter('ben', 'layers')]
+  await anna.evaluate(() => client.enableSmallStream())
+  await sendCamera(anna)
+  await sees(ben, 'anna')
+  await ben.evaluate(() => client.setRemoteVideoStreamType(client.remoteStreams.get('anna')!, 'small'))
+  const width = () => ben.evaluate(async () => (await client.getRemoteVideoStats()).get('anna')?.frameWidth)
+  await expect.poll(width, { timeout: 20_000 }).toBe(160)
+  await anna.evaluate(() => own.muteVideo())
+  const muted = () => ben.evaluate(() => client.getRemoteMutedState())
+  await expect.poll(muted).toMatchObject([{ userId: 'anna', hasSmall: true, audioMuted: false, videoMuted: true }])
 })

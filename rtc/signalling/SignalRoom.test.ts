@@ -109,6 +109,19 @@ test('a login that is never answered ends after 10 s', async () => {
   expect(await entering).toEqual({ code: ResultCode.Timeout, message: 'login timeout' })
 })
 
+test('who was there first is told first, and only what still holds', async () => {
+  const person = (userId: string) => ({ userId, previousRoomId: '' })
+  const gone = { userId: 'ben', streamId: 'b1', type: 'forward' }
+  const room = { roomId: 'room', participants: [person('anna'), person('ben')], streams: [gone] }
+  FakeSocket.answers.login = { result: { room } }
+  const { callbacks } = await enterRoom()
+  const tell = (params: object) => FakeSocket.latest.tell({ method: 'stream', params })
+  tell({ type: 'add', userId: 'anna', streamId: 'a1', data: { type: 'forward' } })
+  tell({ type: 'remove', userId: 'ben', streamId: 'b1' })
+  await vi.advanceTimersByTimeAsync(300)
+  expect(callbacks.onNotice.mock.calls.map(([notice]) => notice.type)).toEqual(['join', 'join', 'add', 'remove'])
+})
+
 test('a logout that is never answered ends after 10 s', async () => {
   const { room } = await enterRoom()
   FakeSocket.answers = {}

@@ -76,6 +76,8 @@ export class SignalRoom implements MuteSignalling {
   /** Logged in, and recovered after the last loss. */
   private isReady = false
   private finishEntry: (result: EnterResult) => void = () => {}
+  /** What the client hears when the delay after the entry is over. */
+  private delayed?: Notice[]
   private noticesTimer?: ReturnType<typeof setTimeout>
   private link: SignalLink
 
@@ -170,7 +172,12 @@ export class SignalRoom implements MuteSignalling {
     const { roomId, roomUniqueId = roomId, participants = [] } = room
     const { come } = takeSnapshot(this.records, room)
     this.finishEntry({ code: ResultCode.Success, message: '', room: { roomId, roomUniqueId, participants } })
-    this.noticesTimer = setTimeout(() => this.tell(come.filter((notice) => this.isTrue(notice))), FIRST_NOTICES_DELAY)
+    this.delayed = come
+    this.noticesTimer = setTimeout(() => {
+      const { delayed = [] } = this
+      this.delayed = undefined
+      this.tell(delayed.filter((notice) => this.isTrue(notice)))
+    }, FIRST_NOTICES_DELAY)
   }
 
   /** Not overtaken by what has happened since. */
@@ -181,7 +188,9 @@ export class SignalRoom implements MuteSignalling {
   }
 
   private tell(notices: Notice[]) {
-    for (const notice of notices) this.callbacks.onNotice(notice)
+    // nothing overtakes what was there before
+    if (this.delayed) this.delayed.push(...notices)
+    else for (const notice of notices) this.callbacks.onNotice(notice)
   }
 
   private takeNotification(method: string, params: unknown) {
@@ -189,6 +198,7 @@ export class SignalRoom implements MuteSignalling {
     if (notices.some(({ type }) => type === 'drop')) {
       if (!this.state.setState(RoomState.Destroyed)) return
       this.close()
+      this.delayed = undefined
     }
     this.tell(notices)
   }
