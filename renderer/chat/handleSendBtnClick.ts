@@ -2,6 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { type ChatState, curDialogRound, isBusy, type Question } from '../conversation'
 import { useQuoteStore } from '../markdown'
 import { popups } from '../shell/popups'
+import { botChoosedFileInfo } from '../uploads'
 import type { ChatPage } from './ChatPage'
 import { composerTexts } from './composer/texts'
 import { getHistory } from './history/getHistory'
@@ -19,8 +20,11 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
   // another one may have been accepted meanwhile
   if (judgeQuestion(page.session.state, question.text) !== 'ask') return false
   page.ask(question)
+  // it went with this question
   useQuoteStore.getState().setQuoteContent('')
-  getDefaultStore().set(curDialogRound, (round) => round + 1)
+  const { set } = getDefaultStore()
+  set(botChoosedFileInfo, null)
+  set(curDialogRound, (round) => round + 1)
   return true
 }
 

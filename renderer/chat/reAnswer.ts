@@ -3,17 +3,21 @@ import type { ChatPage } from './ChatPage'
 import { gatherSettings } from './composer/gatherQuestion'
 
 /** Capabilities that the plain chat answers. The usual way of writing is none. */
-const plain = new Set(['answer_question', 'text_translation', 'image_generation'])
+const plain = new Set(['', 'usaul_write', 'answer_question', 'text_translation', 'image_generation'])
 
-/** Asks a question again, which gives a new turn. */
-export function reAnswer(page: ChatPage, question: ChatQuestionRecord, replaces = false): void {
+/**
+ * Asks a question again. In the plain chat that gives a new turn, elsewhere another version of the answer.
+ * @param isAnswered false: the question brought nothing, so the new one takes its place
+ */
+export function reAnswer(page: ChatPage, question: ChatQuestionRecord, isAnswered = true): void {
   const again = buildReanswerQuestion(question)
-  const { requestFunctionType } = again
-  const capability = plain.has(requestFunctionType) ? requestFunctionType : ''
-  page.ask({ ...gatherSettings(), text: question.message, capability, again, replaces })
+  const { requestFunctionType: asked } = again
+  const settings = gatherSettings()
+  const isPlain = plain.has(asked) && !settings.agent && !settings.character
+  const capability = asked === 'usaul_write' ? '' : asked
+  page.ask({ ...settings, text: question.message, capability, again, replaces: !isPlain || !isAnswered })
 }
 
-/** A turn that never reached the service is no part of the conversation: the new one takes its place. */
 export function retryTurn(page: ChatPage, { request, response }: NewLineTurn): void {
-  if (request) reAnswer(page, request, !response?.sid)
+  if (request) reAnswer(page, request, Boolean(response?.sid))
 }

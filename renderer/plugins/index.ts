@@ -1,3 +1,4 @@
+export { installPlugins } from './installPlugins'
 export {
   allPluginListAtom,
   pictureBookLoadingAtom,

@@ -1,4 +1,5 @@
 export {
+  botChoosedFileInfo,
   chatTypeAtom,
   chatUploadFilesAtom,
   chatUploadFilesAtomOne,

@@ -29,7 +29,7 @@ export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
         disabled={isBusy}
         onCopy={() => copyText({ text: answer.message, successText: '复制成功' })}
         onRetry={() => {
-          if (question?.origin === 'req') reAnswer(page, question)
+          if (question?.origin === 'req') reAnswer(page, question, Boolean(answer.sid))
         }}
       >
         <AnswerParts

@@ -3,31 +3,57 @@ import {
   chatWithDeepThinkAtom,
   chatWithSearchAtom,
   chatWithTaskMemoryAtom,
+  firstText,
   openMemoryChatAtom,
   type Question,
 } from '../../conversation'
+import { currentBotId, isBotMode, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { useQuoteStore } from '../../markdown'
-import { chatTypeAtom, chatUploadFilesAtom, filesOfKind, uploadedNoramalPicFileAtom } from '../../uploads'
+import { askPptTemplateType } from '../../slides'
+import {
+  botChoosedFileInfo,
+  chatTypeAtom,
+  chatUploadFilesAtom,
+  filesOfKind,
+  uploadedNoramalPicFileAtom,
+} from '../../uploads'
 
 const { get } = getDefaultStore()
 
-/** What the user has set for every question of the conversation. */
-export const gatherSettings = (): Pick<Question, 'fileKind' | 'memory' | 'switches'> => ({
+/** What holds for every question of the conversation: whose it is, and what the user has set. */
+export const gatherSettings = (): Partial<Question> => ({
   fileKind: get(chatTypeAtom).type,
   memory: { remembers: get(openMemoryChatAtom), task: get(chatWithTaskMemoryAtom) ?? {} },
   switches: { thinksDeeply: Boolean(get(chatWithDeepThinkAtom)), searches: get(chatWithSearchAtom) },
+  agent: gatherAgent(),
+  character: gatherCharacter(),
 })
+
+function gatherAgent(): Question['agent'] {
+  const id = get(currentBotId)
+  if (!get(isBotMode) || !id) return undefined
+  const { channel = '', version = 0 } = useBotStore.getState().botDetailInfo ?? {}
+  return { id, channel, version, thinkMode: get(chatWithDeepThinkAtom) }
+}
+
+function gatherCharacter(): Question['character'] {
+  const { isAiMode, personalityId: id, personalityDetail } = useAiCharacterStore.getState()
+  return isAiMode && id ? { id, hasVideo: personalityDetail.vms_enable === 1 } : undefined
+}
 
 /** A text with all that lies in the composer beside it. */
 export function gatherQuestion(text: string, capability = ''): Question {
   const settings = gatherSettings()
   const files = filesOfKind(get, settings.fileKind ?? null) ?? get(chatUploadFilesAtom)
+  const agentFile = firstText(get(botChoosedFileInfo)?.id)
   return {
     ...settings,
+    ...(settings.agent && agentFile && { agent: { ...settings.agent, fileId: agentFile } }),
     text,
     capability,
     quote: useQuoteStore.getState().quoteContent,
     files: files.map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
     pictures: get(uploadedNoramalPicFileAtom),
+    slideTemplate: get(askPptTemplateType),
   }
 }

@@ -2,55 +2,106 @@ import { getDefaultStore } from 'jotai'
 import { answerStreams } from '../../../shared/service/answerStreams'
 import {
   applyRouteToForm,
+  captchaHeaders,
   type ChatState,
   collectAttachmentList,
   createGeneralChatTelemetry,
+  firstText,
   flattenNewLineTurns,
   type PendingQuestion,
   type PreparedRequest,
+  type Question,
   resolveConversationRoute,
 } from '../../conversation'
-import { isBotWeb } from '../../conversationList'
+import { isBotWeb, useNormalChatInfoStore } from '../../conversationList'
+import { CHATFILE_PLUGINID } from '../../markdown'
+import { installPlugins } from '../../plugins'
+import { CLIENT_ERROR, ClientError } from '../../shell/api'
 import { getDesktopBusinessClientType, getDesktopChatDecision } from '../../shell/statistics'
 import { persistedLocale } from '../../shell/texts/locale'
-import { buildRequestForm } from './requestForm'
+import type { RequestFacts } from './requestFacts'
+import { buildRequestForm, type ChatRequest } from './requestForm'
 
 /** Fills the form and decides by which protocol the question goes. Rejects when the host doesn't know this session. */
 export async function prepareRequest(state: ChatState, pending: PendingQuestion): Promise<PreparedRequest> {
-  const { question, record, createdChatId } = pending
-  const { chatId, trees, mergedList, turns } = state
-  const lastSid = trees.at(-1)?.historyList.findLast(({ sid }) => sid)?.sid
-  const { endpoint, form, chatOption } = buildRequestForm(
-    record,
-    {
-      chatId,
-      lastSid: typeof lastSid === 'string' ? lastSid : '',
-      chatType: question.fileKind ?? null,
-      remembers: question.memory?.remembers ?? false,
-      taskMemory: question.memory?.task ?? {},
-      thinksDeeply: question.switches?.thinksDeeply ?? false,
-      searches: question.switches?.searches ?? false,
-    },
-    Date.now(),
-  )
-
+  const { question, record } = pending
   const clientType = await getDesktopBusinessClientType()
-  const newLineHistory = flattenNewLineTurns(turns)
-  const known = { chatId, newChatId: createdChatId, tree: trees.at(-1), legacyHistory: mergedList, newLineHistory }
-  const info = resolveConversationRoute(known)
-  const { route, handle } = info.conversationRoute
-    ? { route: info.conversationRoute, handle: undefined }
-    : await getDesktopChatDecision(info.chatKey)
-
-  form.set('options', JSON.stringify({ chatOption: { ...chatOption, routeVersion: route } }))
+  const facts = factsOf(state, pending, clientType)
+  const request = buildRequestForm(record, facts, Date.now())
+  await installChosenPlugins(question, state.chatId)
+  const { form, chatOption, endpoint } = request
   form.set('clientType', clientType)
-  applyRouteToForm(form, route, info, collectAttachmentList(record.chatFileList, record))
+
+  const isResumable = mayChoose(request, record.resFunctionType) && !question.agent && !question.character
+  const { route, info, handle } = isResumable ? await chooseRoute(state, pending) : { route: 'legacy' as const }
+  form.set('options', JSON.stringify({ chatOption: isResumable ? { ...chatOption, routeVersion: route } : chatOption }))
+  if (info) applyRouteToForm(form, route, info, collectAttachmentList(record.chatFileList, record))
+  if (route === 'v2') form.set('text', record.message)
+  else if (record.url) form.set('fileUrl', record.url)
+  if (question.character?.hasVideo) form.append('category', '4')
   return {
     endpoint: route === 'v2' ? answerStreams.ask.path : endpoint,
     form,
-    headers: requestHeaders(clientType),
-    isResumable: true,
-    telemetry: createGeneralChatTelemetry(route, handle),
+    headers: { ...captchaHeaders, ...requestHeaders(clientType) },
+    isResumable,
+    ...(isResumable && { telemetry: createGeneralChatTelemetry(route, handle) }),
+  }
+}
+
+function factsOf(state: ChatState, { question, replaced }: PendingQuestion, clientType: string): RequestFacts {
+  const { mergedList, turns, trees, chatId } = state
+  const { memory, switches, character, files } = question
+  const before = { ...state, ...replaced }
+  const stored = before.trees.at(-1)?.historyList ?? []
+  const place = before.mergedList.findIndex(({ id }) => id !== undefined && id === question.again?.question.id)
+  const answers = stored.filter(({ sid, chatFrom }) => sid && !(character && chatFrom === 'greet'))
+  // only an answer that was given can be given anew
+  const isAnswered = Boolean(question.replaces && before.mergedList[place - 1]?.sid)
+  return {
+    ...question,
+    chatId,
+    clientType,
+    locale: persistedLocale,
+    lastSid: firstText(answers.at(-1)?.sid),
+    remembers: memory?.remembers ?? false,
+    taskMemory: memory?.task ?? {},
+    thinksDeeply: switches?.thinksDeeply ?? false,
+    searches: switches?.searches ?? false,
+    isFirst: mergedList.length + turns.length === 0,
+    again: isAnswered ? { isEdited: false } : undefined,
+    earlierSid: firstText(answers.at(-2)?.sid),
+    files,
+    isWriting: useNormalChatInfoStore.getState().normalChatInfo.specialType === 1,
+    isWorkflowOpen: trees.at(-1)?.historyList.at(-1)?.isWorkflowResp === true,
+  }
+}
+
+/** Capabilities whose answers may come in the newer protocol. */
+const usual = new Set(['', 'answer_question', 'text_translation', 'image_generation'])
+
+function mayChoose({ endpoint }: ChatRequest, capability = ''): boolean {
+  if (!usual.has(capability)) return false
+  return (
+    /zidezeze-chat\/u\/chat_message\/(chat|reAnswer)$/.test(endpoint) ||
+    (!capability && endpoint.endsWith('/multi/web/chat'))
+  )
+}
+
+async function chooseRoute(state: ChatState, { createdChatId }: PendingQuestion) {
+  const { chatId, trees, mergedList, turns } = state
+  const newLineHistory = flattenNewLineTurns(turns)
+  const known = { chatId, newChatId: createdChatId, tree: trees.at(-1), legacyHistory: mergedList, newLineHistory }
+  const info = resolveConversationRoute(known)
+  if (info.conversationRoute) return { route: info.conversationRoute, info }
+  return { ...(await getDesktopChatDecision(info.chatKey)), info }
+}
+
+/** Chosen plugins belong to the conversation before its first question goes. */
+async function installChosenPlugins({ plugins }: Question, chatId: string): Promise<void> {
+  const { selected = [], enabled = '' } = plugins ?? {}
+  if (selected.length === 0 || enabled || selected.some((id) => String(id) === CHATFILE_PLUGINID)) return
+  if (!(await installPlugins(selected, chatId))) {
+    throw new ClientError(CLIENT_ERROR.business, '插件安装失败，请稍后重试！')
   }
 }
 

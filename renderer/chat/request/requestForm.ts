@@ -1,84 +1,57 @@
-import type { CHAT_TYPE } from '../../../shared/files'
-import { answerStreams } from '../../../shared/service/answerStreams'
-import { CHAT_TYPE_URL_MAP } from '../../uploads'
-import type { ChatQuestionRecord } from '../../conversation'
-import type { ConversationRoute } from '../../conversation'
-
-/** All that a request depends on beside the question. */
-export interface RequestFacts {
-  chatId: string
-  /** Of the newest answer of the older protocol. */
-  lastSid: string
-  /** The kind of files that the conversation is about. */
-  chatType: CHAT_TYPE | null
-  remembers: boolean
-  taskMemory: { taskType?: string; sceneId?: string; intent?: string }
-  thinksDeeply: boolean
-  searches: boolean
-}
+import type { ChatQuestionRecord, ConversationRoute } from '../../conversation'
+import { type EndpointRule, type Field, isPlain, newQuestionRules, reAnswerRules } from './endpointRules'
+import type { RequestFacts } from './requestFacts'
 
 export interface ChatRequest {
   endpoint: string
   form: FormData
-  chatOption: { thinkPattern?: 'auto'; routeVersion?: ConversationRoute }
+  chatOption: { thinkPattern?: 'auto' | 'deep_think' | 'fast_think'; routeVersion?: ConversationRoute }
 }
 
-/** Capabilities with an answer of their own kind: searching and thinking aren't for them. */
-const specialCapabilities = new Set(['ai_search', 'ppt_generation', 'image_generation', 'zq_melvar'])
+/** Agents whose thinking the user sets. */
+const thinkingChannels = new Set(['laos_special_bot', 'text_watermark_bot', 'asean_ten_country_bot'])
 
 /** The question as a form. Several fields may come more than once, and their order counts. */
 export function buildRequestForm(question: ChatQuestionRecord, facts: RequestFacts, now: number): ChatRequest {
-  const { chatId, lastSid, taskMemory, thinksDeeply, searches, chatType } = facts
-  const isPlain = !specialCapabilities.has(question.resFunctionType ?? '')
+  const { agent, character, jump, taskMemory } = facts
+  const isUsual = isPlain(question, facts)
   const form = new FormData()
+  const append = (fields: Field[]): void => {
+    for (const [name, value] of fields) form.append(name, value)
+  }
 
   form.append('fd', String(now).slice(-6))
   if (question.quote) form.append('quote', question.quote)
-  form.append('isBot', '0')
+  form.append('isBot', agent ? '1' : '0')
+  if (agent) form.append('botId', String(agent.id))
+  if (jump) {
+    form.append('category', '7')
+    form.append('normalSid', jump.sid)
+  }
   if (facts.remembers) {
     form.append('capabilities', 'brant_memory')
     if (taskMemory.taskType && taskMemory.sceneId && taskMemory.intent)
       form.append('taskMemory', JSON.stringify(taskMemory))
   }
-  if (isPlain) form.append('capabilities', 'brant_search')
+  if (isUsual) form.append('capabilities', 'brant_search')
 
-  const { endpoint, fields } = chooseEndpoint(question, facts)
-  for (const [name, value] of Object.entries(fields)) form.append(name, value)
+  const rules = (facts.again ? reAnswerRules : newQuestionRules).filter(({ when }) => when(question, facts))
+  for (const { fields } of rules) append(pairsOf(fields?.(question, facts)))
+  const endpoints = rules.map(({ endpoint }) => endpoint?.(facts, question))
+  if (agent?.fileId) form.append('systemFileId', String(agent.fileId))
 
-  if (isPlain && thinksDeeply) form.append('capabilities', 'deep_think')
-  if (isPlain && searches && (chatType === null || !thinksDeeply)) form.append('capabilities', 'brant_search')
-  form.append('chatId', chatId)
-  if (lastSid) form.append('sid', lastSid)
-  return { endpoint, form, chatOption: isPlain ? { thinkPattern: 'auto' } : {} }
-}
-
-interface EndpointRule {
-  when: (question: ChatQuestionRecord, facts: RequestFacts) => boolean
-  /** A path of the service or a whole address. */
-  endpoint: (facts: RequestFacts) => string
-  /** Beside the text, which every question carries. */
-  fields?: (question: ChatQuestionRecord, facts: RequestFacts) => Record<string, string>
-}
-
-const addressOf = ({ chatType }: RequestFacts): string | undefined =>
-  chatType === null ? undefined : CHAT_TYPE_URL_MAP.normal[chatType]
-
-/** Where a question goes: the last rule that fits counts, and the fields of all that fit go along. */
-const rules: EndpointRule[] = [
-  { when: () => true, endpoint: () => answerStreams.ask.path },
-  {
-    when: (_question, facts) => addressOf(facts) !== undefined,
-    endpoint: (facts) => addressOf(facts) ?? '',
-  },
-]
-
-function chooseEndpoint(
-  question: ChatQuestionRecord,
-  facts: RequestFacts,
-): { endpoint: string; fields: Record<string, string> } {
-  const fitting = rules.filter(({ when }) => when(question, facts))
+  const thinkPattern = agent && thinkingChannels.has(agent.channel) ? agent.thinkMode : undefined
   return {
-    endpoint: fitting.at(-1)?.endpoint(facts) ?? '',
-    fields: Object.assign({ text: question.message }, ...fitting.map(({ fields }) => fields?.(question, facts))),
+    endpoint: character?.isGreeting ? 'zidezeze-chat/u/chat_message/greet' : (endpoints.findLast(Boolean) ?? ''),
+    form,
+    chatOption: isUsual ? { thinkPattern: 'auto' } : thinkPattern ? { thinkPattern } : {},
   }
+}
+
+/** What has no value stays away; an empty text is one. */
+function pairsOf(fields: ReturnType<NonNullable<EndpointRule['fields']>> = []): Field[] {
+  if (Array.isArray(fields)) return fields
+  return Object.entries(fields).flatMap(([name, value]): Field[] =>
+    value === undefined ? [] : [[name, String(value)]],
+  )
 }

@@ -219,7 +219,7 @@ export class Conversation {
 
   private async findConversation(pending: PendingQuestion): Promise<void> {
     if (this.session.state.chatId) return
-    const created = await createConversation(pending.isCurrent)
+    const created = await createConversation(pending.isCurrent, pending.question.agent?.id)
     if (created === undefined) return
     pending.createdChatId = created
     const chatId = String(created)

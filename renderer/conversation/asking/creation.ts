@@ -1,11 +1,12 @@
+import type { Id } from '../../../shared/service/endpoint'
 import { batchDeleteDialog, createChatList, renameChatListV2 } from '../../conversationList'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
 
 const NAME_LENGTH = 30
 
 /** A new conversation for a question; nothing when the question was given up meanwhile. */
-export async function createConversation(isWanted: () => boolean): Promise<number | undefined> {
-  const created = await createChatList()
+export async function createConversation(isWanted: () => boolean, botId?: Id): Promise<number | undefined> {
+  const created = await createChatList({ botId })
   if (!created) throw new ClientError(CLIENT_ERROR.business)
   if (isWanted()) return created.id
   await batchDeleteDialog([created.id])

@@ -1,7 +1,7 @@
-import type { CHAT_TYPE } from '../../../shared/files'
 import { collectAttachmentList } from '../attachments'
 import type { ChatFileEntry, ChatQuestionRecord } from '../records'
 import { type ReanswerQuestion, stripTurnIdentity } from '../turns'
+import type { QuestionContext } from './questionContext'
 
 export interface Pictures {
   /** Addresses joined by ",". */
@@ -10,12 +10,10 @@ export interface Pictures {
 }
 
 /** What the user asks, with all that goes along. Who makes a question gathers it; nobody looks anything up later. */
-export interface Question {
+export interface Question extends QuestionContext {
   text: string
   quote?: string
   files?: ChatFileEntry[]
-  /** The kind of files that the conversation is about. */
-  fileKind?: CHAT_TYPE | null
   pictures?: Pictures
   /** Name of the composer's capability; empty for a plain question. */
   capability?: string

@@ -1,4 +1,4 @@
-import type { ChatQuestionRecord } from '../../conversation'
+import { captchaHeaders, type ChatQuestionRecord } from '../../conversation'
 
 interface RequestFacts {
   chatId: string
@@ -23,6 +23,7 @@ export function buildRequestForm({ message, quote }: ChatQuestionRecord, facts: 
 }
 
 export const requestHeaders = (clientType?: string): Record<string, string> => ({
+  ...captchaHeaders,
   Botweb: '0',
   ...(clientType && { clientType }),
 })
