@@ -186,7 +186,7 @@ test.each<[string, string, Partial<RequestFacts>, string, Partial<ChatQuestionRe
   expect(request.endpoint).toMatch(new RegExp(`/chat_message/${endpoint}$`))
   const common = ['fd', 'isBot', 'botId', 'capabilities', 'clientType', 'chatId', 'sid']
   const fields = [...request.form].flatMap(([name, value]) =>
-    common.includes(name) ? [] : value === asked.message ? name : `${name}=${String(value)}`,
+    common.includes(name) ? [] : value === asked.message ? name : `${name}=${value as string}`,
   )
   expect(fields.join(' ')).toBe(expected)
   expect(request.form.get('clientType')).toBe('8')

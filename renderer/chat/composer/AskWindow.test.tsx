@@ -16,7 +16,6 @@ import { AskWindow } from './AskWindow'
 import type { AskWindowProps } from './props'
 
 const { get, set } = getDefaultStore()
-/** A question goes a second after it was sent. */
 const patience = { timeout: 10_000 }
 const saved = vi.fn()
 const handleSendBtnClick = vi.fn<AskWindowProps['handleSendBtnClick']>()
@@ -67,17 +66,19 @@ const input = page.getByRole('textbox', { name: '提问题，找答案' })
 const send = page.getByRole('button', { name: '发送' })
 const asked = () => handleSendBtnClick.mock.calls.map(([{ text }]) => text)
 
-test('sends once, shows at once that it does, and empties itself when the question was accepted', async () => {
+test('sends once and at once; what is typed meanwhile is the next question', async () => {
+  let accept = (_accepted: boolean): void => {}
+  handleSendBtnClick.mockReturnValue(new Promise((resolve) => (accept = resolve)))
   await expect.element(input).toHaveFocus()
   await expect.element(send).toBeDisabled()
   await userEvent.keyboard('黄山怎么玩？{Shift>}{Enter}{/Shift}两天{Enter}')
+  await expect.poll(asked, { timeout: 500 }).toEqual(['黄山怎么玩？\n两天'])
   await expect.element(send).toHaveAttribute('aria-busy', 'true')
-  await userEvent.keyboard('{Enter}')
-  await expect.element(input).toHaveValue('黄山怎么玩？\n两天')
-
-  await expect.element(input, patience).toHaveValue('')
-  expect(asked()).toEqual(['黄山怎么玩？\n两天'])
+  await userEvent.keyboard('{Enter}还有{Enter}')
+  accept(true)
   await expect.element(send).toHaveAttribute('aria-busy', 'false')
+  await expect.element(input).toHaveValue('黄山怎么玩？\n两天还有')
+  expect(asked()).toHaveLength(1)
 
   handleSendBtnClick.mock.calls[0]?.[0].onSent?.(5)
   await expect.poll(() => saved.mock.calls[0]?.[0]).toMatchObject({ funcType: '通用', chatId: 1 })
@@ -147,7 +148,6 @@ test('another conversation begins empty; what was typed waits in its own', async
   expect(get(questionAtom)).toBe('')
 
   await input.fill('还没发出')
-  await userEvent.keyboard('{Enter}')
   set(currentChatId, 1)
   await expect.element(input).toHaveValue('刚写一半')
   set(currentChatId, 2)

@@ -27,8 +27,8 @@ import { judgeSend, type SendFacts } from './sendGuard'
 import { buildTaskPrompt, checkTaskValues } from './taskPrompts'
 import { composerTexts } from './texts'
 
-/** Requests to send within this time, in ms, send one question. */
-const SEND_DELAY = 1000
+/** Milliseconds in which the same text asked again is the same question: a double click, a held key. */
+const REPEAT_MS = 1000
 
 const { get, set } = getDefaultStore()
 
@@ -38,8 +38,7 @@ export class QuestionSender {
   /** Raised by every request to send and by whatever makes the waiting one void. */
   private turn = 0
   private isBusy = false
-  /** From here on the question may have been accepted: a second request would ask it twice. */
-  private isAsking = false
+  private last = { text: '', at: -REPEAT_MS }
 
   constructor(
     /** As the composer was last drawn. */
@@ -56,7 +55,9 @@ export class QuestionSender {
   }
 
   async submit(input: HTMLTextAreaElement): Promise<void> {
-    if (this.isAsking) return
+    const text = input.value
+    const isRepeated = text === this.last.text && performance.now() - this.last.at < REPEAT_MS
+    if (this.isBusy || isRepeated) return
     if (handleNavigation(input.value, 'desk')) {
       input.select() // what is typed after the return takes its place
       return
@@ -65,13 +66,9 @@ export class QuestionSender {
     const turn = ++this.turn
     this.setBusy(true)
     try {
-      if (!(await isPrepared(this.chat))) return
-      await new Promise((resolve) => setTimeout(resolve, SEND_DELAY))
-      if (turn !== this.turn) return
-      this.isAsking = true
-      await this.send(input)
+      if ((await isPrepared(this.chat)) && turn === this.turn) await this.send(input, text)
     } finally {
-      if (turn === this.turn) this.rest()
+      if (turn === this.turn) this.setBusy(false)
     }
   }
 
@@ -79,13 +76,8 @@ export class QuestionSender {
   cancel(): boolean {
     const wasBusy = this.isBusy
     this.turn++
-    this.rest()
-    return wasBusy
-  }
-
-  private rest(): void {
-    this.isAsking = false
     this.setBusy(false)
+    return wasBusy
   }
 
   private setBusy(isBusy: boolean): void {
@@ -94,13 +86,14 @@ export class QuestionSender {
     this.onBusyChange(isBusy)
   }
 
-  private async send(input: HTMLTextAreaElement): Promise<void> {
+  /** @param text as it stood when the user sent it; what is typed since belongs to the next question */
+  private async send(input: HTMLTextAreaElement, text: string): Promise<void> {
     const turn = this.turn
-    const verdict = judgeSend(readFacts(this.chat, input))
+    const verdict = judgeSend(readFacts(this.chat, text))
     if (verdict === 'wait') return
     if (verdict === 'recover') {
       // else it would wait here for the user's return as well
-      if (this.chat.handleRecoverBySendMsg(input.value.trim())) writeQuestion(input, '')
+      if (this.chat.handleRecoverBySendMsg(text.trim())) writeQuestion(input, '')
       return
     }
     if (verdict !== 'send') {
@@ -111,15 +104,14 @@ export class QuestionSender {
       }
       return
     }
-    if (get(isEbgPageAtom) && !(await inspectComposerText(input))) return
-    if (turn === this.turn) await this.applyTaskTemplate(input)
+    if (get(isEbgPageAtom) && !(await inspectComposerText(input, text.trim()))) return
+    if (turn === this.turn) await this.applyTaskTemplate(input, text)
   }
 
-  private async applyTaskTemplate(input: HTMLTextAreaElement): Promise<void> {
+  private async applyTaskTemplate(input: HTMLTextAreaElement, text: string): Promise<void> {
     const { chat } = this
     const capability = get(buttonsInfo)
-    const text = input.value
-    const prompt = buildTaskPrompt(questionText(), get(contentInfoOne), capability.buttonsName, persistedLocale)
+    const prompt = buildTaskPrompt(text, get(contentInfoOne), capability.buttonsName, persistedLocale)
     const sent = {
       chatId: get(currentChatId),
       capability,
@@ -132,6 +124,7 @@ export class QuestionSender {
       onSent: (createdChatId) => finishSend(sent, createdChatId),
     })
     if (!accepted) return
+    this.last = { text, at: performance.now() }
     set(buttonsInfo, NO_CAPABILITY)
     chat.setJumpOriginItem?.(null)
     chat.setHaveJumpBotAutoSendRef?.(true)
@@ -153,13 +146,13 @@ async function isPrepared(chat: AskWindowProps): Promise<boolean> {
   return (await chat.places?.preparations?.[get(buttonsInfo).buttonsName]?.(chat)) ?? true
 }
 
-function readFacts(chat: AskWindowProps, input: HTMLTextAreaElement): SendFacts {
+function readFacts(chat: AskWindowProps, text: string): SendFacts {
   const capability = get(buttonsInfo)
   return {
     isEnabled: chat.dialogEnable !== 0,
     isAnswering: isAnswering(chat),
     capability,
-    text: input.value,
+    text,
     question: questionText(),
     hasPictures: get(hasPicturesAtom),
     firstFileName: get(chatUploadFilesAtom)[0]?.fileName ?? '',
@@ -173,14 +166,12 @@ function readFacts(chat: AskWindowProps, input: HTMLTextAreaElement): SendFacts 
 }
 
 /** Whether the service lets the text through. */
-async function inspectComposerText(input: HTMLTextAreaElement): Promise<boolean> {
-  const text = input.value.trim()
+async function inspectComposerText(input: HTMLTextAreaElement, text: string): Promise<boolean> {
   try {
     const isAllowed = await inspectText(text)
-    if (input.value.trim() !== text) return await inspectComposerText(input) // what goes is what was inspected
     if (isAllowed !== false) return isAllowed === true
     void popups.message.info(composerTexts.inspectText)
-    writeQuestion(input, '')
+    if (input.value.trim() === text) writeQuestion(input, '')
   } catch (error) {
     const reason = failureText(error, '系统异常')
     if (reason) void popups.message.info(reason)

@@ -40,6 +40,7 @@ export interface AnswerOwner {
 }
 
 const FRAME_MS = 16
+const STOP_PATIENCE_MS = 3_000
 
 /** One answer on its way, in whichever protocol the service gives it. */
 export class Answer {
@@ -115,7 +116,6 @@ export class Answer {
       onLegacyFrame: ({ data }) => this.takeLegacyFrame(data),
       onLegacyError: () => this.endLegacy(),
       onLegacyStop: () => void this.stopLegacy(),
-      onCancelError: () => void popups.message.error('停止失败，请重试'),
       onState: (state) => this.show(() => onState(state), state.done),
       onTerminal: () => {},
     })
@@ -164,16 +164,19 @@ export class Answer {
     this.show(() => this.owner.onLegacy(this.legacy), true)
   }
 
-  /** The service then ends the answer's stream, which is read until there. */
+  /** The service then ends the answer's stream, which is read until there; the user doesn't wait for it long. */
   private async stopLegacy(): Promise<void> {
     if (this.legacy.audio !== null) {
       void popups.message.warning('音频正在生成，请稍后尝试')
       return
     }
+    this.legacy = { ...this.legacy, isStopped: true }
+    const ending = setTimeout(() => this.giveUp(), STOP_PATIENCE_MS)
     try {
-      this.legacy = { ...this.legacy, isStopped: true }
       await stopChat({ fd: firstText(this.request.form.get('fd')), chatId: this.chatId })
     } catch (error) {
+      clearTimeout(ending)
+      if (!this.isWanted) return console.warn('A stopped answer goes on at the service', error)
       this.legacy = { ...this.legacy, isStopped: false }
       tellFailure(error, '停止失败！')
     }

@@ -75,10 +75,8 @@ export class Conversation {
     const pending = this.showQuestion(question)
     const { isCurrent } = pending
     try {
-      const [token] = await Promise.all([getDeviceToken(), this.findConversation(pending)])
-      if (!isCurrent()) return
-      const request = await this.page.prepare(pending)
-      if (!isCurrent()) return
+      const [token, request] = await Promise.all([getDeviceToken(), this.prepare(pending)])
+      if (!isCurrent() || !request) return
       request.form.set('GtToken', token)
       this.send(pending, request)
     } catch (error) {
@@ -215,6 +213,11 @@ export class Conversation {
     this.session.update(pending.replaced)
     this.rest()
     this.page.takeBack(pending.question)
+  }
+
+  private async prepare(pending: PendingQuestion): Promise<PreparedRequest | undefined> {
+    await this.findConversation(pending)
+    return pending.isCurrent() ? this.page.prepare(pending) : undefined
   }
 
   private async findConversation(pending: PendingQuestion): Promise<void> {

@@ -112,37 +112,79 @@ test('a returning page finds its answer, with its question and its begin', async
   expect(stream.snapshot.liveStartedAtMs).toBe(Date.parse('2026-01-01T09:59:55Z'))
 })
 
-test('a stop waits for the name of the answer, and the answer goes on when the service refuses', async () => {
-  const { stream, start, calls, cancelled, onPhase, onCancelError } = scriptedStream([
+test('an answer goes on when the service refuses to stop it, and ends when it stays silent', async () => {
+  const { stream, start, cancelled, onPhase } = scriptedStream([
     { events: [...begin, ...texts('一', '二')], staysOpen: true },
   ])
-  cancelled.mockReturnValueOnce(Response.json({ code: 5 }))
   start()
-  await stream.stop()
   await settle()
-  expect(calls).toEqual(['chat', 'cancel'])
-  expect(onCancelError.mock.calls).toEqual([[new Error('停止失败，请重试')]])
+  cancelled.mockReturnValueOnce(Response.json({ code: 5 }))
+  await expect(stream.stop()).rejects.toThrow('停止失败，请重试')
   expect(onPhase).toHaveBeenLastCalledWith('streaming')
 
-  await stream.stop()
+  cancelled.mockReturnValueOnce(new Promise<never>(() => {}) as never)
+  void stream.stop()
+  await settle(1_000)
   expect(stream.snapshot).toMatchObject({ answer: '一二', done: true, cancelled: true })
   expect(onPhase).toHaveBeenLastCalledWith('terminal')
 })
 
-test('an answer of the older protocol goes to its owner, with the stop that was waiting', async () => {
-  const { stream, start, calls, onLegacyFrame, onLegacyStop, onState } = scriptedStream([
-    {
-      events: [
-        ['message', { text: 'a' }],
-        ['message', { text: 'b' }],
-      ],
-    },
-  ])
+test('an answer without a name ends at once when it is stopped; the service hears of it later', async () => {
+  const { stream, start, calls, onState, onTerminal } = scriptedStream([{ events: begin, staysOpen: true }])
   start()
   await stream.stop()
+  expect(onTerminal.mock.calls).toMatchObject([[{ done: true, cancelled: true }]])
+  stream.dispose() // its owner asks the next question
+  await settle()
+  expect(calls).toEqual(['chat', 'cancel'])
+  expect(onState).toHaveBeenCalledOnce()
+})
+
+test('an answer of the older protocol goes to its owner, with a stop that was waiting', async () => {
+  const pieces: Events = [
+    ['ping', {}],
+    ['message', { text: 'a' }],
+    ['message', { text: 'b' }],
+  ]
+  const read = scriptedStream([{ events: pieces }])
+  read.start()
   await settle(10_000)
-  expect([onLegacyFrame, onLegacyStop, onState].map(({ mock }) => mock.calls.length)).toEqual([2, 1, 0])
-  expect(calls).toEqual(['chat'])
+  expect([read.onLegacyFrame.mock.calls.length, read.onState.mock.calls.length]).toEqual([2, 0])
+  expect(read.calls).toEqual(['chat'])
+
+  const stopped = scriptedStream([{ events: pieces }])
+  stopped.start()
+  await stopped.stream.stop()
+  await settle(10_000)
+  expect([stopped.onLegacyFrame.mock.calls.length, stopped.onLegacyStop.mock.calls.length]).toEqual([0, 1])
+})
+
+test('a connection that falls silent is left for another, as often as it takes', async () => {
+  const silent = { events: again([...begin, ...texts('一')]), staysOpen: true }
+  const { start, calls, onTerminal } = scriptedStream([
+    { events: [...begin, ...texts('一')], staysOpen: true },
+    ...Array.from({ length: 4 }, () => silent),
+    { events: again([...begin, ...texts('一', '二'), ...end]) },
+  ])
+  start()
+  await settle(19_000)
+  expect(calls).toHaveLength(1)
+  await settle(90_000)
+  expect(calls).toHaveLength(6)
+  expect(onTerminal.mock.calls).toMatchObject([[{ answer: '一二', error: null }]])
+})
+
+test('lost events are asked for again, and those of another question change nothing', async () => {
+  const other = { ...say('别的'), reqId: 'x', requestId: 'y' }
+  const whole = again([...begin, ...texts('一', '二', '三'), ...end])
+  const { start, onTerminal } = scriptedStream([
+    { events: [...begin, ['message', other], ...texts('一')] },
+    { events: whole.toSpliced(3, 1) },
+    { events: whole },
+  ])
+  start()
+  await settle(2_000)
+  expect(onTerminal.mock.calls).toMatchObject([[{ answer: '一二三', error: null }]])
 })
 
 test('a stream that was given up says nothing more', async () => {

@@ -1,8 +1,9 @@
 import { answerStreams } from '../../../shared/service/answerStreams'
+import type { ApiEnvelope } from '../../../shared/service/envelope'
 import type { ChatRecord } from '../records'
 import { applyReconnectFrame } from './applyReconnectFrame'
 import { dispatchNewLineFrame } from './dispatchNewLineFrame'
-import { readEventStream } from './readEventStream'
+import { readEventStream, StreamRefusal } from './readEventStream'
 import { createReconnectScheduler } from './reconnectScheduler'
 import { createReconnectState, StreamHttpError, type StreamReconnectState } from './reconnectState'
 import { isOtherAnswer, keepShown, progressOf } from './replay'
@@ -21,6 +22,8 @@ export interface AnswerStreamOptions {
   history?: ChatRecord[]
   fetch?: typeof fetch
   onOpen?: () => void
+  /** The service refused the question; the whole application may have to respond. */
+  onRefusal?: (envelope: ApiEnvelope) => void
   /** A reconnect found the running answer, which is told again from its start. */
   onRecover?: (recovered: StreamReconnectState) => void
   onLegacyFrame: (frame: NewLineFrame) => void
@@ -28,12 +31,17 @@ export interface AnswerStreamOptions {
   onLegacyError?: (error: unknown) => void
   /** The answer that should stop turned out to be one of the older protocol. */
   onLegacyStop?: () => void
-  /** A stop that had to wait for the answer's id failed. */
-  onCancelError?: (error: unknown) => void
   onPhase: (phase: StreamPhase) => void
   onState: (state: NewLineStreamState) => void
   onTerminal: (state: NewLineStreamState) => void
 }
+
+/** Milliseconds without any event after which a connection counts as lost. */
+const SILENCE_MS = 20_000
+/** Milliseconds that a user who stops an answer waits for the service. */
+const STOP_PATIENCE_MS = 1_000
+/** Milliseconds for which a stopped answer is still expected to tell its name. */
+const NAME_PATIENCE_MS = 300_000
 
 /** The service refuses; asking again would change nothing. */
 const isFinal = (status: number): boolean => status >= 400 && status < 500 && status !== 429
@@ -48,9 +56,12 @@ export class ResumableAnswerStream {
   private isAsked = false
   private cancelRequested = false
   private cancelling: Promise<void> | undefined
+  /** The user stopped the answer before it had a name, and went on. Only the service has still to be told. */
+  private isLeft = false
+  private silence: ReturnType<typeof setTimeout> | undefined
   private readonly retry = createReconnectScheduler()
 
-  constructor(private readonly options: AnswerStreamOptions) {}
+  constructor(private options: AnswerStreamOptions) {}
 
   get snapshot(): Readonly<NewLineStreamState> {
     return this.state
@@ -80,12 +91,50 @@ export class ResumableAnswerStream {
     void this.open(answerStreams.reconnect.path, form, this.replayReader())
   }
 
-  /** Rejects when the service doesn't stop the answer, which then goes on. */
+  /** Ends the answer for the user soon, whatever the service does. Rejects when it refuses: the answer goes on. */
   async stop(): Promise<void> {
-    if (!this.running) return
+    if (!this.running || this.isLeft) return
     this.cancelRequested = true
     this.options.onPhase('cancelling')
-    await this.cancel()
+    if (!this.state.session?.requestId) return this.leave()
+    const ending = setTimeout(() => this.publish(cancelNewLineStream(this.state)), STOP_PATIENCE_MS)
+    try {
+      await this.cancel()
+    } catch (error) {
+      if (this.running) throw error
+      console.warn('An answer was not stopped', error)
+    } finally {
+      clearTimeout(ending)
+    }
+  }
+
+  /** The user goes on at once; the service is told as soon as the answer has a name. */
+  private leave(): void {
+    const owner = this.options
+    const { chatId, baseUrl, headers = {}, fetch = globalThis.fetch, history, onLegacyStop } = owner
+    const nothing = (): void => {}
+    this.isLeft = true
+    this.options = {
+      ...{ chatId, baseUrl, headers, fetch, history, onLegacyStop },
+      current: () => true,
+      onPhase: nothing,
+      onTerminal: nothing,
+      onLegacyFrame: nothing,
+      onState: ({ session, done }) => {
+        if (!session?.requestId && !done) return
+        this.close()
+        if (!session?.requestId || done) return
+        requestCancel({ baseUrl, headers, requestId: session.requestId, fetch }).catch((error: unknown) =>
+          console.warn('A stopped answer goes on at the service', error),
+        )
+      },
+    }
+    setTimeout(() => this.close(), NAME_PATIENCE_MS)
+
+    const state = cancelNewLineStream({ ...this.state, mode: 'new_line' })
+    owner.onState(state)
+    owner.onPhase('terminal')
+    owner.onTerminal(state)
   }
 
   cancel(): Promise<void> {
@@ -98,7 +147,12 @@ export class ResumableAnswerStream {
 
   /** Nothing reaches the owner afterwards. */
   dispose(): void {
+    if (!this.isLeft) this.close()
+  }
+
+  private close(): void {
     this.disposed = true
+    clearTimeout(this.silence)
     this.connection += 1
     this.retry.reset()
     this.controller.abort('owner_disposed')
@@ -126,6 +180,7 @@ export class ResumableAnswerStream {
       },
       onFrame: (frame) => {
         if (!mayAct()) return
+        this.watchSilence()
         try {
           onFrame(frame)
         } catch (error) {
@@ -137,14 +192,25 @@ export class ResumableAnswerStream {
     if (mayAct()) this.detached(failure)
   }
 
+  /** Once something has come, heartbeats at least follow. */
+  private watchSilence(): void {
+    clearTimeout(this.silence)
+    this.silence = setTimeout(() => {
+      if (this.running && this.state.mode === 'new_line') this.reconnect()
+    }, SILENCE_MS)
+  }
+
   private take(frame: NewLineFrame): void {
     const { handled, state } = dispatchNewLineFrame(this.state, frame)
     if (handled) return this.publish(state)
-    this.state = frame.data ? { ...state, mode: 'legacy' } : state
+    // events of the older protocol have no name of their own; a ping tells nothing
+    if (state.mode !== 'legacy' && (frame.event !== 'message' || !frame.data)) return
+    this.state = { ...state, mode: 'legacy' }
     this.options.onLegacyFrame(frame)
-    if (!this.cancelRequested || this.state.mode !== 'legacy' || !this.current) return
+    if (!this.cancelRequested || !this.current) return
     this.cancelRequested = false
     this.options.onLegacyStop?.()
+    if (this.isLeft) this.close()
   }
 
   private replayReader(): (frame: NewLineFrame) => void {
@@ -156,6 +222,10 @@ export class ResumableAnswerStream {
       if (result.rebuild && isOtherAnswer(result.reconnect, this.state, this.isAsked ? history : [])) {
         // the question may still be on its way to the service
         this.controller.abort('other_answer')
+        return this.detached()
+      }
+      if (result.gap) {
+        this.controller.abort('gap')
         return this.detached()
       }
       reconnect = result.reconnect
@@ -177,12 +247,11 @@ export class ResumableAnswerStream {
       this.options.onPhase('terminal')
       this.options.onTerminal(state)
       this.controller.abort('terminal')
-    } else if (this.cancelRequested && !this.cancelling) {
-      this.cancel().catch((error: unknown) => this.options.onCancelError?.(error))
     }
   }
 
   private detached(error?: unknown): void {
+    clearTimeout(this.silence)
     if (this.state.mode === 'legacy') {
       this.terminal = true
       this.options.onLegacyError?.(error)
@@ -191,6 +260,17 @@ export class ResumableAnswerStream {
     if (error instanceof StreamHttpError && isFinal(error.status)) {
       const { message, status } = error
       return this.publish(failNewLineTransport(this.state, { reason: 'http_error', message, payload: { status } }))
+    }
+    if (error instanceof StreamRefusal) {
+      const { message, envelope } = error
+      this.options.onRefusal?.(envelope)
+      return this.publish(
+        failNewLineTransport(this.state, {
+          reason: 'backend_error',
+          message: message || '请求失败',
+          payload: { ...envelope },
+        }),
+      )
     }
     this.options.onPhase('detached')
     if (this.retry.hasPending() || this.retry.schedule(this.options.chatId, () => this.reconnect())) return

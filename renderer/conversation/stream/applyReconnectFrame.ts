@@ -17,6 +17,8 @@ export interface ReconnectResult {
   /** The answer begins anew: what follows is its replay. */
   rebuild: boolean
   terminal: boolean
+  /** Frames before this one are missing. */
+  gap: boolean
 }
 
 const lastEvents: ReadonlySet<string> = new Set(['done', 'error', 'cancelled', 'stop'])
@@ -28,7 +30,7 @@ export function applyReconnectFrame(
   frame: NewLineFrame,
   history: ChatRecord[],
 ): ReconnectResult {
-  const result = { reconnect, state, handled: false, duplicate: false, rebuild: false, terminal: false }
+  const result = { reconnect, state, handled: false, duplicate: false, rebuild: false, terminal: false, gap: false }
   const data = parseFields(frame.data) ?? {}
   const { sequence } = data
 
@@ -38,6 +40,8 @@ export function applyReconnectFrame(
   }
   if (!reconnect.recovered || typeof sequence !== 'number') return result
   if (sequence <= reconnect.lastSequence) return { ...result, handled: true, duplicate: true }
+
+  if (sequence > reconnect.lastSequence + 1) return { ...result, handled: true, gap: true }
 
   const event = frame.event === 'stop' ? 'cancelled' : frame.event
   const { handled, state: next } = dispatchNewLineFrame(state, { ...frame, event })

@@ -38,6 +38,7 @@ function questionForm(chatId: string): FormData {
   const form = new FormData()
   form.append('chatId', chatId)
   form.append('text', QUESTION)
+  form.append('options', JSON.stringify({ chatOption: { routeVersion: 'v2' } }))
   return form
 }
 

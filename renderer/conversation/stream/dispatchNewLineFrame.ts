@@ -1,4 +1,4 @@
-import { parseFields } from '../values'
+import { type Fields, firstText, parseFields } from '../values'
 import { recordNewLineFrameTiming, reduceNewLineEvent } from './reduceNewLineEvent'
 import { mergeNewLineSession } from './state'
 import type { NewLineFrame, NewLineStreamState } from './types'
@@ -29,6 +29,7 @@ export function dispatchNewLineFrame(state: NewLineStreamState, frame: NewLineFr
   const begun: NewLineStreamState = isPending
     ? { ...state, mode: 'new_line', liveStartedAtMs: state.liveStartedAtMs ?? Date.now() }
     : state
+  if (data && !isPending && isForeign(state, data)) return { ...result, handled: true }
   const named = data ? { ...begun, session: mergeNewLineSession(begun.session, data) } : begun
   const next = reduceNewLineEvent(recordNewLineFrameTiming(named, data, frame.event), frame)
   return {
@@ -38,4 +39,13 @@ export function dispatchNewLineFrame(state: NewLineStreamState, frame: NewLineFr
     cancelled: !state.cancelled && next.cancelled,
     state: next,
   }
+}
+
+/** The frame belongs to another answer. Each answer has two names; either may be missing. */
+function isForeign({ session }: NewLineStreamState, data: Fields): boolean {
+  const pairs = [
+    [session?.reqId, firstText(data.reqId)],
+    [session?.requestId, firstText(data.requestId)],
+  ].filter(([known, given]) => known && given)
+  return pairs.length > 0 && pairs.every(([known, given]) => known !== given)
 }

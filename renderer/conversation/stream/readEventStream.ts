@@ -1,4 +1,6 @@
 import { createParser } from 'eventsource-parser'
+import type { ApiEnvelope } from '../../../shared/service/envelope'
+import { parseFields } from '../values'
 import type { NewLineFrame } from './types'
 
 export interface EventStreamRequest extends RequestInit {
@@ -9,12 +11,23 @@ export interface EventStreamRequest extends RequestInit {
   onFrame: (frame: NewLineFrame & { id?: string }) => void
 }
 
+/** The service answers with an envelope in place of a stream. */
+export class StreamRefusal extends Error {
+  override readonly name = 'StreamRefusal'
+  constructor(readonly envelope: ApiEnvelope) {
+    super(envelope.desc)
+  }
+}
+
 /** Reads server-sent events until the service closes the stream; rejects when the connection breaks. */
 export async function readEventStream(request: EventStreamRequest): Promise<void> {
   const { address, fetch, onOpen, onFrame, ...init } = request
   const response = await fetch(address, init)
   onOpen(response)
   if (!response.body) return
+  if (response.headers.get('content-type')?.startsWith('application/json')) {
+    throw new StreamRefusal({ code: 0, desc: '', data: null, ...parseFields(await response.text()) })
+  }
   const parser = createParser({ onEvent: ({ event = 'message', data, id }) => onFrame({ event, data, id }) })
   // a piece may end within a character
   const decoder = new TextDecoder()

@@ -31,7 +31,6 @@ export function scriptedStream(connections: Connection[], options: Partial<Answe
     onTerminal: vi.fn<AnswerStreamOptions['onTerminal']>(),
     onLegacyFrame: vi.fn<AnswerStreamOptions['onLegacyFrame']>(),
     onLegacyStop: vi.fn(),
-    onCancelError: vi.fn(),
     onRecover: vi.fn<NonNullable<AnswerStreamOptions['onRecover']>>(),
   }
   const fetch: typeof globalThis.fetch = async (address, init) => {
