@@ -124,6 +124,47 @@ test('a lost network is told, and the question can be asked again', async () => 
   expect((await questions()).at(-1)).toBe('还在吗')
 })
 
+test('a question that never arrived waits in its conversation while the user looks elsewhere', async () => {
+  await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, code: 20001, desc: '今日次数已用完' })
+  await ask('这句没送到')
+  await answers().getByText('今日次数已用完').waitFor()
+  await history().getByRole('button').nth(1).click()
+  await expect.poll(questions).not.toContain('这句没送到')
+  await history().getByRole('button', { name: '讲一个故事' }).click()
+  await expect.poll(questions).toContain('这句没送到')
+  await button('重新回答').last().click()
+  await button('停止生成').waitFor()
+  await answered()
+  expect((await questions()).filter((text) => text === '这句没送到')).toHaveLength(1)
+})
+
+test('a question goes to the service at once, and one that it never answers ends with the stop', async () => {
+  await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, silentAfterFrames: 0 })
+  await desk.evaluate((path) => {
+    const times: Record<string, number> = {}
+    const { fetch } = window
+    window.fetch = (...request) => {
+      if (String(request[0]).includes(path)) times.sent = performance.now()
+      return fetch(...request)
+    }
+    window.addEventListener('keydown', () => (times.pressed = performance.now()), { capture: true })
+    Object.assign(window, { times })
+  }, ANSWERS)
+  await ask('有人吗')
+  await desk.waitForFunction(() => (window as unknown as { times: { sent?: number } }).times.sent)
+  const { pressed, sent } = await desk.evaluate(
+    () => (window as unknown as { times: { pressed: number; sent: number } }).times,
+  )
+  // 20 ms on an idle machine
+  expect(sent - pressed).toBeLessThan(200)
+  await button('停止生成').click()
+  await answers().last().getByText('已停止回答').waitFor({ timeout: 1000 })
+  await history().getByRole('button').nth(1).click()
+  await expect.poll(questions).not.toContain('有人吗')
+  await history().getByRole('button', { name: '讲一个故事' }).click()
+  await expect.poll(questions).toContain('有人吗')
+})
+
 /** How often each of these stands in the conversation. What is far from the screen counts as well. */
 async function tally(): Promise<Record<string, number>> {
   const text = (await desk.locator('#out-wrap').textContent()) ?? ''

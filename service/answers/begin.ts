@@ -1,6 +1,6 @@
 import type { StoredFile } from '../../shared/service/files'
 import { addTurn } from '../conversations/branches'
-import { cutName } from '../conversations/cutName'
+import { cutName } from '../../shared/cutName'
 import { makeTurn, NEW_NAME, type Conversation, type Turn, turnsOf } from '../conversations/store'
 import { toStoredFile } from '../files/library'
 import type { EventStream } from '../http/EventStream'

@@ -79,6 +79,7 @@ export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: Question
         id="askwindow-textarea"
         className={css.input}
         rows={1}
+        dir="auto"
         maxLength={COMPOSER_MAX_LENGTH}
         aria-label="提问题，找答案"
         aria-autocomplete="list"

@@ -8,6 +8,7 @@ import {
   numberRecords,
   useChatStreamPhaseStore,
   WHOLE_CONVERSATION,
+  withUnsent,
 } from '../../conversation'
 import { dialogListAtom, mixedChatListAtom } from '../../conversationList'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
@@ -50,8 +51,10 @@ async function readHistory(page: ChatPage): Promise<boolean> {
   const merged = mergeChatList(session.state, trees, WHOLE_CONVERSATION)
   session.update({
     trees,
-    mergedList: merged?.mergedList ?? [],
-    turns: trees.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns),
+    ...withUnsent(chatId, {
+      mergedList: merged?.mergedList ?? [],
+      turns: trees.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns),
+    }),
   })
   restoreFiles(chatId, trees)
   if (merged?.loaded === 1) void page.refreshList()

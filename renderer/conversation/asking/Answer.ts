@@ -1,8 +1,10 @@
+import type { ApiEnvelope } from '../../../shared/service/envelope'
 import { stopChat } from '../../conversationList'
+import { openEnvelope } from '../../shell/api'
 import { configuration } from '../../shell/configuration'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
-import { createLegacyAnswer, type LegacyAnswer, readLegacyFrame } from '../legacy/readLegacyFrame'
+import { createLegacyAnswer, type LegacyAnswer, type LegacyEnd, readLegacyFrame } from '../legacy/readLegacyFrame'
 import type { ChatRecord } from '../records'
 import {
   cancelNewLineStream,
@@ -10,6 +12,7 @@ import {
   readEventStream,
   ResumableAnswerStream,
   StreamHttpError,
+  StreamRefusal,
   type StreamPhase,
   type StreamReconnectState,
 } from '../stream'
@@ -111,6 +114,7 @@ export class Answer {
       headers: this.request.headers,
       history,
       onOpen,
+      onRefusal: respond,
       onRecover,
       onPhase,
       onLegacyFrame: ({ data }) => this.takeLegacyFrame(data),
@@ -146,6 +150,10 @@ export class Answer {
     } catch (error) {
       if (signal.aborted) return
       console.warn('The answer broke off', error)
+      if (error instanceof StreamRefusal) {
+        respond(error.envelope)
+        return this.endLegacy({ kind: 'refused', key: error.envelope.code, message: error.message })
+      }
     }
     this.endLegacy()
   }
@@ -157,10 +165,10 @@ export class Answer {
   }
 
   /** The connection has ended. That is a failure unless the answer had, or the user wanted it. */
-  private endLegacy(): void {
+  private endLegacy(end: LegacyEnd = { kind: 'broken' }): void {
     if (this.legacy.end || !this.isWanted) return
     const { isStopped } = this.legacy
-    this.legacy = { ...this.legacy, end: isStopped ? { kind: 'answered', sid: '' } : { kind: 'broken' } }
+    this.legacy = { ...this.legacy, end: isStopped ? { kind: 'answered', sid: '' } : end }
     this.show(() => this.owner.onLegacy(this.legacy), true)
   }
 
@@ -181,6 +189,11 @@ export class Answer {
       tellFailure(error, '停止失败！')
     }
   }
+}
+
+/** Some refusals concern the whole application, as the end of the sign-in. The answer itself tells its reason. */
+function respond(envelope: ApiEnvelope): void {
+  openEnvelope(envelope).catch(() => {})
 }
 
 /** Pieces come faster than the screen draws: only the latest of a frame's time is drawn, and the last one at once. */

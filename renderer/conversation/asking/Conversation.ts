@@ -16,6 +16,7 @@ import { finishTurn } from './finishTurn'
 import { buildQuestion, type Question } from './question'
 import { withAnswer, withoutQuestion } from './lists'
 import { SpokenAnswer } from './SpokenAnswer'
+import { keepUnsent } from './unsent'
 
 /** A question that is shown but hasn't gone. */
 export interface PendingQuestion {
@@ -295,6 +296,7 @@ export class Conversation {
   private finish(stream: NewLineStreamState): void {
     const { cancelled, error, answer } = stream
     this.session.update(({ turns, live }) => ({ turns: live ? finishTurn(turns, live.request, stream) : turns }))
+    keepUnsent(this.session.state)
     const { telemetry } = this
     this.rest()
     const { conversationId, sid, requestId } = stream.session ?? {}
@@ -340,6 +342,7 @@ export class Conversation {
       ...withAnswer(state, record),
       enabled: state.enabled && !answer.isForbidden,
     }))
+    keepUnsent(this.session.state)
     this.rest()
     useChatStreamPhaseStore.getState().setPhase('terminal', this.session.state.chatId)
     if (record.failure || answer.isStopped) this.spoken.stop()

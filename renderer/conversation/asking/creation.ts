@@ -1,8 +1,7 @@
+import { cutName } from '../../../shared/cutName'
 import type { Id } from '../../../shared/service/endpoint'
 import { batchDeleteDialog, createChatList, renameChatListV2 } from '../../conversationList'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
-
-const NAME_LENGTH = 30
 
 /** A new conversation for a question; nothing when the question was given up meanwhile. */
 export async function createConversation(isWanted: () => boolean, botId?: Id): Promise<number | undefined> {
@@ -16,7 +15,7 @@ export async function createConversation(isWanted: () => boolean, botId?: Id): P
 /** Lists show the conversation by its first question. */
 export async function nameConversation(chatListId: string, question: string): Promise<void> {
   try {
-    await renameChatListV2({ chatListId, chatListName: question.slice(0, NAME_LENGTH), autoRename: true })
+    await renameChatListV2({ chatListId, chatListName: cutName(question), autoRename: true })
   } catch (error) {
     console.warn('The new conversation got no name', error)
   }

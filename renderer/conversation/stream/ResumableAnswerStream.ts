@@ -1,5 +1,5 @@
 import { answerStreams } from '../../../shared/service/answerStreams'
-import type { ApiEnvelope } from '../../../shared/service/envelope'
+import { type ApiEnvelope, BUSINESS_CODE } from '../../../shared/service/envelope'
 import type { ChatRecord } from '../records'
 import { applyReconnectFrame } from './applyReconnectFrame'
 import { dispatchNewLineFrame } from './dispatchNewLineFrame'
@@ -42,6 +42,8 @@ const SILENCE_MS = 20_000
 const STOP_PATIENCE_MS = 1_000
 /** Milliseconds for which a stopped answer is still expected to tell its name. */
 const NAME_PATIENCE_MS = 300_000
+
+const UNAUTHORISED = 401
 
 /** The service refuses; asking again would change nothing. */
 const isFinal = (status: number): boolean => status >= 400 && status < 500 && status !== 429
@@ -115,7 +117,12 @@ export class ResumableAnswerStream {
     const nothing = (): void => {}
     this.isLeft = true
     this.options = {
-      ...{ chatId, baseUrl, headers, fetch, history, onLegacyStop },
+      chatId,
+      baseUrl,
+      headers,
+      fetch,
+      history,
+      onLegacyStop,
       current: () => true,
       onPhase: nothing,
       onTerminal: nothing,
@@ -256,6 +263,9 @@ export class ResumableAnswerStream {
       this.terminal = true
       this.options.onLegacyError?.(error)
       return
+    }
+    if (error instanceof StreamHttpError && error.status === UNAUTHORISED) {
+      return this.detached(new StreamRefusal({ code: BUSINESS_CODE.notSignedIn, desc: '尚未登录，请重新登录' }))
     }
     if (error instanceof StreamHttpError && isFinal(error.status)) {
       const { message, status } = error

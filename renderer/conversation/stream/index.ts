@@ -4,7 +4,7 @@ export { applyReconnectFrame, computeLiveStartedAt, type ReconnectResult } from 
 export { dispatchNewLineFrame, type NewLineDispatchResult } from './dispatchNewLineFrame'
 export { agree, findHistoryTurnIndex, resolveHistoryTurnKey, type TurnIds } from './historyTurnKeys'
 export { isStreamActive, type StreamProtocol, useChatStreamPhaseStore } from './phaseStore'
-export { readEventStream } from './readEventStream'
+export { readEventStream, StreamRefusal } from './readEventStream'
 export { createReconnectScheduler, type ReconnectScheduler } from './reconnectScheduler'
 export { createReconnectState, StreamHttpError, type StreamReconnectState } from './reconnectState'
 export { recordNewLineFrameTiming, reduceNewLineEvent } from './reduceNewLineEvent'

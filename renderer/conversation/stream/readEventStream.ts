@@ -23,11 +23,11 @@ export class StreamRefusal extends Error {
 export async function readEventStream(request: EventStreamRequest): Promise<void> {
   const { address, fetch, onOpen, onFrame, ...init } = request
   const response = await fetch(address, init)
+  if (response.ok && response.headers.get('content-type')?.startsWith('application/json')) {
+    throw new StreamRefusal({ code: 0, ...parseFields(await response.text()) })
+  }
   onOpen(response)
   if (!response.body) return
-  if (response.headers.get('content-type')?.startsWith('application/json')) {
-    throw new StreamRefusal({ code: 0, desc: '', data: null, ...parseFields(await response.text()) })
-  }
   const parser = createParser({ onEvent: ({ event = 'message', data, id }) => onFrame({ event, data, id }) })
   // a piece may end within a character
   const decoder = new TextDecoder()

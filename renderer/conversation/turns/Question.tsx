@@ -19,7 +19,9 @@ export const Question = ({ request, content = request.message, selection, action
       {request.message && (
         <div className={css.line}>
           <div className={css.beside}>{actions}</div>
-          <div className={css.bubble}>{content}</div>
+          <div dir="auto" className={css.bubble}>
+            {content}
+          </div>
         </div>
       )}
       <AttachmentList attachments={normalizeTurnAttachments(request)} />

@@ -71,12 +71,20 @@ export async function request(parts: ServiceRequest): Promise<unknown> {
     if (pending.get(key) === own) pending.delete(key)
   }
 
+  return openEnvelope(envelope, parts)
+}
+
+/** What an envelope holds. Where the whole application responds to it, it does so here. */
+export async function openEnvelope(
+  envelope: ApiEnvelope,
+  { mustAnswer, mayBeSignedOut }: Pick<ServiceRequest, 'mustAnswer' | 'mayBeSignedOut'> = {},
+): Promise<unknown> {
   const outcome = judgeEnvelope(envelope, window.location.hash.includes('/ban'))
   if (outcome.effect) runEffect(outcome.effect, envelope.desc)
   if ('error' in outcome) {
-    if (outcome.error.code === CLIENT_ERROR.notSignedIn && !parts.mayBeSignedOut) await tellSignInEnded()
+    if (outcome.error.code === CLIENT_ERROR.notSignedIn && !mayBeSignedOut) await tellSignInEnded()
     throw outcome.error
   }
-  if (parts.mustAnswer && !('value' in outcome)) throw new RequestCancelled('The whole application responds')
+  if (mustAnswer && !('value' in outcome)) throw new RequestCancelled('The whole application responds')
   return outcome.value
 }
