@@ -142,10 +142,10 @@ test('a question goes to the service at once, and one that it never answers ends
   await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, silentAfterFrames: 0 })
   await desk.evaluate((path) => {
     const times: Record<string, number> = {}
-    const { fetch } = window
-    window.fetch = (...request) => {
-      if (String(request[0]).includes(path)) times.sent = performance.now()
-      return fetch(...request)
+    const fetch = window.fetch.bind(window)
+    window.fetch = (address, init) => {
+      if (typeof address === 'string' && address.includes(path)) times.sent = performance.now()
+      return fetch(address, init)
     }
     window.addEventListener('keydown', () => (times.pressed = performance.now()), { capture: true })
     Object.assign(window, { times })

@@ -1,5 +1,5 @@
 import { generateConversationShareUrl } from '../../../conversationList'
-import { curProdHost } from '../../../shell/environment'
+import { configuration } from '../../../shell/configuration'
 import { popups } from '../../../shell/popups'
 import { copyPureText } from '../../../markdown'
 import type { NewLineTurn } from '../../../conversation'
@@ -17,7 +17,8 @@ export async function shareSelectedTurns(turns: readonly NewLineTurn[]): Promise
     const { urlKey, code, key } = parseFields(answer) ?? {}
     const shareKey = typeof answer === 'string' ? answer : firstText(urlKey, code, key)
     if (!shareKey) throw new Error('The service gave no key')
-    if (!copyPureText({ text: buildShareUrl(curProdHost, shareKey) })) throw new Error('The clipboard refused the link')
+    if (!copyPureText({ text: buildShareUrl(configuration.serviceOrigin, shareKey) }))
+      throw new Error('The clipboard refused the link')
     void popups.message.success('分享链接已复制')
   } catch (error) {
     console.warn('The turns were not shared', error)
