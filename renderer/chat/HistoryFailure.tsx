@@ -2,10 +2,11 @@ import { Alert, Button } from 'antd'
 import type { ChatPage } from './ChatPage'
 import { getHistory } from './history/getHistory'
 import { useChat } from '../conversation'
+import { isSignInEnded } from '../shell/api/signInEnded'
 
 export function HistoryFailure({ page }: { page: ChatPage }) {
   const { failed, loading, error } = useChat(page.session, (state) => state.history)
-  if (!failed) return null
+  if (!failed || isSignInEnded()) return null
   return (
     <Alert
       banner

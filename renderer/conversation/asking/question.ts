@@ -33,6 +33,10 @@ interface Surroundings {
   chatId: string
 }
 
+let newest = 0
+/** The user may set the clock back: a newer question comes after the older ones all the same. */
+const after = (now: number): number => (newest = Math.max(now, newest + 1))
+
 /** The question as the conversation shows it. */
 export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings): ChatQuestionRecord {
   const { text, quote = '', capability = '', again, files = [], pictures = {} } = asked
@@ -42,7 +46,7 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
     ...(again && stripTurnIdentity(again.question)),
     message: capability === 'ai_search_deep' ? `深度搜索：${text}` : text,
     origin: 'req',
-    conversationOrder: now,
+    conversationOrder: after(now),
     id,
     chatId,
     chatFileList: again?.question.chatFileList ?? files,

@@ -1,5 +1,6 @@
-import { Button } from 'antd'
 import type { Id } from '../../../shared/service/endpoint'
+import { StateNotice } from '../../shell/ui/StateNotice'
+import { ConversationSkeleton } from '../viewport/ConversationSkeleton'
 import { ConversationViewport } from '../viewport/ConversationViewport'
 import type { ChatFileEntry, DialogTreeItem } from '../records'
 import { firstText } from '../values'
@@ -24,20 +25,23 @@ export function HistoryRecordReader({ chatId }: { chatId: Id }) {
           ))}
         </ConversationViewport>
       ) : (
-        <div role="status" className={css.notice}>
-          {notices[stored.state]}
-          {stored.state === 'failed' && <Button onClick={retry}>重试</Button>}
-        </div>
+        <Notice state={stored.state} onRetry={retry} />
       )}
     </section>
   )
 }
 
 const notices = {
-  loading: '正在读取历史记录…',
   failed: '历史记录加载失败，请重试',
   expired: '登录状态已更新，请重新打开记录',
   loaded: '此记录暂无可显示内容。',
+}
+
+function Notice({ state, onRetry }: { state: 'loading' | keyof typeof notices; onRetry: () => void }) {
+  if (state === 'loading') return <ConversationSkeleton contentOnly />
+  const title = notices[state]
+  if (state !== 'failed') return <StateNotice kind="empty" title={title} />
+  return <StateNotice kind="failed" title={title} action={{ label: '重试', onClick: onRetry }} />
 }
 
 const renderResult: TurnSlots['renderResult'] = (_turn, answer) => <ConversationAnswer text={answer} />

@@ -84,7 +84,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
       colorTextDescription: ui('text-secondary'),
       colorTextQuaternary: ui('caption'),
       colorTextDisabled: ui('caption'),
-      colorTextPlaceholder: ui('placeholder'),
+      colorTextPlaceholder: ui('text-secondary'),
       colorTextLightSolid: ui('on-primary'),
       colorBgContainer: ui('surface'),
       colorBgElevated: ui('surface'),
