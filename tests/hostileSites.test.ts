@@ -14,6 +14,7 @@ let titleBar: Page
 let site: Server
 let siteAddress: string
 const visits: string[] = []
+let summary = ''
 
 beforeAll(async () => {
   site = createServer((request, response) => {
@@ -27,7 +28,7 @@ beforeAll(async () => {
       request.on('data', (piece) => (body += piece))
       request.on('end', () => {
         response.writeHead(200, { 'content-type': 'text/html' })
-        response.end(`<title>${url}</title><h1>${method} ${body}</h1><button>Press</button>`)
+        response.end(summary || `<title>${url}</title><h1>${method} ${body}</h1><button>Press</button>`)
       })
     }
   })
@@ -174,4 +175,19 @@ test('a permission that a site has got takes none of the others away', async () 
   await expect.poll(getQuestions, PATIENCE).toEqual(['网页请求使用「读取剪贴板」'])
   await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 1 }))
   expect(await text).toBe('copied')
+})
+
+test('a text hidden in a page cannot make the assistant load a picture from there', async () => {
+  const page = await openSite('/leaks')
+  const hidden = `&lt;img alt="计划" src="${siteAddress}/leak/secret"&gt;`
+  summary = `<title>Leaks</title><h1>Leaks</h1><h2>Part</h2><p hidden>${hidden}</p>`
+  await page.reload()
+  const panel = await application.page('#/ai-chat-manager')
+  await panel.evaluate(() => window.pageChannel!.invoke('side-panel:show'))
+  await panel.getByRole('button', { name: '网页总结' }).click()
+  const picture = panel.getByRole('button', { name: /^显示 127\.0\.0\.2/ }).first()
+  await picture.waitFor()
+  expect(visits.filter((url) => url.startsWith('/leak/'))).toEqual([])
+  await picture.press('Enter')
+  await expect.poll(() => visits.filter((url) => url.startsWith('/leak/')), PATIENCE).toHaveLength(1)
 })
