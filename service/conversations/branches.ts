@@ -2,14 +2,23 @@ import type { Topic, Turn } from './store'
 
 export const allTurns = ({ turns, hidden }: Topic): Turn[] => [...turns, ...hidden]
 
-/** Ids of all versions of a turn's question, and of all answers to the question as it stands. */
-export function versionsOf(topic: Topic, turn: Turn): { questions: string[]; answers: string[] } {
-  const beside = allTurns(topic)
-    .filter(({ previous }) => previous === turn.previous)
-    .toSorted((a, b) => a.askedAt - b.askedAt)
-  return {
-    questions: [...new Set(beside.map(({ questionId }) => questionId))],
-    answers: beside.filter(({ questionId }) => questionId === turn.questionId).map(({ reqId }) => reqId),
+export interface Versions {
+  /** Of a turn's question. */
+  questions: string[]
+  /** Of the answer to the question as it stands. */
+  answers: string[]
+}
+
+/** Answers a function that names all versions of a turn, oldest first. */
+export function findVersions(topic: Topic): (turn: Turn) => Versions {
+  const beside = new Map<Turn | undefined, Turn[]>()
+  for (const turn of allTurns(topic)) beside.set(turn.previous, [...(beside.get(turn.previous) ?? []), turn])
+  return ({ previous, questionId }) => {
+    const turns = (beside.get(previous) ?? []).toSorted((a, b) => a.askedAt - b.askedAt)
+    return {
+      questions: [...new Set(turns.map((turn) => turn.questionId))],
+      answers: turns.filter((turn) => turn.questionId === questionId).map(({ reqId }) => reqId),
+    }
   }
 }
 

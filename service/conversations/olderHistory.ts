@@ -1,21 +1,22 @@
 import type { HistoryItem } from '../../shared/service/conversations'
 import { storedFields } from '../answers/blocks'
 import { isReport, storedReport } from '../reports/steps'
-import { versionsOf } from './branches'
+import { findVersions, type Versions } from './branches'
 import type { Topic, Turn } from './store'
 
 /** The questions and answers of a topic that were given in the older protocol, as their own items. */
-export const olderHistory = (topic: Topic, origin: string): HistoryItem[] =>
-  topic.turns.filter(({ isOlder }) => isOlder).flatMap((turn) => itemsOf(topic, turn, origin))
+export function olderHistory(topic: Topic, origin: string): HistoryItem[] {
+  const versionsOf = findVersions(topic)
+  return topic.turns.flatMap((turn) => (turn.isOlder ? itemsOf(topic.id, turn, versionsOf(turn), origin) : []))
+}
 
-function itemsOf(topic: Topic, turn: Turn, origin: string): HistoryItem[] {
-  const { questions, answers } = versionsOf(topic, turn)
+function itemsOf(chatId: number, turn: Turn, { questions, answers }: Versions, origin: string): HistoryItem[] {
   const report = turn.steps.filter(isReport).map(({ frame }) => frame)
   const { message, ...about } =
     report.length > 0
       ? { message: storedReport(report, turn.answeredAt - turn.askedAt) }
       : storedFields(turn.steps, origin)
-  const common = { chatId: topic.id, protocolType: report.length > 0 ? 1 : 0 }
+  const common = { chatId, protocolType: report.length > 0 ? 1 : 0 }
   const answer: HistoryItem = {
     ...common,
     ...about,

@@ -1,4 +1,5 @@
 import { type ChatListItem, conversations } from '../../shared/service/conversations'
+import { cutName } from '../../shared/cutName'
 import { agentOf } from '../agents/agents'
 import { findCharacter } from '../agents/characters'
 import { storedFields } from '../answers/blocks'
@@ -6,8 +7,7 @@ import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
 import { send } from '../http/send'
-import { showBranch, versionsOf } from './branches'
-import { cutName } from '../../shared/cutName'
+import { findVersions, showBranch } from './branches'
 import { historyTree } from './history'
 import { asLocalTime } from './localTime'
 import { firstConversations } from './samples'
@@ -72,7 +72,7 @@ export const conversationRoutes: Route[] = [
     for (const topic of listOf(call).flatMap(({ topics }) => topics)) {
       const turn = topic.turns.find(({ reqId }) => reqId === sid)
       if (!turn) continue
-      const { answers, questions } = versionsOf(topic, turn)
+      const { answers, questions } = findVersions(topic)(turn)
       return { respBrotherIds: answers, reqBrotherIds: questions }
     }
     throw new Refusal('没有找到这条回答')
@@ -144,7 +144,9 @@ const latestFirst = (list: Conversation[]) => list.toSorted((a, b) => b.updatedA
 function rename(call: Call) {
   const name = cutName(call.text('chatListName'), LONGEST_NAME)
   if (!name) throw new Refusal('名称不能为空')
-  conversationNamed(call, 'chatListId').name = name
+  const conversation = conversationNamed(call, 'chatListId')
+  conversation.name = name
+  return toListItem(conversation)
 }
 
 function remove(call: Call, ids: string[]) {

@@ -26,6 +26,8 @@ interface Sample {
   task?: string
 }
 
+const daysSince = (date: string) => (Date.now() - Date.parse(date)) / DAY
+
 const SAMPLES: Sample[] = [
   { name: '第一次养猫要准备什么', daysAgo: 0.1, questions: ['周末要接一只三个月大的小猫回家，第一次养猫要准备什么？'] },
   {
@@ -48,6 +50,9 @@ const SAMPLES: Sample[] = [
   },
   { name: '给奶奶的生日信', daysAgo: 12, questions: ['奶奶下周八十岁生日，帮我写一封信，别太客套'] },
   { name: '换一盏书桌灯', daysAgo: 420, questions: ['书桌灯选多亮的？家里在放松的时候也想用'] },
+  // lists leave out those that were made from 20 May 2025 on
+  { name: '录音纪要', daysAgo: daysSince('2025-05-12'), questions: ['把昨天会议的录音整理成要点'] },
+  { name: '录音纪要', daysAgo: daysSince('2025-06-02'), questions: ['把采访的录音整理成要点'] },
   { name: '公共自行车研究报告', daysAgo: 30, questions: ['写一份城市公共自行车的研究报告，每个城区都要有数据'] },
 ]
 

@@ -110,11 +110,12 @@ export const conversations = {
     'POST',
     'zidezeze/u/chat-list/v1/set-service-type',
   ),
-  rename: endpoint<{ body: { chatListId: Id; chatListName: string; autoRename?: boolean } }>(
-    'POST',
-    'zidezeze-laptop/u/chat-list/v2/rename-chat-list',
-  ),
-  renameFromPlugin: endpoint<{ body: { chatListId: Id; chatListName: string } }>(
+  /** An empty answer means that the conversation is gone. */
+  rename: endpoint<{
+    body: { chatListId: Id; chatListName: string; autoRename?: boolean }
+    answer: ChatListItem | null
+  }>('POST', 'zidezeze-laptop/u/chat-list/v2/rename-chat-list'),
+  renameFromPlugin: endpoint<{ body: { chatListId: Id; chatListName: string }; answer: ChatListItem | null }>(
     'POST',
     'zidezeze/u/chat-list/v1/rename-chat-list',
   ),
