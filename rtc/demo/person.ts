@@ -148,6 +148,7 @@ if (!query.has('camera'))
     await enter()
   })
 addSwitch('Share screen', share)
+addSwitch('Mark screens', (isOn) => (isOn ? client.startWaterMark({ fontSize: '28' }) : client.closeWaterMark()))
 addSwitch('Receive small', (isOn) =>
   Promise.all([...others.keys()].map((stream) => client.setRemoteVideoStreamType(stream, isOn ? 'small' : 'big'))),
 )

@@ -26,8 +26,7 @@ export class TexturesPlayer {
   constructor(private readonly options: TexturesPlayerOptions) {
     const { div, track, objectFit, virtualBackground, virtualBackgroundMix, isEleLisenter, log } = options
     const { canvas } = this
-    canvas.width = div.clientWidth
-    canvas.height = div.clientHeight
+    Object.assign(canvas, this.size())
     canvas.style.cssText = `width: 100%; height: 100%; object-fit: ${objectFit};`
     div.append(canvas)
     if (!hasWebGl()) {
@@ -38,6 +37,7 @@ export class TexturesPlayer {
     const mixed = virtualBackground !== undefined && virtualBackgroundMix
     this.worker = new DrawingWorker()
     this.worker.addEventListener('message', ({ data }: MessageEvent<DrawingRefusal>) => this.handleRefusal(data))
+    this.worker.addEventListener('error', ({ message }) => log.warn('Failed to draw', message))
     const offscreen = canvas.transferControlToOffscreen()
     this.send({ type: 'start', canvas: offscreen, mixed }, offscreen)
     this.setTrack(track)
@@ -61,8 +61,13 @@ export class TexturesPlayer {
   }
 
   resize() {
-    const { clientWidth: width, clientHeight: height } = this.options.div
-    this.send({ type: 'size', width, height })
+    this.send({ type: 'size', ...this.size() })
+  }
+
+  /** Of the box; nothing can be read of an empty canvas. */
+  private size() {
+    const { clientWidth, clientHeight } = this.options.div
+    return { width: Math.max(clientWidth, 1), height: Math.max(clientHeight, 1) }
   }
 
   mute() {

@@ -220,6 +220,7 @@ export class LocalStream extends RtcStream {
     this.compareSize(track)
     this.useDeviceOf(track)
     this.setEnableTrackFlag(kind, track.enabled)
+    this.setMutedState(kind, false)
     const medium = kind === 'audio' ? 'AUDIO' : 'VIDEO'
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`ADD_${medium}_TRACK${this.shareSuffix()}`] })
     if (this.published) return this.askClient('stream-add-track', track, ADD_TRACK_FAILED, 'add track')
