@@ -18,7 +18,7 @@ type Fits<Ours, Theirs, Known = never> = [Exclude<Different<Ours, Theirs>, Known
 type Window = InstanceType<typeof StandIn.BrowserWindow>
 
 interface Comparison {
-  app: Fits<typeof StandIn.app, Real.App, 'applicationMenu'>
+  app: Fits<typeof StandIn.app, Real.App, 'applicationMenu' | 'setAppUserModelId' | 'setUserTasks'>
   clipboard: Fits<typeof StandIn.clipboard, Real.Clipboard, 'read' | 'write'>
   crashReporter: Fits<typeof StandIn.crashReporter, Real.CrashReporter>
   dialog: Fits<typeof StandIn.dialog, Real.Dialog>

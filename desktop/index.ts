@@ -12,6 +12,7 @@ import { answerTests } from './testChannel'
 import { showUncaughtErrors } from './uncaughtErrors'
 import { openAllowedWindows } from './windows/browserWindow'
 import { keepWindowsOnScreen } from './windows/fitToScreen'
+import { followHtmlFullScreen } from './windows/htmlFullScreen'
 
 const MILLISECONDS_TO_QUIT = 4000
 
@@ -22,6 +23,7 @@ showUncaughtErrors()
 installMenuRoles()
 openAllowedWindows()
 keepWindowsOnScreen()
+followHtmlFullScreen()
 followTheme()
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])

@@ -2,7 +2,7 @@
 const SILENT: Record<string, string[]> = {
   App: ['certificate-error', 'child-process-gone', 'login', 'select-client-certificate'],
   BaseWindow: ['app-command', 'query-session-end', 'session-end', 'system-context-menu', 'will-move', 'will-resize'],
-  BrowserWindow: ['enter-html-full-screen', 'leave-html-full-screen', 'responsive', 'unresponsive'],
+  BrowserWindow: ['responsive', 'unresponsive'],
   Session: ['select-hid-device', 'select-serial-port', 'select-usb-device'],
   WebContents: [
     'audio-state-changed',
@@ -10,9 +10,7 @@ const SILENT: Record<string, string[]> = {
     'devtools-closed',
     'devtools-opened',
     'did-change-theme-color',
-    'enter-html-full-screen',
     'found-in-page',
-    'leave-html-full-screen',
     'login',
     'media-paused',
     'media-started-playing',

@@ -25,7 +25,9 @@ import { JsonStore } from './store/jsonStore'
 import { isWritableDirectory } from './store/makeFolder'
 import { installStoreRequests } from './store/requests'
 import { showMainWindow } from './mainWindow/bringForward'
+import { askBeforeLeaving } from './windows/askBeforeLeaving'
 import { installDeveloperKeys } from './windows/developerKeys'
+import { whenReadyToShow } from './windows/whenReadyToShow'
 import { createMainWindow, openFirstTab } from './mainWindow/mainWindow'
 import { setupWindowIpc } from './mainWindow/requests'
 
@@ -68,6 +70,7 @@ async function start(): Promise<void> {
     setupWindowIpc,
     setupIpcHandlers,
     installDeveloperKeys,
+    askBeforeLeaving,
   ]
   for (const step of steps) await attempt(step)
   await openMainWindow()
@@ -75,7 +78,10 @@ async function start(): Promise<void> {
 }
 
 /** Under this name the system groups windows and shows notifications. */
-const setIdentity = (): void => app.setAppUserModelId(app.isPackaged ? 'RerovuZuzu' : process.execPath)
+function setIdentity(): void {
+  // other systems know windows by the application itself, and their shell lacks this function
+  if (process.platform === 'win32') app.setAppUserModelId(app.isPackaged ? 'RerovuZuzu' : process.execPath)
+}
 
 function setupPlatformIpc(): void {
   answer('platform:name', anyPage, () => platform.system)
@@ -83,7 +89,7 @@ function setupPlatformIpc(): void {
 
 async function openMainWindow(): Promise<void> {
   const window = createMainWindow()
-  window.once('ready-to-show', () => showFirst(window))
+  whenReadyToShow(window, () => showFirst(window))
   window.webContents.on('did-finish-load', () => {
     markStartupPerformance('pageLoaded')
     runDeferredSteps(window, !app.isPackaged)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { isPageProgram } from '../shared/pageProgram'
 import { hasUrlScheme, isDeskPageUrl, isRendererAddress, rendererUrlArguments, resolveDeepLinkAlias } from './pages'
 
 vi.mock('electron', () => ({ app: { isPackaged: false } }))
@@ -11,6 +12,14 @@ test.each([
   ['the same path on a site', pageProgram.replace('file://', 'https://site.test'), false],
   ['no address', 'index.html', false],
 ])('own page: %s', (_why, address, expected) => expect(isRendererAddress(address)).toBe(expected))
+
+test.each([
+  ['c:', 'C:', true],
+  ['C:', 'C:', true],
+  ['c:', 'D:', false],
+])('a program started from %s, shown from %s', (started, shown, expected) =>
+  expect(isPageProgram(`file:///${shown}/app/index.html#/desk`, `file:///${started}/app/index.html`)).toBe(expected),
+)
 
 test.each([
   ['without a slash', `${pageProgram}#desk`, true],

@@ -6,9 +6,14 @@ import { isOnRoute, isPageProgram } from '../shared/pageProgram'
 import { configuration } from './configuration'
 import { platform } from './platform'
 
-/** The built page program; the host's own bundle lies in `dist/main`. */
-export const pageProgramFile = join(__dirname, '../renderer/index.html')
-export const pageProgramAddress = pathToFileURL(pageProgramFile).href
+/**
+ * The built page program; the host's own bundle lies in `dist/main`. Own pages are loaded by this address and known by it:
+ * the shell's `loadFile` would write "~", "%" and brackets in it otherwise.
+ */
+export const pageProgramAddress = pathToFileURL(join(__dirname, '../renderer/index.html')).href
+
+export const localRouteAddress = (route: string, query = ''): string =>
+  `${pageProgramAddress}${query && `?${query}`}#/${route}`
 
 export const bridgeScript = (name: 'tab' | 'index' | 'settings' | 'capture'): string =>
   join(__dirname, `../bridge/${name}.cjs`)

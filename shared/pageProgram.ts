@@ -1,9 +1,12 @@
+/** Browsers write the letter of a Windows drive large, whatever the folder was called by. */
+const pathOf = ({ pathname }: URL): string => pathname.replace(/^\/[a-z]:/, (drive) => drive.toUpperCase())
+
 /** Whether the address is that of the page program, wherever in it. `program` is the address of its file. */
 export function isPageProgram(address: string, program: string | undefined): boolean {
   if (!program || !URL.canParse(address)) return false
   const page = new URL(address)
   const file = new URL(program)
-  return page.protocol === 'file:' && page.host === file.host && page.pathname === file.pathname
+  return page.protocol === 'file:' && page.host === file.host && pathOf(page) === pathOf(file)
 }
 
 /** Whether the address's hash names one of the routes: "#desk", "#/desk", "#/desk?a=1", "#/desk/more". */

@@ -51,6 +51,8 @@ export interface LaunchOptions {
   dataFolder?: string
   /** Address of a running local service; without it a new one is started, and ended with the application. */
   service?: string
+  /** The built application, when it doesn't lie in `dist`. */
+  folder?: string
   /** False keeps Playwright away: it makes every page count as visible and focused. */
   attach?: boolean
 }
@@ -62,9 +64,10 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
   const dataFolder = options.dataFolder ?? mkdtempSync(join(tmpdir(), 'application-'))
   const ownService = options.service === undefined ? await startService() : undefined
   const service = options.service ?? ownService!.address
+  const folder = options.folder ?? dist
   const start = {
-    dist,
-    host: join(dist, 'main/index.cjs'),
+    dist: folder,
+    host: join(folder, 'main/index.cjs'),
     args: [`--user-data-dir=${dataFolder}`, ...(options.args ?? [])],
     environment: { ...definedEnvironment(), ONDREL_PLATFORM: 'win32', ONDREL_SERVICE: service, ...options.environment },
     attach: options.attach ?? true,

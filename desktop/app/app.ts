@@ -24,10 +24,15 @@ interface OpenWindow {
   getBounds(): Rectangle
 }
 
+const onWindows = <Member>(member: Member): Member | undefined => (process.platform === 'win32' ? member : undefined)
+
 class App extends ShellObject {
   readonly isPackaged = false
   readonly commandLine = commandLine
   readonly dock = undefined
+  /** These exist on Windows only. */
+  readonly setAppUserModelId = onWindows((id: string) => record('app.setAppUserModelId', id))
+  readonly setUserTasks = onWindows((tasks: unknown[]) => (record('app.setUserTasks', tasks), true))
   applicationMenu: unknown = null
   badgeCount = 0
   name = packageFile.productName ?? packageFile.name ?? 'Electron'
@@ -209,10 +214,6 @@ class App extends ShellObject {
     return false
   }
 
-  setAppUserModelId(id: string): void {
-    record('app.setAppUserModelId', id)
-  }
-
   setAboutPanelOptions(options: AboutPanelOptionsOptions): void {
     record('app.setAboutPanelOptions', options)
   }
@@ -224,11 +225,6 @@ class App extends ShellObject {
 
   getBadgeCount(): number {
     return this.badgeCount
-  }
-
-  setUserTasks(tasks: unknown[]): boolean {
-    record('app.setUserTasks', tasks)
-    return true
   }
 
   disableHardwareAcceleration(): void {}

@@ -1,6 +1,7 @@
+import { EventEmitter } from 'node:events'
 import type { EventHandlers, Protocol } from '../chromium/protocol'
 import { shellEvent } from '../shellObject'
-import { dialog } from '../system/dialog'
+import { dialog, runWithBoxes } from '../system/dialog'
 import type { WebContents } from './webContents'
 
 /** Boxes that a page opens with `alert` and `confirm`. The page waits for the answer; the host doesn't. */
@@ -17,9 +18,9 @@ async function decide(
   { type, message }: Protocol.Page.javascriptDialogOpeningPayload,
 ): Promise<boolean> {
   if (type === 'beforeunload') {
-    // the page stays unless the host insists; nobody is asked
+    // the page stays unless the host insists
     const event = shellEvent()
-    contents.emit('will-prevent-unload', event)
+    await runWithBoxes(() => EventEmitter.prototype.emit.call(contents, 'will-prevent-unload', event))
     return event.defaultPrevented
   }
   // the real shell has no `prompt`

@@ -102,6 +102,9 @@ function reportState(contents: WebContents, state: PageState, message: Sent): vo
     case 'icons':
       contents.emit('page-favicon-updated', shellEvent(), message.icons)
       return
+    case 'full-screen':
+      contents.emit(message.entered ? 'enter-html-full-screen' : 'leave-html-full-screen')
+      return
     case 'copied':
       clipboardChange.emit('change')
       return

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { pathToFileURL } from 'node:url'
-import type { LoadFileOptions, LoadURLOptions, Rectangle, WebPreferences, WebSource } from 'electron'
+import { format } from 'node:url'
+import type { CloseOpts, LoadFileOptions, LoadURLOptions, Rectangle, WebPreferences, WebSource } from 'electron'
 import { app } from '../app/app'
 import { handleEvent, type EventHandlers } from '../chromium/protocol'
 import type { HostMessage } from '../inside/parameters'
@@ -173,11 +173,9 @@ export class WebContents extends ShellObject {
   }
 
   loadFile(file: string, { query, search, hash }: LoadFileOptions = {}): Promise<void> {
-    const url = pathToFileURL(resolve(app.getAppPath(), file))
-    if (query) url.search = new URLSearchParams(query).toString()
-    if (search) url.search = search
-    if (hash) url.hash = hash
-    return loadAddress(this, url.href)
+    // as the real shell does it: "%", "[" and others stay as they are, other than in `pathToFileURL`
+    const pathname = resolve(app.getAppPath(), file)
+    return loadAddress(this, format({ protocol: 'file', slashes: true, pathname, query, search, hash }))
   }
 
   reload(): void {
@@ -327,7 +325,9 @@ export class WebContents extends ShellObject {
     this.page.send('Page.crash').catch(() => {})
   }
 
-  close(): void {
-    if (!this.destroyed) this.page.close()
+  close(options?: CloseOpts): void {
+    if (this.destroyed) return
+    if (options?.waitForBeforeUnload) this.page.tell('Page.close')
+    else this.page.close()
   }
 }

@@ -35,6 +35,7 @@ export type PageMessage =
   | { type: 'pointer'; cursor: string; dragsWindow: boolean }
   | { type: 'zoom'; factor: number }
   | { type: 'copied' }
+  | { type: 'full-screen'; entered: boolean }
   | { type: 'preload-error'; error: unknown }
 
 /** Messages of the host to the bridge world. */

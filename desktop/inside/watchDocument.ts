@@ -1,6 +1,6 @@
 import type { Host } from './host'
 
-/** Tells the host the document's title and icons, for which Chromium's protocol has no events. */
+/** Tells the host what Chromium's protocol has no events for: title, icons, and whether an element fills the screen. */
 export function watchDocument(host: Host): void {
   // after a failed load the real shell shows an empty document, Chromium one of its own with rules of its own
   if (location.protocol === 'chrome-error:') {
@@ -29,6 +29,9 @@ export function watchDocument(host: Host): void {
 
   watchHead(look)
   document.addEventListener('DOMContentLoaded', look)
+  document.addEventListener('fullscreenchange', () =>
+    host.tell({ type: 'full-screen', entered: document.fullscreenElement !== null }),
+  )
 }
 
 /** The head only: a page that streams text into its body must not pay for this. */

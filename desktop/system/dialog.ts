@@ -47,6 +47,26 @@ async function show<Answer>(box: Box, closed: Answer, signal?: AbortSignal): Pro
   return attended ? { ...closed, ...((await askPerson(box, signal)) as Answer) } : closed
 }
 
+/** Thrown by a synchronous box: this process also serves the person who is to answer, and can't stand still. */
+class Unanswered {
+  constructor(readonly answer: Promise<unknown>) {}
+}
+let repeatable = false
+
+/** Runs host code that may open a synchronous box. It runs again from its beginning once the person has answered. */
+export async function runWithBoxes(run: () => void): Promise<void> {
+  repeatable = true
+  try {
+    run()
+  } catch (error) {
+    if (!(error instanceof Unanswered)) throw error
+    preparedAnswers.unshift(await error.answer)
+    await runWithBoxes(run)
+  } finally {
+    repeatable = false
+  }
+}
+
 /** The parent window may be left out in front. */
 const optionsOf = <Options>(values: unknown[]): Options => (values.length > 1 ? values[1] : values[0]) as Options
 
@@ -60,12 +80,12 @@ export const dialog = guarded('dialog', {
     const options = optionsOf<MessageBoxOptions>(values)
     return show({ kind: 'message', options }, closedMessage(options), options.signal)
   },
-  /** Nobody can be waited for here: prepared answers only. */
   showMessageBoxSync(...values: unknown[]): number {
     const options = optionsOf<MessageBoxOptions>(values)
+    const prepared = preparedAnswers.shift() as MessageBoxReturnValue | undefined
+    if (!prepared && attended && repeatable) throw new Unanswered(askPerson({ kind: 'message', options }))
     record('dialog.message', options)
-    const { response } = (preparedAnswers.shift() as MessageBoxReturnValue | undefined) ?? closedMessage(options)
-    return response
+    return (prepared ?? closedMessage(options)).response
   },
   showOpenDialog(...values: unknown[]): Promise<OpenDialogReturnValue> {
     return show(

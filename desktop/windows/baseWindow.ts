@@ -35,6 +35,7 @@ export class BaseWindow extends ShellObject {
   title: string
   /** Defined with the other flags of windowFlags.ts. */
   declare readonly resizable: boolean
+  declare readonly fullScreenable: boolean
   ignoresMouse = false
   followsMouse = false
   titleBarOverlay: TitleBarOverlayOptions | undefined
@@ -236,7 +237,7 @@ export class BaseWindow extends ShellObject {
   }
 
   setFullScreen(fullScreen: boolean): void {
-    if (fullScreen === this.isFullScreen()) return
+    if (fullScreen === this.isFullScreen() || !this.fullScreenable) return
     if (fullScreen) this.grow('full screen', workArea())
     else this.shrink()
     this.emit(fullScreen ? 'enter-full-screen' : 'leave-full-screen')

@@ -20,7 +20,7 @@ function layersIn(view: View, left: number, top: number): Layer[] {
   const [here, down] = [left + x, top + y]
   const { borderRadius, backgroundColor } = view
   const own =
-    view instanceof WebContentsView && !view.webContents.isDestroyed() && width > 0 && height > 0
+    view instanceof WebContentsView && view.webContents && width > 0 && height > 0
       ? [{ contents: view.webContents, x: here, y: down, width, height, borderRadius, backgroundColor }]
       : []
   return [...own, ...view.children.flatMap((child) => layersIn(child, here, down))]

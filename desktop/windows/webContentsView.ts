@@ -13,34 +13,41 @@ export const findView = (contents: WebContents): WebContentsView | undefined => 
 const isTransparent = (colour: string): boolean => colour === 'transparent' || /^#00[\da-f]{6}$/i.test(colour)
 
 export class WebContentsView extends View {
-  readonly webContents: WebContents
+  private contents: WebContents | undefined
   private shown = true
   private size = ''
 
   constructor({ webContents, webPreferences }: Options = {}) {
     super()
-    this.webContents = webContents ?? new WebContents(webPreferences)
-    viewOf.set(this.webContents, this)
-    this.webContents.once('destroyed', () => this.parent?.removeChildView(this))
+    this.contents = webContents ?? new WebContents(webPreferences)
+    viewOf.set(this.contents, this)
+    this.contents.once('destroyed', () => {
+      this.contents = undefined
+    })
+  }
+
+  /** Undefined once the page is gone, whatever the real shell's types say. */
+  get webContents(): WebContents {
+    return this.contents as WebContents
   }
 
   override setBackgroundColor(colour: string): void {
     super.setBackgroundColor(colour)
-    this.webContents.surface.setTransparent(isTransparent(colour))
+    this.contents?.surface.setTransparent(isTransparent(colour))
   }
 
   override update(): void {
     super.update()
-    if (this.webContents.isDestroyed()) return
+    if (!this.contents) return
     const { width, height } = this.getBounds()
     if (width > 0 && height > 0 && this.size !== `${width}x${height}`) {
       this.size = `${width}x${height}`
-      this.webContents.surface.setSize(width, height)
+      this.contents.surface.setSize(width, height)
     }
     const shown = this.isShown()
     if (shown === this.shown) return
     this.shown = shown
     // a page that closes meanwhile needs no answer
-    this.webContents.setShown(shown).catch(() => {})
+    this.contents.setShown(shown).catch(() => {})
   }
 }

@@ -46,7 +46,9 @@ export function defineWindowFlags(prototype: object): void {
     const values = new WeakMap<object, boolean>()
     const key = name[0]!.toLowerCase() + name.slice(1)
     const read = (window: { options: Record<string, unknown> }): boolean =>
-      values.get(window) ?? (window.options[key] as boolean | undefined) ?? initial
+      values.get(window) ??
+      ((window.options[key] ?? window.options[key.toLowerCase()]) as boolean | undefined) ??
+      initial
     Object.defineProperties(prototype, {
       [`set${name}`]: {
         value(this: object, value: boolean) {

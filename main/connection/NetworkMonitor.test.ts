@@ -20,8 +20,7 @@ afterEach(() => void vi.useRealTimers())
 
 function watch() {
   const openTab = (url: string, failure?: BrowserTab['failure']) => {
-    const webContents = { isDestroyed: () => false, loadURL: vi.fn(async () => {}) }
-    return { url, failure, view: { webContents } }
+    return { url, failure, page: { isDestroyed: () => false, loadURL: vi.fn(async () => {}) } }
   }
   const tabs = [openTab('https://fine.test/'), openTab('https://cut.test/', 'connection'), openTab('https://a.test/')]
   const manager = Object.assign(new EventEmitter(), {
@@ -35,7 +34,7 @@ function watch() {
   })
   new NetworkMonitor(manager as unknown as BrowserManager).startMonitoring()
   const isOffline = () => tabs.map((tab) => manager.isOffline(tab))
-  const getLoads = () => tabs.map(({ view }) => view.webContents.loadURL.mock.calls.length)
+  const getLoads = () => tabs.map(({ page }) => page.loadURL.mock.calls.length)
   return { manager, tabs, isOffline, getLoads }
 }
 

@@ -91,9 +91,9 @@ export class NetworkMonitor {
   private handleNetworkReconnected(): void {
     logger.info('Network reconnected, restoring tabs')
     this.tabs.isDisconnected = false
-    for (const { id, url, view, failure } of this.tabs.tabs) {
-      if (!failure || view.webContents.isDestroyed()) continue
-      view.webContents.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
+    for (const { id, url, page, failure } of this.tabs.tabs) {
+      if (!failure || page.isDestroyed()) continue
+      page.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
     }
     this.tabs.updateTabsOptimized()
     const titleBar = this.tabs.mainWindow.webContents

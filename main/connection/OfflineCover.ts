@@ -1,7 +1,7 @@
 import type { WebContentsView } from 'electron'
 import { logger } from '../log/logger'
-import { pageProgramFile } from '../pages'
-import { createView } from '../windows/createView'
+import { localRouteAddress } from '../pages'
+import { createView, pageOf } from '../windows/createView'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { followPageKeys } from '../tabs/pageControls'
 
@@ -25,9 +25,9 @@ export class OfflineCover {
     if (!cover) return
     this.cover = this.tabView = undefined
     this.isLoaded = false
-    const page = cover.webContents
-    if (page.isDestroyed()) return
-    if (page.isFocused() && tabView && !tabView.webContents.isDestroyed()) tabView.webContents.focus()
+    const page = pageOf(cover)
+    if (!page) return
+    if (page.isFocused()) pageOf(tabView)?.focus()
     const { mainWindow } = this.tabs
     if (!mainWindow.isDestroyed()) mainWindow.contentView.removeChildView(cover)
     page.close()
@@ -38,14 +38,14 @@ export class OfflineCover {
     cover.setBounds(tabView.getBounds())
     if (contentView.children.at(-1) !== cover) contentView.addChildView(cover)
     // nobody should type into a page that can't be seen
-    if (tabView.webContents.isFocused()) cover.webContents.focus()
+    if (pageOf(tabView)?.isFocused()) cover.webContents.focus()
   }
 
   private createCover(): WebContentsView {
     const cover = createView(this.tabs.mainWindow, { role: 'none' })
     followPageKeys(this.tabs, cover.webContents)
     cover.webContents
-      .loadFile(pageProgramFile, { hash: '/offline' })
+      .loadURL(localRouteAddress('offline'))
       .catch((error: unknown) => logger.error('Failed to load the offline page:', error))
       .finally(() => {
         if (this.cover !== cover || !this.tabView) return

@@ -4,7 +4,7 @@ import type { FeatureWindowKind, SettingsSection } from '../../shared/channels/f
 import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
-import { pageProgramFile } from '../pages'
+import { localRouteAddress } from '../pages'
 import { trackMainDesktopAction } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import { guardFeatureWindow } from './featureWindowPolicy'
@@ -89,7 +89,7 @@ function openWindow(mainWindow: BrowserWindow, kind: FeatureWindowKind): Browser
 }
 
 async function load(window: BrowserWindow, kind: FeatureWindowKind, section: SettingsSection): Promise<void> {
-  if (kind === 'settings') return window.loadFile(pageProgramFile, { query: { section }, hash: '/settings' })
+  if (kind === 'settings') return window.loadURL(localRouteAddress('settings', `section=${section}`))
   const url = new URL(configuration.featureWindows[kind])
   url.searchParams.set('uid', mainStore.getText('account_id') ?? '')
   url.searchParams.set('sid', mainStore.getText('ssoSessionId') ?? '')

@@ -3,7 +3,7 @@ import { TAB_BAR_HEIGHT } from '../../shared/measures'
 import { getWindowColours } from '../appearance/colours'
 import { features } from '../features'
 import { logger } from '../log/logger'
-import { pageProgramFile } from '../pages'
+import { pageProgramAddress } from '../pages'
 import { isMac, isOpenHarmony } from '../platform'
 import { markStartupPerformance } from '../startup/performance'
 import { isEnding, onQuit } from '../startup/quit'
@@ -20,13 +20,15 @@ const MINIMUM = { width: 800, height: 700 }
 /** Creates the window, hidden, with what lives in it. Its own page is the title bar; the tabs lie below that. */
 export function createMainWindow(): BrowserWindow {
   const window = openWindow()
-  window.loadFile(pageProgramFile).catch((error: unknown) => {
+  window.loadURL(pageProgramAddress).catch((error: unknown) => {
     if (!isEnding()) logger.error('[主窗口] 页面加载失败:', error)
   })
   window.on('close', (event) => {
     if (isOpenHarmony && isEnding()) return
     event.preventDefault()
     if (isOpenHarmony) app.quit()
+    // there may be no tray to bring it back, and nothing tells
+    else if (process.platform === 'linux') window.minimize()
     else window.hide()
   })
   if (isMac) app.dock?.setIcon(getApplicationIcon())
@@ -51,7 +53,6 @@ function openWindow(): BrowserWindow {
       // laptops with enlarged text have less room
       ...centreIn(screen.getPrimaryDisplay().workArea, SIZE, MINIMUM),
       frame: false,
-      fullscreenable: false,
       titleBarStyle: 'hidden',
       titleBarOverlay: {
         color: 'rgba(255, 255, 255, 0)',

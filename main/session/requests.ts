@@ -42,7 +42,7 @@ export const installSession: Feature = (window, tabs) => {
     }),
     listen('session:avatar-changed', ownPage, () => {
       const desk = tabs.tabs.find(({ url }) => isDeskAddress(url))
-      if (desk) safeSendToWebContents(desk.view.webContents, 'session:user-info-changed')
+      if (desk) safeSendToWebContents(desk.page, 'session:user-info-changed')
       tellUserInfoChanged()
     }),
   ]

@@ -9,6 +9,7 @@ vi.mock('../log/logger', () => ({ logger: { info: () => {} } }))
 let file: string
 let system: ReturnType<typeof createSystem>
 const ran: string[] = []
+let tools: Set<string>
 
 /** Refuses what another program holds and throws, as the shell does, on what is no shortcut. */
 function createSystem() {
@@ -30,14 +31,15 @@ function createSystem() {
 }
 
 const create = () =>
-  new GlobalShortcuts(file, getShortcutConfig(false), system, (action) => {
-    ran.push(action)
-  })
+  new GlobalShortcuts(file, getShortcutConfig(false), system, (action) =>
+    tools.has(action) ? () => void ran.push(action) : undefined,
+  )
 
 beforeEach(() => {
   file = join(mkdtempSync(join(tmpdir(), 'shortcuts-')), 'shortcuts.json')
   system = createSystem()
   ran.length = 0
+  tools = new Set(['show', 'screenshot'])
 })
 
 test.each([
@@ -69,4 +71,13 @@ test.each([
   create().registerAll()
   expect([...system.registered.keys()]).toEqual([active, 'Alt+X'])
   expect(Object.keys(JSON.parse(readFileSync(file, 'utf8')) as object)).toEqual(['show', 'screenshot'])
+})
+
+test('a shortcut without its tool is kept, and left to other programs', () => {
+  tools.delete('screenshot')
+  const shortcuts = create()
+  shortcuts.registerAll()
+  expect(shortcuts.registerShortcut('screenshot', 'Ctrl+J')).toBe(true)
+  expect([...system.registered.keys()]).toEqual(['Alt+V'])
+  expect(shortcuts.shortcuts.screenshot.shortcut).toBe('Ctrl+J')
 })

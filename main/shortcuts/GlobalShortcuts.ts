@@ -22,7 +22,8 @@ export class GlobalShortcuts {
     private readonly file: string,
     private readonly defaults: ShortcutMap,
     private readonly system: Pick<GlobalShortcut, 'register' | 'unregister' | 'isRegistered'>,
-    private readonly run: (action: ShortcutAction) => void,
+    /** What a shortcut does; undefined while the application has no such tool. */
+    private readonly findTool: (action: ShortcutAction) => (() => void) | undefined,
   ) {}
 
   get shortcuts(): ShortcutMap {
@@ -57,10 +58,11 @@ export class GlobalShortcuts {
     return (this.entries ??= this.loadUserShortcuts())
   }
 
-  /** The system throws on a text that it can't read. */
+  /** The system throws on a text that it can't read. Without its tool a shortcut is kept, but left to other programs. */
   private register(action: ShortcutAction, accelerator: string): boolean {
+    const tool = this.findTool(action)
     try {
-      return !this.system.isRegistered(accelerator) && this.system.register(accelerator, () => this.run(action))
+      return !this.system.isRegistered(accelerator) && (!tool || this.system.register(accelerator, tool))
     } catch (error) {
       logger.info(`[快捷键] ${accelerator} 无法识别:`, error)
       return false

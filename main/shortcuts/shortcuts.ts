@@ -3,19 +3,19 @@ import { app, globalShortcut } from 'electron'
 import type { ShortcutAction } from '../../shared/channels/shortcuts'
 import { listen, answer, ownPage, safeSendToWebContents } from '../messages'
 import { isMac } from '../platform'
-import { startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
+import { quickTools, startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
 import { getShortcutConfig, GlobalShortcuts, SHORTCUT_ACTIONS } from './GlobalShortcuts'
 
-function runShortcutAction(action: ShortcutAction): void {
-  if (action === 'show') toggleQuickClient()
-  else startScreenCapture('shortcut')
+function findTool(action: ShortcutAction): (() => void) | undefined {
+  if (action === 'show') return quickTools.quickClient && toggleQuickClient
+  return quickTools.bootCapture && (() => startScreenCapture('shortcut'))
 }
 
 export const globalShortcuts = new GlobalShortcuts(
   join(app.getPath('userData'), 'shortcuts.json'),
   getShortcutConfig(isMac),
   globalShortcut,
-  runShortcutAction,
+  findTool,
 )
 
 /** Lets the settings page show and change the shortcuts. */

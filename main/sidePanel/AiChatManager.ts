@@ -1,9 +1,9 @@
 import type { BrowserWindow, Rectangle, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { pageProgramFile } from '../pages'
+import { localRouteAddress } from '../pages'
 import { scheduleForegroundUpdate } from '../statistics'
-import { createView } from '../windows/createView'
+import { createView, pageOf } from '../windows/createView'
 
 const LEFT_BORDER = `body::before {
   content: '';
@@ -47,7 +47,7 @@ export class AiChatManager {
   }
 
   cleanup(): void {
-    if (!this.chatView.webContents.isDestroyed()) this.chatView.webContents.close()
+    pageOf(this.chatView)?.close()
   }
 
   private setVisible(isVisible: boolean): void {
@@ -64,7 +64,7 @@ export class AiChatManager {
     })
     this.mainWindow.contentView.addChildView(view)
     page
-      .loadFile(pageProgramFile, { hash: '/ai-chat-manager' })
+      .loadURL(localRouteAddress('ai-chat-manager'))
       .catch((error: unknown) => logger.error('Failed to load the side panel:', error))
     return view
   }

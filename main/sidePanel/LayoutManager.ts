@@ -19,6 +19,8 @@ export class LayoutManager {
   private customAiChatWidth: number
   /** Kept while own pages hide the panel; every start begins without it. */
   private userAiChatPreference = false
+  /** A video in it, for instance, fills the whole screen. */
+  private fullScreenPage: WebContents | undefined
   private isUpdating = false
   private lastResize = 0
   private saving: NodeJS.Timeout | undefined
@@ -30,6 +32,7 @@ export class LayoutManager {
   ) {
     const width = this.aiChatWidthStore.get('width')
     this.customAiChatWidth = typeof width === 'number' ? width : DEFAULT_WIDTH
+    browserManager.on('created', ({ page }) => this.followFullScreen(page))
     browserManager.on('activated', () => this.applyCurrentLayout())
     browserManager.on('moved', () => this.adjustLayout())
     browserManager.on('focusNext', (from) => this.focusNextPart(from))
@@ -93,13 +96,15 @@ export class LayoutManager {
   applyCurrentLayout(): void {
     if (this.mainWindow.isDestroyed()) return
     const tab = this.browserManager.getActiveTab()
-    const shows = this.userAiChatPreference && !(tab && isInternalPage(tab.url))
+    const fillsWindow = tab !== undefined && tab.page === this.fullScreenPage
+    const shows = this.userAiChatPreference && !fillsWindow && !(tab && isInternalPage(tab.url))
     if (shows !== this.aiChatManager.getVisibility()) {
       if (shows) this.aiChatManager.show()
       else this.aiChatManager.hide()
     }
-    const places = layOut(this.mainWindow.getContentBounds(), shows ? this.customAiChatWidth : 0)
-    this.browserManager.setBounds(places.tab)
+    const { width, height } = this.mainWindow.getContentBounds()
+    const places = layOut({ width, height }, shows ? this.customAiChatWidth : 0)
+    this.browserManager.setBounds(fillsWindow ? { x: 0, y: 0, width, height } : places.tab)
     if (shows) this.aiChatManager.setBounds(places.panel)
   }
 
@@ -111,6 +116,15 @@ export class LayoutManager {
       this.applyCurrentLayout()
     }
     this.adjustLayout()
+  }
+
+  private followFullScreen(page: WebContents): void {
+    const follow = (fullScreenPage: WebContents | undefined): void => {
+      this.fullScreenPage = fullScreenPage
+      this.applyCurrentLayout()
+    }
+    page.on('enter-html-full-screen', () => follow(page))
+    page.on('leave-html-full-screen', () => follow(undefined))
   }
 
   /** A view may stay blank after its window was hidden, until it is attached again. */

@@ -9,8 +9,8 @@ export const installSidePanel: Feature = (window, tabs) => {
   const panel = new AiChatManager(window)
   const layout = new LayoutManager(window, tabs, panel)
   layout.adjustLayout()
-  tabs.on('created', ({ view }) =>
-    followSelections(view.webContents, (text) => {
+  tabs.on('created', ({ page }) =>
+    followSelections(page, (text) => {
       layout.openAiChat()
       safeSendToWebContents(layout.getPanelView().webContents, 'side-panel:quote', text)
     }),

@@ -10,7 +10,7 @@ import {
 import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { ownRouteOf } from '../pages'
+import { localRouteAddress, ownRouteOf } from '../pages'
 import { createView } from '../windows/createView'
 import { type BrowserTab, createTabRecord } from './BrowserTab'
 import { errorText } from './errorText'
@@ -21,7 +21,6 @@ import {
   isClosablePage,
   isDeskAddress,
   isFoldableDeskUrl,
-  localRouteAddress,
   queryOf,
 } from './routes'
 import { tabAfterClosing } from './tabAfterClosing'
@@ -84,11 +83,10 @@ export class BrowserManager extends EventEmitter<TabEvents> {
       parentId: this.getActiveTab()?.id,
     })
     this.tabs.push(tab)
+    tab.page.once('destroyed', () => this.handlePageGone(tab))
     this.emit('created', tab)
     logger.info(`Tab ${id} created:`, tab.title, tab.url)
-    tab.view.webContents
-      .loadURL(tab.url, options)
-      .catch((error: unknown) => logger.info(`Tab ${id} load ended:`, error))
+    tab.page.loadURL(tab.url, options).catch((error: unknown) => logger.info(`Tab ${id} load ended:`, error))
     this.updateTabsOptimized()
     return id
   }
@@ -107,7 +105,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     const isNew = tabId !== this.activeTabId
     for (const other of this.tabs) contentView.removeChildView(other.view)
     contentView.addChildView(tab.view)
-    if (this.mainWindow.isFocused()) tab.view.webContents.focus()
+    if (this.mainWindow.isFocused()) tab.page.focus()
     this.activeTabId = tabId
     this.emit('placed')
     if (!isNew) return
@@ -117,8 +115,8 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     safeSendToWebContents(titleBar, 'tab:active-changed', tabId)
     safeSendToWebContents(titleBar, 'tab:address', tab.url)
     const route = ownRouteOf(tab.url)
-    if (route === 'desk') safeSendToWebContents(tab.view.webContents, 'tab:home-activated')
-    if (route === 'history') safeSendToWebContents(tab.view.webContents, 'tab:history-activated')
+    if (route === 'desk') safeSendToWebContents(tab.page, 'tab:home-activated')
+    if (route === 'history') safeSendToWebContents(tab.page, 'tab:history-activated')
   }
 
   /** Shows the tab from which the closed one was opened, else its neighbour. Without tabs the application ends. */
@@ -127,8 +125,8 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     if (!tab) return
     const wasActive = this.activeTabId === tabId
     const next = tabAfterClosing(this.tabs, this.activeTabId, tabId)
-    this.closeView(tab)
     this.tabs = this.tabs.filter((other) => other !== tab)
+    this.closeView(tab)
     if (wasActive) this.activeTabId = -1
     if (next !== undefined) this.activateTab(next)
     this.updateTabsOptimized()
@@ -143,7 +141,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     const tab = this.getTabById(tabId)
     if (!tab) return { success: false, error: 'Tab not found' }
     try {
-      tab.view.webContents.reload()
+      tab.page.reload()
       return { success: true }
     } catch (error) {
       logger.error(`Failed to refresh tab ${tabId}:`, error)
@@ -178,7 +176,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
   }
 
   getTabByWebContentsId(pageId: number): BrowserTab | undefined {
-    return this.tabs.find(({ view }) => !view.webContents.isDestroyed() && view.webContents.id === pageId)
+    return this.tabs.find(({ page }) => !page.isDestroyed() && page.id === pageId)
   }
 
   getTabView(tabId: number): WebContentsView | undefined {
@@ -228,10 +226,16 @@ export class BrowserManager extends EventEmitter<TabEvents> {
   /** Releases everything: when the main window is gone, and when the application quits. */
   cleanupEventListeners(): void {
     logger.info('[清理] 开始清理BrowserManager资源', { tabs: this.tabs.length })
-    for (const tab of this.tabs) this.closeView(tab)
-    this.tabs = []
+    for (const tab of this.tabs.splice(0)) this.closeView(tab)
     this.activeTabId = -1
     this.removeAllListeners()
+  }
+
+  /** A page may close itself. Its tab goes with it, the last one after a desk has come. */
+  private handlePageGone(tab: BrowserTab): void {
+    if (!this.tabs.includes(tab)) return
+    if (this.tabs.length === 1) void this.openActiveTab(null, 'desk')
+    this.closeTab(tab.id)
   }
 
   private showWindowTitle(): void {
@@ -240,7 +244,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
 
   /** The view leaves the window before its page is closed, which frees the page's memory. */
   private closeView(tab: BrowserTab): void {
-    const page = tab.view.webContents
+    const { page } = tab
     if (!this.mainWindow.isDestroyed()) this.mainWindow.contentView.removeChildView(tab.view)
     if (page.isDestroyed()) return
     this.emit('closing', tab)

@@ -5,6 +5,8 @@ export interface BrowserTab {
   /** Creation time in milliseconds, made unique. */
   id: number
   view: WebContentsView
+  /** The view's page. Once that is gone the view names none any more, whatever its type says. */
+  page: WebContents
   /** What it shows, or is to show first. */
   url: string
   /** Where the host is moving it. The old page stays until then, and may refuse to go. */
@@ -52,6 +54,7 @@ export type NewTab = Pick<BrowserTab, 'id' | 'view' | 'url' | 'title' | 'parentI
 
 export const createTabRecord = (known: NewTab): BrowserTab => ({
   ...known,
+  page: known.view.webContents,
   favicon: '',
   desk: { waiters: [], isReady: false },
   history: {},

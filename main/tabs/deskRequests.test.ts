@@ -1,11 +1,11 @@
 import type { WebContents, WebContentsView } from 'electron'
 import { expect, test, vi } from 'vitest'
 import { safeSendToWebContents } from '../messages'
+import { localRouteAddress } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import { createTabRecord } from './BrowserTab'
 import { addForDesk, handleDeskReady, handleLoadStopped, handlePageLeft, openOnDesk } from './deskRequests'
 import { navigateLocal } from './navigation'
-import { localRouteAddress } from './routes'
 
 vi.mock('electron', () => ({ app: { isPackaged: false } }))
 vi.mock('../messages')

@@ -6,24 +6,24 @@ import { once } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
 import type { WebContents, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
-import { addressOf } from '../pages'
+import { addressOf, localRouteAddress } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab, DeskMessage } from './BrowserTab'
 import { errorText } from './errorText'
 import { markAsProgrammaticNavigation } from './navigationState'
-import { isDeskAddress, localRouteAddress } from './routes'
+import { isDeskAddress } from './routes'
 
 const READY_TIMEOUT = 10_000
 
-function deliver({ desk, view }: BrowserTab): void {
+function deliver({ desk, page }: BrowserTab): void {
   const messages = [...(desk.pending ? [desk.pending.send] : []), ...desk.waiters]
   desk.pending = undefined
   desk.waiters = []
-  for (const send of messages) send(view.webContents)
+  for (const send of messages) send(page)
 }
 
 function deliverIfReady(tab: BrowserTab): void {
-  const page = tab.view.webContents
+  const { page } = tab
   // a desk that is about to be replaced would take the request along
   const listens = tab.desk.isReady && !tab.move && !page.isDestroyed() && !page.isLoadingMainFrame()
   if (listens && isDeskAddress(tab.url)) deliver(tab)
@@ -46,15 +46,15 @@ export function handlePageLeft({ desk, move }: BrowserTab, address: string): voi
 }
 
 /** Whether the tab shows or loads exactly the desk. */
-export const showsDesk = ({ url, move, view }: BrowserTab): boolean =>
-  isDeskAddress(move?.address ?? url) && !view.webContents.isCrashed()
+export const showsDesk = ({ url, move, page }: BrowserTab): boolean =>
+  isDeskAddress(move?.address ?? url) && !page.isCrashed()
 
 /** Moves a tab. Address and title follow when the new page is there. */
 export async function loadInTab(tab: BrowserTab, address: string): Promise<void> {
   const move = { address }
   tab.move = move
   try {
-    await tab.view.webContents.loadURL(address)
+    await tab.page.loadURL(address)
   } finally {
     if (tab.move === move) tab.move = undefined
     deliverIfReady(tab)
@@ -69,7 +69,7 @@ export function endMove(tab: BrowserTab, address: string): void {
 /** Throws when the load fails, or when the user goes elsewhere before it ends. */
 export async function loadDesk(tab: BrowserTab): Promise<void> {
   markAsProgrammaticNavigation(tab)
-  const page = tab.view.webContents
+  const { page } = tab
   try {
     await loadInTab(tab, localRouteAddress('desk'))
   } catch (error) {

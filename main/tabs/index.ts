@@ -12,7 +12,7 @@ export const installTabs: Feature = (window, tabs) => {
     followPage(tabs, tab)
   })
   tabs.on('activated', ({ id }) => setTimeout(() => notifyNavigationStateChanged(tabs, id), 50))
-  tabs.on('closing', ({ view }) => stopFollowingPage(view.webContents))
+  tabs.on('closing', ({ page }) => stopFollowingPage(page))
   followPageKeys(tabs, window.webContents)
   return [...setupTabHandlers(tabs), ...setupNavigationHandlers(tabs)]
 }

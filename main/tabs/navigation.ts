@@ -2,19 +2,12 @@
 import type { HandleOperationRequest, NavigationResult } from '../../shared/channels/navigation'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { hasUrlScheme, resolveDeepLinkAlias } from '../pages'
+import { hasUrlScheme, localRouteAddress, resolveDeepLinkAlias } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab, DeskMessage } from './BrowserTab'
 import { loadInTab, openOnDesk, showsDesk } from './deskRequests'
 import { markAsProgrammaticNavigation } from './navigationState'
-import {
-  getHashTitle,
-  isFoldableDeskUrl,
-  isKnownHashRoute,
-  isRemoteReadingPage,
-  localRouteAddress,
-  queryOf,
-} from './routes'
+import { getHashTitle, isFoldableDeskUrl, isKnownHashRoute, isRemoteReadingPage, queryOf } from './routes'
 import { isAddress, logSecurityEvent } from '../network/UrlSecurity'
 
 /** A route that was asked for twice within this time is loaded once. */

@@ -24,7 +24,7 @@ export function setupNavigationHandlers(manager: BrowserManager): Array<() => vo
     answer('tab:back', programPage, (_request, tabId) => stepInHistory(manager, tabId, 'Back')),
     answer('tab:forward', programPage, (_request, tabId) => stepInHistory(manager, tabId, 'Forward')),
     answer('tab:navigation-state', programPage, (_request, tabId) => {
-      const history = manager.getTabView(tabId)?.webContents.navigationHistory
+      const history = manager.getTabById(tabId)?.page.navigationHistory
       return { canGoBack: history?.canGoBack() ?? false, canGoForward: history?.canGoForward() ?? false }
     }),
     answer('tab:push-navigation-state', ownPage, (_request, tabId) => {

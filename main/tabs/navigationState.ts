@@ -29,8 +29,8 @@ export function calculateSmartNavigationState(
 /** Pushes the state to the title bar. */
 export function notifyNavigationStateChanged(manager: BrowserManager, tabId: number): void {
   const tab = manager.getTabById(tabId)
-  if (!tab || tab.view.webContents.isDestroyed()) return
-  const pageHistory = tab.view.webContents.navigationHistory
+  if (!tab || tab.page.isDestroyed()) return
+  const pageHistory = tab.page.navigationHistory
   const raw = { canGoBack: pageHistory.canGoBack(), canGoForward: pageHistory.canGoForward() }
   if (!isInternalPageUrl(tab.url)) tab.history.lastExternalUrl = tab.url
   const hasParent = tab.parentId !== undefined

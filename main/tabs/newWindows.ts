@@ -37,7 +37,7 @@ export function openWindowAsTab(manager: BrowserManager, page: WebContents, deta
 
 async function openFrom(manager: BrowserManager, address: string, details: HandlerDetails): Promise<void> {
   const id = await manager.openActiveTab(address, undefined, loadOptionsOf(details))
-  const page = manager.getTabView(id)?.webContents
+  const page = manager.getTabById(id)?.page
   if (!page) return
   passPress(page) // the press that opened it may lead on to another program
   page.once('did-stop-loading', () => setTimeout(() => void closeIfEmpty(manager, id, page), SETTLING))

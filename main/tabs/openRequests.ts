@@ -74,7 +74,7 @@ export const openHome = (manager: BrowserManager, mode: string): Promise<Navigat
     if (mode === 'no-reload') {
       return openOnDesk(tab, (desk) => void safeSendToWebContents(desk, 'desk:open-home'))
     }
-    tab.view.webContents.reload()
+    tab.page.reload()
   })
 
 /** Back to where the shown conversation was opened. */

@@ -8,7 +8,7 @@ import { isClosablePage } from './routes'
 
 /** Moves one step where the page's own history has one. */
 export function stepInHistory(manager: BrowserManager, tabId: number, direction: 'Back' | 'Forward'): TabResult {
-  const history = manager.getTabView(tabId)?.webContents.navigationHistory
+  const history = manager.getTabById(tabId)?.page.navigationHistory
   if (!history?.[`canGo${direction}`]()) return { success: false }
   history[`go${direction}`]()
   setTimeout(() => notifyNavigationStateChanged(manager, tabId), 100)

@@ -46,7 +46,7 @@ export function stopFollowingPage(page: WebContents): void {
 }
 
 export function followPage(manager: BrowserManager, tab: BrowserTab): void {
-  const page = tab.view.webContents
+  const page = tab.page
   paintBackground(tab.view, tab.url)
 
   page.on('will-navigate', (event) => {

@@ -4,7 +4,7 @@
  */
 import { isOnHost } from '../../shared/config/hosts'
 import { configuration } from '../configuration'
-import { extractHashFromUrl, ownRouteOf, pageProgramAddress } from '../pages'
+import { extractHashFromUrl, ownRouteOf } from '../pages'
 
 const { webHosts, serviceOrigin } = configuration.pages
 
@@ -89,9 +89,6 @@ export const getDefaultFaviconByHash = (route: string): string => DEFAULT_FAVICO
 export const hasChatIdParam = (query: string): boolean => /(^|&)chatId=/.test(query)
 /** The text between the first "?" and a second one, without a hash. */
 export const queryOf = (address: string): string => address.split('?', 2)[1]?.split('#', 1)[0] ?? ''
-
-export const localRouteAddress = (route: string, query = ''): string =>
-  `${pageProgramAddress}${query && `?${query}`}#/${route}`
 
 /** Whether a page lies over the desk and can be left. The suspension page can't: it is all that its user may see. */
 export const isClosablePage = (address: string): boolean => !['desk', 'ban'].includes(ownRouteOf(address) ?? '')

@@ -45,7 +45,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
     answer('tab:own-id', isMainFrame, ({ sender }) => manager.getTabByWebContentsId(sender.id)?.id ?? null),
     answer('tab:refresh', programPage, (_request, tabId) => manager.refreshTab(tabId)),
     answer('tab:content', programPage, async (_request, tabId) => {
-      const page = manager.getTabView(tabId)?.webContents
+      const page = manager.getTabById(tabId)?.page
       if (!page) return { success: false }
       const content = (await page.executeJavaScript('document.documentElement.outerHTML')) as string
       return { success: true, content }
@@ -77,7 +77,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
  */
 function sendFollowUp(manager: BrowserManager, tabId: number, message: string): void {
   const [name = '', query = ''] = message.split('?')
-  const page = manager.getTabView(tabId)?.webContents
+  const page = manager.getTabById(tabId)?.page
   if (!page || !name.trim()) return
   const values = Object.fromEntries(new URLSearchParams(query))
   // an own page names one of its own messages, whose values only it knows

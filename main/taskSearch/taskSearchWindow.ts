@@ -6,7 +6,7 @@ import { getWindowColours } from '../appearance/colours'
 import type { Feature } from '../mainWindow/Feature'
 import { logger } from '../log/logger'
 import { answer, listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
-import { pageProgramFile } from '../pages'
+import { localRouteAddress } from '../pages'
 import { mainStore } from '../store/mainStore'
 import { openNormalChat } from '../tabs/openRequests'
 import { bringToFront, createWindow, showWhenReady } from '../windows/createWindow'
@@ -67,7 +67,7 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
     if (mainWindow.isDestroyed()) return
     mainWindow.show()
     mainWindow.focus()
-    tabs.getActiveTab()?.view.webContents.focus()
+    tabs.getActiveTab()?.page.focus()
   }
 
   const openConversation = async (id: number | string) => {
@@ -132,7 +132,7 @@ function openSearchWindow(mainWindow: BrowserWindow): BrowserWindow {
   page.on('will-navigate', (event) => event.preventDefault())
   showWhenReady(window)
   window
-    .loadFile(pageProgramFile, { hash: '/task-search' })
+    .loadURL(localRouteAddress('task-search'))
     .catch((error: unknown) => logger.error('Failed to load the task search:', error))
   return window
 }

@@ -1,4 +1,4 @@
-import { type BrowserWindow, WebContentsView } from 'electron'
+import { type BrowserWindow, type WebContents, WebContentsView } from 'electron'
 import { getWindowColours } from '../appearance/colours'
 import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
 import { pagePreferences } from './pagePreferences'
@@ -16,4 +16,10 @@ export function createView(window: BrowserWindow, { role, isVisible }: ViewFacts
   view.setBackgroundColor(getWindowColours().background)
   if (role !== 'none') registerStatisticsSurface(view.webContents, role, window, isVisible)
   return view
+}
+
+/** A view whose page is gone names none any more, whatever its type says. */
+export function pageOf(view: WebContentsView | undefined): WebContents | undefined {
+  const page = view?.webContents as WebContents | undefined
+  return page?.isDestroyed() ? undefined : page
 }

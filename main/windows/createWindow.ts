@@ -4,6 +4,7 @@ import { isMac } from '../platform'
 import { watchIdentity } from '../session/identity'
 import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
 import { type Bridge, pagePreferences } from './pagePreferences'
+import { whenReadyToShow } from './whenReadyToShow'
 
 interface WindowFacts {
   /** Shown before the name of the application; without one the host sets the whole title itself. */
@@ -63,9 +64,7 @@ function followTheme(window: BrowserWindow): void {
 }
 
 /** Shows a new window as soon as there is something to see. */
-export function showWhenReady(window: BrowserWindow): void {
-  window.once('ready-to-show', () => bringToFront(window))
-}
+export const showWhenReady = (window: BrowserWindow): void => whenReadyToShow(window, () => bringToFront(window))
 
 export function bringToFront(window: BrowserWindow): void {
   if (window.isDestroyed()) return

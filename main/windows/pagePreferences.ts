@@ -9,5 +9,6 @@ export const pagePreferences = (bridge: Bridge): WebPreferences => ({
   additionalArguments: rendererUrlArguments(),
   contextIsolation: true,
   nodeIntegration: false,
+  spellcheck: false, // it would fetch dictionaries from others
   sandbox: bridge !== 'index',
 })

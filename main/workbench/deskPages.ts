@@ -21,7 +21,7 @@ export const titleBarPage =
 
 export function activeDeskPage(tabs: BrowserManager): WebContents | undefined {
   const tab = tabs.getActiveTab()
-  return tab && isDesk(tab.url) ? tab.view.webContents : undefined
+  return tab && isDesk(tab.url) ? tab.page : undefined
 }
 
 export const firstDeskTabId = (tabs: BrowserManager): number | undefined =>
