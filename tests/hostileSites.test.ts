@@ -67,6 +67,8 @@ test('a site that refuses to go never stands under the title of the desk', async
   const page = await openSite('/stays')
   await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()))
   await page.getByRole('button').click()
+  page.on('dialog', () => {}) // the user answers, and stays
+  await application.evaluate(({ standIn }) => void standIn.preparedAnswers.push({ response: 0 }))
   await page.evaluate(() => history.pushState(0, '', '/desk/read'))
   const desk = await application.page(/#\/?desk/)
   await desk.evaluate(() => window.pageChannel!.invoke('open:home', 'reload').catch(() => {}))
@@ -157,11 +159,15 @@ test('only the user hands a text to the assistant', async () => {
   const panel = await application.page('#/ai-chat-manager')
   await page.evaluate(() => {
     getSelection()!.selectAllChildren(document.body)
-    document.dispatchEvent(new MouseEvent('mouseup'))
     window.pageChannel!.send('tab:text-selected', { text: 'made up' })
   })
   const button = page.getByRole('button', { name: 'AI' })
-  await button.waitFor()
+  // nobody hears it before the page's last resource is there
+  const select = async (): Promise<boolean> => {
+    await page.evaluate(() => document.dispatchEvent(new MouseEvent('mouseup')))
+    return button.isVisible()
+  }
+  await expect.poll(select, PATIENCE).toBe(true)
   await button.evaluate((element) => (element as HTMLElement).click())
   expect(await panel.evaluate(() => window.pageChannel!.invoke('side-panel:visible'))).toBe(false)
 })
