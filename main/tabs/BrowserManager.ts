@@ -1,12 +1,5 @@
 import { EventEmitter } from 'node:events'
-import {
-  app,
-  type BrowserWindow,
-  type LoadURLOptions,
-  type Rectangle,
-  type WebContents,
-  type WebContentsView,
-} from 'electron'
+import { app, type BrowserWindow, type LoadURLOptions, type Rectangle, type WebContents } from 'electron'
 import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
@@ -177,10 +170,6 @@ export class BrowserManager extends EventEmitter<TabEvents> {
 
   getTabByWebContentsId(pageId: number): BrowserTab | undefined {
     return this.tabs.find(({ page }) => !page.isDestroyed() && page.id === pageId)
-  }
-
-  getTabView(tabId: number): WebContentsView | undefined {
-    return this.getTabById(tabId)?.view
   }
 
   /** The tab in which the desk lives: the first that shows it, else the first of all. */
