@@ -45,6 +45,9 @@ export function forgetConversations(): void {
   set(mixedChatListAtom, [])
 }
 
+/** The newest conversation comes into sight. */
+export const scrollListToTop = (): void => document.getElementById('list-container')?.scrollTo({ top: 0 })
+
 interface BothLists {
   /** Both lists, newest first. */
   mixedList: ChatListItem[]

@@ -1,3 +1,4 @@
+import { characters } from '../../shared/service/characters'
 import { conversations, type QuickPromptInfo } from '../../shared/service/conversations'
 import type { BodyOf, Id } from '../../shared/service/endpoint'
 import { taskAssistant } from '../../shared/service/taskAssistant'
@@ -79,3 +80,9 @@ export const generateConversationShareUrl = (body: BodyOf<typeof conversations.s
 export const getTaskAssistantConversationMessages = (chatId: Id) => call(taskAssistant.messages, { query: { chatId } })
 
 export const cancelTaskAssistantConversation = (chatId: Id) => call(taskAssistant.cancel, { body: { chatId } })
+
+export const createPersonalityChat = (body: { personalityId: Id; marketId: Id | null }) =>
+  call(characters.add, { body })
+
+/** @param key from a link that another user shared */
+export const createAiFriendByKey = (key: string) => call(characters.addShared, { body: { key } })

@@ -1,4 +1,4 @@
-export { useAiCharacterStore, useBotStore } from './agents'
+export { useAiCharacterStore, useBotStore, useNormalChatInfoStore } from './agents'
 export {
   type AnswerProgress,
   type AnswerSource,
@@ -32,7 +32,6 @@ export {
   saveQuickPromptInfo,
   stopChat,
 } from './conversationsApi'
-export { useNormalChatInfoStore } from './normalChatInfo'
 export {
   adoptConversation,
   cancelOpening,

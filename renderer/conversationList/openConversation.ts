@@ -5,10 +5,9 @@
 import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai'
 import type { UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
-import { useAiCharacterStore } from './agents'
+import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
 import { queryQuickPromptInfo } from './conversationsApi'
 import { type NextQuestion, openingOf, type OpenableConversation } from './conversationRules'
-import { useNormalChatInfoStore } from './normalChatInfo'
 import { curLeftPaneWin, currentBotId, currentChatId, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
 
 const { set } = getDefaultStore()

@@ -3,10 +3,10 @@ import { useEffect, useState } from 'react'
 import type { Id } from '../../shared/service/endpoint'
 import { eventBus } from '../shell/eventBus'
 import { userInfo } from '../shell/state/account'
+import { scrollListToTop } from './conversationLists'
 import { createChatList } from './conversationsApi'
 import { getDialogList } from './loadLists'
 import { adoptConversation, onConversationChange, startNewConversation } from './openConversation'
-import { scrollListToTop } from './scrollListToTop'
 import { currentChatId } from './state'
 
 const atoms = getDefaultStore()

@@ -1,7 +1,45 @@
+/** Hands files of the personal space to a conversation with an agent, in this page or in the desk's. */
+import { getDefaultStore } from 'jotai'
 import { useLocation } from 'react-router-dom'
-import type { UploadFileRecord } from '../../shared/files'
+import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
-import { handleSaveFile, storeFiles } from './fileHandOver'
+import { tellFailure } from '../shell/tellFailure'
+import { getQueryString } from '../shell/utilities'
+import { useBotStore } from './agents'
+import { mixedConversations, scrollListToTop } from './conversationLists'
+import { createChatList } from './conversationsApi'
+import { choose } from './openConversation'
+import { mixedChatListAtom } from './state'
+
+const ENTRY = 'useJumpToBotKey'
+
+const storeFiles = (files: readonly UploadFileRecord[]): void => localStorage.setItem(ENTRY, JSON.stringify(files))
+
+function storedFiles(): UploadFileRecord[] {
+  const files: unknown = JSON.parse(localStorage.getItem(ENTRY) ?? '[]')
+  return Array.isArray(files) ? files : []
+}
+
+/** @param takeFile "1": the stored files go into a new conversation with the agent */
+export async function handleSaveFile(botId: Id, takeFile: string): Promise<void> {
+  if (takeFile !== '1') return
+  try {
+    const created = await createChatList({ botId: getQueryString('botId') ?? botId })
+    const list = await mixedConversations.reload()
+    useBotStore.getState().setBotDialogList(list)
+    getDefaultStore().set(mixedChatListAtom, list)
+    if (!created) return
+    choose({
+      chatId: created.id,
+      botId: created.botId ?? botId,
+      kind: 'agent',
+      files: storedFiles().map((file) => ({ ...file, businessType: CHAT_TYPE.DataAnalysis })),
+    })
+    scrollListToTop()
+  } catch (error) {
+    tellFailure(error, '错误，请稍后再试')
+  }
+}
 
 /** Hands files over to a conversation with an agent. */
 export function useJumpToBot() {

@@ -13,8 +13,6 @@ import { DeskMain } from './DeskMain'
 import { DeskSidebar } from './DeskSidebar'
 import { surfaceOf } from './deskState'
 import { deskTitle, titlebarLayout } from './titlebarLayout'
-import { useAnalyticsRelay } from './useAnalyticsRelay'
-import { useClientPrompt } from './useClientPrompt'
 import { useSurfaceReports, useTaskActivity, useTitlebar } from './useDeskReports'
 import { WorkbenchDesk } from './WorkbenchDesk'
 import css from './WorkbenchShell.module.css'
@@ -42,8 +40,6 @@ export function WorkbenchShell() {
   useTitlebar(titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title), state.sidebarCollapsed)
   useSurfaceReports(surface, mode)
   useTaskActivity()
-  useAnalyticsRelay()
-  useClientPrompt(desk)
   useSearchKey()
 
   useEffect(() => {

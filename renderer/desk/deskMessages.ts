@@ -1,4 +1,5 @@
 import { onPush, tell } from '../shell/host'
+import { BrantCollector } from '../shell/statistics'
 import { chatIdFromQuery, conversationName, refreshConversations } from '../conversationList'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
@@ -22,12 +23,15 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     onPush('desk:open-home', () => void desk.newTask('work')),
     onPush('desk:open-personal-space', () => desk.openSurface('space')),
     onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),
+    onPush('desk:prompt', (prompt) => desk.takePrompt(prompt)),
     onPush('desk:chat-id', (query) => {
       const id = chatIdFromQuery(query)
       if (id !== undefined) void desk.openHistory({ id })
     }),
     onPush('desk:conversations-changed', () => void desk.reloadHistory({ changed: true })),
     onPush('statistics:session-changed', () => desk.resetSession()),
+    // windows without a statistics client have their usage recorded here
+    onPush('telemetry:event', ({ eid, params }) => BrantCollector.onEvent(String(eid), { ...params })),
   ]
   // only now: the host answers at once
   tell('page:ready')

@@ -1,1 +1,0 @@
-export const scrollListToTop = (): void => document.getElementById('list-container')?.scrollTo({ top: 0 })
