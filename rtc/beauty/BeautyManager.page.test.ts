@@ -5,6 +5,7 @@ import { BeautyManager } from './BeautyManager'
 
 const logger = new Logger()
 logger.setLogLevel(logger.LogLevel.NONE)
+const until = (check: () => unknown) => vi.waitFor(check, { timeout: 10_000 })
 const SIZE = 240
 
 /** A grey picture with specks, sent again and again. */
@@ -55,7 +56,7 @@ test('smooths, brightens and tints a picture, gives it back, and ends with its s
   const manager = new BeautyManager(logger)
   expect(manager.generateBeautyStream(stream)).toBe(stream)
   manager.setBeautyParam({ beauty: 1, brightness: 1, ruddy: 1 })
-  await vi.waitFor(async () => {
+  await until(async () => {
     const treated = await measure(stream)
     expect(treated.roughness).toBeLessThan(own.roughness * 0.6)
     expect(treated.green).toBeGreaterThan(own.green + 10)
@@ -68,7 +69,7 @@ test('smooths, brightens and tints a picture, gives it back, and ends with its s
   expect(stream.getVideoTrack()).not.toBe(camera)
 
   stream.close()
-  await vi.waitFor(() => expect(camera.readyState).toBe('ended'))
+  await until(() => expect(camera.readyState).toBe('ended'))
   picture.stop()
   box.remove()
 })

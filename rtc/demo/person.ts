@@ -37,6 +37,7 @@ async function capture() {
 
 async function enter() {
   tell('entering …')
+  find('nav').inert = false
   isHearing = false
   for (const button of document.querySelectorAll('[aria-pressed]')) button.setAttribute('aria-pressed', 'false')
   client = TELVO.createClient({ wsUrl: server, userId: name, sdkAppId: 'demo', userSig: 'demo' })

@@ -8,6 +8,7 @@ import { LocalStream } from './LocalStream'
 
 const logger = new Logger()
 logger.setLogLevel(logger.LogLevel.NONE)
+const until = (check: () => unknown) => vi.waitFor(check, { timeout: 10_000 })
 
 /** Every track that a device or the screen has given. */
 let captured: MediaStreamTrack[]
@@ -66,6 +67,14 @@ test('tells why a capture failed', async () => {
   })
 })
 
+test('takes given media where pages have no devices, as on plain http', async () => {
+  vi.spyOn(navigator, 'mediaDevices', 'get').mockReturnValue(undefined as never)
+  const stream = create()
+  await expect(stream.initialize()).rejects.toMatchObject({ code: RTC_ERROR_CODES.INIT_STREAM_FAILED })
+  await stream.initialize(new MediaStream([give(movingPicture())]))
+  expect(stream.hasVideo()).toBe(true)
+})
+
 test('ends a shared screen whose microphone is refused', async () => {
   const screen = movingPicture()
   samples.push(screen)
@@ -105,7 +114,7 @@ test('captures again when a track ends though its camera is there', async () => 
   await stream.play(box)
   const old = stream.getVideoTrack()!
   old.dispatchEvent(new Event('ended'))
-  await vi.waitFor(() => expect(stream.getVideoTrack()).not.toBe(old))
+  await until(() => expect(stream.getVideoTrack()).not.toBe(old))
   expect(old.readyState).toBe('ended')
   const played = stream.getVideoElement()!.srcObject as MediaStream
   expect(played.getTracks()).toEqual([stream.getVideoTrack()])

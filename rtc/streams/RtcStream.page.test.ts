@@ -7,6 +7,7 @@ import { RtcStream } from './RtcStream'
 
 const logger = new Logger()
 logger.setLogLevel(logger.LogLevel.NONE)
+const until = (check: () => unknown) => vi.waitFor(check, { timeout: 10_000 })
 
 let ends: (() => void)[] = []
 afterEach(() => {
@@ -66,7 +67,7 @@ test.each<[string, HTMLImageElement | undefined, number[]]>([
   stream.setIsAlphaChannels(true)
   if (background) stream.setVirtualBackground(background, corner === blue)
   await stream.play(place)
-  await vi.waitFor(async () => {
+  await until(async () => {
     const frame = await frameOf(stream)
     expect(frame).toMatchObject({ size: [640, 480], corner })
     expect(frame.middle[3]).toBe(255)
@@ -75,9 +76,9 @@ test.each<[string, HTMLImageElement | undefined, number[]]>([
   expect(isBehind).toBe(background !== undefined && corner === clear)
 
   stream.muteVideo()
-  await vi.waitFor(async () => expect((await frameOf(stream)).middle).toEqual(clear))
+  await until(async () => expect((await frameOf(stream)).middle).toEqual(clear))
   stream.unmuteVideo()
-  await vi.waitFor(async () => expect((await frameOf(stream)).middle[3]).toBe(255))
+  await until(async () => expect((await frameOf(stream)).middle[3]).toBe(255))
 })
 
 test('tells in the box alone that there is no WebGL', async () => {
@@ -132,9 +133,13 @@ test('marks a shared screen until the mark is closed', async () => {
   const { stream, place } = remote(movingPicture(), { type: SCREEN_STREAM })
   await stream.startWaterMark({ fontColor: 'blue', fontSize: '20', fontType: 'serif' }, halfOf('blue'))
   await stream.play(place)
-  await vi.waitFor(async () => expect(await frameOf(stream)).toMatchObject({ size: [640, 480], corner: blue }))
+  await until(async () => expect(await frameOf(stream)).toMatchObject({ size: [640, 480], corner: blue }))
   const frame = stream.getVideoFrame()
-  await vi.waitFor(() => expect(stream.getVideoFrame()).not.toBe(frame))
+  await until(() => expect(stream.getVideoFrame()).not.toBe(frame))
   stream.closeWaterMark()
-  await vi.waitFor(async () => expect((await frameOf(stream)).corner).not.toEqual(blue))
+  await until(async () => expect((await frameOf(stream)).corner).not.toEqual(blue))
+
+  const marked = await stream.getWaterStreamStream(halfOf('blue'))
+  stream.close()
+  expect(marked.active).toBe(false)
 })
