@@ -67,9 +67,12 @@ function refusal(client: RtcClient, report: string, error: RtcError) {
   return error
 }
 
-async function checkOptions(client: RtcClient, { roomId }: JoinOptions) {
+async function requireSupport(client: RtcClient) {
   const support = await isJoinRoomSupported(client)
   if (!support.isSupported) throw refusal(client, `join room failed,${support.message}`, new RtcError(support))
+}
+
+function requireOptions(client: RtcClient, { roomId }: JoinOptions) {
   if (roomId && !/^[\w-]+$/.test(roomId)) {
     const message = `join room failed,roomId:${roomId} is invalid，roomId can only be numbers, letters and "-" `
     throw refusal(client, message, invalidOperation(message))
@@ -86,17 +89,25 @@ async function checkOptions(client: RtcClient, { roomId }: JoinOptions) {
 
 async function enter(client: RtcClient, options: JoinOptions) {
   const { signal } = client.stay
-  await checkOptions(client, options)
-  signal.throwIfAborted()
+  const supported = requireSupport(client)
+  try {
+    requireOptions(client, options)
+  } catch (error) {
+    // a browser that can't take part is the greater obstacle
+    await supported
+    throw error
+  }
   const { roomId, role, privateKey = '', extra } = options
   client.roomId = roomId
   if (client.config.mode === 'live' && role) client.role = role
   client.logger.setRoomId(roomId)
 
   const { userId, userName = '', sdkAppId, extendInfo, userSig, onCustomSignParam } = client.config
+  // the check takes as long as a request: the search needn't wait for it
   const [serverUrl, userAgent] = await Promise.all([
     findSocketAddress(client, roomId, privateKey),
     describeDevice(detectBrowser(), extendInfo?.location),
+    supported,
   ])
   signal.throwIfAborted()
   const room = new SignalRoom(

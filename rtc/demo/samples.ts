@@ -3,6 +3,14 @@
 const FRAME_RATE = 20
 const [WIDTH, HEIGHT] = [640, 480]
 
+interface Options {
+  /** The picture stands above the mask that cuts a person out of it. */
+  packed?: boolean
+  hue?: number
+  /** Of the full size, which a busy machine may not manage to send. */
+  scale?: number
+}
+
 export interface Sample {
   stream: MediaStream
   stop: () => void
@@ -31,12 +39,12 @@ function drawMask(pen: CanvasRenderingContext2D) {
   pen.fill()
 }
 
-/** With `packed`, the picture stands above the mask that cuts a person out of it. */
-export function movingPicture({ packed = false, hue = 200 } = {}): Sample {
+export function movingPicture({ packed = false, hue = 200, scale = 1 }: Options = {}): Sample {
   const canvas = document.createElement('canvas')
-  canvas.width = WIDTH
-  canvas.height = packed ? HEIGHT * 2 : HEIGHT
+  canvas.width = WIDTH * scale
+  canvas.height = (packed ? HEIGHT * 2 : HEIGHT) * scale
   const pen = canvas.getContext('2d')!
+  pen.scale(scale, scale)
   const draw = () => {
     drawScene(pen, performance.now(), hue)
     if (packed) drawMask(pen)
@@ -63,7 +71,7 @@ export function tone(frequency = 440): Sample {
   return { stream: end.stream, stop: () => void context.close() }
 }
 
-export function pictureWithTone(options?: { packed?: boolean; hue?: number }): Sample {
+export function pictureWithTone(options?: Options): Sample {
   const [picture, sound] = [movingPicture(options), tone()]
   return {
     stream: new MediaStream([...picture.stream.getTracks(), ...sound.stream.getTracks()]),

@@ -6,7 +6,10 @@ let stage: Stage
 beforeAll(async () => {
   stage = await openStage()
 })
-afterEach(() => stage.server.heal())
+afterEach(() => {
+  stage.server.heal()
+  return stage.closePages()
+})
 afterAll(() => stage.close())
 
 /** Everything at once: camera and microphone on, somebody cut out on the page, levels measured. */
@@ -15,7 +18,7 @@ async function openBusyPage(roomId: string) {
   const place = [stage.server.address, roomId] as const
   await anna.evaluate(async ([server, room]) => {
     const { send } = await tools.enterBare(server, room, 'anna', { packed: true })
-    await send(tools.pictureWithTone({ packed: true }).stream)
+    await send(tools.drawSample({ packed: true }).stream)
   }, place)
   await ben.evaluate(async ([server, room]) => {
     await tools.watchRoom(server, 'ben', room)

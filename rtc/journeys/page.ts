@@ -1,6 +1,6 @@
 /** What the journeys find in their pages. */
 import { TELVO } from '../index'
-import * as samples from '../demo/samples'
+import { pictureWithTone } from '../demo/samples'
 import type { RtcClientConfig } from '../types/client'
 import { enterBare } from '../../service/media/bareClient'
 
@@ -26,9 +26,11 @@ async function watchRoom(wsUrl: string, userId: string, roomId: string, config?:
   Object.assign(globalThis, made)
 }
 
+const drawSample = ({ packed = false } = {}) => pictureWithTone({ packed, scale: 1 / 4 })
+
 /** Sends a drawn picture and a tone, as the library sends any stream. */
 async function sendSample() {
-  const sample = tools.pictureWithTone()
+  const sample = drawSample()
   const stream = TELVO.createStream({ userId: client.userId, audio: true, video: true })
   await stream.initialize(sample.stream)
   await client.publish(stream)
@@ -52,7 +54,7 @@ async function sees(userId: string) {
 const hears = (userId: string) =>
   until(`sound of ${userId}`, async () => ((await client.getRemoteAudioStats()).get(userId)?.audioLevel ?? 0) > 0.01)
 
-const pageTools = { ...samples, enterBare, makeClient, watchRoom, sendSample, sees, hears, TELVO }
+const pageTools = { drawSample, enterBare, makeClient, watchRoom, sendSample, sees, hears, TELVO }
 
 declare global {
   var tools: typeof pageTools

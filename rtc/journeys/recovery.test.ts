@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, test } from 'vitest'
+import { afterAll, beforeAll, test, type TestContext } from 'vitest'
 import { hears, openStage, sees, type Stage } from './stage'
 
 let stage: Stage
@@ -7,10 +7,11 @@ beforeAll(async () => {
 })
 afterAll(() => stage.close())
 
-/** Two people in a room, whose names begin with its own: the first one sends. */
-async function openTalk(roomId: string) {
+/** Two people in a room, whose names begin with its own: the first one sends. They stay until the test is over. */
+async function openTalk(roomId: string, onTestFinished: TestContext['onTestFinished']) {
   const enter = async (name: string) => {
     const [page, userId] = [await stage.openPage(), `${roomId}-${name}`]
+    onTestFinished(() => page.close())
     const place = [stage.server.address, userId, roomId] as const
     await page.evaluate(([server, user, room]) => tools.watchRoom(server, user, room), place)
     return { page, userId }
@@ -21,24 +22,30 @@ async function openTalk(roomId: string) {
   return { anna, ben }
 }
 
-test.concurrent.each([
+test.concurrent.for([
   ['kept', false],
   ['dropped', true],
-])('sound and picture go on after a loss for which the session was %s', async (roomId, isLost) => {
-  const { anna, ben } = await openTalk(roomId)
-  const events = () => ben.page.evaluate(() => globalThis.events.filter((name) => name !== 'stream-updated').join())
-  const before = await events()
-  stage.server.cut(ben.userId, isLost)
-  // asked during the loss: done after it
-  await ben.page.evaluate(() => tools.sendSample())
-  await sees(ben.page, anna.userId)
-  await hears(ben.page, anna.userId)
-  await sees(anna.page, ben.userId)
-  if ((await events()) !== before) throw new Error(`the page had to do something: ${await events()}`)
-})
+] as const)(
+  'sound and picture go on after a loss for which the session was %s',
+  async ([roomId, isLost], { onTestFinished }) => {
+    const { anna, ben } = await openTalk(roomId, onTestFinished)
+    const events = () => ben.page.evaluate(() => globalThis.events.filter((name) => name !== 'stream-updated').join())
+    const before = await events()
+    stage.server.cut(ben.userId, isLost)
+    // asked during the loss: done after it
+    await ben.page.evaluate(() => tools.sendSample())
+    await sees(ben.page, anna.userId)
+    await hears(ben.page, anna.userId)
+    await sees(anna.page, ben.userId)
+    if ((await events()) !== before) throw new Error(`the page had to do something: ${await events()}`)
+  },
+)
 
-test.concurrent('whoever sends is seen again after the server has dropped the session', async ({ expect }) => {
-  const { anna, ben } = await openTalk('sender')
+test.concurrent('whoever sends is seen again after the server has dropped the session', async ({
+  expect,
+  onTestFinished,
+}) => {
+  const { anna, ben } = await openTalk('sender', onTestFinished)
   stage.server.cut(anna.userId, true)
   await anna.page.evaluate(() => own.muteAudio())
   await expect.poll(() => stage.server.streams('sender').length, { timeout: 20_000 }).toBe(2)
@@ -46,8 +53,8 @@ test.concurrent('whoever sends is seen again after the server has dropped the se
   expect(stage.server.streams('sender').filter(({ info }) => info.audio?.muted)).toHaveLength(1)
 })
 
-test.concurrent('media connections that fail are replaced', async () => {
-  const { anna, ben } = await openTalk('media')
+test.concurrent('media connections that fail are replaced', async ({ onTestFinished }) => {
+  const { anna, ben } = await openTalk('media', onTestFinished)
   await ben.page.evaluate(() => tools.sendSample())
   await sees(anna.page, ben.userId)
   stage.server.breakMedia(ben.userId)

@@ -14,7 +14,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   stage.server.heal()
-  await page.close()
+  await stage.closePages()
 })
 afterAll(() => stage.close())
 
@@ -75,7 +75,6 @@ test('what the server refuses fails with its own code', async () => {
     return (await Promise.allSettled(asked)).map((outcome) => outcome.status === 'rejected' && outcome.reason.code)
   })
   expect(outcomes).toEqual([16_393, 16_391])
-  await other.close()
 })
 
 test('what waits for the server fails when the user is thrown out', async () => {
@@ -96,7 +95,7 @@ test('a bare host is reached over TLS, and no secret is told', async () => {
     const host = secure.server.address.replace('https://', '')
     await sender.evaluate(async (server) => {
       const { send } = await tools.enterBare(server, 'live', 'anchor', { packed: true })
-      await send(tools.pictureWithTone({ packed: true }).stream)
+      await send(tools.drawSample({ packed: true }).stream)
     }, secure.server.address)
     await watcher.evaluate(async (wsUrl) => {
       const { client: made } = tools.makeClient(wsUrl, 'viewer', { mode: 'live', userSig: 'secret-signature' })

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { untrustedCertificate } from '../../tests/untrustedCertificate'
 import { hears, openStage, sees, type Stage } from './stage'
 
@@ -8,6 +8,7 @@ beforeAll(async () => {
   // as in service: devices are only followed on secure connections
   stage = await openStage(untrustedCertificate)
 })
+afterEach(() => stage.closePages())
 afterAll(() => stage.close())
 
 async function enter(userId: string, roomId: string) {
@@ -64,6 +65,13 @@ test('a watcher chooses the small picture, and hears of mutes', async () => {
   await ben.evaluate(() => client.setRemoteVideoStreamType(client.remoteStreams.get('anna')!, 'small'))
   const width = () => ben.evaluate(async () => (await client.getRemoteVideoStats()).get('anna')?.frameWidth)
   await expect.poll(width, { timeout: 20_000 }).toBe(160)
+  // without a picture, and with one again
+  await anna.evaluate(async () => {
+    const track = own.getVideoTrack()!
+    await own.removeTrack(track)
+    await own.addTrack(track)
+  })
+  await sees(ben, 'anna')
   await anna.evaluate(() => own.muteVideo())
   const muted = () => ben.evaluate(() => client.getRemoteMutedState())
   await expect.poll(muted).toMatchObject([{ userId: 'anna', hasSmall: true, audioMuted: false, videoMuted: true }])

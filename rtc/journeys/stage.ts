@@ -55,6 +55,8 @@ export async function openStage(tls?: { key: string; cert: string }) {
       await page.addScriptTag({ content: script })
       return page
     },
+    /** Pages that nobody closes go on sending. */
+    closePages: () => Promise.all(context.pages().map((page) => page.close())),
     async close() {
       await browser.close()
       host.close()

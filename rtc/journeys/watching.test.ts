@@ -1,11 +1,12 @@
 import type { Page } from 'playwright'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { hears, openStage, sees, type Stage } from './stage'
 
 let stage: Stage
 beforeAll(async () => {
   stage = await openStage()
 })
+afterEach(() => stage.closePages())
 afterAll(() => stage.close())
 
 const watch = (page: Page, roomId: string) =>
@@ -19,7 +20,7 @@ test.each([
   await sender.evaluate(
     async ([server, room, split]) => {
       const { send } = await tools.enterBare(server, room, 'anna')
-      const { stream } = tools.pictureWithTone()
+      const { stream } = tools.drawSample()
       if (split) await Promise.all(stream.getTracks().map((track) => send(new MediaStream([track]))))
       else await send(stream)
     },
@@ -39,7 +40,7 @@ test('a person arrives cut out of their background', async () => {
   const [sender, watcher] = [await stage.openPage(), await stage.openPage()]
   await sender.evaluate(async (server) => {
     const { send } = await tools.enterBare(server, 'cut', 'anna', { packed: true })
-    await send(tools.pictureWithTone({ packed: true }).stream)
+    await send(tools.drawSample({ packed: true }).stream)
   }, stage.server.address)
   await watch(watcher, 'cut')
   await sees(watcher, 'anna')

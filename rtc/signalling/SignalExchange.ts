@@ -36,7 +36,7 @@ export interface ExchangeAnswer {
  */
 export abstract class SignalExchange {
   protected state: StateMachine<ExchangeState>
-  protected abstract wishes: Pick<Wish<unknown>, 'deliver'>[]
+  protected abstract wishes: Pick<Wish<unknown>, 'deliver' | 'end'>[]
   private closeCallback?: ResultCallback
   private wasAsked = false
 
@@ -68,6 +68,7 @@ export abstract class SignalExchange {
     if ('error' in reply) {
       // nothing is left to close, or to open again after a loss
       if (!this.state.is(ExchangeState.Closing, ExchangeState.Closed)) this.state.setState(ExchangeState.Closed)
+      this.endWishes()
       this.onAnswer(ResultCode.Failed, reply.error, { id: this.id })
       return
     }
@@ -80,7 +81,12 @@ export abstract class SignalExchange {
     for (const wish of this.wishes) void wish.deliver()
   }
 
+  private endWishes() {
+    for (const wish of this.wishes) wish.end()
+  }
+
   close(callback: ResultCallback) {
+    this.endWishes()
     if (this.isClosed || !this.state.setState(ExchangeState.Closing)) {
       callback(ResultCode.Success, null)
       return

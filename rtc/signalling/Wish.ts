@@ -17,6 +17,7 @@ export class Wish<Value> {
   wanted: Value
   private callbacks: ResultCallback[] = []
   private isSending = false
+  private isOver = false
 
   constructor(private options: Options<Value>) {
     this.wanted = options.known
@@ -25,12 +26,19 @@ export class Wish<Value> {
   set(value: Value, callback: ResultCallback) {
     this.wanted = value
     this.callbacks.push(callback)
-    void this.deliver()
+    if (this.isOver) this.end()
+    else void this.deliver()
   }
 
   /** The server has learnt a value by another way. */
   confirm(value: Value) {
     this.options.known = value
+  }
+
+  /** Nothing can be wished any more; who still waits hears that it has failed. */
+  end() {
+    this.isOver = true
+    for (const callback of this.callbacks.splice(0)) callback(ResultCode.Failed, 'closed')
   }
 
   async deliver(): Promise<void> {
@@ -47,6 +55,7 @@ export class Wish<Value> {
     this.isSending = false
     if (outcome === 'lost') {
       this.callbacks.unshift(...callbacks)
+      if (this.isOver) this.end()
       return
     }
     const isLatest = this.wanted === value

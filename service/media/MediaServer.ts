@@ -38,8 +38,8 @@ async function readBody(request: IncomingMessage) {
 }
 
 /**
- * The media library's servers in one: its web requests, its signalling socket, its media connections. Tests and the
- * demonstration page also ask it for trouble, by the methods here or by POST /control/METHOD with a list of arguments.
+ * The media library's servers in one: its web requests, its signalling socket, its media connections. Tests also ask it
+ * for trouble by the methods below; the demonstration page cuts a connection by POST /control/cut with the user's id.
  */
 export class MediaServer {
   private rooms = new Map<string, MediaRoom>()
@@ -97,23 +97,15 @@ export class MediaServer {
       response.writeHead(status, { 'Content-Type': 'application/json' })
       response.end(JSON.stringify({ code: status === 200 ? 0 : status, data }))
     }
-    if (path.startsWith('/control/')) this.answerControl(path.slice('/control/'.length), body, answer)
-    else if (!(path in WEB_REQUESTS)) answer(404)
+    if (path === '/control/cut') {
+      const [userId = '', how] = JSON.parse(body) as string[]
+      answer(200, this.cut(userId, how === 'lost'))
+    } else if (!Object.hasOwn(WEB_REQUESTS, path)) answer(404)
     else if (fault === 'refuse') answer(401)
     else {
       if (path === 'logging/collect/list') this.uploads.push(body)
       answer(200, WEB_REQUESTS[path as WebRequest](request))
     }
-  }
-
-  private answerControl(wish: string, body: string, answer: (status: number, data?: unknown) => void) {
-    const [first = '', second = ''] = JSON.parse(body || '[]') as string[]
-    if (wish === 'cut') this.cut(first, second === 'lost')
-    else if (wish === 'drop') this.drop(first, second)
-    else if (wish === 'fail') this.fail(first, second as Fault)
-    else if (wish === 'heal') this.heal()
-    else return answer(404)
-    answer(200)
   }
 
   private greet(socket: WebSocket, query: URLSearchParams) {
