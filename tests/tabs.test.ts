@@ -132,7 +132,10 @@ async function openTaskSearch(): Promise<Page> {
     .poll(() => titleBar.evaluate(() => window.pageChannel!.invoke('workbench:get-controls')), PATIENCE)
     .toBe(true)
   await titleBar.evaluate(() => window.pageChannel!.send('workbench:search-history'))
-  return application.page('#/task-search')
+  const search = await application.page('#/task-search')
+  // a page that is still asking the host while it starts can't ask it for more
+  await search.waitForLoadState()
+  return search
 }
 
 async function findConversations(): Promise<TaskSearchRow[]> {
