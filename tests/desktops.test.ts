@@ -67,17 +67,24 @@ test('a page with unsaved input is left only when the user agrees', async () => 
   await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()))
   await page.fill('input', 'half a letter')
   page.on('dialog', () => {}) // the host answers
-  const reloadWith = async (response: number): Promise<void> => {
+  const answerWith = async (response: number, act: () => Promise<unknown>): Promise<void> => {
     await application.evaluate(({ standIn }, response) => void standIn.preparedAnswers.push({ response }), response)
-    const [, { id } = { id: 0 }] = await getTabs()
-    await titleBar.evaluate((tab) => window.browserAPI!.refresh(tab), id)
+    await act()
     await expect.poll(() => application.evaluate(({ standIn }) => standIn.preparedAnswers.length), PATIENCE).toBe(0)
   }
+  const reload = () => titleBar.getByRole('button', { name: '刷新' }).click()
+  const close = () => titleBar.getByRole('button', { name: '关闭页面' }).click()
   const getText = () => page.inputValue('input')
-  await reloadWith(0)
+  for (const act of [reload, close]) await answerWith(0, act)
   expect(await getText()).toBe('half a letter')
-  await reloadWith(1)
+  await answerWith(1, reload)
   await expect.poll(getText, PATIENCE).toBe('')
+
+  await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()))
+  await page.fill('input', 'another one')
+  const { length } = await getTabs()
+  await answerWith(1, close)
+  await expect.poll(async () => (await getTabs()).length, PATIENCE).toBe(length - 1)
 })
 
 test('a video fills the whole screen, and afterwards everything is as before', async () => {

@@ -29,6 +29,10 @@ export function watchDocument(host: Host): void {
 
   watchHead(look)
   document.addEventListener('DOMContentLoaded', look)
+  // the browser's own business, which headless Chromium leaves undone
+  addEventListener('keydown', ({ key }) => {
+    if (key === 'Escape' && document.fullscreenElement) void document.exitFullscreen()
+  })
   document.addEventListener('fullscreenchange', () =>
     host.tell({ type: 'full-screen', entered: document.fullscreenElement !== null }),
   )

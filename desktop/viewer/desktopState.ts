@@ -37,11 +37,14 @@ function describeWindow(window: BaseWindow): WindowState {
     ignoresMouse: window.ignoresMouse,
     followsMouse: window.followsMouse,
     backgroundColor: options.transparent ? 'transparent' : window.getBackgroundColor(),
-    buttons: titleBarOverlay && {
-      height: titleBarOverlay.height ?? 32,
-      color: titleBarOverlay.color ?? 'transparent',
-      symbolColor: titleBarOverlay.symbolColor ?? '#000',
-    },
+    buttons:
+      titleBarOverlay && !window.isFullScreen()
+        ? {
+            height: titleBarOverlay.height ?? 32,
+            color: titleBarOverlay.color ?? 'transparent',
+            symbolColor: titleBarOverlay.symbolColor ?? '#000',
+          }
+        : undefined,
     pages: layersOf(window).map(({ contents, x, y, width, height, borderRadius }) => ({
       id: contents.id,
       x,

@@ -15,12 +15,11 @@ export function stepInHistory(manager: BrowserManager, tabId: number, direction:
   return { success: true }
 }
 
-/** Answers whether there was such a page. Under the last tab lies no desk yet, and without tabs the application ends. */
-export async function closePage(manager: BrowserManager): Promise<boolean> {
+/** Answers whether there was such a page. It may hold unsaved input and stay; its tab goes when the page is gone. */
+export function closePage(manager: BrowserManager): boolean {
   const tab = manager.getActiveTab()
   if (!tab || !isClosablePage(tab.url)) return false
-  if (manager.getTabs().length === 1) await manager.openActiveTab(null, 'desk')
-  manager.closeTab(tab.id)
+  tab.page.close({ waitForBeforeUnload: true })
   return true
 }
 

@@ -36,7 +36,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
     }),
     answer('tab:close', programPage, (_request, tabId) => closeTab(tabId)),
     answer('tab:close-active', programPage, () => closeTab(manager.getActiveTabId())),
-    answer('tab:close-page', programPage, async () => ({ success: await closePage(manager) })),
+    answer('tab:close-page', programPage, () => ({ success: closePage(manager) })),
     answer('tab:list', ownPage, () => manager.getShownTabs()),
     answer('tab:current', ownPage, () => {
       const tab = manager.getActiveTab()
