@@ -160,7 +160,9 @@ async function findSocketAddress(client: RtcClient, roomId: string, privateKey: 
     if (isSocketAddress(server)) return [server, ...wsUrlList.filter(isSocketAddress).slice(0, -1)]
     try {
       logger.setServerUrl(server)
-      client.setAppConfig(await api.getAppConfig(server, privateKey, stay.signal))
+      const config = await api.getAppConfig(server, privateKey, stay.signal)
+      stay.signal.throwIfAborted()
+      client.setAppConfig(config)
       const address = signallingAddress(server, await api.getWsUrl(roomId, server, privateKey, stay.signal), ssl)
       logger.info(` httpUrl==>${server}  , serverIPUrl==>${address}`)
       return [address]

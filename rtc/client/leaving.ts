@@ -43,11 +43,14 @@ export async function leave(client: RtcClient, reason?: Error): Promise<true | u
   if ([ClientState.Leaving, ClientState.Leaved].includes(client.state)) return undefined
   bury(client, 'LEAVE')
   client.state = ClientState.Leaving
+  const { stay } = client
   endMedia(client, reason)
   const { code, message } = (await client.room?.exit()) ?? { code: ResultCode.Success, message: '' }
   if (code === ResultCode.Success) client.logger.info('leave room success')
   else reportError(client.logger, RTC_ERROR_CODES.LEAVE_ROOM_FAILED, `leave room failed:, ${message}`, true)
   bury(client, 'LEAVE_SUCCESS', undefined, true)
+  // thrown out meanwhile, and perhaps in another room already
+  if (client.stay !== stay || client.state !== ClientState.Leaving) return true
   client.state = ClientState.Leaved
   endStay(client)
   return true

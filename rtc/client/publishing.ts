@@ -125,7 +125,7 @@ async function takeAnswer(
     if (code !== ResultCode.Success) throw new Error(message ?? '')
     await publisher.setRemoteDescription(sdp)
   } catch (error) {
-    dropPublication(client, publication, error)
+    loseTrack(client, publication, error)
     return
   }
   stream.published = true
@@ -144,6 +144,13 @@ async function takeAnswer(
   done.resolve()
 }
 
+/** Ends a publication that failed. One that was there before the recovery has nobody who waits, and is reported here. */
+export function loseTrack(client: RtcClient, publication: Publication, error: unknown) {
+  const wasPublished = publication.stream.getPubState(publication.kind) === StreamPubState.Published
+  dropPublication(client, publication, error)
+  if (wasPublished) failure(client, error)
+}
+
 function failure(client: RtcClient, error: unknown) {
   const { code, message } = asRtcError(error, PUBLISH_STREAM_FAILED)
   reportError(client.logger, code, message)
@@ -153,7 +160,7 @@ function failure(client: RtcClient, error: unknown) {
 }
 
 /** Forgets a publication and closes its connection; the server is told by whoever ends it in order. */
-export function dropPublication(client: RtcClient, publication: Publication, reason: unknown) {
+function dropPublication(client: RtcClient, publication: Publication, reason: unknown) {
   const { id, kind, stream, publisher, done } = publication
   publisher.close()
   done.reject(reason)

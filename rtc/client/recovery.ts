@@ -4,10 +4,10 @@ import type { RecoveryOffer } from '../signalling/SignalExchange'
 import type { RecoveryOffers, RoomCallbacks } from '../signalling/SignalRoom'
 import { newId } from './ids'
 import { leave } from './leaving'
-import { dropPublication, republish } from './publishing'
+import { loseTrack as losePublished, republish } from './publishing'
 import type { RtcClient } from './RtcClient'
 import { bury, type Publication, type Subscription } from './shared'
-import { dropSubscription, resubscribe } from './subscribing'
+import { loseTrack as loseSubscribed, resubscribe } from './subscribing'
 
 /** How the client hears of its connection to the signalling server. */
 export const connectionCallbacks = (
@@ -44,7 +44,7 @@ async function recover(client: RtcClient, roomUniqueId: string, isDropped: boole
     for (const publication of publications)
       if (hasFailed(publication.publisher.getPeerConnection())) void republish(client, publication)
     for (const subscription of subscriptions)
-      if (hasFailed(subscription.subscriber.getPeerConnection())) void resubscribe(client, subscription)
+      if (hasFailed(subscription.subscriber.getPeerConnection())) resubscribe(client, subscription)
     return { publications: new Map(), subscriptions: new Map() }
   }
   client.setRoomUniqueId(roomUniqueId)
@@ -52,12 +52,12 @@ async function recover(client: RtcClient, roomUniqueId: string, isDropped: boole
     offerAll(
       client.publications,
       ({ publisher }) => publisher.offer(),
-      (entry, error) => dropPublication(client, entry, error),
+      (entry, error) => losePublished(client, entry, error),
     ),
     offerAll(
       client.subscriptions,
       ({ subscriber }) => subscriber.offer(),
-      (entry, error) => dropSubscription(client, entry, error),
+      (entry, error) => loseSubscribed(client, entry, error),
     ),
   ])
   return { publications: published, subscriptions: subscribed }

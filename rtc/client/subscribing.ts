@@ -47,9 +47,15 @@ export async function subscribe(
 export function subscribeWanted(client: RtcClient, stream: RemoteStream) {
   for (const kind of KINDS)
     if (stream.wanted[kind] && stream.streamIdOf(kind) && !stream.isSubscribing(kind))
-      subscribeKind(client, stream, kind).catch((error: unknown) => {
-        client.logger.warn(`subscribe ${kind} failed`, errorText(error))
-      })
+      void subscribeQuietly(client, stream, kind)
+}
+
+async function subscribeQuietly(client: RtcClient, stream: RemoteStream, kind: MediaKind) {
+  try {
+    await subscribeKind(client, stream, kind)
+  } catch (error) {
+    client.logger.warn(`subscribe ${kind} failed`, errorText(error))
+  }
 }
 
 function firstLayer(client: RtcClient, stream: RemoteStream): SimulcastType | false {
@@ -125,8 +131,15 @@ async function takeAnswer(
     if (code !== ResultCode.Success) throw new Error(message ?? '')
     await subscription.subscriber.setRemoteDescription(sdp)
   } catch (error) {
-    dropSubscription(client, subscription, error)
+    loseTrack(client, subscription, error)
   }
+}
+
+/** Ends a subscription that failed. One that was there before the recovery has nobody who waits, and is reported here. */
+export function loseTrack(client: RtcClient, subscription: Subscription, error: unknown) {
+  const wasSubscribed = subscription.stream.getSubState(subscription.kind) === RemoteSubscribeState.Subscribed
+  dropSubscription(client, subscription, error)
+  if (wasSubscribed) failure(client, error)
 }
 
 function failure(client: RtcClient, error: unknown) {
@@ -143,6 +156,7 @@ function takeTrack(client: RtcClient, subscription: Subscription, track: MediaSt
   if (kind === 'video') stream.setIsAlphaChannels(isAlphaChannels)
   stream.take(kind, track)
   stream.setSubState(kind, RemoteSubscribeState.Subscribed)
+  done.resolve()
   if (stream.subscribed) client.emitter.emit('stream-updated', { stream })
   else {
     stream.subscribed = true
@@ -152,11 +166,10 @@ function takeTrack(client: RtcClient, subscription: Subscription, track: MediaSt
   }
   const muted = kind === 'audio' ? stream.audioMuted : stream.videoMuted
   client.emitter.emit(`${muted ? 'mute' : 'unmute'}-${kind}`, { userId: stream.userId })
-  done.resolve()
 }
 
 /** Forgets a subscription and closes its connection; the server is told by whoever ends it in order. */
-export function dropSubscription(client: RtcClient, subscription: Subscription, reason: unknown) {
+function dropSubscription(client: RtcClient, subscription: Subscription, reason: unknown) {
   const { id, kind, stream, subscriber, done } = subscription
   subscriber.close()
   done.reject(reason)
@@ -202,15 +215,15 @@ function onConnectionState(client: RtcClient, subscription: Subscription, state:
   // without signalling nothing can be replaced: the recovery looks after it
   if (state === 'failed' && !client.room?.isConnected()) return
   subscription.stream.updatePeerConnectionFailed(state)
-  if (state === 'failed') void resubscribe(client, subscription)
+  if (state === 'failed') resubscribe(client, subscription)
 }
 
 /** Receives the same kind anew in the place of a failed connection; what plays waits for the new track. */
-export async function resubscribe(client: RtcClient, subscription: Subscription) {
-  const { stream, id } = subscription
+export function resubscribe(client: RtcClient, subscription: Subscription) {
+  const { stream, id, kind } = subscription
   client.logger.warn(`subscribe peerConnection failed try to resubscribe subscriptionId:${id}`)
   void withdraw(client, subscription)
-  subscribeWanted(client, stream)
+  void subscribeQuietly(client, stream, kind)
 }
 
 const LAYERS: Record<string, SimulcastType> = {

@@ -190,7 +190,14 @@ export class SignalRoom implements MuteSignalling {
   private tell(notices: Notice[]) {
     // nothing overtakes what was there before
     if (this.delayed) this.delayed.push(...notices)
-    else for (const notice of notices) this.callbacks.onNotice(notice)
+    else
+      for (const notice of notices)
+        try {
+          this.callbacks.onNotice(notice)
+        } catch (error) {
+          // a page's handler failed: the others in the room still have to be told
+          this.logger.error(`failure while handling "${notice.type}"`, error)
+        }
   }
 
   private takeNotification(method: string, params: unknown) {
