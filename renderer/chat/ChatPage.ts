@@ -1,6 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { Conversation, curDialogRound, type Question } from '../conversation'
 import { adoptConversation, dialogListAtom, refreshConversations } from '../conversationList'
+import { returnAttachments } from '../uploads'
 import type { ChatWindowProps } from './chatWindowProps'
 import { writeQuestion } from './composer'
 import { prepareRequest } from './request/prepareRequest'
@@ -9,8 +10,10 @@ import { prepareRequest } from './request/prepareRequest'
 export class ChatPage {
   readonly conversation = new Conversation({
     prepare: (pending) => prepareRequest(this.session.state, pending),
-    takeBack: ({ again, text }) => {
-      if (!again) this.returnToComposer(text)
+    takeBack: ({ again, text, files, pictures }) => {
+      if (again) return
+      this.returnToComposer(text)
+      if (files?.length || pictures?.fileUrl) returnAttachments()
     },
     failure: '创建失败，请稍后重试',
     speaker: () => this.desk.places?.speaker,

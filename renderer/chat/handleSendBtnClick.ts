@@ -11,14 +11,14 @@ import { getHistory } from './history/getHistory'
 export async function handleSendBtnClick(page: ChatPage, question: Question): Promise<boolean> {
   const { writingEditor, slideGenerator } = page.desk.places ?? {}
   if (writingEditor && (await writingEditor(question, page))) return true
-  const verdict = judgeQuestion(page.session.state, question.text)
+  const verdict = judgeQuestion(page.session.state, question)
   if (verdict === 'reload' && (await getHistory(page))) void popups.message.info('历史对话已恢复，请重新发送')
   if (verdict === 'empty') void popups.message.info(composerTexts.enterContent)
   if (verdict !== 'ask') return false
 
   if (slideGenerator && (await slideGenerator(question, page))) return true
   // another one may have been accepted meanwhile
-  if (judgeQuestion(page.session.state, question.text) !== 'ask') return false
+  if (judgeQuestion(page.session.state, question) !== 'ask') return false
   page.ask(question)
   // it went with this question
   useQuoteStore.getState().setQuoteContent('')
@@ -32,10 +32,10 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
 export type Verdict = 'ask' | 'wait' | 'reload' | 'empty'
 
 /** Whether a question may be asked now. */
-export function judgeQuestion(state: ChatState, text: string): Verdict {
+export function judgeQuestion(state: ChatState, { text, pictures }: Pick<Question, 'text' | 'pictures'>): Verdict {
   const { history, enabled } = state
   if (history.loading) return 'wait'
   if (history.failed) return 'reload'
   if (isBusy(state) || !enabled) return 'wait'
-  return text.trim() ? 'ask' : 'empty'
+  return text.trim() || pictures?.fileUrl ? 'ask' : 'empty'
 }

@@ -25,7 +25,7 @@ test.each<[string, Partial<ChatState>, string, string]>([
   ['in a closed conversation', { enabled: false }, '好', 'wait'],
   ['while an answer runs', { answerComplete: false }, '好', 'wait'],
   ['before the last question has gone', { pending: true }, '好', 'wait'],
-])('%s', (_when, change, text, verdict) => expect(judgeQuestion({ ...emptyChat, ...change }, text)).toBe(verdict))
+])('%s', (_when, change, text, verdict) => expect(judgeQuestion({ ...emptyChat, ...change }, { text })).toBe(verdict))
 
 const asked: ChatQuestionRecord = { origin: 'req', message: '黄山怎么玩？', resFunctionType: '' }
 const facts: RequestFacts = {

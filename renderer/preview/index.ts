@@ -1,3 +1,4 @@
+export { openPreview } from './controller'
 export { FilePreviewLayout } from './FilePreviewLayout'
 export { useTaskHelperSidePanel } from './sidePanel'
 export { useElementWidth } from './useWidths'

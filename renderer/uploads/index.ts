@@ -1,3 +1,19 @@
+export { attachedFilesAtom, clearAttachments, keyOf, returnAttachments } from './attachedFiles'
+export { chatUploads } from './ChatUploads'
+export { chooseFiles } from './chooseFiles'
+export {
+  addPictures,
+  countPictures,
+  dropPictureOnWay,
+  pickPictures,
+  pictureLimit,
+  picturesOnWayAtom,
+  removeNormalPicture,
+  storePicture,
+  uploadPictures,
+} from './pictures'
+export { removeAttachment } from './removeAttachment'
+export { uploadsOf } from './runningUploads'
 export {
   botChoosedFileInfo,
   chatTypeAtom,
@@ -6,11 +22,14 @@ export {
   chatUploadFilesOwnerAtom,
   codeFileAtom,
   docBotFileAtom,
+  draggingFileAtom,
   existChatImageAtom,
   fileId,
-  filesOfKind,
+  type NormalPictureSet,
   personalUploadFilesAtom,
   uploadedNoramalPicFileAtom,
 } from './state'
-export { CHAT_TYPE_URL_MAP } from './uploadTables'
+export { CHAT_TYPE_URL_MAP, SPACE_FILE } from './uploadTables'
 export { uploadTexts } from './texts'
+export { UPLOAD_RULES, type UploadLimitOptions, type UploadType } from './uploadTypes'
+export { useProcessing } from './useProcessing'

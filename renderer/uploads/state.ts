@@ -1,6 +1,6 @@
-import { atom, getDefaultStore, type Getter } from 'jotai'
+import { atom, getDefaultStore } from 'jotai'
 import type { Id } from '../../shared/service/endpoint'
-import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
+import type { CHAT_TYPE, UploadFileRecord } from '../../shared/files'
 import { conversationAtom, onConversationChange } from '../conversationList'
 
 const uploads = () => atom<UploadFileRecord[]>([])
@@ -14,16 +14,22 @@ export const chatUploadFilesOwnerAtom = atom<Id | null>(null)
 export const chatUploadFilesAtomOne = uploadsOfConversation()
 export const avUploadFilesAtom = uploads()
 export const ocrUploadFilesAtom = uploads()
-export const contractUploadFilesAtom = uploads()
-export const contractUploadImgsAtom = uploads()
-export const researchFileAtom = uploads()
+export const contractUploadFilesAtom = uploadsOfConversation()
+export const contractUploadImgsAtom = uploadsOfConversation()
+export const researchFileAtom = uploadsOfConversation()
 /** Uploads of every kind without a list of its own. */
 export const codeFileAtom = uploads()
-export const docBotFileAtom = uploads()
+export const docBotFileAtom = uploadsOfConversation()
 export const readSpaceUploadAtom = uploads()
 export const personalUploadFilesAtom = uploads()
-/** Pictures of a question; `fileUrl` holds their addresses joined by ",". */
-export const uploadedNoramalPicFileAtom = conversationAtom<{ fileUrl?: string }>({})
+export interface NormalPictureSet {
+  /** Addresses joined by ",". */
+  fileUrl?: string
+  /** The same pictures with their names. */
+  fileList?: { fileName: string; fileUrl: string }[]
+}
+/** Pictures of a question. */
+export const uploadedNoramalPicFileAtom = conversationAtom<NormalPictureSet>({})
 
 /** The file that the conversation is about. */
 export const fileId = conversationAtom<{ id: Id; name: string }>({ id: '', name: '' })
@@ -49,21 +55,3 @@ onConversationChange(({ files = [], newSession }) => {
   set(codeFileAtom, [...files])
   if (newSession) set(personalUploadFilesAtom, [])
 })
-
-/** The files of those kinds of conversation that keep them in a list of their own; undefined for all others. */
-export function filesOfKind(get: Getter, type: CHAT_TYPE | null): UploadFileRecord[] | undefined {
-  switch (type) {
-    case CHAT_TYPE.Contract: {
-      const documents = get(contractUploadFilesAtom)
-      return documents.length > 0 ? documents : get(contractUploadImgsAtom)
-    }
-    case CHAT_TYPE.Research:
-      return get(researchFileAtom)
-    case CHAT_TYPE.DataAnalysis:
-      return get(codeFileAtom)
-    case CHAT_TYPE.DocBot:
-      return get(docBotFileAtom)
-    default:
-      return undefined
-  }
-}

@@ -4,6 +4,9 @@ import { useBotStore } from '../../conversationList'
 import { MoreActionsMenu } from '../../shell/ui/MoreActionsMenu'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
+import { ComposerFileList } from './files/ComposerFileList'
+import { ImageUploadButton } from './files/ImageUploadButton'
+import { UploadEntry } from './files/UploadEntry'
 import type { ComposerPlaces, ControlProps } from './places'
 import { isAnswering as isAnsweringChat, type AskWindowProps, type VoiceInput } from './props'
 import { QuestionInput } from './QuestionInput'
@@ -40,6 +43,10 @@ export function AskWindow(chat: AskWindowProps) {
     void sender.submit(input.current)
     voice.current?.stop()
   }
+  /** Agents for mathematics need no words. */
+  const handlePictures = (): void => {
+    if (useBotStore.getState().botDetailInfo?.channel === 'o1Math') submit()
+  }
   const focusInput = (event: MouseEvent): void => {
     if (event.target instanceof Element && event.target.closest('button, textarea, input, a')) return
     event.preventDefault()
@@ -53,6 +60,7 @@ export function AskWindow(chat: AskWindowProps) {
       {!chat.conversationStarted && <Controls at="welcome" {...controls} />}
       <Controls at="above" {...controls} />
       <div className={css.box} onMouseDown={focusInput}>
+        {hasFiles && <ComposerFileList {...controls} />}
         <Controls at="attachments" {...controls} />
         <QuestionInput
           ref={input}
@@ -61,11 +69,11 @@ export function AskWindow(chat: AskWindowProps) {
           onSubmit={submit}
         />
         <div className={css.toolbar}>
-          {chat.places?.menu && (
-            <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen} disabled={disabled}>
-              <Controls at="menu" {...controls} />
-            </MoreActionsMenu>
-          )}
+          <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen} disabled={disabled}>
+            <UploadEntry />
+            <ImageUploadButton onAdded={handlePictures} />
+            <Controls at="menu" {...controls} />
+          </MoreActionsMenu>
           <span className={css.spacer} />
           <Controls at="tools" {...controls} />
           <SendControl

@@ -4,7 +4,7 @@ import { inspectText } from '../../conversation'
 import { askPptTemplateType } from '../../slides'
 import { askPromptsVisible, contentInfoOne, questionAtom } from './state'
 import { buttonsInfo } from '../../conversation'
-import { chatUploadFilesAtom } from '../../uploads'
+import { attachedFilesAtom, clearAttachments } from '../../uploads'
 import { currentChatId } from '../../conversationList'
 import { isEbgPageAtom } from '../../shell/state/account'
 import { pictureBookLoadingAtom } from '../../plugins'
@@ -117,7 +117,7 @@ export class QuestionSender {
       capability,
       selection: this.selection,
       prompt: prompt ?? '',
-      fileId: get(chatUploadFilesAtom)[0]?.fileId,
+      fileId: get(attachedFilesAtom)[0]?.fileId,
     }
     const accepted = await chat.handleSendBtnClick({
       ...gatherQuestion(prompt || text, capability.buttonsName),
@@ -125,6 +125,7 @@ export class QuestionSender {
     })
     if (!accepted) return
     this.last = { text, at: performance.now() }
+    clearAttachments()
     set(buttonsInfo, NO_CAPABILITY)
     chat.setJumpOriginItem?.(null)
     chat.setHaveJumpBotAutoSendRef?.(true)
@@ -155,7 +156,7 @@ function readFacts(chat: AskWindowProps, text: string): SendFacts {
     text,
     question: questionText(),
     hasPictures: get(hasPicturesAtom),
-    firstFileName: get(chatUploadFilesAtom)[0]?.fileName ?? '',
+    firstFileName: get(attachedFilesAtom)[0]?.fileName ?? '',
     ...get(uploadStateAtom),
     hasTaskValues: checkTaskValues(get(contentInfoOne), capability.buttonsName),
     isMatchingWriting: useGenerateConfigStore.getState().generateConfig,

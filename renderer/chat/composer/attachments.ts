@@ -1,25 +1,15 @@
 /** What the composer must know of the files and pictures that go with the question. */
 import { atom } from 'jotai'
-import { CHAT_TYPE } from '../../../shared/files'
-import { chatTypeAtom, chatUploadFilesAtom, filesOfKind, uploadedNoramalPicFileAtom } from '../../uploads'
+import { attachedFilesAtom, picturesOnWayAtom, uploadedNoramalPicFileAtom } from '../../uploads'
 import { uploadState } from './sendGuard'
 
-const generalTypes = new Set([
-  CHAT_TYPE.MultiDocument,
-  CHAT_TYPE.DEEP_REPORT,
-  CHAT_TYPE.LongVideo,
-  CHAT_TYPE.ExtraLink,
-  CHAT_TYPE.LongAudio,
-  CHAT_TYPE.OCR,
-])
-/** Of the files that the conversation's kind of attachment uses. */
 export const uploadStateAtom = atom((get) => {
-  const { type } = get(chatTypeAtom)
-  if (type === null) return uploadState([])
-  if (generalTypes.has(type)) return uploadState(get(chatUploadFilesAtom))
-  return uploadState(filesOfKind(get, type) ?? [])
+  const state = uploadState(get(attachedFilesAtom))
+  return { ...state, isUploading: state.isUploading || get(picturesOnWayAtom).length > 0 }
 })
 
 export const hasPicturesAtom = atom((get) => Boolean(get(uploadedNoramalPicFileAtom).fileUrl))
 
-export const hasFilesAtom = atom((get) => get(hasPicturesAtom) || get(chatUploadFilesAtom).length > 0)
+export const hasFilesAtom = atom(
+  (get) => get(hasPicturesAtom) || get(picturesOnWayAtom).length > 0 || get(attachedFilesAtom).length > 0,
+)

@@ -4,7 +4,6 @@ import type { Id } from '../../../shared/service/endpoint'
 import { saveQuickPromptInfo } from '../../conversationList'
 import { askPptTemplateType } from '../../slides'
 import { contentInfoOne } from './state'
-import { uploadedNoramalPicFileAtom } from '../../uploads'
 
 /** The capability as it was chosen; `funcType` is its label. */
 export interface FunctionSelection {
@@ -64,7 +63,6 @@ function saveFunctionSelection(question: SentQuestion, query: string, extra?: Ex
 export function finishSend(sent: SentQuestion, createdChatId?: Id): void {
   const question = { ...sent, chatId: sent.chatId || createdChatId || '' }
   const { buttonsName } = question.capability
-  set(uploadedNoramalPicFileAtom, {})
   if (usingTaskValues.has(buttonsName)) {
     set(contentInfoOne, {})
     saveFunctionSelection(question, question.prompt)

@@ -10,13 +10,7 @@ import {
 import { currentBotId, isBotMode, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { useQuoteStore } from '../../markdown'
 import { askPptTemplateType } from '../../slides'
-import {
-  botChoosedFileInfo,
-  chatTypeAtom,
-  chatUploadFilesAtom,
-  filesOfKind,
-  uploadedNoramalPicFileAtom,
-} from '../../uploads'
+import { attachedFilesAtom, botChoosedFileInfo, chatTypeAtom, uploadedNoramalPicFileAtom } from '../../uploads'
 
 const { get } = getDefaultStore()
 
@@ -44,7 +38,6 @@ function gatherCharacter(): Question['character'] {
 /** A text with all that lies in the composer beside it. */
 export function gatherQuestion(text: string, capability = ''): Question {
   const settings = gatherSettings()
-  const files = filesOfKind(get, settings.fileKind ?? null) ?? get(chatUploadFilesAtom)
   const agentFile = firstText(get(botChoosedFileInfo)?.id)
   return {
     ...settings,
@@ -52,7 +45,7 @@ export function gatherQuestion(text: string, capability = ''): Question {
     text,
     capability,
     quote: useQuoteStore.getState().quoteContent,
-    files: files.map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
+    files: get(attachedFilesAtom).map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
     pictures: get(uploadedNoramalPicFileAtom),
     slideTemplate: get(askPptTemplateType),
   }

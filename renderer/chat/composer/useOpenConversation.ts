@@ -1,7 +1,7 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useRef, type RefObject } from 'react'
 import type { Id } from '../../../shared/service/endpoint'
-import { chatUploadFilesOwnerAtom, uploadedNoramalPicFileAtom } from '../../uploads'
+import { chatUploadFilesOwnerAtom, type NormalPictureSet, uploadedNoramalPicFileAtom } from '../../uploads'
 import { currentChatId } from '../../conversationList'
 import { userInfo } from '../../shell/state/account'
 import { takeFocus } from '../../shell/utilities'
@@ -10,14 +10,16 @@ import { writeQuestion } from './questionText'
 
 const { get, set } = getDefaultStore()
 
-/** What the user had typed and not sent when leaving, by account and conversation. */
-const unsent = new Map<string, string>()
+/** What the user had typed and not sent when leaving, with its pictures, by account and conversation. */
+const unsent = new Map<string, { text: string; pictures: NormalPictureSet }>()
 const placeOf = (chatId: Id): string => `${get(userInfo)?.uid ?? ''}/${chatId}`
 
 /** Another conversation begins with an empty composer; what was typed waits for the user's return. */
 export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>, sender: QuestionSender): void {
   const chatId = useAtomValue(currentChatId)
   const seen = useRef<Id | null>(null)
+  const pictures = useAtomValue(uploadedNoramalPicFileAtom)
+  const held = useRef(pictures)
 
   useEffect(() => {
     const element = input.current
@@ -25,23 +27,28 @@ export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>
     const before = seen.current
     seen.current = chatId
     const place = placeOf(chatId)
-    if (!wasJustCreated(chatId, before, sender)) {
-      set(uploadedNoramalPicFileAtom, {})
-      writeQuestion(element, '')
-    }
+    if (wasJustCreated(chatId, before, sender)) unsent.delete(placeOf(''))
+    else writeQuestion(element, '')
     // the page empties the composer as well when it opens a conversation
     const restoring = setTimeout(() => {
-      const text = unsent.get(place)
+      const kept = unsent.get(place)
       unsent.delete(place)
-      if (text && !element.value) writeQuestion(element, text)
+      if (kept?.text && !element.value) writeQuestion(element, kept.text)
+      if (kept?.pictures.fileUrl) set(uploadedNoramalPicFileAtom, kept.pictures)
       if (!sender.isAnswering) takeFocus(element)
     })
     return () => {
       clearTimeout(restoring)
       sender.cancel()
-      if (element.value) unsent.set(place, element.value)
+      const text = element.value
+      if (text || held.current.fileUrl) unsent.set(place, { text, pictures: held.current })
     }
   }, [chatId, input, sender])
+
+  // after the above, which has to find the pictures of the conversation that is left
+  useEffect(() => {
+    held.current = pictures
+  }, [pictures])
 }
 
 /** For the question that has just been sent, or for files that were uploaded before there was a conversation. */

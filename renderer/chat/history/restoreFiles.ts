@@ -6,6 +6,7 @@ import {
   chatUploadFilesOwnerAtom,
   docBotFileAtom,
   existChatImageAtom,
+  uploadsOf,
 } from '../../uploads'
 import { chatWithTaskMemoryAtom } from '../../conversation'
 import { historyFiles } from '../../conversation'
@@ -21,14 +22,16 @@ export function restoreFiles(chatId: string, trees: DialogTreeItem[]): void {
 
   const hasUploads = get(chatUploadFilesAtom).length > 0
   if (hasUploads && String(get(chatUploadFilesOwnerAtom)) === chatId) return
+  const onWay = uploadsOf(chatId)
+  if (onWay.length > 0) set(chatUploadFilesOwnerAtom, chatId)
   if (files.length > 0) {
     // the service's entries name a file; only uploads have the rest
     const restored = files.map((file) => ({ fileStatus: FILE_STATUS.SUCCESS, ...file })) as UploadFileRecord[]
     if (businessType === CHAT_TYPE.DocBot) set(docBotFileAtom, restored)
-    if (businessType !== null) set(chatUploadFilesAtom, restored)
+    if (businessType !== null) set(chatUploadFilesAtom, [...restored, ...onWay])
   } else if (!isFreshTopic || !hasUploads) {
     set(docBotFileAtom, [])
-    set(chatUploadFilesAtom, [])
+    set(chatUploadFilesAtom, onWay)
   }
   const type = businessType ?? null
   if (files.length > 0 || !isFreshTopic) set(chatTypeAtom, { initType: type, type })

@@ -29,6 +29,7 @@ export function MoreActionsMenu({ open, onOpenChange, disabled, children }: More
       trigger="click"
       placement="topLeft"
       arrow={false}
+      styles={{ container: { padding: 4 } }}
       content={
         <div role="group" aria-label="更多操作菜单" onClick={handleClick} onKeyDown={handleKeyDown}>
           {children}

@@ -1,0 +1,58 @@
+import { useAtomValue } from 'jotai'
+import { memo } from 'react'
+import { FILE_STATUS, type UploadFileRecord } from '../../../../shared/files'
+import { artifactExtension, AttachmentChip } from '../../../conversation'
+import { openPreview } from '../../../preview'
+import { attachedFilesAtom, keyOf, removeAttachment, uploadTexts, useProcessing } from '../../../uploads'
+import type { ControlProps } from '../places'
+import css from './files.module.css'
+import { PictureStrip } from './PictureStrip'
+
+/** Files and pictures of the next question. */
+export function ComposerFileList({ chat, disabled }: ControlProps) {
+  const files = useAtomValue(attachedFilesAtom)
+  useProcessing()
+  const isAsked = Boolean(chat.conversationStarted)
+  return (
+    <div className={css.attachments} data-composer-attachments>
+      {files.map((file) => (
+        <File key={keyOf(file)} file={file} disabled={disabled} isAsked={isAsked} />
+      ))}
+      <PictureStrip disabled={disabled} />
+    </div>
+  )
+}
+
+const statuses = {
+  [FILE_STATUS.PEDDING]: 'waiting',
+  [FILE_STATUS.UPLOAD]: 'uploading',
+  [FILE_STATUS.SUCCESS]: 'ready',
+  [FILE_STATUS.FAIL]: 'error',
+  [FILE_STATUS.CANCELLED]: 'waiting',
+} as const
+
+/** While one of a hundred files uploads, the others aren't drawn. */
+const File = memo(function File(props: { file: UploadFileRecord; disabled: boolean; isAsked: boolean }) {
+  const { file, disabled, isAsked } = props
+  const { fileName, fileUrl, fileSize, errorMsg, progress } = file
+  const status = statuses[file.uploadStatus ?? file.fileStatus ?? FILE_STATUS.PEDDING]
+  const open = (): void =>
+    openPreview({
+      name: fileName,
+      ext: artifactExtension(fileName, '', fileUrl),
+      previewUrl: fileUrl,
+      downloadUrl: fileUrl,
+    })
+  return (
+    <AttachmentChip
+      name={fileName || '附件'}
+      imageUrl={fileUrl}
+      detail={status === 'error' ? errorMsg || uploadTexts.fileFail : fileSize}
+      status={status}
+      progress={progress * 100}
+      disabled={disabled}
+      onOpen={fileUrl ? open : undefined}
+      onRemove={() => removeAttachment(file, isAsked)}
+    />
+  )
+})

@@ -1,0 +1,20 @@
+import { useBotStore } from '../../../conversationList'
+import { MenuEntry } from '../../../shell/ui/MenuEntry'
+import { chatUploads, chooseFiles, pickPictures, pictureLimit, UPLOAD_RULES } from '../../../uploads'
+
+/** Agents that take documents alone. */
+const withoutPictures = new Set(['research', 'dataAnalysis', 'docBot'])
+
+export function ImageUploadButton({ onAdded }: { onAdded: () => void }) {
+  const channel = useBotStore((store) => store.botDetailInfo?.channel) ?? ''
+
+  const add = async (): Promise<void> => {
+    if (channel === 'contract') {
+      const { accept } = UPLOAD_RULES.ContractImg
+      return chatUploads('ContractImg').pick(await chooseFiles({ accept, multiple: true }))
+    }
+    const files = await chooseFiles({ accept: '.jpg,.png,.jpeg', multiple: pictureLimit() > 1 })
+    if (files.length > 0 && (await pickPictures(files))) onAdded()
+  }
+  return !withoutPictures.has(channel) && <MenuEntry icon="picture" label="添加图片" onClick={() => void add()} />
+}

@@ -1,0 +1,30 @@
+import { useAtomValue } from 'jotai'
+import { buttonsInfo } from '../../../conversation'
+import { useBotStore, useNormalChatInfoStore } from '../../../conversationList'
+import { MenuEntry } from '../../../shell/ui/MenuEntry'
+import { chatUploads, chooseFiles, UPLOAD_RULES, type UploadType } from '../../../uploads'
+
+/** Agents whose files have a list and limits of their own. */
+const typesOfAgents: Partial<Record<string, UploadType>> = {
+  contract: 'ContractFile',
+  research: 'Research',
+  dataAnalysis: 'DataAnalysis',
+  docBot: 'DocBot',
+}
+const ofWriting = { acceptFile: '.pdf,.doc,.txt' }
+
+export function UploadEntry() {
+  const channel = useBotStore((store) => store.botDetailInfo?.channel) ?? ''
+  const { specialType } = useNormalChatInfoStore((store) => store.normalChatInfo)
+  const { buttonsName } = useAtomValue(buttonsInfo)
+  const type = typesOfAgents[channel] ?? 'AllFiles'
+  const isWriting = specialType === 1 || buttonsName === 'zq_melvar'
+  const limits = isWriting ? ofWriting : undefined
+
+  const add = async (): Promise<void> => {
+    const { accept, count } = UPLOAD_RULES[type]
+    const files = await chooseFiles({ accept: limits?.acceptFile ?? accept, multiple: count !== 1 })
+    chatUploads(type).pick(files, { limits, isWriting })
+  }
+  return <MenuEntry icon="file" label="添加文件" onClick={() => void add()} />
+}

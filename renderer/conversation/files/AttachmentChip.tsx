@@ -1,0 +1,131 @@
+import { Popover } from 'antd'
+import { type MouseEvent, useEffect, useRef, useState } from 'react'
+import { fileIcon } from '../../shell/ui/fileIcon'
+import { IconButton } from '../../shell/ui/IconButton'
+import css from './AttachmentChip.module.css'
+
+interface AttachmentChipProps {
+  name: string
+  /** Of a picture. */
+  imageUrl?: string
+  /** On the user's machine. */
+  file?: Blob
+  mimeType?: string
+  /** A line beside the name: size, or why it failed. */
+  detail?: string
+  status?: 'waiting' | 'uploading' | 'ready' | 'error'
+  /** 0 to 100. */
+  progress?: number
+  disabled?: boolean
+  onOpen?: () => void
+  onRemove?: (event: MouseEvent) => void
+  /** The card is about to show: the picture's address may still have to be found. */
+  onPrepare?: () => void
+}
+
+/** One attached file: its state, a card with its picture, and what can be done with it. */
+export function AttachmentChip(props: AttachmentChipProps) {
+  const { name, mimeType = '', detail = '', status = 'ready', disabled = false, onOpen, onRemove, onPrepare } = props
+  const [isOpen, setOpen] = useState(false)
+  const isImage = isImageAttachment(name, mimeType)
+  const state = stateText(status, props.progress)
+  const note = status === 'error' && detail ? detail : state || detail
+
+  const handleOpenChange = (open: boolean): void => {
+    if (open) onPrepare?.()
+    setOpen(open)
+  }
+  const handleClick = (): void => {
+    setOpen(false)
+    onOpen?.()
+  }
+  const handleRemove = (event: MouseEvent): void => {
+    event.preventDefault()
+    event.stopPropagation()
+    onRemove?.(event)
+  }
+  const face = (
+    <>
+      <img src={fileIcon(iconKey(name, isImage))} alt={isImage ? name : ''} />
+      <span className={css.words}>
+        <span className={css.name}>{name}</span>
+        {note && (
+          <small data-status={status} aria-live={state ? 'polite' : undefined}>
+            {note}
+          </small>
+        )}
+      </span>
+    </>
+  )
+  return (
+    <span className={css.chip} data-status={status}>
+      <Popover
+        open={isOpen}
+        onOpenChange={handleOpenChange}
+        trigger={['hover', 'focus']}
+        mouseEnterDelay={0.25}
+        arrow={false}
+        placement="top"
+        content={<Card name={name} note={note} picture={isImage ? props.imageUrl || props.file : undefined} />}
+      >
+        {onOpen ? (
+          <button
+            type="button"
+            className={css.face}
+            aria-label={`预览 ${name}`}
+            disabled={disabled || status !== 'ready'}
+            onClick={handleClick}
+          >
+            {face}
+          </button>
+        ) : (
+          <span className={css.face} tabIndex={0}>
+            {face}
+          </span>
+        )}
+      </Popover>
+      {onRemove && <IconButton icon="close" label={`移除 ${name}`} disabled={disabled} onClick={handleRemove} />}
+    </span>
+  )
+}
+
+function Card({ name, note, picture }: { name: string; note: string; picture?: string | Blob }) {
+  const [failed, setFailed] = useState<string | Blob>()
+  const isBroken = picture !== undefined && failed === picture
+  return (
+    <span className={css.card}>
+      {picture && !isBroken && <Picture name={name} source={picture} onError={() => setFailed(picture)} />}
+      <span>{name}</span>
+      {note && <small>{note}</small>}
+      {isBroken && <small>图片暂时无法预览</small>}
+    </span>
+  )
+}
+
+function Picture({ name, source, onError }: { name: string; source: string | Blob; onError: () => void }) {
+  const image = useRef<HTMLImageElement>(null)
+  useEffect(() => {
+    if (typeof source === 'string' || !image.current) return
+    const address = URL.createObjectURL(source)
+    image.current.src = address
+    return () => URL.revokeObjectURL(address)
+  }, [source])
+  return (
+    <img ref={image} src={typeof source === 'string' ? source : undefined} alt={`预览 ${name}`} onError={onError} />
+  )
+}
+
+export const isImageAttachment = (name: string, mimeType = ''): boolean =>
+  mimeType.startsWith('image/') || /\.(png|jpe?g|gif|webp|bmp|avif|svg)$/i.test(name)
+
+function iconKey(name: string, isImage: boolean): string {
+  const extension = name.slice(name.lastIndexOf('.') + 1).toLowerCase()
+  return isImage && fileIcon(extension) === fileIcon('default') ? 'png' : extension
+}
+
+function stateText(status: AttachmentChipProps['status'], progress?: number): string {
+  if (status === 'waiting') return '等待上传'
+  if (status === 'error') return '上传失败'
+  if (status !== 'uploading') return ''
+  return progress === undefined ? '上传中' : `上传中 ${Math.round(progress)}%`
+}

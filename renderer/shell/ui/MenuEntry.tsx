@@ -1,0 +1,17 @@
+import { Icon, type IconName } from './Icon'
+import css from './MenuEntry.module.css'
+
+interface MenuEntryProps {
+  icon: IconName
+  label: string
+  disabled?: boolean
+  onClick: () => void
+}
+
+/** For menus that hold more than antd's can, such as `MoreActionsMenu`. */
+export const MenuEntry = ({ icon, label, disabled, onClick }: MenuEntryProps) => (
+  <button type="button" className={css.entry} disabled={disabled} onClick={onClick}>
+    <Icon name={icon} size={16} />
+    {label}
+  </button>
+)

@@ -1,0 +1,189 @@
+import { getDefaultStore } from 'jotai'
+import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../shared/files'
+import type { Id } from '../../shared/service/endpoint'
+import { currentChatId, onConversationChange, useNormalChatInfoStore } from '../conversationList'
+import { CLIENT_ERROR, ClientError } from '../shell/api'
+import { popups } from '../shell/popups'
+import { trackDesktopEvent } from '../shell/statistics'
+import { tellFailure } from '../shell/tellFailure'
+import { changeFile } from './attachedFiles'
+import { compressImage, getImageWh } from './files'
+import { fileSizeText } from './fileSizeText'
+import { judgeFiles, judgeSizes, type UploadFacts } from './judgeFiles'
+import { resolutionRefusals } from './pictureRules'
+import { endUpload, runningUploads, type Upload } from './runningUploads'
+import { chatTypeAtom, chatUploadFilesOwnerAtom } from './state'
+import { findUploadConversation } from './uploadConversation'
+import { saveUploadFile } from './uploadsApi'
+import { businessTypeOf, isMedia, UPLOAD_RULES, type UploadLimitOptions, type UploadType } from './uploadTypes'
+import { VornexOss } from './VornexOss'
+
+/** Code of the service's refusal when the user has uploaded enough for today. */
+const DAILY_LIMIT = 104003
+/** The rest of the bar is the service's work. */
+const SENT = 0.9
+
+const { get, set } = getDefaultStore()
+
+/** Takes files of one type on their way, however they are attached. */
+class ChatUploads {
+  /** Settled when the last file of the queue is. */
+  private queue = Promise.resolve()
+  private isDayOver = false
+
+  constructor(private readonly type: UploadType) {
+    onConversationChange(() => (this.isDayOver = false))
+  }
+
+  /** Files that the user chose with a button. */
+  pick(files: readonly File[], how: Pick<UploadFacts, 'limits' | 'isWriting' | 'isThesis'> = {}): void {
+    const listed = get(UPLOAD_RULES[this.type].list)
+    const accept = how.limits?.acceptFile ?? null
+    const same = this.type === 'customDocument' ? listed.filter(({ uploadAccept }) => uploadAccept === accept) : listed
+    const facts = { isWriting: isWriting(), ...how, listed: same.length, isDayOver: this.isDayOver }
+    this.add(judgeFiles(this.type, files, facts), findUploadConversation, how.limits)
+  }
+
+  /** Files that were dropped, pasted or sent by another window. */
+  receive(files: readonly File[], findConversation: () => Promise<Id> = findUploadConversation): void {
+    this.add(judgeSizes(this.type, files, { isWriting: isWriting() }), findConversation)
+  }
+
+  private add(
+    { taken, refusals }: { taken: File[]; refusals: string[] },
+    findConversation: () => Promise<Id>,
+    limits?: UploadLimitOptions,
+  ): void {
+    for (const refusal of refusals) void popups.message.error(refusal)
+    if (taken.length === 0) return
+    const conversation = findConversation()
+    const uploads = taken.map((file): Upload => {
+      const record = describeFile(this.type, file, limits)
+      return { file, type: this.type, record, limits, end: new AbortController() }
+    })
+    const { list, isParallel } = UPLOAD_RULES[this.type]
+    set(list, (listed) => [...listed, ...uploads.map(({ record }) => record)])
+    const kind = uploads.map(({ record }) => record.businessType).find((type) => type !== undefined)
+    if (kind !== undefined) set(chatTypeAtom, ({ initType }) => ({ initType, type: kind }))
+    if (get(currentChatId)) set(chatUploadFilesOwnerAtom, get(currentChatId))
+    for (const upload of uploads) {
+      runningUploads.set(upload.record.fileUid, upload)
+      const run = (): Promise<void> => this.run(upload, conversation)
+      if (isParallel) void run()
+      else this.queue = this.queue.then(run)
+    }
+  }
+
+  /** Settles in any case: the queue goes on. */
+  private async run(upload: Upload, conversation: Promise<Id>): Promise<void> {
+    const { record, end } = upload
+    try {
+      upload.chatId = await conversation
+      if (end.signal.aborted) return
+      change(upload, { uploadStatus: FILE_STATUS.UPLOAD })
+      const stored = await store(upload)
+      if (!end.signal.aborted) change(upload, stored)
+    } catch (error) {
+      if (!end.signal.aborted) this.fail(upload, error)
+    } finally {
+      runningUploads.delete(record.fileUid)
+    }
+  }
+
+  private fail(upload: Upload, error: unknown): void {
+    if (this.type === 'OCR') {
+      tellFailure(error, '图片太大，请换个试试')
+      changeFile(upload.record.fileUid, () => undefined)
+      return
+    }
+    // a lost connection is no reason that a file could have
+    const isRefused = error instanceof ClientError && error.code !== CLIENT_ERROR.transport
+    change(upload, { uploadStatus: FILE_STATUS.FAIL, progress: 0, errorMsg: isRefused ? error.msg : '' })
+    if (!isRefused || error.code !== DAILY_LIMIT) return
+    this.isDayOver = true
+    tellFailure(error, '请求出错')
+    for (const { type, record } of runningUploads.values()) {
+      if (type !== this.type || record.fileUid === upload.record.fileUid) continue
+      endUpload(record.fileUid)
+      changeFile(record.fileUid, () => undefined)
+    }
+  }
+}
+
+const known = new Map<UploadType, ChatUploads>()
+
+/** Everybody who attaches files of a type shares one queue. */
+export function chatUploads(type: UploadType): ChatUploads {
+  const uploads = known.get(type) ?? new ChatUploads(type)
+  known.set(type, uploads)
+  return uploads
+}
+
+const isWriting = (): boolean => useNormalChatInfoStore.getState().normalChatInfo.specialType === 1
+
+function describeFile(type: UploadType, file: File, limits?: UploadLimitOptions): UploadFileRecord {
+  const fileUid = crypto.randomUUID()
+  return {
+    fileUid,
+    uuid: fileUid,
+    fileName: file.name,
+    fileSize: fileSizeText(file.size),
+    progress: 0,
+    uploadStatus: FILE_STATUS.PEDDING,
+    fileId: null,
+    fileUrl: '',
+    businessType: businessTypeOf(type, file.name),
+    errorMsg: '',
+    uploadAccept: limits?.acceptFile ?? null,
+  }
+}
+
+function change(upload: Upload, fields: Partial<UploadFileRecord>): void {
+  upload.record = { ...upload.record, ...fields }
+  changeFile(upload.record.fileUid, () => upload.record)
+}
+
+/** Puts the file into the store and binds it to its conversation. Resolves what its record becomes. */
+async function store(upload: Upload): Promise<Partial<UploadFileRecord>> {
+  const { type, file, record, limits, chatId, end } = upload
+  const { fileUid, businessType } = record
+  const sent = type === 'OCR' ? await preparePicture(file) : file
+  void trackDesktopEvent('selected_file')
+  const fileUrl = await new VornexOss()
+    .uploadFile(sent, {
+      uuid: fileUid,
+      signal: end.signal,
+      onProgress: (share) => change(upload, { progress: Math.min(share, SENT) }),
+    })
+    .catch((error: unknown) => {
+      void trackDesktopEvent('file_upload_callback', { status: '0' })
+      throw error
+    })
+  void trackDesktopEvent('file_upload_callback', { status: '1' })
+  end.signal.throwIfAborted()
+
+  const isMediaFile = type === 'AllFiles' && isMedia(businessType)
+  const body = {
+    chatId: isMediaFile ? undefined : chatId,
+    fileName: file.name.replace(/\s/g, ''),
+    fileSize: sent.size,
+    fileUrl,
+    businessType: limits?.uploadBusinessType ?? businessType,
+    fileBusinessKey: fileUid,
+    specialType: isWriting() ? 1 : undefined,
+  }
+  const id = await saveUploadFile(body, fileUid)
+  const isProcessed = isMediaFile || type === 'ContractFile' || type === 'ContractImg'
+  return {
+    ...(businessType === CHAT_TYPE.LongVideo ? { linkId: id } : { fileId: id ?? null }),
+    fileUrl,
+    ...(isProcessed ? { progress: SENT } : { uploadStatus: FILE_STATUS.SUCCESS, progress: 1 }),
+  }
+}
+
+async function preparePicture(file: File): Promise<File> {
+  const picture = file.size > 3 * 1024 * 1024 ? await compressImage(file) : file
+  const [refusal] = resolutionRefusals(await getImageWh(picture))
+  if (refusal) throw new ClientError(CLIENT_ERROR.business, refusal)
+  return picture
+}

@@ -1,0 +1,59 @@
+/** The files of the next question, in whichever list they lie. */
+import { atom, getDefaultStore } from 'jotai'
+import type { UploadFileRecord } from '../../shared/files'
+import {
+  chatUploadFilesAtom,
+  codeFileAtom,
+  contractUploadFilesAtom,
+  contractUploadImgsAtom,
+  docBotFileAtom,
+  type NormalPictureSet,
+  researchFileAtom,
+  uploadedNoramalPicFileAtom,
+} from './state'
+
+const { get, set } = getDefaultStore()
+
+const lists = [
+  chatUploadFilesAtom,
+  contractUploadFilesAtom,
+  contractUploadImgsAtom,
+  researchFileAtom,
+  codeFileAtom,
+  docBotFileAtom,
+]
+
+/** A file's key in lists: the page's own, else the service's. */
+export const keyOf = ({ fileUid, linkId, fileId, fileUrl }: Partial<UploadFileRecord>): string =>
+  String(fileUid || linkId || fileId || fileUrl)
+
+/** Each file once: a stored one may lie in two lists. */
+export const attachedFilesAtom = atom((get) => {
+  const files = lists.flatMap((list) => get(list))
+  return files.length < 2 ? files : [...new Map(files.map((file) => [keyOf(file), file])).values()]
+})
+
+export function changeFile(key: string, change: (file: UploadFileRecord) => UploadFileRecord | undefined): void {
+  for (const list of lists) {
+    set(list, (files) =>
+      files.some((file) => keyOf(file) === key)
+        ? files.flatMap((file) => (keyOf(file) === key ? (change(file) ?? []) : file))
+        : files,
+    )
+  }
+}
+
+let gone: { files: UploadFileRecord[]; pictures: NormalPictureSet } = { files: [], pictures: {} }
+
+/** Files and pictures go with a question. */
+export function clearAttachments(): void {
+  gone = { files: get(attachedFilesAtom), pictures: get(uploadedNoramalPicFileAtom) }
+  for (const list of lists) set(list, (files) => (files.length > 0 ? [] : files))
+  set(uploadedNoramalPicFileAtom, {})
+}
+
+/** The question didn't go after all. */
+export function returnAttachments(): void {
+  set(chatUploadFilesAtom, (others) => [...gone.files, ...others])
+  set(uploadedNoramalPicFileAtom, (others) => (others.fileUrl ? others : gone.pictures))
+}

@@ -1,0 +1,6 @@
+/** As lists of uploads show it: whole kilobytes or megabytes, from 1 KB up. */
+export function fileSizeText(bytes: number): string {
+  if (bytes === 0) return '0B'
+  if (bytes <= 1024) return '1KB'
+  return bytes < 1024 ** 2 ? `${Math.round(bytes / 1024)}KB` : `${Math.round(bytes / 1024 ** 2)}MB`
+}

@@ -1,0 +1,33 @@
+/** Files on their way. They go on while another conversation is shown, and end when they are removed. */
+import type { UploadFileRecord } from '../../shared/files'
+import type { Id } from '../../shared/service/endpoint'
+import { onConversationChange } from '../conversationList'
+import { saveFileTaskMap } from './uploadsApi'
+import type { UploadLimitOptions, UploadType } from './uploadTypes'
+
+export interface Upload {
+  file: File
+  type: UploadType
+  /** As its list shows it. */
+  record: UploadFileRecord
+  limits?: UploadLimitOptions
+  /** Known once the upload has begun. */
+  chatId?: Id
+  end: AbortController
+}
+
+export const runningUploads = new Map<string, Upload>()
+
+export function endUpload(fileUid: string): void {
+  runningUploads.get(fileUid)?.end.abort('The file was removed')
+  saveFileTaskMap.get(fileUid)?.abort('The file was removed')
+  runningUploads.delete(fileUid)
+}
+
+onConversationChange(({ newSession }) => {
+  if (newSession) for (const fileUid of runningUploads.keys()) endUpload(fileUid)
+})
+
+/** Files that were added to the conversation and aren't stored yet: the service doesn't know them. */
+export const uploadsOf = (chatId: Id): UploadFileRecord[] =>
+  [...runningUploads.values()].filter((upload) => String(upload.chatId) === String(chatId)).map(({ record }) => record)

@@ -1,0 +1,53 @@
+import { getDefaultStore } from 'jotai'
+import type { Id } from '../../shared/service/endpoint'
+import {
+  adoptConversation,
+  batchDeleteDialog,
+  createChatList,
+  currentBotId,
+  currentChatId,
+  isBotMode,
+  onConversationChange,
+  refreshConversations,
+} from '../conversationList'
+import { RequestCancelled } from '../shell/api'
+import { tellFailure } from '../shell/tellFailure'
+import { chatUploadFilesOwnerAtom } from './state'
+
+const { get, set } = getDefaultStore()
+
+/** All files that are added before it exists wait for the same conversation. */
+let pending: Promise<Id> | undefined
+onConversationChange(() => (pending = undefined))
+
+/** The open conversation, created if it is a new one. */
+export async function findUploadConversation(): Promise<Id> {
+  const open = get(currentChatId)
+  if (open) return open
+  if (!pending) {
+    const creation = create(() => pending === creation)
+    pending = creation
+    creation
+      .catch((error: unknown) => tellFailure(error, '创建对话失败，请重试'))
+      .finally(() => {
+        if (pending === creation) pending = undefined
+      })
+  }
+  return pending
+}
+
+async function create(isWanted: () => boolean): Promise<Id> {
+  const created = (await createChatList({ botId: (get(isBotMode) && get(currentBotId)) || undefined }))!
+  // a question may have got its conversation meanwhile
+  const open = isWanted() ? get(currentChatId) : ''
+  if (isWanted() && !open) {
+    // before it is open: the composer then knows it for the one that it is filled for
+    set(chatUploadFilesOwnerAtom, created.id)
+    adoptConversation(created.id)
+    refreshConversations({ changed: true }).catch((error: unknown) => console.warn('The list was not loaded', error))
+    return created.id
+  }
+  await batchDeleteDialog([created.id])
+  if (open) return open
+  throw new RequestCancelled('The user has gone to another conversation')
+}

@@ -1,0 +1,89 @@
+/** What each way of attaching files takes, and where its files lie. */
+import type { PrimitiveAtom } from 'jotai'
+import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
+import { getFileType } from './files'
+import {
+  chatUploadFilesAtom,
+  chatUploadFilesAtomOne,
+  codeFileAtom,
+  contractUploadFilesAtom,
+  contractUploadImgsAtom,
+  docBotFileAtom,
+  researchFileAtom,
+} from './state'
+import { FILE_TYPE } from './uploadTables'
+
+type FileKind = keyof typeof FILE_TYPE
+export type UploadType = 'AllFiles' | Exclude<FileKind, 'LongAudio' | 'LongVideo'>
+
+export interface UploadRule {
+  list: PrimitiveAtom<UploadFileRecord[]>
+  /** For the system's file dialog. */
+  accept: string
+  /** Megabytes of one file, where it isn't that of all documents. */
+  size?: number
+  /** Files in the list. */
+  count?: number
+  /** All at once in place of one after another. */
+  isParallel?: boolean
+}
+
+const dotted = (extensions: readonly string[]): string => extensions.map((extension) => `.${extension}`).join()
+
+const documents = dotted(FILE_TYPE.DEEP_REPORT)
+const pictures = ['jpg', 'png', 'bmp', 'jpeg', 'svg', 'tiff', 'webp']
+const chatFiles = { list: chatUploadFilesAtom, accept: documents, count: 100 }
+
+export const UPLOAD_RULES: Readonly<Record<UploadType, UploadRule>> = {
+  AllFiles: {
+    ...chatFiles,
+    accept: dotted([...FILE_TYPE.DEEP_REPORT, ...FILE_TYPE.LongAudio, ...FILE_TYPE.LongVideo, ...pictures]),
+  },
+  MultiDocument: chatFiles,
+  DEEP_REPORT: chatFiles,
+  MultiDocumentone: { list: chatUploadFilesAtomOne, accept: documents, count: 3, isParallel: true },
+  MultiDocumentPpt: { ...chatFiles, count: 3, isParallel: true },
+  OCR: { ...chatFiles, accept: '.jpg,.png,.bmp' },
+  ContractFile: { list: contractUploadFilesAtom, accept: '.doc,.docx,.pdf', size: 100, count: 2 },
+  ContractImg: { list: contractUploadImgsAtom, accept: '.jpg,.jpeg,.png,.bmp', count: 20 },
+  Research: { list: researchFileAtom, accept: '.pdf', size: 100, count: 1 },
+  DataAnalysis: { list: codeFileAtom, accept: '.xlsx', size: 10, count: 1 },
+  DocBot: { list: docBotFileAtom, accept: '.pdf,.doc,.docx,.txt,.md', size: 100, count: 100 },
+  /** Limits come with the feature that takes the files. */
+  customDocument: { list: chatUploadFilesAtom, accept: '', isParallel: true },
+}
+
+/** Limits of one button, over those of its type. */
+export interface UploadLimitOptions {
+  /** Extensions with their dots, joined by ",". */
+  acceptFile?: string
+  /** Megabytes. */
+  fileSizeLimit?: number
+  fileNumLimit?: number
+  /** Sent with the file as its `businessType`. */
+  uploadBusinessType?: number
+}
+
+const kinds = Object.keys(FILE_TYPE) as FileKind[]
+const ownKinds = new Set<UploadType>(['DocBot', 'Research', 'DataAnalysis', 'DEEP_REPORT'])
+
+export const extensionOf = (name: string): string => getFileType(name).toLowerCase()
+
+export const isTaken = (type: UploadType, extension: string): boolean =>
+  type === 'AllFiles'
+    ? Object.values(FILE_TYPE).some((extensions: string[]) => extensions.includes(extension))
+    : (FILE_TYPE[type] as string[]).includes(extension)
+
+/** How the service uses a file; undefined for those that it merely keeps. */
+export function businessTypeOf(type: UploadType, name: string): CHAT_TYPE | undefined {
+  if (type === 'ContractFile' || type === 'ContractImg') return CHAT_TYPE.Contract
+  const extension = extensionOf(name)
+  const kind = ownKinds.has(type) ? type : kinds.find((one) => (FILE_TYPE[one] as string[]).includes(extension))
+  if (kind === 'ContractFile' || kind === 'ContractImg') return CHAT_TYPE.Contract
+  if (kind === 'MultiDocumentone' || kind === 'MultiDocumentPpt') return CHAT_TYPE.MultiDocument
+  return kind && (CHAT_TYPE as unknown as Partial<Record<string, CHAT_TYPE>>)[kind]
+}
+
+const media = new Set([CHAT_TYPE.LongAudio, CHAT_TYPE.LongVideo])
+/** Sound and films, which the service works on after the upload. */
+export const isMedia = (businessType?: CHAT_TYPE): boolean => businessType !== undefined && media.has(businessType)
