@@ -66,6 +66,7 @@ function answering(id: string, message: string) {
     },
   }
 }
+const found = { results: [{ title: '海城天气', url: 'https://weather.test/' }] }
 const says = (content: string) => ({ message: { role: 'assistant', content } })
 
 test('an answer comes with its thoughts and steps, which fold away when it is complete', async () => {
@@ -85,8 +86,8 @@ test('an answer comes with its thoughts and steps, which fold away when it is co
   const { send, finish } = answering('q', '天气怎么样')
   send('reasoning', { content: '先查一查' })
   send('tool', { toolCallId: 't', name: 'web_search', phase: 'start' })
-  await expect.element(page.getByRole('listitem').nth(1)).toHaveTextContent('正在联网搜索')
-  send('tool', { toolCallId: 't', name: 'web_search', phase: 'completed' })
+  await expect.element(page.getByRole('listitem')).toHaveTextContent('正在联网搜索')
+  send('tool', { toolCallId: 't', name: 'web_search', phase: 'completed', result: found })
   send('message', says('明天**晴**'))
   const answer = page.getByRole('group', { name: '回答' })
   await expect.element(answer.getByText('晴')).toBeVisible()
@@ -99,7 +100,8 @@ test('an answer comes with its thoughts and steps, which fold away when it is co
   expect(document.querySelector('.cw')).toBe(drawn)
   await expect.element(page.getByText('联网搜索已完成')).not.toBeInTheDocument()
   await page.getByRole('button', { name: /^共用时/ }).click()
-  await expect.element(page.getByText('联网搜索已完成')).toBeVisible()
+  await page.getByRole('button', { name: '联网搜索已完成' }).click()
+  await expect.element(page.getByRole('region', { name: '工具详情' })).toHaveTextContent('海城天气')
 })
 
 test('a broken answer keeps what had come and says what happened', async () => {

@@ -1,6 +1,6 @@
 import { Alert } from 'antd'
 import type { MouseEvent, ReactNode, Ref } from 'react'
-import { ConversationSkeleton, ConversationViewport } from '../conversation'
+import { ConversationSkeleton, ConversationViewport, ToolPreviewOpener } from '../conversation'
 import { FilePreviewLayout } from '../preview'
 import { setAutoScroll, suspendAutoScroll } from '../markdown'
 import { type ChatSession, type ChatState, useChat } from '../conversation'
@@ -32,34 +32,36 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
   return (
     <PageSlots value={slots}>
       <FilePreviewLayout conversationKey={chatId}>
-        {() => (
-          <section aria-label="普通对话" className={css.conversation} data-empty={empty}>
-            <ConversationViewport
-              id="out-wrap"
-              className={css.viewport}
-              empty={empty}
-              followKey={`${chatId}/${questions}`}
-              onFollowingChange={setAutoScroll}
-              onClickCapture={holdScrollForFolding}
-            >
-              {empty && <Welcome />}
-              {isLoading && <ConversationSkeleton contentOnly />}
-              <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
-                <div>
-                  <Timeline key={chatId} session={session} />
+        {(openToolPreview) => (
+          <ToolPreviewOpener value={openToolPreview}>
+            <section aria-label="普通对话" className={css.conversation} data-empty={empty}>
+              <ConversationViewport
+                id="out-wrap"
+                className={css.viewport}
+                empty={empty}
+                followKey={`${chatId}/${questions}`}
+                onFollowingChange={setAutoScroll}
+                onClickCapture={holdScrollForFolding}
+              >
+                {empty && <Welcome />}
+                {isLoading && <ConversationSkeleton contentOnly />}
+                <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
+                  <div>
+                    <Timeline key={chatId} session={session} />
+                  </div>
+                  <div className={css.column}>
+                    <NextAnswer session={session} />
+                    <ChatError session={session} />
+                  </div>
                 </div>
-                <div className={css.column}>
-                  <NextAnswer session={session} />
-                  <ChatError session={session} />
-                </div>
-              </div>
-              <div ref={bottomRef} />
-            </ConversationViewport>
-            <div className={`${css.composer} ${css.column}`}>{composer}</div>
-            <Suggestions hidden={!empty} />
-            <Announcement key={chatId} session={session} />
-            {feedback}
-          </section>
+                <div ref={bottomRef} />
+              </ConversationViewport>
+              <div className={`${css.composer} ${css.column}`}>{composer}</div>
+              <Suggestions hidden={!empty} />
+              <Announcement key={chatId} session={session} />
+              {feedback}
+            </section>
+          </ToolPreviewOpener>
         )}
       </FilePreviewLayout>
     </PageSlots>

@@ -1,8 +1,5 @@
 import { expect, test } from 'vitest'
-import { toolStatusLabel } from '../conversation/process/toolLabels'
 import type { ChatRecord, NewLineTurn } from '../conversation/records'
-import { formatElapsedChinese } from '../conversation/process/elapsed'
-import { processSteps } from '../conversation/process/processSteps'
 import { type ShareEntry, validateShareSelection } from './actions/sharing/shareSelection'
 import { mergeTurnsWithLegacyMessages } from '../conversation/timeline/mergeTurnsWithLegacyMessages'
 
@@ -64,33 +61,3 @@ test.each<[string, ShareEntry[] | undefined]>([
   ['分享轮次标识无效', [entry('a/b')]],
   ['分享轮次标识无效', [entry('a'.repeat(257))]],
 ])('%s', (message, entries) => expect(() => validateShareSelection(entries)).toThrow(message))
-
-test.each([
-  [65_200, '共用时 1 分 6 秒'],
-  [0, '共用时 0 秒'],
-  [3_600_000, '共用时 1 小时 0 秒'],
-  [undefined, '共用时未知'],
-  [-1, '共用时未知'],
-])('%s ms: %s', (milliseconds, label) => expect(formatElapsedChinese(milliseconds)).toBe(label))
-
-test.each([
-  ['web_search', false, '', '正在联网搜索'],
-  ['Web Search', true, '', '联网搜索已完成'],
-  ['', false, '', '正在调用工具'],
-  ['skill_view', true, '周报', '查看技能：周报已完成'],
-  ['read_pdf', false, '', '正在查看技能：read_pdf'],
-  ['browser_click_element', false, '', '正在点击网页'],
-  ['constructor', false, '', '正在constructor'],
-])('tool "%s", finished %s: %s', (name, finished, target, label) =>
-  expect(toolStatusLabel(name, finished, target)).toBe(label),
-)
-
-test('thoughts and tools of an answer without a recorded course; unknown tools are left out', () => {
-  const tool = { id: 't', name: 'glob', detail: '', status: 'done', streaming: false, isError: false, payload: {} }
-  const course = { tools: [tool], reasoning: '想', streaming: true }
-  expect(processSteps({ ...course, processItems: [] })).toMatchObject([{ text: '想' }, { label: '搜索文件已完成' }])
-
-  const status = (content: string) => processSteps({ ...course, processItems: [{ id: 's', type: 'status', content }] })
-  expect([status('整理中'), status('整理已完成')]).toMatchObject([[{ streaming: true }], [{ streaming: false }]])
-  expect(processSteps({ ...course, processItems: [{ id: 'i', type: 'tool', toolId: 'x' }] })).toEqual([])
-})

@@ -1,9 +1,10 @@
-import { useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
 import { closeAllPreviews, useCurrentPreview, useNonImagePreviewVisible } from './controller'
 import { FilePreviewPanel } from './FilePreviewPanel'
 import { PreviewProvider } from './PreviewProvider'
 import { useTaskHelperSidePanel } from './sidePanel'
-import { ToolDetailPanel, type ToolPreview } from './ToolDetailPanel'
+import { ToolDetailPanel } from './toolDetail/ToolDetailPanel'
+import type { ToolPreview } from './toolDetail/toolPreview'
 import css from './FilePreviewLayout.module.css'
 import { PanelSplitter } from './PanelSplitter'
 import { filePreviewWidth, TOOL_PANEL } from './panelWidths'
@@ -31,15 +32,19 @@ export function FilePreviewLayout({ conversationKey, children }: FilePreviewLayo
   useLayoutEffect(() => useTaskHelperSidePanel.setState({ displayWidth: fileWidth }), [fileWidth])
   useTitlebarMirror(fileOpen, fileWidth)
   usePreviewKeys(fileOpen)
-  useFocusReturn(fileOpen)
 
   if (visible && tool) setTool(null)
 
-  const openToolPreview = (preview: ToolPreview): void => {
-    closeAllPreviews()
-    setTool({ conversation: conversationKey, preview })
-  }
+  // the same function while the conversation is: answers redraw when it changes
+  const openToolPreview = useCallback(
+    (preview: ToolPreview): void => {
+      closeAllPreviews()
+      setTool({ conversation: conversationKey, preview })
+    },
+    [conversationKey],
+  )
   const openTool = tool?.conversation === conversationKey ? tool.preview : null
+  useFocusReturn(fileOpen || openTool !== null)
   return (
     <PreviewProvider conversation={conversationKey}>
       <div ref={layout} className={css.layout}>

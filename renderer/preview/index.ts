@@ -1,4 +1,6 @@
 export { openPreview } from './controller'
 export { FilePreviewLayout } from './FilePreviewLayout'
 export { useTaskHelperSidePanel } from './sidePanel'
+export { ToolDetailDrawer } from './toolDetail/ToolDetailDrawer'
+export type { FileReadInfo, ToolExecution, ToolPreview } from './toolDetail/toolPreview'
 export { useElementWidth } from './useWidths'

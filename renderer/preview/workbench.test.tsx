@@ -5,6 +5,7 @@ import { useTaskHelperSidePanel } from './sidePanel'
 import { ConversationViewport } from '../conversation/viewport/ConversationViewport'
 import { FilePreviewLayout } from './FilePreviewLayout'
 import { endShow, showForTest } from '../shell/showForTest'
+import type { ToolPreview } from './toolDetail/toolPreview'
 
 afterEach(endShow)
 
@@ -43,6 +44,15 @@ test('a conversation follows what arrives until the reader scrolls up, and again
   expect(onFollowingChange).toHaveBeenLastCalledWith(true)
 })
 
+const search: ToolPreview = {
+  title: '联网搜索已完成',
+  statusText: '执行完成',
+  detail: '### 找到的网页',
+  kind: 'search',
+  isError: false,
+  canOpen: true,
+}
+
 test('a file opens beside its conversation and gives the focus back when that changes', async () => {
   const show = (conversation: string) =>
     showForTest(
@@ -50,7 +60,7 @@ test('a file opens beside its conversation and gives the focus back when that ch
         {(openToolPreview) => (
           <>
             <button onClick={() => openPreview({ name: '周报.pdf', ext: 'PDF' })}>文件</button>
-            <button onClick={() => openToolPreview({ title: '搜索网页' })}>工具</button>
+            <button onClick={() => openToolPreview(search)}>工具</button>
           </>
         )}
       </FilePreviewLayout>,
@@ -59,6 +69,11 @@ test('a file opens beside its conversation and gives the focus back when that ch
   const tool = page.getByRole('region', { name: '工具详情' })
   show('one')
   await page.getByRole('button', { name: '工具' }).click()
+  await expect.element(tool.getByRole('heading', { name: '找到的网页' })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(tool).not.toBeInTheDocument()
+  await expect.element(page.getByRole('button', { name: '工具' })).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
   await expect.element(tool).toBeVisible()
   page.getByRole('separator').element().focus()
   await userEvent.keyboard('{ArrowLeft}')

@@ -1,10 +1,16 @@
-import { RightOutlined } from '@ant-design/icons'
-import { memo, useMemo, useState } from 'react'
+import { memo, useCallback, useMemo, useState } from 'react'
+import { ToolDetailDrawer, type ToolPreview } from '../../preview'
+import { Icon } from '../../shell/ui/Icon'
 import type { NewLineProcessItem, NewLineToolItem } from '../stream/types'
+import { isBlank } from '../tasks/turns'
 import { formatElapsedChinese } from './elapsed'
-import css from './process.module.css'
-import { type ProcessStep, processSteps } from './processSteps'
-import { Steps } from './Steps'
+import css from './NewLineProcessView.module.css'
+import { buildNewLineProcessGroups, processItemsOf } from './newLineGroups'
+import type { OpenToolPreview } from './openToolPreview'
+import type { RenderStep } from './ProcessGroup'
+import { ProcessGroups } from './ProcessGroups'
+import type { ProcessStepGroup } from './processGroups'
+import { ProcessStep } from './ProcessStep'
 import { Thinking } from './Thinking'
 
 interface NewLineProcessViewProps {
@@ -22,17 +28,25 @@ interface NewLineProcessViewProps {
   /** Fold the steps away when the answer is complete. */
   collapseOnComplete?: boolean
   elapsedMs?: unknown
+  /** Absent: tool calls open over the page. */
+  onOpenToolPreview?: OpenToolPreview
 }
 
 const noItems: NewLineProcessItem[] = []
 
 /** What the assistant thinks and does on its way to an answer. */
 export const NewLineProcessView = memo(function NewLineProcessView(props: NewLineProcessViewProps) {
-  const { tools, processItems = noItems, reasoning = '', streaming, recovering = false, cancelled } = props
-  const steps = useMemo(
-    () => processSteps({ processItems, tools, reasoning, streaming }),
-    [processItems, tools, reasoning, streaming],
+  const { tools, reasoning = '', streaming, recovering = false, cancelled, onOpenToolPreview } = props
+  const { processItems = noItems, showStreamingThinking = true } = props
+  const [ownPreview, setOwnPreview] = useState<ToolPreview>()
+  const open = onOpenToolPreview ?? setOwnPreview
+  const renderStep = useCallback<RenderStep>(
+    (message) => <ProcessStep message={message} onOpenToolPreview={open} />,
+    [open],
   )
+  const items = useMemo(() => processItemsOf(processItems, reasoning, tools), [processItems, reasoning, tools])
+  const groups = useMemo(() => buildNewLineProcessGroups(items, tools, streaming), [items, tools, streaming])
+
   if (props.error) return null
   if (!cancelled && props.recoveryFailed && (recovering || streaming)) {
     return (
@@ -42,28 +56,72 @@ export const NewLineProcessView = memo(function NewLineProcessView(props: NewLin
     )
   }
   if (!cancelled && recovering) return null
-  if (!streaming && steps.length === 0) return null
-  if (props.collapseOnComplete && !streaming && !cancelled) {
-    return <FoldedSteps label={formatElapsedChinese(props.elapsedMs)} steps={steps} />
+  if (streaming && items.every(({ type }) => type === 'status')) {
+    return showStreamingThinking && !cancelled && <Thinking />
   }
-  const isIdle = streaming && !cancelled && !steps.some((step) => step.streaming)
+  if (!streaming && groups.length === 0) return null
+
+  const isFolded = props.collapseOnComplete && !streaming && !cancelled
   return (
-    <div className={css.process}>
-      {steps.length > 0 && <Steps steps={steps} />}
-      {isIdle && props.showStreamingThinking !== false && <Thinking />}
-    </div>
+    <section className={css.process}>
+      {isFolded ? (
+        <FoldedSteps label={formatElapsedChinese(props.elapsedMs)} groups={groups} renderStep={renderStep} />
+      ) : (
+        <RunningSteps
+          groups={groups}
+          streaming={streaming && !cancelled}
+          showGenerating={showStreamingThinking}
+          renderStep={renderStep}
+        />
+      )}
+      {!onOpenToolPreview && <ToolDetailDrawer preview={ownPreview} onClose={() => setOwnPreview(undefined)} />}
+    </section>
   )
 })
 
-function FoldedSteps({ label, steps }: { label: string; steps: readonly ProcessStep[] }) {
-  const [open, setOpen] = useState(false)
+interface StepsProps {
+  groups: readonly ProcessStepGroup[]
+  renderStep: RenderStep
+}
+
+function RunningSteps({ groups, streaming, showGenerating, renderStep }: StepsProps & RunningStepsProps) {
+  const said = groups.flatMap(({ result }) => (result && !isBlank(result.content) ? [result] : []))
+  const isSpeaking = said.some((message) => message.streaming)
+  const isWorking = groups.some(({ messages }) => messages.some((message) => message.streaming))
+  const isPending = streaming && !isSpeaking && !isWorking && said.length === 0
+  const shown = isPending && groups.length === 0 ? [{ key: 'pending', messages: [] }] : groups
   return (
-    <div className={css.process}>
+    <>
+      <ProcessGroups groups={shown} active={streaming} pending={isPending} renderMessage={renderStep} />
+      {showGenerating && streaming && said.length > 0 && (isSpeaking || !isWorking) && (
+        <div className={css.generating}>
+          <Thinking text="正在生成" />
+        </div>
+      )}
+    </>
+  )
+}
+interface RunningStepsProps {
+  streaming: boolean
+  showGenerating: boolean
+}
+
+function FoldedSteps({ label, groups, renderStep }: StepsProps & { label: string }) {
+  const [open, setOpen] = useState(false)
+  const steps = groups.flatMap(({ messages, result }) => (result ? [...messages, result] : messages))
+  return (
+    <>
       <button type="button" className={css.fold} aria-expanded={open} onClick={() => setOpen(!open)}>
         {label}
-        <RightOutlined aria-hidden />
+        <Icon name="chevron" size={16} />
       </button>
-      {open && <Steps steps={steps} />}
-    </div>
+      {open && (
+        <ol className={css.steps}>
+          {steps.map((step) => (
+            <li key={step.id}>{renderStep(step)}</li>
+          ))}
+        </ol>
+      )}
+    </>
   )
 }

@@ -1,13 +1,13 @@
 import { useContext } from 'react'
 import { PageSlots } from '../timeline/pageSlots'
-import css from './process.module.css'
+import { Running } from './Running'
 
 /** Something is on its way. Screen readers learn it from the conversation's own announcements. */
 export function Thinking({ text }: { text?: string }) {
   const { waitingText = '正在思考' } = useContext(PageSlots)
   return (
-    <p aria-hidden="true" className={css.running}>
-      {text ?? waitingText}
+    <p aria-hidden="true" style={{ margin: 0, fontSize: 14 }}>
+      <Running>{text ?? waitingText}</Running>
     </p>
   )
 }

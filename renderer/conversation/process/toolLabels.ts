@@ -1,6 +1,10 @@
-/** What a tool call of an answer is called while it runs and afterwards. */
+/** What a tool call is called while it runs and afterwards. */
+import { firstText, parseJsonText } from '../tasks/toolTexts'
+import type { TaskHelperMessage } from '../tasks/types'
+import { asFields, type Fields } from '../values'
+import { normalizeToolName } from './toolPreview/toolClasses'
 
-const texts: Readonly<Record<string, string>> = {
+const TOOL_STATUS_TEXT: Readonly<Record<string, string>> = {
   skills_list: '正在查看技能列表',
   skill_manage: '正在管理技能',
   terminal: '正在执行代码',
@@ -56,21 +60,64 @@ const browserTexts: readonly [RegExp, string][] = [
 
 const SKILL_NAME = /^[a-z][a-z0-9]*(?:[-_][a-z0-9]+)+$/i
 
-/** @param target the skill or file that the call works on */
-export function toolRunningText(toolName: string, target = ''): string {
+const TARGET_NAMES = ['name', 'filename', 'fileName', 'file_path', 'filePath', 'filepath', 'path', 'target']
+
+function targetIn(value: unknown): string {
+  const fields = asFields(parseJsonText(value)) ?? {}
+  return firstText(...TARGET_NAMES.map((name) => fields[name]))
+}
+
+/** The file, or whatever else, that a tool works on. */
+export function toolTargetName({ tool, content, metadata }: TaskHelperMessage): string {
+  const call = asFields(tool?.toolCalls?.[0])
+  const called = asFields(call?.function)
+  const raw = asFields(tool?.raw)
+  const data = asFields(raw?.data) ?? raw
+  const given = called?.arguments ?? called?.input ?? call?.arguments
+  return firstText(...[given, content, data, data?.args, metadata].map(targetIn), call?.name)
+}
+
+/** The skill that `skill_view` has found. */
+export function skillViewName({ tool, content }: TaskHelperMessage): string {
+  const inside = (fields?: Fields): string[] => [fields?.content, fields?.output, fields?.result].map(targetIn)
+  const result = asFields(parseJsonText(content))
+  const raw = asFields(tool?.raw)
+  const data = asFields(raw?.data)
+  return firstText(targetIn(result), ...inside(result), raw?.name, ...inside(raw), data?.name, ...inside(data))
+}
+
+const TOOL_STATUS_BUILDERS: Readonly<Record<string, (message: TaskHelperMessage) => string>> = {
+  skill_view: (message) => withTarget('正在查看技能', skillViewName(message) || toolTargetName(message)),
+  write_file: () => '正在写入文件',
+  process: (message) => withTarget('后台运行工具', toolTargetName(message)),
+}
+const withTarget = (text: string, target: string): string => (target ? `${text}：${target}` : text)
+
+export function toolRunningText(message: TaskHelperMessage, toolName: string): string {
   const name = toolName.trim()
-  const key = name.toLowerCase().replaceAll(/[\s-]+/g, '_')
-  if (key === 'skill_view') return target ? `正在查看技能：${target}` : '正在查看技能'
-  if (key === 'process') return target ? `后台运行工具：${target}` : '后台运行工具'
+  const key = normalizeToolName(name)
+  if (Object.hasOwn(TOOL_STATUS_BUILDERS, key)) return TOOL_STATUS_BUILDERS[key]?.(message) ?? name
   if (key.startsWith('browser_')) return browserTexts.find(([pattern]) => pattern.test(key))?.[1] ?? name
-  if (Object.hasOwn(texts, key)) return texts[key] ?? name
+  if (Object.hasOwn(TOOL_STATUS_TEXT, key)) return TOOL_STATUS_TEXT[key] ?? name
   return SKILL_NAME.test(name) ? `正在查看技能：${name}` : name
 }
 
-export function toolStatusLabel(toolName: string, finished: boolean, target?: string): string {
-  const running = toolRunningText(toolName || 'Tool', target).trim()
+export const hasToolFailed = ({ error, tool }: TaskHelperMessage): boolean => Boolean(error || tool?.isError)
+export const isToolFinished = (message: TaskHelperMessage): boolean =>
+  message.tool?.phase === 'result' || hasToolFailed(message)
+
+/** @param failed the call says so, or its result does */
+export function toolStatusLabel(message: TaskHelperMessage, failed = hasToolFailed(message)): string {
+  const running = toolRunningText(message, message.tool?.toolName || 'Tool').trim()
   const named = running.replace(/^正在/, '')
-  const core = !named || named.toLowerCase() === 'tool' ? '调用工具' : named
-  if (finished) return `${core}已完成`
+  const core = !named || normalizeToolName(named) === 'tool' ? '调用工具' : named
+  if (isToolFinished(message)) return `${core}${failed ? '失败' : '已完成'}`
   return running.startsWith('正在') ? running : `正在${core}`
+}
+
+/** The label of a real call; empty for every other message. */
+export function toolStepLabel(message: TaskHelperMessage): string {
+  const { role, tool, metadata } = message
+  const isCall = role === 'tool' && !metadata?.synthetic && Boolean(tool?.toolName || tool?.toolCallId)
+  return isCall ? toolStatusLabel(message).trim() : ''
 }

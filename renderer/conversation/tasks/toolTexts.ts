@@ -1,4 +1,5 @@
 /** Reading and shortening what tools return: texts, JSON in texts, records inside records. */
+import { clipBlock } from '../../shell/texts/clip'
 import { asFields, type Fields } from '../values'
 
 /** The first text that says something, trimmed. */
@@ -10,16 +11,6 @@ export const firstArray = (...values: unknown[]): unknown[] =>
 
 /** The same list without empty entries. */
 export const firstFilledArray = (...values: unknown[]): unknown[] => firstArray(...values).filter(Boolean)
-
-export function clipLine(text: string, limit = 180): string {
-  const line = text.replaceAll(/\s+/g, ' ').trim()
-  return line.length > limit ? `${line.slice(0, limit)}...` : line
-}
-
-export function clipBlock(text: string, limit = 1600): string {
-  const block = text.trim()
-  return block.length > limit ? `${block.slice(0, limit)}\n\n...已省略 ${block.length - limit} 字` : block
-}
 
 export function isLongText(text: string, limit = 120): boolean {
   const trimmed = text.trim()

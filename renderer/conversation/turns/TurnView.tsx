@@ -1,10 +1,11 @@
 import { ExclamationCircleOutlined } from '@ant-design/icons'
-import { memo, type ReactNode } from 'react'
+import { memo, type ReactNode, useContext } from 'react'
 import { normalizeTurnAttachments } from '../attachments'
 import { collectDoneArtifacts } from '../history'
 import type { NewLineTurn } from '../records'
 import { splitTurn } from './conversationTurns'
 import { NewLineProcessView } from '../process/NewLineProcessView'
+import { ToolPreviewOpener } from '../process/openToolPreview'
 import { SmoothFold } from '../process/SmoothFold'
 import { Thinking } from '../process/Thinking'
 import { AttachmentList } from './AttachmentList'
@@ -79,6 +80,7 @@ function AnswerBody({ turn, recoveryFailed, renderResult }: AnswerBodyProps) {
           error={error?.message}
           cancelled={cancelled}
           showStreamingThinking={!hasAnswer}
+          onOpenToolPreview={useContext(ToolPreviewOpener)}
         />
       </SmoothFold>
       {hasAnswer && renderResult(turn, answer)}

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 /** Pixels from the bottom that still count as being there. */
 const NEAR_BOTTOM = 48
 
-const isAtBottom = ({ scrollHeight, scrollTop, clientHeight }: HTMLElement): boolean =>
+export const isNearBottom = ({ scrollHeight, scrollTop, clientHeight }: Element): boolean =>
   scrollHeight - scrollTop - clientHeight <= NEAR_BOTTOM
 
 const jump = (area: HTMLElement, top: number): void => area.scrollTo({ top, behavior: 'instant' })
@@ -35,13 +35,13 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     const element = area.current
     if (!element) return
     // what the reader has just unfolded must not carry itself out of sight
-    if (following.current && window.allowAutoScroll === false) setFollowing(isAtBottom(element))
+    if (following.current && window.allowAutoScroll === false) setFollowing(isNearBottom(element))
     if (following.current) {
       const before = element.scrollTop
       jump(element, element.scrollHeight)
       jumped.current = element.scrollTop !== before
     }
-    setAtBottom(isAtBottom(element))
+    setAtBottom(isNearBottom(element))
   })
   useEffect(() => {
     if (!area.current || !content.current) return
@@ -56,7 +56,7 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     const isOwn = jumped.current
     jumped.current = false
     if (!area.current || isOwn) return
-    const arrived = isAtBottom(area.current)
+    const arrived = isNearBottom(area.current)
     setAtBottom(arrived)
     if (arrived && movedAway.current) setFollowing(true)
     movedAway.current = !arrived

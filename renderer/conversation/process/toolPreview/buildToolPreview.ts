@@ -1,6 +1,7 @@
+import type { ToolPreview } from '../../../preview'
+import { clipBlock } from '../../../shell/texts/clip'
 import { isPreviewableExt } from '../../files/fileEntries'
 import {
-  clipBlock,
   firstArray,
   firstText,
   isLongText,
@@ -8,7 +9,7 @@ import {
   stringifyValue,
   unwrapToolResult,
 } from '../../tasks/toolTexts'
-import type { TaskHelperMessage, ToolPreview } from '../../tasks/types'
+import type { TaskHelperMessage } from '../../tasks/types'
 import { asFields, type Fields } from '../../values'
 import { fence, fieldsOf, joinBlocks, pick } from './blocks'
 import {

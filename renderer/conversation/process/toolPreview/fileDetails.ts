@@ -1,7 +1,8 @@
 /** Details of files that tools read, wrote, changed or looked for. */
 import { artifactExtension, fieldOf } from '../../files/fileEntries'
-import { clipBlock, firstArray, firstText } from '../../tasks/toolTexts'
-import type { FileReadInfo } from '../../tasks/types'
+import type { FileReadInfo } from '../../../preview'
+import { clipBlock } from '../../../shell/texts/clip'
+import { firstArray, firstText } from '../../tasks/toolTexts'
 import type { Fields } from '../../values'
 import { bullets, code, entryText, fence, fieldLine, fieldsOf, joinBlocks, pick } from './blocks'
 

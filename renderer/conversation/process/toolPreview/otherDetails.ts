@@ -1,5 +1,6 @@
 /** Details of skills, pictures, memories, plans, helpers and sound. */
-import { clipBlock, clipLine, firstFilledArray, firstArray, firstText, markdownSection } from '../../tasks/toolTexts'
+import { clipBlock, clipLine } from '../../../shell/texts/clip'
+import { firstFilledArray, firstArray, firstText, markdownSection } from '../../tasks/toolTexts'
 import type { Fields } from '../../values'
 import { fieldOf } from '../../files/fileEntries'
 import { bullets, entryText, fieldLine, fieldsOf, joinBlocks, link, pick } from './blocks'

@@ -1,6 +1,7 @@
 /** Details of code that was run, and of what runs in the background. */
-import { clipBlock, clipLine, firstText } from '../../tasks/toolTexts'
-import type { ToolExecution } from '../../tasks/types'
+import type { ToolExecution } from '../../../preview'
+import { clipBlock, clipLine } from '../../../shell/texts/clip'
+import { firstText } from '../../tasks/toolTexts'
 import type { Fields } from '../../values'
 import { bullets, code, fence, fieldLine, fieldsOf, joinBlocks, pick } from './blocks'
 import { fieldOf } from '../../files/fileEntries'

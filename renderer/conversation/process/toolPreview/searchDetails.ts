@@ -1,7 +1,6 @@
 /** Details of searches on the web and of pages that were visited. */
+import { clipBlock, clipLine } from '../../../shell/texts/clip'
 import {
-  clipBlock,
-  clipLine,
   collectSearchResults,
   firstFilledArray,
   firstText,
