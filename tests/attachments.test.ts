@@ -4,15 +4,17 @@ import { launchApplication, type Application } from './application'
 import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
 
+const ACCOUNT = '13800138000'
+
 let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
   service = await startLocalService()
+  await service.control.setAccount({ account: ACCOUNT, agreed: true })
   application = await launchApplication({ service: service.origin })
-  await service.control.setAccount({ account: '13800138000', agreed: true })
-  await signIn(application)
+  await signIn(application, ACCOUNT)
   desk = await application.page(/#\/?desk/)
   await desk.getByRole('radio', { name: '对话' }).click()
 })
@@ -23,20 +25,25 @@ afterAll(async () => {
 
 const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
 const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
-const sample = async (name: string) => {
-  const response = await fetch(`${service.origin}/files/${encodeURIComponent(name)}`)
-  return {
-    name,
-    mimeType: response.headers.get('content-type') ?? '',
-    buffer: Buffer.from(await response.arrayBuffer()),
-  }
-}
 const lastAnswer = () => desk.getByRole('group', { name: '回答' }).last()
+
+async function sample(name: string) {
+  const response = await fetch(`${service.origin}/files/${encodeURIComponent(name)}`)
+  const mimeType = response.headers.get('content-type') ?? ''
+  return { name, mimeType, buffer: Buffer.from(await response.arrayBuffer()) }
+}
 
 async function add(entry: string, ...names: string[]): Promise<void> {
   await button('更多操作').click()
   const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button(entry).click()])
   await chooser.setFiles(await Promise.all(names.map(sample)))
+}
+
+async function ask(question = ''): Promise<void> {
+  if (question) await input().fill(question)
+  await input().press('Enter')
+  await button('停止生成').waitFor()
+  await button('发送').waitFor()
 }
 
 test('a question takes its file along', async () => {
@@ -45,8 +52,70 @@ test('a question takes its file along', async () => {
   await button('预览 租房合同.pdf').waitFor()
   // the file has created the conversation
   expect(await input().inputValue()).toBe('有什么要注意的？')
-  await button('发送').click()
+  await ask()
   await lastAnswer().getByText('租房合同.pdf').waitFor()
-  await button('发送').waitFor()
   expect(await button(/^移除/).count()).toBe(0)
+})
+
+test('pictures go without words, too', async () => {
+  await add('添加图片', '练习题.png', '小图.png', '夜市.jpeg')
+  await desk.getByText('图片分辨率超出限制（长和宽都不能小于50）').waitFor()
+  await button('预览 夜市.jpeg').waitFor()
+  await ask()
+  await lastAnswer().getByText('夜市.jpeg').waitFor()
+})
+
+test('one problem is cut out of an exercise sheet', async () => {
+  // a conversation that was begun with this capability goes on with it
+  await service.control.fail({
+    path: 'zidezeze/u/quick-prompt/query',
+    code: 0,
+    data: { buttonsName: 'answer_question' },
+    times: 1,
+  })
+  await desk.getByRole('region', { name: '任务历史' }).getByRole('button').nth(1).click()
+  await add('上传题目图片', '练习题.png')
+  await desk.getByRole('button', { name: '第 2 题' }).press('Enter')
+  await desk.keyboard.press('Shift+ArrowRight')
+  await desk.keyboard.press('Enter')
+  await button('预览 题目.png').waitFor()
+  await ask('怎么做？')
+  await lastAnswer().getByText('题目.png').waitFor()
+})
+
+test('what another window sends waits for the end of an answer', async () => {
+  await input().fill('讲一个故事')
+  await input().press('Enter')
+  await button('停止生成').waitFor()
+  const { name, buffer } = await sample('单词.txt')
+  await application.evaluate(
+    ({ webContents }, { fileName, text }) => {
+      const file = { type: 'MultiDocument', buffer: new TextEncoder().encode(text), fileName, fileType: 'text/plain' }
+      for (const contents of webContents.getAllWebContents()) contents.send('desk:upload-files', [file])
+    },
+    { fileName: name, text: String(buffer) },
+  )
+  await desk.getByText('当前回答结束后会自动添加到对话').waitFor()
+  await button('停止生成').click()
+  await button('预览 单词.txt').waitFor()
+  expect(await desk.getByRole('group', { name: '提问' }).count()).toBe(0)
+})
+
+test('dropped files join those that wait for their question; what nobody can read is named', async () => {
+  const { buffer, name, mimeType } = await sample('补充协议.docx')
+  const data = await desk.evaluateHandle(
+    ({ bytes, name, type }) => {
+      const transfer = new DataTransfer()
+      transfer.items.add(new File([new Uint8Array(bytes)], name, { type }))
+      transfer.items.add(new File(['x'], 'a.zip', { type: 'application/zip' }))
+      return transfer
+    },
+    { bytes: [...buffer], name, type: mimeType },
+  )
+  await desk.dispatchEvent('main', 'dragenter', { dataTransfer: data })
+  await desk.getByText('将文件拖拽到此处上传').waitFor()
+  await desk.getByText('将文件拖拽到此处上传').dispatchEvent('drop', { dataTransfer: data })
+  await button('预览 补充协议.docx').waitFor()
+  await desk.getByText('不支持 "a.zip" 类型上传').waitFor()
+  expect(await button(/^移除/).count()).toBe(2)
 })

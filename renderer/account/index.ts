@@ -1,2 +1,3 @@
 export { BackModal } from './BackModal'
+export { FeedbackModal } from './feedback/FeedbackModal'
 export { SSO } from './sso'

@@ -47,6 +47,20 @@ function subscribe(listener: () => void): () => void {
   return () => void listeners.delete(listener)
 }
 
+/** Calls back once nothing is being answered, which may be at once. The returned function gives up. */
+export function onceIdle(callback: () => void): () => void {
+  if (!isAnswering()) {
+    callback()
+    return () => {}
+  }
+  const end = subscribe(() => {
+    if (isAnswering()) return
+    end()
+    callback()
+  })
+  return end
+}
+
 /** Before another conversation takes the place of the open one: true, with a word to the user, if an answer would be lost. */
 export function refuseToLeave(): boolean {
   const isLost = [...running.values()].some(({ canBeLeft }) => !canBeLeft)

@@ -4,6 +4,7 @@ export {
   type AnswerSource,
   isAnswering,
   judgeAnswering,
+  onceIdle,
   readDeskAnswerState,
   refuseToAsk,
   refuseToLeave,

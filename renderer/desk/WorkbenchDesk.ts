@@ -9,7 +9,9 @@ import {
   dialogListAtom,
   type DeskMode,
   forgetConversations,
+  isAnswering,
   modeOf,
+  onceIdle,
   onConversationChange,
   type OpenableConversation,
   openConversation,
@@ -19,8 +21,17 @@ import {
   WORK_BUTTONS,
 } from '../conversationList'
 import { isTold } from '../shell/api'
+import { popups } from '../shell/popups'
 import { trackDesktopEvent } from '../shell/statistics'
 import { usePersonalSpace } from '../space'
+import {
+  attachedFilesAtom,
+  chatUploads,
+  countPictures,
+  pictureLimit,
+  uploadPictures,
+  type UploadType,
+} from '../uploads'
 import type { Capability, CatalogOptions } from '../work'
 import { type DeskState, emptyPages, initialDesk, showConversation, showSurface, surfaceOf } from './deskState'
 import type { Surface } from './titlebarLayout'
@@ -109,7 +120,35 @@ export class WorkbenchDesk {
 
   /** Begins a conversation with a text that the user may still change. */
   takePrompt(prompt: string): void {
-    if (prompt && this.newTask('chat')) atoms.set(newPromptAtom, prompt)
+    if (prompt && this.openComposer()) atoms.set(newPromptAtom, prompt)
+  }
+
+  takeFiles(files: readonly File[], type: UploadType): void {
+    if (this.openComposer()) chatUploads(type).receive(files)
+  }
+
+  takePictures(files: readonly File[]): void {
+    const most = pictureLimit()
+    if (files.length > most) void popups.message.warning(`请上传少于${most}个图片文件~`)
+    else if (this.openComposer()) {
+      if (files.length + countPictures() > most) void popups.message.warning('最多上传四张图片')
+      else void uploadPictures(files)
+    }
+  }
+
+  /** What other windows send waits until the running answer has ended. */
+  whenIdle(take: () => void): void {
+    if (isAnswering()) void popups.message.info('当前回答结束后会自动添加到对话')
+    const { session } = this
+    onceIdle(() => session === this.session && take())
+  }
+
+  /** Things for the next question begin a conversation, or join what is attached to it already. */
+  private openComposer(): boolean {
+    const isWaiting = atoms.get(attachedFilesAtom).length + countPictures() > 0
+    if (!isWaiting || modeOf(atoms.get(buttonsInfo)) !== 'chat') return this.newTask('chat')
+    this.show('conversation')
+    return true
   }
 
   /** The pointer is down on the conversation: its click will come in a moment. */

@@ -9,6 +9,7 @@ import { useSearchKey } from '../shell/useSearchKey'
 import { useElementWidth } from '../preview'
 import { modeOf } from '../conversationList'
 import { connectToHost } from './deskMessages'
+import { DragFileUploader } from './DragFileUploader'
 import { DeskMain } from './DeskMain'
 import { DeskSidebar } from './DeskSidebar'
 import { surfaceOf } from './deskState'
@@ -71,6 +72,7 @@ export function WorkbenchShell() {
         title={title}
         onSpaceNavigationWidth={setSpaceNavigation}
       />
+      <DragFileUploader desk={desk} />
     </div>
   )
 }

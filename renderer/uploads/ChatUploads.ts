@@ -10,13 +10,13 @@ import { changeFile } from './attachedFiles'
 import { compressImage, getImageWh } from './files'
 import { fileSizeText } from './fileSizeText'
 import { judgeFiles, judgeSizes, type UploadFacts } from './judgeFiles'
+import { uploadFile } from './objectStore'
 import { resolutionRefusals } from './pictureRules'
 import { endUpload, runningUploads, type Upload } from './runningUploads'
 import { chatTypeAtom, chatUploadFilesOwnerAtom } from './state'
 import { findUploadConversation } from './uploadConversation'
 import { saveUploadFile } from './uploadsApi'
 import { businessTypeOf, isMedia, UPLOAD_RULES, type UploadLimitOptions, type UploadType } from './uploadTypes'
-import { VornexOss } from './VornexOss'
 
 /** Code of the service's refusal when the user has uploaded enough for today. */
 const DAILY_LIMIT = 104003
@@ -149,16 +149,14 @@ async function store(upload: Upload): Promise<Partial<UploadFileRecord>> {
   const { fileUid, businessType } = record
   const sent = type === 'OCR' ? await preparePicture(file) : file
   void trackDesktopEvent('selected_file')
-  const fileUrl = await new VornexOss()
-    .uploadFile(sent, {
-      uuid: fileUid,
-      signal: end.signal,
-      onProgress: (share) => change(upload, { progress: Math.min(share, SENT) }),
-    })
-    .catch((error: unknown) => {
-      void trackDesktopEvent('file_upload_callback', { status: '0' })
-      throw error
-    })
+  const fileUrl = await uploadFile(sent, {
+    uuid: fileUid,
+    signal: end.signal,
+    onProgress: (share) => change(upload, { progress: Math.min(share, SENT) }),
+  }).catch((error: unknown) => {
+    void trackDesktopEvent('file_upload_callback', { status: '0' })
+    throw error
+  })
   void trackDesktopEvent('file_upload_callback', { status: '1' })
   end.signal.throwIfAborted()
 

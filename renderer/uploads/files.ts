@@ -1,3 +1,5 @@
+import { CLIENT_ERROR, ClientError } from '../shell/api'
+
 /** A file with the key that the upload lists know it by. */
 type KeyedFile = File & { uid?: string }
 
@@ -44,7 +46,7 @@ export async function compressImage(file: KeyedFile, quality = 0.6, convertSize 
   const type = file.type === 'image/png' && file.size > convertSize ? 'image/jpeg' : file.type
   const redrawn = COMPRESSIBLE.includes(type) ? await redraw(file, type, quality) : file
   const result = redrawn.size < file.size ? redrawn : file
-  if (result.size > LARGEST_PICTURE) throw new Error('图片太大，请换个试试')
+  if (result.size > LARGEST_PICTURE) throw new ClientError(CLIENT_ERROR.business, '图片太大，请换个试试')
   return withKey(new File([result], file.name, { type: result.type, lastModified: file.lastModified }), file.uid)
 }
 

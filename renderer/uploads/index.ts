@@ -1,6 +1,9 @@
 export { attachedFilesAtom, clearAttachments, keyOf, returnAttachments } from './attachedFiles'
 export { chatUploads } from './ChatUploads'
 export { chooseFiles } from './chooseFiles'
+export { holdsUsableFile, isUsableFile } from './droppedFiles'
+export { arrayBufferToFile } from './files'
+export { FileUploadManager, type FileUploadTask } from './FileUploadManager'
 export {
   addPictures,
   countPictures,
@@ -22,7 +25,6 @@ export {
   chatUploadFilesOwnerAtom,
   codeFileAtom,
   docBotFileAtom,
-  draggingFileAtom,
   existChatImageAtom,
   fileId,
   type NormalPictureSet,

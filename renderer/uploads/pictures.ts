@@ -5,9 +5,9 @@ import { failureText } from '../shell/api'
 import { popups } from '../shell/popups'
 import { compressImage, getImageWh } from './files'
 import { judgePictures } from './judgeFiles'
+import { uploadFile } from './objectStore'
 import { resolutionRefusals } from './pictureRules'
 import { existChatImageAtom, type NormalPictureSet, uploadedNoramalPicFileAtom } from './state'
-import { VornexOss } from './VornexOss'
 
 const { get, set } = getDefaultStore()
 
@@ -75,7 +75,7 @@ export async function uploadPictures(
         hasAdded = true
       }
     } catch (error) {
-      const reason = failureText(error, error instanceof Error ? error.message : '')
+      const reason = failureText(error, '')
       if (isWanted()) refusals.add(`“${picture.file.name}”没能上传${reason ? `：${reason}` : ''}`)
     }
     dropPictureOnWay(picture.id)
@@ -86,7 +86,7 @@ export async function uploadPictures(
 
 /** Resolves the picture's address; large ones are made smaller before. */
 export const storePicture = async (file: File): Promise<string> =>
-  new VornexOss().uploadFile(file.size >= LARGE ? await compressImage(file) : file)
+  uploadFile(file.size >= LARGE ? await compressImage(file) : file)
 
 export function dropPictureOnWay(id: string): void {
   set(picturesOnWayAtom, (pictures) => pictures.filter((picture) => picture.id !== id))

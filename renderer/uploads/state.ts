@@ -43,8 +43,6 @@ export const existChatImageAtom = atom(false)
 export const showModalAtom = atom(false)
 export const botChoosedFileInfo = atom<Record<string, unknown> | null>(null)
 
-/** A drag of files over the window. */
-export const draggingFileAtom = atom<{ isDragging: boolean; fileList: File[] }>({ isDragging: false, fileList: [] })
 /** A file of the personal space being dragged; an empty list when there is none. */
 export const dragFileAtom = atom<{ fileName: string; [field: string]: unknown } | never[]>([])
 /** It was dropped on the composer. */

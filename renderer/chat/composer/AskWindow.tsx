@@ -1,12 +1,17 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useRef, useState, type MouseEvent } from 'react'
+import { buttonsInfo } from '../../conversation'
 import { useBotStore } from '../../conversationList'
+import { MenuEntry } from '../../shell/ui/MenuEntry'
 import { MoreActionsMenu } from '../../shell/ui/MoreActionsMenu'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
 import { ComposerFileList } from './files/ComposerFileList'
 import { ImageUploadButton } from './files/ImageUploadButton'
+import { handleComposerDrop, handleComposerPaste } from './files/takeFiles'
 import { UploadEntry } from './files/UploadEntry'
+import { chooseProblemPhoto } from './math/chooseProblemPhoto'
+import { MathProblemUpload } from './math/MathProblemUpload'
 import type { ComposerPlaces, ControlProps } from './places'
 import { isAnswering as isAnsweringChat, type AskWindowProps, type VoiceInput } from './props'
 import { QuestionInput } from './QuestionInput'
@@ -25,6 +30,8 @@ export function AskWindow(chat: AskWindowProps) {
   const [menuOpen, setMenuOpen] = useState(false)
   const hasFiles = useAtomValue(hasFilesAtom)
   const agentVersion = useBotStore((store) => store.botDetailInfo?.version)
+
+  const solvesProblems = useAtomValue(buttonsInfo).buttonsName === 'answer_question'
 
   const isLocked = isWorkflowLocked(agentVersion, chat.mergedList[0])
   const isAnswering = isAnsweringChat(chat)
@@ -45,6 +52,7 @@ export function AskWindow(chat: AskWindowProps) {
   }
   /** Agents for mathematics need no words. */
   const handlePictures = (): void => {
+    input.current?.focus()
     if (useBotStore.getState().botDetailInfo?.channel === 'o1Math') submit()
   }
   const focusInput = (event: MouseEvent): void => {
@@ -59,7 +67,12 @@ export function AskWindow(chat: AskWindowProps) {
     <div className={css.composer}>
       {!chat.conversationStarted && <Controls at="welcome" {...controls} />}
       <Controls at="above" {...controls} />
-      <div className={css.box} onMouseDown={focusInput}>
+      <div
+        className={css.box}
+        onMouseDown={focusInput}
+        onPaste={(event) => handleComposerPaste(event, disabled)}
+        onDrop={(event) => handleComposerDrop(event, disabled)}
+      >
         {hasFiles && <ComposerFileList {...controls} />}
         <Controls at="attachments" {...controls} />
         <QuestionInput
@@ -70,8 +83,12 @@ export function AskWindow(chat: AskWindowProps) {
         />
         <div className={css.toolbar}>
           <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen} disabled={disabled}>
-            <UploadEntry />
-            <ImageUploadButton onAdded={handlePictures} />
+            <UploadEntry onAdded={() => input.current?.focus()} />
+            {solvesProblems ? (
+              <MenuEntry icon="picture" label="上传题目图片" onClick={() => void chooseProblemPhoto()} />
+            ) : (
+              <ImageUploadButton onAdded={handlePictures} />
+            )}
             <Controls at="menu" {...controls} />
           </MoreActionsMenu>
           <span className={css.spacer} />
@@ -86,6 +103,7 @@ export function AskWindow(chat: AskWindowProps) {
         </div>
         <Controls at="below" {...controls} />
       </div>
+      {solvesProblems && <MathProblemUpload onAdded={handlePictures} />}
     </div>
   )
 }

@@ -35,7 +35,13 @@ export async function prepareRequest(state: ChatState, pending: PendingQuestion)
   const isResumable = mayChoose(request, record.resFunctionType) && !question.agent && !question.character
   const { route, info, handle } = isResumable ? await chooseRoute(state, pending) : { route: 'legacy' as const }
   form.set('options', JSON.stringify({ chatOption: isResumable ? { ...chatOption, routeVersion: route } : chatOption }))
-  if (info) applyRouteToForm(form, route, info, collectAttachmentList(record.chatFileList, record))
+  if (info)
+    applyRouteToForm(
+      form,
+      route,
+      info,
+      collectAttachmentList([...(record.chatFileList ?? []), ...(record.imageFileList ?? [])], record),
+    )
   if (route === 'v2') form.set('text', record.message)
   else if (record.url) form.set('fileUrl', record.url)
   if (question.character?.hasVideo) form.append('category', '4')

@@ -60,4 +60,4 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
 }
 
 const copyOf = ({ fileUrl, fileList = [] }: Pictures): ChatFileEntry[] =>
-  collectAttachmentList([{ fileUrl }, ...fileList]).map((picture) => ({ ...picture }))
+  collectAttachmentList([...fileList, { fileUrl }]).map((picture) => ({ ...picture }))

@@ -11,7 +11,8 @@ export function ImageUploadButton({ onAdded }: { onAdded: () => void }) {
   const add = async (): Promise<void> => {
     if (channel === 'contract') {
       const { accept } = UPLOAD_RULES.ContractImg
-      return chatUploads('ContractImg').pick(await chooseFiles({ accept, multiple: true }))
+      chatUploads('ContractImg').pick(await chooseFiles({ accept, multiple: true }))
+      return onAdded()
     }
     const files = await chooseFiles({ accept: '.jpg,.png,.jpeg', multiple: pictureLimit() > 1 })
     if (files.length > 0 && (await pickPictures(files))) onAdded()

@@ -1,7 +1,9 @@
 import { useAtomValue } from 'jotai'
-import { AttachmentChip } from '../../../conversation'
+import { useEffect, useRef } from 'react'
 import { openPreview } from '../../../preview'
+import { Icon } from '../../../shell/ui/Icon'
 import { dropPictureOnWay, picturesOnWayAtom, removeNormalPicture, uploadedNoramalPicFileAtom } from '../../../uploads'
+import css from './files.module.css'
 
 /** Pictures that the assistant is to look at. */
 export function PictureStrip({ disabled }: { disabled: boolean }) {
@@ -10,27 +12,42 @@ export function PictureStrip({ disabled }: { disabled: boolean }) {
   return (
     <>
       {fileList.map(({ fileName, fileUrl }) => (
-        <AttachmentChip
-          key={fileUrl}
-          name={fileName}
-          mimeType="image/*"
-          imageUrl={fileUrl}
-          disabled={disabled}
-          onOpen={() => openPreview({ name: fileName, ext: 'image', previewUrl: fileUrl, downloadUrl: fileUrl })}
-          onRemove={() => removeNormalPicture(fileUrl)}
-        />
+        <span key={fileUrl} className={css.picture}>
+          <button
+            type="button"
+            aria-label={`预览 ${fileName}`}
+            title={fileName}
+            disabled={disabled}
+            onClick={() => openPreview({ name: fileName, ext: 'image', previewUrl: fileUrl, downloadUrl: fileUrl })}
+          >
+            <img src={fileUrl} alt="" />
+          </button>
+          <Remove name={fileName} disabled={disabled} onClick={() => removeNormalPicture(fileUrl)} />
+        </span>
       ))}
       {onWay.map(({ id, file }) => (
-        <AttachmentChip
-          key={id}
-          name={file.name}
-          mimeType={file.type}
-          file={file}
-          status="uploading"
-          disabled={disabled}
-          onRemove={() => dropPictureOnWay(id)}
-        />
+        <span key={id} className={css.picture} data-on-way title={file.name}>
+          <LocalPicture file={file} />
+          <small role="status">上传中</small>
+          <Remove name={file.name} disabled={disabled} onClick={() => dropPictureOnWay(id)} />
+        </span>
       ))}
     </>
   )
+}
+
+const Remove = ({ name, ...button }: { name: string; disabled: boolean; onClick: () => void }) => (
+  <button type="button" className={css.remove} aria-label={`移除 ${name}`} title={`移除 ${name}`} {...button}>
+    <Icon name="close" size={12} />
+  </button>
+)
+
+function LocalPicture({ file }: { file: File }) {
+  const image = useRef<HTMLImageElement>(null)
+  useEffect(() => {
+    const address = URL.createObjectURL(file)
+    image.current!.src = address
+    return () => URL.revokeObjectURL(address)
+  }, [file])
+  return <img ref={image} alt="" />
 }

@@ -13,7 +13,7 @@ const typesOfAgents: Partial<Record<string, UploadType>> = {
 }
 const ofWriting = { acceptFile: '.pdf,.doc,.txt' }
 
-export function UploadEntry() {
+export function UploadEntry({ onAdded }: { onAdded: () => void }) {
   const channel = useBotStore((store) => store.botDetailInfo?.channel) ?? ''
   const { specialType } = useNormalChatInfoStore((store) => store.normalChatInfo)
   const { buttonsName } = useAtomValue(buttonsInfo)
@@ -25,6 +25,7 @@ export function UploadEntry() {
     const { accept, count } = UPLOAD_RULES[type]
     const files = await chooseFiles({ accept: limits?.acceptFile ?? accept, multiple: count !== 1 })
     chatUploads(type).pick(files, { limits, isWriting })
+    onAdded()
   }
   return <MenuEntry icon="file" label="添加文件" onClick={() => void add()} />
 }

@@ -1,9 +1,11 @@
 import { Input, Modal } from 'antd'
-import { useState } from 'react'
-import { headerFeedBackNoLogin, headerFeedBackUpload } from '../shell/api'
-import { ask } from '../shell/host'
-import { popups } from '../shell/popups'
-import { tellFailure } from '../shell/tellFailure'
+import { useEffect, useState } from 'react'
+import { headerFeedBackNoLogin, headerFeedBackUpload } from '../../shell/api'
+import { ask } from '../../shell/host'
+import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
+import { FileUploadManager } from '../../uploads'
+import { FeedbackFiles } from './FeedbackFiles'
 
 const placeholder = [
   '优势：响应速度快，日常问答、基础信息查询便捷。',
@@ -21,10 +23,18 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
   const [feedback, setFeedback] = useState('')
   const [submitting, setSubmitting] = useState(false)
 
+  const [manager] = useState(() => new FileUploadManager())
+  useEffect(() => () => manager.reset(), [manager])
+
   const submit = async (): Promise<void> => {
+    if (manager.isUploading) return void popups.message.info('正在上传文件，请稍后再试')
     setSubmitting(true)
     try {
-      const body = { preset_title: 'BranticOndrel大模型-意见反馈', preset_detail: feedback.trim(), urlList: [] }
+      const body = {
+        preset_title: 'BranticOndrel大模型-意见反馈',
+        preset_detail: feedback.trim(),
+        urlList: manager.getCompletedUrls(),
+      }
       const isSignedIn = Boolean(await ask('store:get', 'account_id'))
       await (isSignedIn ? headerFeedBackUpload(body) : headerFeedBackNoLogin(body))
       onClose()
@@ -48,7 +58,10 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
       cancelButtonProps={{ disabled: submitting }}
       onOk={() => void submit()}
       onCancel={onClose}
-      afterClose={() => setFeedback('')}
+      afterClose={() => {
+        setFeedback('')
+        manager.reset()
+      }}
     >
       <Input.TextArea
         aria-label="反馈内容"
@@ -56,12 +69,12 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
         rows={6}
         maxLength={200}
         showCount
-        style={{ marginBottom: 24 }}
         placeholder={placeholder}
         value={feedback}
         disabled={submitting}
         onChange={({ target }) => setFeedback(target.value)}
       />
+      <FeedbackFiles manager={manager} disabled={submitting} />
     </Modal>
   )
 }

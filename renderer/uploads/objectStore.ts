@@ -11,47 +11,22 @@ export interface StoreOptions {
   onProgress?: (share: number) => void
 }
 
-export interface StoredPicture {
-  url: string
-  file: File
-}
-
-const UPLOAD_FAILED = '上传失败'
-
 let lastMoment = 0
 /** No millisecond comes twice: objects are named by them. */
 const nextMoment = (): number => (lastMoment = Math.max(Date.now(), lastMoment + 1))
 
-/** Puts files into the object store, each at an address that the service signs for it. */
-export class VornexOss {
-  /** Resolves the address of the stored file. */
-  async uploadFile(file: File, { uuid = '', signal, onProgress }: StoreOptions = {}): Promise<string> {
-    const extension = getFileType(file.name)
-    if (!extension) throw new ClientError(CLIENT_ERROR.business, '文件名缺少扩展名')
-    const fileName = `${nextMoment()}${uuid}.${extension}`
-    const signature = await call(uploadSignatures.sign, { body: { fileName }, signal, mustAnswer: true })
-    const { url, authorization, date, host } = signature!
-    // the store reads these as they stand
-    const address = `${url}&authorization=${btoa(authorization)}&date=${date}&host=${host}`
-    const link = linkIn(await send(address, authorization, file, signal, onProgress))
-    if (!link) throw new ClientError(CLIENT_ERROR.transport, UPLOAD_FAILED)
-    return link
-  }
-
-  /** One after another. What fails doesn't hold up the others. */
-  async batchUpload(files: readonly File[]): Promise<{ stored: StoredPicture[]; failed: File[] }> {
-    const stored: StoredPicture[] = []
-    const failed: File[] = []
-    for (const file of files) {
-      try {
-        stored.push({ file, url: await this.uploadFile(file) })
-      } catch (error) {
-        console.warn('The file was not stored', error)
-        failed.push(file)
-      }
-    }
-    return { stored, failed }
-  }
+/** Puts a file into the object store, at an address that the service signs for it. Resolves where it lies. */
+export async function uploadFile(file: File, { uuid = '', signal, onProgress }: StoreOptions = {}): Promise<string> {
+  const extension = getFileType(file.name)
+  if (!extension) throw new ClientError(CLIENT_ERROR.business, '文件名缺少扩展名')
+  const fileName = `${nextMoment()}${uuid}.${extension}`
+  const signature = await call(uploadSignatures.sign, { body: { fileName }, signal, mustAnswer: true })
+  const { url, authorization, date, host } = signature!
+  // the store reads these as they stand
+  const address = `${url}&authorization=${btoa(authorization)}&date=${date}&host=${host}`
+  const link = linkIn(await send(address, authorization, file, signal, onProgress))
+  if (!link) throw new ClientError(CLIENT_ERROR.transport)
+  return link
 }
 
 /** Resolves the store's answer. Only this kind of request tells how much has gone. */
@@ -71,7 +46,7 @@ function send(
       if (lengthComputable) onProgress?.(loaded / total)
     }
     request.onabort = () => reject(new RequestCancelled('取消上传'))
-    request.onerror = () => reject(new ClientError(CLIENT_ERROR.transport, UPLOAD_FAILED))
+    request.onerror = () => reject(new ClientError(CLIENT_ERROR.transport))
     request.onload = () => resolve(request.status === 200 ? request.responseText : '')
     request.onloadend = () => signal?.removeEventListener('abort', abort)
     if (signal?.aborted) return reject(new RequestCancelled('取消上传'))
