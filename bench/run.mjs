@@ -7,6 +7,7 @@ import { pathToFileURL } from 'node:url'
 import react from '@vitejs/plugin-react'
 import { chromium } from 'playwright'
 import { build } from 'vite'
+import { measureOpening } from './open.mjs'
 import { installChromium } from '../scripts/prepare.mjs'
 import { measureMedia } from './media.mjs'
 
@@ -89,6 +90,7 @@ const conversations = await openConversations(15)
 await browser.close()
 rmSync(folder, { recursive: true })
 
+const opening = await measureOpening()
 const dropped = streamed.frames.reduce((sum, length) => sum + Math.max(0, Math.round(length / FRAME_MS) - 1), 0)
 const share = (dropped / (streamed.frames.length + dropped)) * 100
 const rows = [
@@ -104,6 +106,13 @@ const rows = [
     conversations.long <= 1.5 * conversations.short,
   ],
   ['Same page in the end', streamed.html === opened.html ? 'yes' : 'no', streamed.html === opened.html],
+  ...['quick', 'slow'].flatMap((press) => {
+    const { short, long } = opening[press]
+    return [
+      [`10 turns opened in the application, ${press} press`, `${short.toFixed(0)} ms`, ''],
+      [`1,000 turns opened in the application, ${press} press`, `${long.toFixed(0)} ms`, long <= 1.2 * short],
+    ]
+  }),
   ...(await measureMedia()),
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)

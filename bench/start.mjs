@@ -44,7 +44,7 @@ async function findPage(browser, fits) {
 }
 
 /** Runs a command that opens Chromium at the port, for as long as `look` needs its page; answers what `look` answers. */
-async function withPage(command, fits, look) {
+export async function withPage(command, fits, look) {
   const port = await findFreePort()
   const [program, ...args] = command(port)
   const child = spawn(program, args, { cwd: root, stdio: 'ignore', detached: true })
@@ -58,7 +58,7 @@ async function withPage(command, fits, look) {
   }
 }
 
-const startWith = (folder) => (port) => [
+export const startWith = (folder) => (port) => [
   'npm',
   'start',
   '--',

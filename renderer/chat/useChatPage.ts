@@ -9,6 +9,7 @@ import type { ChatWindowProps } from './chatWindowProps'
 import { gatherQuestion } from './composer/gatherQuestion'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { getHistory } from './history/getHistory'
+import { keepShown, shownBefore } from './history/shownBefore'
 import { mirrorChat } from './mirrorChat'
 import { useListEntry } from './useListEntry'
 
@@ -60,7 +61,9 @@ function openConversation(page: ChatPage, chatId: string): void {
   resetChatWindow(page, chatId)
   atoms.set(curDialogRound, 0)
   useQuoteStore.getState().setQuoteContent('')
-  if (chatId) void getHistory(page)
+  if (!chatId) return
+  page.session.update({ ...shownBefore(chatId) })
+  void getHistory(page)
 }
 
 /** An empty page. */
@@ -70,6 +73,7 @@ function resetChatWindow({ conversation }: ChatPage, chatId?: string): void {
 }
 
 function leaveConversation(page: ChatPage): void {
+  keepShown(page.session.state)
   page.loads++
   page.conversation.leave()
 }

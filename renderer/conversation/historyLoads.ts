@@ -1,16 +1,17 @@
 import type { Id } from '../../shared/service/endpoint'
 import { getChatHistoryTreeList } from '../conversationList'
 
-/** Milliseconds for which a load ahead counts as fresh, and for which a press and its click share one. */
+/** Milliseconds for which a load ahead counts as fresh, and for which a pointer's coming and its click share one. */
 const FRESH = 5000
-const ONE_CLICK = 1000
+const ONE_CLICK = 2000
 
 let ahead: { chatId: string; at: number; trees: ReturnType<typeof getChatHistoryTreeList> } | undefined
 
-/** Fetches a conversation that is about to open, while the button is still down or the desk asks how to open it. */
+/** Fetches a conversation that is about to open, while the pointer is on its button or the desk asks how to open it. */
 export function loadHistoryAhead(chatId: Id): void {
   if (ahead?.chatId === String(chatId) && Date.now() - ahead.at < ONE_CLICK) return
-  const trees = getChatHistoryTreeList(chatId)
+  // what the desk asks in the same moment is small, and shall not wait behind it
+  const trees = new Promise((resolve) => setTimeout(resolve)).then(() => getChatHistoryTreeList(chatId))
   trees.catch(() => {}) // whoever takes it hears of the failure
   ahead = { chatId: String(chatId), at: Date.now(), trees }
 }

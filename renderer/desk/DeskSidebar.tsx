@@ -65,7 +65,7 @@ export function DeskSidebar(props: DeskSidebarProps) {
         loading={loading}
         failed={failed}
         shownId={openingId || (isConversation ? openId : '')}
-        onPress={(item) => desk.expectOpening(item)}
+        onExpect={(item) => desk.expectOpening(item)}
         onOpen={(item) => void desk.openHistory(item)}
         onRetry={() => void desk.retryHistory()}
       />

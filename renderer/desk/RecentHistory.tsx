@@ -4,6 +4,9 @@ import { isSignInEnded } from '../shell/api/signInEnded'
 import { conversationName } from '../conversationList'
 import css from './RecentHistory.module.css'
 
+/** Milliseconds after which a pointer on an entry has come for it. */
+const RESTING = 50
+
 interface RecentHistoryProps {
   conversations: readonly ChatListItem[]
   loading: boolean
@@ -11,14 +14,17 @@ interface RecentHistoryProps {
   failed: boolean
   /** The conversation on screen, if any. */
   shownId: number | string
-  onPress: (item: ChatListItem) => void
+  /** A click is likely. */
+  onExpect: (item: ChatListItem) => void
   onOpen: (item: ChatListItem) => void
   onRetry: () => void
 }
 
 export function RecentHistory(props: RecentHistoryProps) {
-  const { conversations, loading, failed, shownId, onPress, onOpen, onRetry } = props
+  const { conversations, loading, failed, shownId, onExpect, onOpen, onRetry } = props
   const list = useRef<HTMLDivElement>(null)
+  const resting = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(resting.current), [])
   useEffect(() => {
     const area = list.current?.getBoundingClientRect()
     const entry = list.current?.querySelector('[aria-current=page]')?.getBoundingClientRect()
@@ -42,7 +48,9 @@ export function RecentHistory(props: RecentHistoryProps) {
               aria-label={name}
               aria-current={isShown ? 'page' : undefined}
               className={css.entry}
-              onPointerDown={() => onPress(item)}
+              onPointerEnter={() => (resting.current = setTimeout(() => onExpect(item), RESTING))}
+              onPointerLeave={() => clearTimeout(resting.current)}
+              onPointerDown={() => onExpect(item)}
               onClick={() => onOpen(item)}
             >
               {name}

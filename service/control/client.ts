@@ -18,9 +18,9 @@ interface AccountWish {
   agentInterfaces?: number
   /** Files that it may still upload; the next one is refused. */
   uploadsLeft?: number
-  /** Replaces the conversations by so many, each with so many turns. */
+  /** Replaces the conversations by so many, each with so many turns, or each with its own number of them. */
   conversations?: number
-  turns?: number
+  turns?: number | number[]
   /** Replaces its general memories by so many. */
   memories?: number
   /** Replaces its notes by so many. */

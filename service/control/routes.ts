@@ -40,10 +40,7 @@ export const controlRoutes: Route[] = [
       if (agentInterfaces) account.agentInterfaces = Number(agentInterfaces[0])
       if (uploadsLeft) account.uploadsLeft = Number(uploadsLeft[0])
       if (call.text('conversations'))
-        setConversations(
-          account,
-          manyConversations(Number(call.text('conversations')), Number(call.text('turns') || 1)),
-        )
+        setConversations(account, manyConversations(Number(call.text('conversations')), call.all('turns').map(Number)))
       if (call.text('memories')) setMemories(account, Number(call.text('memories')))
       if (call.text('notes')) setNotes(account, Number(call.text('notes')))
       if (call.text('spaceFiles')) addSpaceFiles(call, account, Number(call.text('spaceFiles')))

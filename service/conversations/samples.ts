@@ -159,14 +159,17 @@ const finishedTask = (source: string, origin: string): AnswerStep[] =>
     return { ...step, record: { sandboxPath: path, filename, isPrimary, pageCount, previewUrl, downloadUrl } }
   })
 
-/** As many conversations as asked for, each with as many turns. */
-export function manyConversations(count: number, turns: number): Conversation[] {
+/** As many conversations as asked for. @param lengths how many turns each has; the last number holds for all others */
+export function manyConversations(count: number, lengths: number[]): Conversation[] {
   const questions = SAMPLES.slice(0, -1).flatMap((sample) => sample.questions)
   const pick = (index: number) => questions[index % questions.length] ?? ''
   return Array.from({ length: count }, (_, index) => {
     const began = Date.now() - (index + 1) * 7 * 60 * MINUTE
     const conversation = makeConversation(cutName(`${index + 1}. ${pick(index)}`), began)
-    const asked = Array.from({ length: turns }, (_turn, turn) => `${pick(index + turn)}（第 ${turn + 1} 问）`)
+    const asked = Array.from(
+      { length: lengths[index] ?? lengths.at(-1) ?? 1 },
+      (_turn, turn) => `${pick(index + turn)}（第 ${turn + 1} 问）`,
+    )
     answerAll(conversation, asked, began)
     return conversation
   })

@@ -1,28 +1,35 @@
-import { memo, useContext } from 'react'
-import { MediaOnPress } from '../../markdown'
+import { memo, startTransition, useEffect, useState } from 'react'
 import type { ChatSession } from '../ChatSession'
 import { intoStretches } from '../nearby/Stretch'
-import type { TimelineEntry } from './mergeTurnsWithLegacyMessages'
 import { TimelineStretch } from './TimelineStretch'
 import { useTimeline } from './useTimeline'
+
+/** So many stretches fill the screen. The others of a long conversation come in right after them. */
+const FIRST = 4
 
 /** All questions and answers in order. A streaming answer draws itself, not the timeline around it. */
 export const Timeline = memo(function Timeline({ session }: { session: ChatSession }) {
   const { entries, liveKey } = useTimeline(session)
-  const isAboutPage = useContext(MediaOnPress) || entries.some(namesWebPage)
-  const stretches = intoStretches(entries).map(({ part, seenFirst }, index) => (
-    <TimelineStretch
-      key={index}
-      session={session}
-      entries={part}
-      liveKey={part.some((entry) => entry.kind === 'newLine' && entry.turn.key === liveKey) ? liveKey : undefined}
-      seenFirst={seenFirst}
-    />
-  ))
-  return <MediaOnPress value={isAboutPage}>{stretches}</MediaOnPress>
-})
+  const [isWhole, setWhole] = useState(false)
+  const hasEntries = entries.length > 0
+  useEffect(() => {
+    if (!hasEntries) return
+    const timer = setTimeout(() => startTransition(() => setWhole(true)))
+    return () => clearTimeout(timer)
+  }, [hasEntries])
 
-const namesWebPage = (entry: TimelineEntry): boolean => {
-  const question = entry.kind === 'newLine' ? entry.turn.request : entry.message
-  return question?.origin === 'req' && /https?:\/\//i.test(question.message)
-}
+  const stretches = intoStretches(entries)
+  const begin = isWhole ? 0 : stretches.length - FIRST
+  return stretches.map(
+    ({ part, seenFirst }, index) =>
+      index >= begin && (
+        <TimelineStretch
+          key={index}
+          session={session}
+          entries={part}
+          liveKey={part.some((entry) => entry.kind === 'newLine' && entry.turn.key === liveKey) ? liveKey : undefined}
+          seenFirst={seenFirst}
+        />
+      ),
+  )
+})
