@@ -3,19 +3,25 @@ import { installBookmarks } from './bookmarks/requests'
 import { installConnection } from './connection'
 import { installFeatureWindows } from './featureWindows/featureWindows'
 import type { Feature } from './mainWindow/Feature'
+import { installWindowRequests } from './mainWindow/requests'
+import { installQuickToolRequests } from './quickTools/requests'
 import { installSession } from './session/requests'
 import { installSidePanel } from './sidePanel'
 import { installTabs } from './tabs'
 import { installTaskSearch } from './taskSearch/taskSearchWindow'
+import { installDeskRelays } from './workbench/deskRelays'
 import { installTitleBarRelays } from './workbench/titleBarRelays'
 
 export const features: Feature[] = [
+  installWindowRequests,
   installTabs,
   installSidePanel,
   installConnection,
   installSession,
   installBookmarks,
   installTitleBarRelays,
+  installDeskRelays,
+  installQuickToolRequests,
   installTaskSearch,
   installFeatureWindows,
 ]

@@ -1,35 +1,40 @@
 import { app, type BrowserWindow } from 'electron'
-import { getMainWindow } from './mainWindow/accessors'
 import { initAppearance } from './appearance/appearance'
 import { setupClientInfoIpc } from './client/clientInfo'
+import { installClipboard } from './clipboard/clipboard'
 import { resolveLogDirectory } from './log/logDirectory'
 import { logger, startLogging } from './log/logger'
+import { getMainWindow } from './mainWindow/accessors'
+import { showMainWindow } from './mainWindow/bringForward'
+import { createMainWindow, openFirstTab } from './mainWindow/mainWindow'
 import { answer, anyPage } from './messages'
 import { installPermissionHandlers } from './network/permissions'
 import { followPresses } from './network/presses'
+import { installCaptchaRedirect } from './network/requestHooks'
 import { isMac, isOpenHarmony, platform } from './platform'
-import { installAutoStartRequests } from './preferences/autoStart'
+import { installAutoStart } from './preferences/autoStart'
 import { initDesktopPreferences } from './preferences/desktopPreferences'
-import { setupIpcHandlers } from './startup/setupIpcHandlers'
+import { installForbiddenApps } from './selectionTool/forbiddenApps'
+import { installShortcuts } from './shortcuts/shortcuts'
+import { installSpeech } from './speech/speech'
+import { afterFirstPage, beginSteps } from './startup/afterFirstPage'
 import { reportApplicationEvent } from './startup/applicationEvents'
 import { initCrashReporting } from './startup/crashReporting'
-import { runDeferredSteps } from './startup/deferredSteps'
 import { endsWithin } from './startup/endsWithin'
 import { markStartupPerformance } from './startup/performance'
 import { installQuitSequence } from './startup/quit'
 import { followSecondStarts, openWaitingAddresses } from './startup/secondStart'
-import { setupStatisticsIpc, shutdownStatistics } from './statistics'
 import { tellUnsavedData, runWithoutDataFolder } from './startup/unsavedData'
+import { setupStatisticsIpc, shutdownStatistics } from './statistics'
 import { resetAnswerFlags } from './store/answerFlags'
 import { JsonStore } from './store/jsonStore'
 import { isWritableDirectory } from './store/makeFolder'
 import { installStoreRequests } from './store/requests'
-import { showMainWindow } from './mainWindow/bringForward'
+import { installTray } from './tray/tray'
 import { askBeforeLeaving } from './windows/askBeforeLeaving'
+import { installContextMenu } from './windows/contextMenu'
 import { installDeveloperKeys } from './windows/developerKeys'
 import { whenReadyToShow } from './windows/whenReadyToShow'
-import { createMainWindow, openFirstTab } from './mainWindow/mainWindow'
-import { setupWindowIpc } from './mainWindow/requests'
 
 const keepsData = isWritableDirectory(app.getPath('userData'))
 if (!keepsData) runWithoutDataFolder()
@@ -66,9 +71,13 @@ async function start(): Promise<void> {
     setupStatisticsIpc,
     setupClientInfoIpc,
     installStoreRequests,
-    installAutoStartRequests,
-    setupWindowIpc,
-    setupIpcHandlers,
+    installCaptchaRedirect,
+    installAutoStart,
+    installClipboard,
+    installForbiddenApps,
+    installSpeech,
+    installTray,
+    installShortcuts,
     installDeveloperKeys,
     askBeforeLeaving,
   ]
@@ -92,7 +101,11 @@ async function openMainWindow(): Promise<void> {
   whenReadyToShow(window, () => showFirst(window))
   window.webContents.on('did-finish-load', () => {
     markStartupPerformance('pageLoaded')
-    runDeferredSteps(window, !app.isPackaged)
+    beginSteps()
+  })
+  afterFirstPage('setupContextMenu', 1500, () => {
+    markStartupPerformance('networkMonitorStarted')
+    if (!window.isDestroyed()) installContextMenu(window.webContents, !app.isPackaged)
   })
   await openFirstTab()
   openWaitingAddresses()

@@ -88,11 +88,15 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
     dataFolder,
     service,
     firstWindow: () => findPage(() => true, 'any address'),
-    page: (address) =>
-      findPage(
+    page: async (address) => {
+      const found = await findPage(
         (page) => (typeof address === 'string' ? page.url().includes(address) : address.test(page.url())),
         `${address}`,
-      ),
+      )
+      // while its bridge script still asks the host, a page can't hand anything over
+      await found.waitForLoadState('domcontentloaded')
+      return found
+    },
     picture: async (windowId) => Buffer.from(await shell.evaluate(takePicture, windowId), 'base64'),
     close: async () => {
       await shell.close()

@@ -6,7 +6,7 @@ import { answer, listen, ownPage } from '../messages'
 import { copyImage } from './copyImage'
 import { clearSelectedText } from '../selectionTool/selectedText'
 
-export function setupClipboard(): void {
+export function installClipboard(): void {
   listen('clipboard:copy-text', ownPage, async (_message, text) => {
     clearSelectedText()
     await clipboard.writeText(text)

@@ -1,29 +1,29 @@
 import { systemPreferences } from 'electron'
-import { getMainWindow } from './accessors'
 import { logger } from '../log/logger'
-import { answer, anyPage, listen, ownPage, programPage } from '../messages'
+import { answer, anyPage, listen, ownPage, programPage, safeSendToWebContents } from '../messages'
 import { isTrustedRendererSender } from '../pages'
 import { isOpenHarmony } from '../platform'
+import type { Feature } from './Feature'
 
-/** What pages ask of the main window. */
-export function setupWindowIpc(): void {
-  answer('window:close', programPage, () => getMainWindow()?.close()) // hides it, see its close event
-  answer('window:minimize', programPage, () => {
-    logger.info('window-minimize')
-    getMainWindow()?.minimize()
-  })
-  answer('window:maximize', programPage, () => {
-    const window = getMainWindow()
-    if (window?.isMaximized()) window.unmaximize()
-    else window?.maximize()
-  })
-  listen('window:toggle-full-screen', ownPage, () => {
-    const window = getMainWindow()
-    if (window?.isMaximized()) window.restore()
-    else window?.maximize()
-  })
-  // a refusal is an answer here, not an error
-  answer('window:microphone', anyPage, (request) => isTrustedRendererSender(request) && mayUseMicrophone())
+/** What pages ask of the main window, and what its title bar hears of it. */
+export const installWindowRequests: Feature = (window) => {
+  const tellMaximized = (isMaximized: boolean) => (): void => {
+    safeSendToWebContents(window.webContents, 'window:maximized', isMaximized)
+  }
+  window.on('maximize', tellMaximized(true))
+  window.on('unmaximize', tellMaximized(false))
+
+  return [
+    answer('window:close', programPage, () => window.close()), // hides it, see its close event
+    answer('window:minimize', programPage, () => {
+      logger.info('window-minimize')
+      window.minimize()
+    }),
+    answer('window:maximize', programPage, () => (window.isMaximized() ? window.unmaximize() : window.maximize())),
+    listen('window:toggle-full-screen', ownPage, () => (window.isMaximized() ? window.restore() : window.maximize())),
+    // a refusal is an answer here, not an error
+    answer('window:microphone', anyPage, (request) => isTrustedRendererSender(request) && mayUseMicrophone()),
+  ]
 }
 
 async function mayUseMicrophone(): Promise<boolean> {

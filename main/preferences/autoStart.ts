@@ -4,6 +4,7 @@ import { app } from 'electron'
 import { logger } from '../log/logger'
 import { answer, programPage } from '../messages'
 import { isMac, isOpenHarmony } from '../platform'
+import { afterFirstPage } from '../startup/afterFirstPage'
 import { mainStore } from '../store/mainStore'
 
 const storeKey = 'auto-start'
@@ -35,7 +36,8 @@ const unsupportedLoginItem: LoginItem = {
 const supportedLoginItem = app.isPackaged ? systemLoginItem : rememberedLoginItem
 const loginItem = isOpenHarmony ? unsupportedLoginItem : supportedLoginItem
 
-export function installAutoStartRequests(): void {
+export function installAutoStart(): void {
+  afterFirstPage('initAutoStart', 500, initAutoStart)
   const denied = 'desktop_preferences_denied'
   answer('auto-start:get', programPage, () => loginItem.isEnabled(), denied)
   answer(
@@ -53,7 +55,7 @@ export function installAutoStartRequests(): void {
 }
 
 /** Turns auto-start on at the first run, and on again when it was removed outside the application. */
-export function initAutoStart(): void {
+function initAutoStart(): void {
   if (isOpenHarmony) return
   if (!mainStore.has('first')) {
     mainStore.set('first', true)

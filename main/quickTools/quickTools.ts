@@ -1,30 +1,16 @@
 /**
- * The small tools beside the main window. Each feature adds itself to `quickTools` before the main window opens; until
- * one exists, the operations here do without it.
+ * The small tools beside the main window. Tray, shortcuts and pages start them here, whoever brings them: a feature puts
+ * its tool in when it is installed. What is absent does nothing.
  */
-import type { BrowserWindow } from 'electron'
 import { logger } from '../log/logger'
 import { isOpenHarmony } from '../platform'
 import { mainStore } from '../store/mainStore'
 
-export interface QuickClientWindowManager {
-  /** Creates the launcher hidden; focuses it when it exists. */
-  createQuickClientWindow(): void
-  getWindow(): BrowserWindow | undefined
-  isVisible(): boolean
-  show(): void
-  hide(): void
-}
-export interface FloatingBall {
-  createFloatingBallWindow(): BrowserWindow
-  toggleFloatingBall(on: boolean): void
-  setupFloatingBallIpc(): void
-}
 type CaptureEntry = 'menu' | 'shortcut'
 
 export const quickTools: {
-  quickClient?: QuickClientWindowManager
-  floatingBall?: FloatingBall
+  quickClient?: { isVisible(): boolean; show(): void; hide(): void }
+  floatingBall?: { toggleFloatingBall(on: boolean): void }
   bootCapture?: (entry: CaptureEntry) => void
   openImageViewer?: (image: unknown) => void
 } = {}

@@ -10,7 +10,7 @@ import { clearSelectedText } from './selectedText'
 
 const storeKey = 'exitAppKey'
 
-export function setupForbiddenApps(): void {
+export function installForbiddenApps(): void {
   listen('selection:forbid-app', ownPage, async (_message, app) => {
     clearSelectedText()
     await forbid(app)

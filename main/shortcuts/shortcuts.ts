@@ -4,6 +4,7 @@ import type { ShortcutAction } from '../../shared/channels/shortcuts'
 import { listen, answer, ownPage, safeSendToWebContents } from '../messages'
 import { isMac } from '../platform'
 import { quickTools, startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
+import { afterFirstPage } from '../startup/afterFirstPage'
 import { getShortcutConfig, GlobalShortcuts, SHORTCUT_ACTIONS } from './GlobalShortcuts'
 
 function findTool(action: ShortcutAction): (() => void) | undefined {
@@ -11,15 +12,17 @@ function findTool(action: ShortcutAction): (() => void) | undefined {
   return quickTools.bootCapture && (() => startScreenCapture('shortcut'))
 }
 
-export const globalShortcuts = new GlobalShortcuts(
+const globalShortcuts = new GlobalShortcuts(
   join(app.getPath('userData'), 'shortcuts.json'),
   getShortcutConfig(isMac),
   globalShortcut,
   findTool,
 )
 
-/** Lets the settings page show and change the shortcuts. */
-export function setupShortcutIpc(): void {
+/** Registers the shortcuts, and lets the settings page show and change them. */
+export function installShortcuts(): void {
+  // by then all tools are there
+  afterFirstPage('globalShortcuts', 800, () => globalShortcuts.registerAll())
   answer('shortcuts:get', ownPage, () => globalShortcuts.shortcuts)
   listen('shortcuts:update', ownPage, ({ sender }, request: { action?: unknown; newShortcut?: unknown }) => {
     const action = SHORTCUT_ACTIONS.find((known) => known === request.action)
