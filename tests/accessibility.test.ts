@@ -22,6 +22,8 @@ afterAll(() => application.close())
 /** What would keep people from using a page, one line each. */
 async function obstacles(shown = page): Promise<string[]> {
   await shown.evaluate(axe)
+  // some windows let the desktop through, whose colours nobody knows
+  await shown.addStyleTag({ content: 'html, body { background: var(--ui-background) !important }' })
   return shown.evaluate(async () => {
     // colours are judged when they have settled
     const moving = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations !== Infinity)
@@ -33,6 +35,11 @@ async function obstacles(shown = page): Promise<string[]> {
       .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 160)}`))
   })
 }
+
+/** The windows that are not tabs: each shows one address of the page program. */
+const windows = [...readFileSync('renderer/routes.tsx', 'utf8').matchAll(/^  \{ path: '\/([\w-]+)'/gm)].map(
+  ([, route]) => route!,
+)
 
 const press = (name: string) => page.getByRole('button', { name }).click()
 
@@ -69,5 +76,17 @@ for (const theme of ['light', 'dark'] as const) {
     await page.keyboard.press('Escape')
     await page.getByRole('dialog').waitFor({ state: 'hidden' })
     expect(await obstacles(await application.page(/index\.html(#\/)?$/)), 'the title bar').toEqual([])
+  })
+
+  test(`every other window can be used by everybody, in the ${theme} theme`, async () => {
+    const desk = page.url()
+    for (const route of windows) {
+      await page.goto(desk.replace(/#.*/, `#/${route}`))
+      await page.reload()
+      await page.getByRole('heading', { level: 1 }).first().waitFor()
+      expect(await obstacles(), route).toEqual([])
+    }
+    await page.goto(desk)
+    await page.reload()
   })
 }

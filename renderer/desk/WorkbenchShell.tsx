@@ -23,7 +23,8 @@ export function WorkbenchShell() {
   const [desk] = useState(() => new WorkbenchDesk())
   const state = useStore(desk.state)
   const isShowSpace = usePersonalSpace((space) => space.isShowSpace)
-  const mode = modeOf(useAtomValue(buttonsInfo))
+  const chosenMode = modeOf(useAtomValue(buttonsInfo))
+  const mode = state.ready ? chosenMode : 'work'
   const conversations = useAtomValue(dialogListAtom)
   const chatId = useAtomValue(currentChatId)
   const previewFillsWindow = useTaskHelperSidePanel(
