@@ -1,3 +1,4 @@
+import { ConnectionClosed } from '../connection/PeerLink'
 import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import { reportError } from '../log/Logger'
 import type { RecoveryOffer } from '../signalling/SignalExchange'
@@ -81,8 +82,8 @@ async function offerAll<Entry extends Publication | Subscription>(
       entries.set(id, entry)
       offers.set(oldId, { id, sdp })
     } catch (error) {
-      // closed meanwhile, or without a way to offer anything
-      if (entries.get(oldId) === entry) fail(entry, new Error(errorText(error)))
+      // whoever has closed it looks after it
+      if (!(error instanceof ConnectionClosed)) fail(entry, new Error(errorText(error)))
     }
   }
   // what signalling doesn't have yet is still on its way

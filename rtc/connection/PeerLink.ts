@@ -11,13 +11,18 @@ export interface PeerLinkOptions {
   onState: (state: 'connected' | 'failed') => void
 }
 
+/** An offer was called off: the track has ended, or another offer has taken its place. */
+export class ConnectionClosed extends Error {
+  override message = 'closed while connecting'
+}
+
 /** Resolves with the offer when every candidate is in it. */
 const gathered = (connection: RTCPeerConnection, closed: AbortSignal) =>
   new Promise<string>((resolve, reject) => {
     const finish = () => {
       if (connection.iceGatheringState === 'complete') resolve(connection.localDescription?.sdp ?? '')
     }
-    closed.addEventListener('abort', () => reject(new Error('closed while connecting')))
+    closed.addEventListener('abort', () => reject(closed.reason as Error))
     connection.addEventListener('icegatheringstatechange', finish)
     finish()
   })
@@ -46,12 +51,16 @@ export abstract class PeerLink {
     const connection = new RTCPeerConnection({ bundlePolicy: 'max-bundle' })
     this.connection = connection
     connection.onconnectionstatechange = () => this.stateChanged(connection)
-    this.prepare(connection)
-    const { sdp = '' } = await connection.createOffer()
-    signal.throwIfAborted()
-    await connection.setLocalDescription({ type: 'offer', sdp: this.rewriteOffer(sdp) })
-    signal.throwIfAborted()
-    return gathered(connection, signal)
+    try {
+      this.prepare(connection)
+      const { sdp = '' } = await connection.createOffer()
+      await connection.setLocalDescription({ type: 'offer', sdp: this.rewriteOffer(sdp) })
+      return await gathered(connection, signal)
+    } catch (error) {
+      // a closed connection refuses each step in words of its own
+      signal.throwIfAborted()
+      throw error
+    }
   }
 
   async setRemoteDescription(answer: string) {
@@ -90,7 +99,7 @@ export abstract class PeerLink {
   }
 
   close() {
-    this.closing.abort()
+    this.closing.abort(new ConnectionClosed())
     clearInterval(this.reportTimer)
     if (!this.connection) return
     this.connection.onconnectionstatechange = null

@@ -20,7 +20,10 @@ async function watchRoom(wsUrl: string, userId: string, roomId: string, config?:
   const made = makeClient(wsUrl, userId, config)
   const { client } = made
   // before the join: events that come with it count too
-  client.on('stream-added', ({ stream }) => void client.subscribe(stream, { audio: true, video: true }))
+  client.on(
+    'stream-added',
+    ({ stream }) => void client.subscribe(stream, { audio: true, video: true }).catch(console.warn),
+  )
   client.on('stream-subscribed', ({ stream }) => void stream.play(document.body))
   await client.join({ roomId, role: 'anchor' })
   Object.assign(globalThis, made)

@@ -72,7 +72,7 @@ export class SignalRoom implements MuteSignalling {
   private publications = new Map<string, SignalPublication>()
   private subscriptions = new Map<string, SignalSubscription>()
   private permission: Wish<Permission>
-  private isLoginSent = false
+  private logins = 0
   /** Logged in, and recovered after the last loss. */
   private isReady = false
   private finishEntry: (result: EnterResult) => void = () => {}
@@ -146,8 +146,8 @@ export class SignalRoom implements MuteSignalling {
   private async logIn() {
     if (this.state.is(RoomState.Entered)) return this.logInAgain()
     // an entry that lost its connection ends by its limit
-    if (this.isLoginSent || !this.state.is(RoomState.Entering)) return
-    this.isLoginSent = true
+    if (this.logins > 0 || !this.state.is(RoomState.Entering)) return
+    this.logins += 1
     this.logger.info(`Login room: ${this.options.roomId}`)
     const limit = afterLimit('timeout' as const)
     const answer = async () => {
@@ -212,7 +212,7 @@ export class SignalRoom implements MuteSignalling {
 
   private async logInAgain() {
     this.logger.info(`Relogin room: ${this.options.roomId}`)
-    const told = this.permission.wanted
+    const [told, login] = [this.permission.wanted, ++this.logins]
     const reply = await this.requestLogin()
     // the next connection logs in itself
     if (reply === 'lost' || !this.state.is(RoomState.Entered)) return
@@ -228,7 +228,7 @@ export class SignalRoom implements MuteSignalling {
     this.tell(gone)
     const offers = await this.callbacks.connectionRecoveryCb(room.roomUniqueId ?? room.roomId, isDropped)
     // offers count even if the connection was lost once more: the client goes by their ids now
-    this.isReady = this.state.is(RoomState.Entered) && this.isConnected()
+    this.isReady = this.state.is(RoomState.Entered) && this.isConnected() && login === this.logins
     recoverAll(this.publications, isDropped, offers.publications)
     recoverAll(this.subscriptions, isDropped, offers.subscriptions)
     void this.permission.deliver()
