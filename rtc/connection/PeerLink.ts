@@ -17,14 +17,18 @@ export class ConnectionClosed extends Error {
 }
 
 /** Resolves with the offer when every candidate is in it. */
-const gathered = (connection: RTCPeerConnection, closed: AbortSignal) =>
-  new Promise<string>((resolve, reject) => {
+const gathered = (connection: RTCPeerConnection) =>
+  new Promise<string>((resolve) => {
     const finish = () => {
       if (connection.iceGatheringState === 'complete') resolve(connection.localDescription?.sdp ?? '')
     }
-    closed.addEventListener('abort', () => reject(closed.reason as Error))
     connection.addEventListener('icegatheringstatechange', finish)
     finish()
+  })
+
+const rejectedBy = (signal: AbortSignal) =>
+  new Promise<never>((_resolve, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason as Error))
   })
 
 /** What the connections of both directions have in common: one offer, one answer, and a new connection after a loss. */
@@ -51,16 +55,14 @@ export abstract class PeerLink {
     const connection = new RTCPeerConnection({ bundlePolicy: 'max-bundle' })
     this.connection = connection
     connection.onconnectionstatechange = () => this.stateChanged(connection)
-    try {
-      this.prepare(connection)
+    this.prepare(connection)
+    const make = async () => {
       const { sdp = '' } = await connection.createOffer()
       await connection.setLocalDescription({ type: 'offer', sdp: this.rewriteOffer(sdp) })
-      return await gathered(connection, signal)
-    } catch (error) {
-      // a closed connection refuses each step in words of its own
-      signal.throwIfAborted()
-      throw error
+      return gathered(connection)
     }
+    // what a connection was doing when it was closed never ends
+    return Promise.race([rejectedBy(signal), make()])
   }
 
   async setRemoteDescription(answer: string) {

@@ -77,6 +77,23 @@ test('what the server refuses fails with its own code', async () => {
   expect(outcomes).toEqual([16_393, 16_391])
 })
 
+test('a publication that is called off at any moment settles', async () => {
+  await page.evaluate((server) => tools.watchRoom(server, 'anna', 'off'), stage.server.address)
+  const codes = await page.evaluate(async () => {
+    const stream = tools.TELVO.createStream({ userId: 'anna', audio: true, video: true })
+    await stream.initialize(tools.drawSample().stream)
+    const outcomes = []
+    for (const moment of [0, 5, 20, 60]) {
+      const publishing = client.publish(stream).catch(({ code }) => code)
+      await new Promise((resolve) => setTimeout(resolve, moment))
+      await client.unpublish(stream)
+      outcomes.push(await publishing)
+    }
+    return outcomes.filter((outcome) => typeof outcome === 'number')
+  })
+  expect(new Set(codes)).toEqual(new Set([16_391]))
+})
+
 test('what waits for the server fails when the user is thrown out', async () => {
   await page.evaluate((server) => tools.watchRoom(server, 'anna', 'ban'), stage.server.address)
   stage.server.fail('publish', 'silence')
