@@ -1,9 +1,11 @@
 import { escape as escapeHtml } from 'lodash-es'
+import type { Env } from 'markdown-it'
 import { blockHtml } from '../text/markdown'
 import { environment, type TextRules } from '../text/rules'
 import type { Block } from './blocks'
 import { cleanHtml } from './cleanHtml'
 import { GrowingText } from './GrowingText'
+import { isNestedTooDeep } from './htmlTags'
 import { AskedTargets } from './LinkTargets'
 import { fillPlaces, isPlace } from './places'
 import { updateNodes } from './updateNodes'
@@ -24,14 +26,15 @@ const SECTION = 16
 /** Hebrew, Arabic and their neighbours. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
-/** The block's HTML, or its source when a rule fails: the rest of the answer needn't suffer. */
-function orSource(key: string, read: () => string): string {
+/** The block's HTML, or its source when that can't be shown: the rest of the answer needn't suffer. */
+function htmlOf({ source, tokens }: Block, env: Env): string {
   try {
-    return read()
+    const html = blockHtml(tokens, env)
+    if (!isNestedTooDeep(html)) return html
   } catch (error) {
     reportError(error)
-    return `<p>${escapeHtml(key.replace(/\0[^]*/, ''))}</p>`
   }
+  return `<p>${escapeHtml(source)}</p>`
 }
 
 /** Draws one answer into an element, in steps as short as wanted. What is drawn and still right stays. */
@@ -41,6 +44,8 @@ export class AnswerDrawing {
   private drawn: (Drawn | undefined)[] = []
   private sections: (HTMLElement | undefined)[] = []
   private fromEnd = true
+  /** So many of the blocks are up to date. */
+  private done = 0
 
   constructor(
     private readonly box: HTMLElement,
@@ -58,12 +63,14 @@ export class AnswerDrawing {
   work(isOver: () => boolean): boolean {
     while (this.hasText) {
       this.hasText = this.text.read()
+      this.done = 0
       if (isOver()) return false
     }
     const { blocks, targets } = this.text
     for (const gone of this.drawn.splice(blocks.length)) for (const node of gone?.nodes ?? []) node.remove()
     for (const gone of this.sections.splice(Math.ceil(blocks.length / SECTION))) gone?.remove()
-    for (let step = 0; step < blocks.length; step++) {
+    while (this.done < blocks.length) {
+      const step = this.done++
       const index = this.fromEnd && step >= FIRST_SCREEN ? blocks.length - 1 - (step - FIRST_SCREEN) : step
       const block = blocks[index]
       const drawn = this.drawn[index]
@@ -75,10 +82,10 @@ export class AnswerDrawing {
     return true
   }
 
-  private draw({ key, tokens }: Block, index: number): void {
+  private draw(block: Block, index: number): void {
+    const { key } = block
     const targets = new AskedTargets(this.text.targets)
-    const env = { ...environment(this.rules), references: targets.references }
-    const html = orSource(key, () => blockHtml(tokens, env))
+    const html = htmlOf(block, { ...environment(this.rules), references: targets.references })
     const old = this.drawn[index]
     if (old?.html === html) {
       Object.assign(old, { key, targets })
@@ -86,7 +93,7 @@ export class AnswerDrawing {
     }
     const fresh = cleanHtml(html, this.rules)
     if (RIGHT_TO_LEFT.test(html))
-      for (const block of fresh.children) if (!isPlace(block)) block.setAttribute('dir', 'auto')
+      for (const element of fresh.children) if (!isPlace(element)) element.setAttribute('dir', 'auto')
     const nodes = updateNodes(this.sectionOf(index), old?.nodes ?? [], [...fresh.childNodes], this.following(index))
     fillPlaces(nodes)
     this.drawn[index] = { key, targets, html, nodes }

@@ -1,4 +1,5 @@
 import type { Token } from 'markdown-it'
+import { countOpen } from './htmlTags'
 import { listParts } from './listParts'
 import type { BlockRange } from './splitText'
 
@@ -6,29 +7,19 @@ import type { BlockRange } from './splitText'
 export interface Block {
   /** Blocks with equal keys look the same, but for the targets of their links. */
   key: string
+  source: string
   tokens: Token[]
   /** How many HTML elements it leaves open; negative when it closes earlier ones. */
   open: number
 }
 
-const TAG = /<(\/?)([a-z][\w-]*)(?:"[^"]*"|'[^']*'|[^'">])*?(\/?)>/gi
-const NEEDS_NO_END = /^(?:area|base|br|col|embed|hr|img|input|link|meta|source|track|wbr|p|li|t[dhr]|d[td]|option)$/i
-
-function openElements([token]: readonly Token[]): number {
-  if (token?.type !== 'html_block') return 0
-  let open = 0
-  for (const [, end, name = '', empty] of token.content.matchAll(TAG))
-    if (!empty && !NEEDS_NO_END.test(name)) open += end ? -1 : 1
-  return open
-}
-
 /** @param lines all lines of the text that the ranges were found in */
 export const toBlocks = (ranges: readonly BlockRange[], lines: readonly string[]): Block[] =>
-  ranges.flatMap(listParts).map(({ tokens, firstLine, endLine, state = '' }) => ({
-    key: `${lines.slice(firstLine, endLine).join('\n')}${endLine < lines.length ? '\n' : ''}\0${state}`,
-    tokens,
-    open: openElements(tokens),
-  }))
+  ranges.flatMap(listParts).map(({ tokens, firstLine, endLine, state = '' }) => {
+    const source = lines.slice(firstLine, endLine).join('\n') + (endLine < lines.length ? '\n' : '')
+    const open = tokens[0]?.type === 'html_block' ? countOpen(tokens[0].content) : 0
+    return { key: `${source}\0${state}`, source, tokens, open }
+  })
 
 /** What was joined before, by its first block. */
 const joined = new WeakMap<Block, { parts: readonly Block[]; whole: Block }>()
@@ -37,7 +28,12 @@ function join(parts: readonly Block[]): Block {
   const [first] = parts
   const before = first && joined.get(first)
   if (before?.parts.length === parts.length && before.parts.at(-1) === parts.at(-1)) return before.whole
-  const whole = { key: parts.map(({ key }) => key).join('\0'), tokens: parts.flatMap(({ tokens }) => tokens), open: 0 }
+  const whole = {
+    key: parts.map(({ key }) => key).join('\0'),
+    source: parts.map(({ source }) => source).join('\n'),
+    tokens: parts.flatMap(({ tokens }) => tokens),
+    open: 0,
+  }
   if (first) joined.set(first, { parts, whole })
   return whole
 }

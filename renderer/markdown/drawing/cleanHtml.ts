@@ -30,7 +30,7 @@ function purify(html: string): DocumentFragment {
 
 /** Tags that Markdown itself becomes, exactly as the renderer writes them. */
 const OWN_TAGS = [
-  '/?(?:p|br|strong|em|s|code|h[1-6]|ul|ol|li|blockquote|hr|table|thead|tbody|tr|th|td)',
+  '/?(?:p|w?br|strong|em|s|code|h[1-6]|ul|ol|li|blockquote|hr|table|thead|tbody|tr|th|td)',
   'ol start="\\d+"(?: data-continues="true")?',
   'ul data-continues="true"',
   't[hd] style="text-align:(?:left|center|right)"',

@@ -17,13 +17,21 @@ function fill(place: HTMLElement, text: string): void {
   else drawCode(place, text)
 }
 
-/** Fills the places in some nodes that are still as they came. */
+/** So many characters of formulas one block may hold, and what each formula counts beyond its own; others stay text. */
+const MOST_TEX = 20_000
+const EACH = 20
+
+/** Fills the places of a block that are still as they came. */
 export function fillPlaces(nodes: readonly Node[]): void {
+  let tex = 0
   for (const node of nodes) {
     if (!(node instanceof HTMLElement)) continue
     const places = [...node.querySelectorAll<HTMLElement>(PLACES)]
-    for (const place of isPlace(node) ? [node, ...places] : places)
-      if (!filled.has(place)) fill(place, place.textContent)
+    for (const place of isPlace(node) ? [node, ...places] : places) {
+      const text = filled.get(place) ?? place.textContent
+      if (place.dataset.formula) tex += text.length + EACH
+      if (!filled.has(place) && tex <= MOST_TEX) fill(place, text)
+    }
   }
 }
 

@@ -4,6 +4,7 @@ import { emphasisPairs } from './emphasisPairs'
 import { footnoteMarks } from './footnoteMarks'
 import { allowedHtmlOnly } from './html'
 import { imageSourceTags } from './imageSourceTags'
+import { breakLongRuns } from './longRuns'
 import { formulas } from './math'
 import { mediaFences } from './mediaFences'
 import { pluginFences } from './pluginFences'
@@ -26,6 +27,7 @@ const markdown = markdownIt({ html: true, breaks: true })
   .use(footnoteMarks)
   .use(keepFootnoteLines)
   .use(imageSourceTags)
+  .use(breakLongRuns)
 
 // Blocks are read first, and the text in them when it is drawn: only then are all link targets known.
 markdown.core.ruler.disable(['strip_references', 'inline', 'text_join'])
