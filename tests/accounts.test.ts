@@ -50,7 +50,7 @@ test('whoever deletes the account in the settings window is signed out everywher
   await (await desk()).evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings'))
   const settings = await application.page('#/settings')
   // the window closes with the question, so no answer comes
-  await settings.evaluate(() => void window.pageChannel!.invoke('feature-window:account-deleted'))
+  await settings.evaluate(() => void window.pageChannel!.invoke('session:account-deleted'))
   await welcome()
   const identity = await (
     await desk()

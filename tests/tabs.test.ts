@@ -182,7 +182,7 @@ test('signing out in the settings window closes it and asks for a new sign-in', 
   await expect.poll(getWindows, PATIENCE).toContainEqual(expect.stringContaining('?section=privacy#/settings'))
   const settings = await application.page('#/settings')
   // the answer is lost with the window
-  await settings.evaluate(() => void window.pageChannel!.invoke('feature-window:sign-out'))
+  await settings.evaluate(() => void window.pageChannel!.invoke('session:sign-out'))
   await desk.getByText('发送验证码').waitFor()
   expect(await getWindows()).toHaveLength(1)
 })

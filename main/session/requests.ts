@@ -34,8 +34,8 @@ export const installSession: Feature = (window, tabs) => {
       for (const key of IDENTITY_KEYS) mainStore.delete(key)
       return { success: true, clearedKeys: [...IDENTITY_KEYS] }
     }),
-    answer('feature-window:sign-out', fromDeskOrSettings, () => signOut(tabs, ['ssoSessionId']), denied),
-    answer('feature-window:account-deleted', fromDeskOrSettings, () => signOut(tabs, IDENTITY_KEYS), denied),
+    answer('session:sign-out', fromDeskOrSettings, () => signOut(tabs, ['ssoSessionId']), denied),
+    answer('session:account-deleted', fromDeskOrSettings, () => signOut(tabs, IDENTITY_KEYS), denied),
     listen('session:reload-pages', ownPage, () => {
       for (const { id } of tabs.getTabs()) tabs.refreshTab(id)
       tellUserInfoChanged()

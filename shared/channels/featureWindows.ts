@@ -13,9 +13,6 @@ export type SettingsSection =
 
 export interface FeatureWindowRequests {
   'feature-window:open': (kind: FeatureWindowKind, section?: SettingsSection) => void
-  'feature-window:sign-out': () => void
-  /** Ends as a sign-out does, and forgets the account as well. */
-  'feature-window:account-deleted': () => void
   'feature-window:close-settings': () => void
 }
 export interface FeatureWindowPushes {

@@ -4,6 +4,9 @@ export interface LoginSession {
 }
 
 export interface SessionRequests {
+  'session:sign-out': () => void
+  /** Ends as a sign-out does, and forgets the account as well. */
+  'session:account-deleted': () => void
   /** Forgets the identity of a suspended account. */
   'session:clear': () => { success: boolean; clearedKeys?: string[]; error?: string }
 }

@@ -72,12 +72,12 @@ test('a wrong code changes nothing, the right one deletes once and ends the sess
   await button('确认注销').click()
   await expect.element(page.getByText(/验证码错误/)).toBeVisible()
   await expect.element(code).toHaveValue('11111111')
-  expect(host.heard('feature-window:account-deleted')).toBeUndefined()
+  expect(host.heard('session:account-deleted')).toBeUndefined()
 
   await code.fill('123456')
   await button('确认注销').dblClick()
   await expect.element(page.getByText('注销成功')).toBeVisible()
-  await expect.poll(() => host.heard('feature-window:account-deleted'), { timeout: 5000 }).toEqual([])
+  await expect.poll(() => host.heard('session:account-deleted'), { timeout: 5000 }).toEqual([])
   expect(submit.mock.calls).toEqual([[{ verifyCode: '11111111' }], [{ verifyCode: '123456' }]])
 })
 

@@ -20,7 +20,7 @@ const SUBMIT_PAUSE_MS = 1_000
 function leaveDeletedAccount(): void {
   const leave = (): void => {
     window.removeEventListener('pagehide', leave)
-    ask('feature-window:account-deleted').catch((error: unknown) => console.error('The identity stays:', error))
+    ask('session:account-deleted').catch((error: unknown) => console.error('The identity stays:', error))
   }
   window.addEventListener('pagehide', leave)
   void popups.message.success('注销成功', TOAST_SECONDS, leave)
