@@ -17,7 +17,7 @@ const CAPTURES = [
   { kind: 'video', input: 'videoinput', device: 'camera' },
 ] as const
 
-export interface DeviceSwitch {
+interface DeviceSwitch {
   kind: MediaKind
   /** Without one the browser chooses. */
   deviceId?: string
@@ -28,7 +28,7 @@ const isIn = (list: DeviceEntry[]) => {
   return ({ deviceId }: DeviceEntry) => ids.has(deviceId)
 }
 
-export function compareDevices(before: DeviceEntry[], now: DeviceEntry[]) {
+function compareDevices(before: DeviceEntry[], now: DeviceEntry[]) {
   const [wasThere, isThere] = [isIn(before), isIn(now)]
   return { added: now.filter((device) => !wasThere(device)), removed: before.filter((device) => !isThere(device)) }
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { lowestBitrate } from './Publisher'
 import { askMinBitrate, askReferenceTimes, completeAnswer, keepCodec, preferTransport } from './sdp'
 
 const text = (...lines: string[]) => [...lines, ''].join('\r\n')
@@ -31,6 +32,15 @@ test.each([
     'a=fmtp:1 x-google-min-bitrate=5',
   ],
 ])('%s', (_case, sdp, line) => expect(sdp.split('\r\n')).toContain(line))
+
+test.each([
+  ['a modest picture', 0, 150, false, 150],
+  ['a large one', 0, 800, false, 200],
+  ['two layers', 0, 800, true, 600],
+  ['a profile of its own', 300, 800, true, 300],
+])('the lowest bitrate of %s', (_case, ofProfile, bitrate, hasLayers, lowest) => {
+  expect(lowestBitrate(ofProfile, bitrate, hasLayers)).toBe(lowest)
+})
 
 test('an answer gets short packets unless it says otherwise', () => {
   expect(completeAnswer(text('a=rtpmap:1 opus', 'a=fmtp:1 x'), 0)).toBe(

@@ -42,7 +42,7 @@ async function sendSample() {
 
 /** Asks again and again, for longer than any machine is busy. */
 async function until(what: string, isTrue: () => Promise<boolean>) {
-  for (const end = Date.now() + 30_000; !(await isTrue());) {
+  for (const end = Date.now() + 50_000; !(await isTrue());) {
     if (Date.now() > end) throw new Error(`Nothing came of this: ${what}`)
     await new Promise((resolve) => setTimeout(resolve, 200))
   }

@@ -1,5 +1,8 @@
-import { afterAll, beforeAll, test, type TestContext } from 'vitest'
+import { afterAll, beforeAll, test, type TestContext, vi } from 'vitest'
 import { hears, openStage, sees, type Stage } from './stage'
+
+// browsers take 15 s to give a connection up, and more when they are busy
+vi.setConfig({ testTimeout: 120_000 })
 
 let stage: Stage
 beforeAll(async () => {

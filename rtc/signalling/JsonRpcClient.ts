@@ -31,7 +31,7 @@ export interface ChannelOptions extends AddressOptions {
 }
 
 /** The first retries come quickly, the later ones seldom. */
-export const reconnectDelay = (retries: number) => (Math.round(retries / 2) + 1 > 6 ? 13_000 : 3_000)
+const reconnectDelay = (retries: number) => (Math.round(retries / 2) + 1 > 6 ? 13_000 : 3_000)
 
 /** The signalling socket of one room: requests and answers, notifications, heartbeat, reconnection. */
 export class JsonRpcClient {

@@ -7,7 +7,7 @@ import {
   type ResultCallback,
   type SimulcastLayer,
 } from '../types/media'
-import type { LoginParams, ParticipantInfo, Permission, RoomInfo } from '../types/protocol'
+import { type LoginParams, type ParticipantInfo, type Permission, type RoomInfo, UserType } from '../types/protocol'
 import { type ChannelState, JsonRpcClient, type Reply } from './JsonRpcClient'
 import { emptyRecords, type Notice, type Records, takeNotification, takeSnapshot } from './records'
 import type { RecoveryOffer, SignalExchange, SignalLink } from './SignalExchange'
@@ -133,7 +133,7 @@ export class SignalRoom implements MuteSignalling {
     return this.channel.sendRequest('login', {
       appId,
       userId,
-      type: 0,
+      type: UserType.Normal,
       roomId,
       previousRoomId: '',
       permission: this.permission.wanted,

@@ -36,13 +36,6 @@ export enum SimulcastType {
   SmallStream,
 }
 
-export enum StreamKind {
-  Invalid,
-  AudioOnly,
-  VideoOnly,
-  AudioVideo,
-}
-
 export type MediaKind = 'audio' | 'video'
 
 export interface SimulcastLayer {

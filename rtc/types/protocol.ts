@@ -8,9 +8,6 @@ export enum UserType {
   Shadow,
 }
 
-/** One layer of a picture that is sent in several sizes: high, middle, low. */
-export type LayerId = 'h' | 'm' | 'l'
-
 /** A layer as `publishControl` sends it and the server tells it; `publish` adds the number that the client knows it by. */
 export interface WireLayer {
   rid: string
