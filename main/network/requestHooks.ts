@@ -56,14 +56,13 @@ function headersFor(request: OnBeforeSendHeadersListenerDetails): Record<string,
   const { id, url, method, resourceType, requestHeaders } = request
   const requester = requesterOf(request)
   grants.delete(id)
-  // whoever leads the user to the service, only the service's own pages may change anything there
-  const isVisit = resourceType === 'mainFrame' && ['GET', 'HEAD'].includes(method)
-  if (!isServiceRequest(url, serviceHosts) || isPresignedAddress(url) || !(requester || isVisit)) {
+  const referer = getHeader(requestHeaders, 'Referer')
+  const isAllowed = requester !== undefined || (resourceType === 'mainFrame' && mayLoad(request, referer))
+  if (!isServiceRequest(url, serviceHosts) || isPresignedAddress(url) || !isAllowed) {
     return identified.delete(id) ? withoutHeaders(requestHeaders, clientHeaderNames) : requestHeaders
   }
   identified.add(id)
   const headers = { ...withoutHeaders(requestHeaders, clientHeaderNames), ...clientHeaders() }
-  const referer = getHeader(requestHeaders, 'Referer')
   if (!requester && referer) headers.referer = referer
   if (requester !== 'page program' || grants.size >= MAX_GRANTS) return headers
   const origin = getHeader(requestHeaders, 'Origin') ?? 'null'
@@ -72,6 +71,14 @@ function headersFor(request: OnBeforeSendHeadersListenerDetails): Record<string,
   grants.set(id, { origin, headers: asked ?? defaultRequestHeaders })
   const isPreflight = method === 'OPTIONS' && getHeader(requestHeaders, 'Access-Control-Request-Method') !== undefined
   return isPreflight ? withoutHeaders(headers, ['Origin']) : headers
+}
+
+/** Any site may lead the user to the service, but only its own pages may change anything there. */
+function mayLoad({ method, webContentsId }: OnBeforeSendHeadersListenerDetails, referer = ''): boolean {
+  if (method === 'GET' || method === 'HEAD') return true
+  const page = webContentsId === undefined ? undefined : webContents.fromId(webContentsId)
+  // a new window shows nothing yet: there the referer tells who opened it
+  return isServiceRequest((page && addressOf(page)) || referer, serviceHosts)
 }
 
 const clientHeaderNames = ['Cookie', 'Version', 'clientType', 'Channel', 'biosUuid', 'referer'] as const

@@ -69,7 +69,8 @@ export async function openBotCenter(manager: BrowserManager): Promise<Navigation
 export const openHome = (manager: BrowserManager, mode: string): Promise<NavigationResult> =>
   inActiveTab(manager, async (tab) => {
     tab.desk.pending = undefined
-    if (!showsDesk(tab)) return loadDesk(tab)
+    // while the desk is on its way, another page still stands there
+    if (!showsDesk(tab) || tab.move) return loadDesk(tab)
     manager.batchUpdateTabInfo(tab.id, { title: DESK_TITLE, favicon: getDefaultFaviconByHash('desk') })
     if (mode === 'no-reload') {
       return openOnDesk(tab, (desk) => void safeSendToWebContents(desk, 'desk:open-home'))
