@@ -1,5 +1,5 @@
 // npm run bench: what a long answer costs the page, while it streams and when it is opened again, what a long
-// conversation costs, and what the media library does.
+// conversation costs, what the media library does, and what uploads cost.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -10,6 +10,8 @@ import { build } from 'vite'
 import { measureOpening } from './open.mjs'
 import { installChromium } from '../scripts/prepare.mjs'
 import { measureMedia } from './media.mjs'
+import { tasksOf } from './trace.mjs'
+import { measureUploads } from './uploads.mjs'
 
 const STREAM_MS = 10_000
 const PIECES = 2_000
@@ -43,16 +45,6 @@ await session.send('Performance.enable', { timeDomain: 'threadTicks' })
 async function scriptTime() {
   const { metrics } = await session.send('Performance.getMetrics')
   return metrics.find(({ name }) => name === 'ScriptDuration').value * 1000
-}
-
-/** The processor time of every task of the page's main thread, in milliseconds. */
-function tasksOf(trace) {
-  const { traceEvents } = JSON.parse(trace)
-  const name = ({ pid, tid }) => `${pid}/${tid}`
-  const threads = traceEvents.filter((event) => event.name === 'thread_name' && event.args.name === 'CrRendererMain')
-  const main = new Set(threads.map(name))
-  const tasks = traceEvents.filter((event) => event.name === 'ThreadControllerImpl::RunTask' && main.has(name(event)))
-  return tasks.map(({ tdur = 0 }) => tdur / 1000)
 }
 
 /** Runs one of the page's measurements in a fresh page. */
@@ -114,6 +106,7 @@ const rows = [
     ]
   }),
   ...(await measureMedia()),
+  ...(await measureUploads()),
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)
 for (const [name, value, good] of rows) console.log(`${good === '' ? ' ' : good ? '✓' : '✗'} ${name}: ${value}`)

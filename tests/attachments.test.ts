@@ -119,3 +119,22 @@ test('dropped files join those that wait for their question; what nobody can rea
   await desk.getByText('不支持 "a.zip" 类型上传').waitFor()
   expect(await button(/^移除/).count()).toBe(2)
 })
+
+test('files come back with their conversation, and what was typed with them', async () => {
+  await input().fill('两份文件有什么不同？')
+  const history = desk.getByRole('region', { name: '任务历史' }).getByRole('button')
+  await history.nth(1).click()
+  await expect.poll(() => button(/^移除/).count()).toBe(0)
+  await history.first().click()
+  await button('预览 补充协议.docx').waitFor()
+  await button('预览 单词.txt').waitFor()
+  await expect.poll(() => input().inputValue()).toBe('两份文件有什么不同？')
+  await ask()
+  await lastAnswer().getByText('补充协议.docx').waitFor()
+  await history.nth(1).click()
+  await expect.poll(() => lastAnswer().getByText('补充协议.docx').count()).toBe(0)
+  await history.first().click()
+  await lastAnswer().getByText('补充协议.docx').waitFor()
+  // they belong to their question now
+  expect(await button(/^移除/).count()).toBe(0)
+})

@@ -99,7 +99,7 @@ class ChatUploads {
     // a lost connection is no reason that a file could have
     const isRefused = error instanceof ClientError && error.code !== CLIENT_ERROR.transport
     change(upload, { uploadStatus: FILE_STATUS.FAIL, progress: 0, errorMsg: isRefused ? error.msg : '' })
-    if (!isRefused || error.code !== DAILY_LIMIT) return
+    if (!isRefused || error.detail?.code !== DAILY_LIMIT) return
     this.isDayOver = true
     tellFailure(error, '请求出错')
     for (const { type, record } of runningUploads.values()) {

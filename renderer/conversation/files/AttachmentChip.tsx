@@ -1,8 +1,10 @@
-import { Popover } from 'antd'
-import { type MouseEvent, useEffect, useRef, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
 import { fileIcon } from '../../shell/ui/fileIcon'
 import { IconButton } from '../../shell/ui/IconButton'
 import css from './AttachmentChip.module.css'
+
+/** Milliseconds for which the pointer has to rest. */
+const CARD_DELAY = 250
 
 interface AttachmentChipProps {
   name: string
@@ -26,17 +28,13 @@ interface AttachmentChipProps {
 /** One attached file: its state, a card with its picture, and what can be done with it. */
 export function AttachmentChip(props: AttachmentChipProps) {
   const { name, mimeType = '', detail = '', status = 'ready', disabled = false, onOpen, onRemove, onPrepare } = props
-  const [isOpen, setOpen] = useState(false)
+  const card = useCard(onPrepare)
   const isImage = isImageAttachment(name, mimeType)
   const state = stateText(status, props.progress)
   const note = status === 'error' && detail ? detail : state || detail
 
-  const handleOpenChange = (open: boolean): void => {
-    if (open) onPrepare?.()
-    setOpen(open)
-  }
   const handleClick = (): void => {
-    setOpen(false)
+    card.close()
     onOpen?.()
   }
   const handleRemove = (event: MouseEvent): void => {
@@ -58,42 +56,66 @@ export function AttachmentChip(props: AttachmentChipProps) {
     </>
   )
   return (
-    <span className={css.chip} data-status={status}>
-      <Popover
-        open={isOpen}
-        onOpenChange={handleOpenChange}
-        trigger={['hover', 'focus']}
-        mouseEnterDelay={0.25}
-        arrow={false}
-        placement="top"
-        content={<Card name={name} note={note} picture={isImage ? props.imageUrl || props.file : undefined} />}
-      >
-        {onOpen ? (
-          <button
-            type="button"
-            className={css.face}
-            aria-label={`预览 ${name}`}
-            disabled={disabled || status !== 'ready'}
-            onClick={handleClick}
-          >
-            {face}
-          </button>
-        ) : (
-          <span className={css.face} tabIndex={0}>
-            {face}
-          </span>
-        )}
-      </Popover>
+    <span className={css.chip} data-status={status} {...card.handlers}>
+      {onOpen ? (
+        <button
+          type="button"
+          className={css.face}
+          aria-label={`预览 ${name}`}
+          disabled={disabled || status !== 'ready'}
+          onClick={handleClick}
+        >
+          {face}
+        </button>
+      ) : (
+        <span className={css.face} tabIndex={0}>
+          {face}
+        </span>
+      )}
       {onRemove && <IconButton icon="close" label={`移除 ${name}`} disabled={disabled} onClick={handleRemove} />}
+      {card.isOpen && <Card name={name} note={note} picture={isImage ? props.imageUrl || props.file : undefined} />}
     </span>
   )
+}
+
+/** A hundred chips are there at once: only the one that is looked at has a card. */
+function useCard(onPrepare?: () => void) {
+  const [isOpen, setOpen] = useState(false)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const open = (delay: number): void => {
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => {
+      onPrepare?.()
+      setOpen(true)
+    }, delay)
+  }
+  const close = (): void => {
+    clearTimeout(timer.current)
+    setOpen(false)
+  }
+  const handlers = {
+    onPointerEnter: () => open(CARD_DELAY),
+    onPointerLeave: close,
+    onFocus: ({ target }: FocusEvent) => target.matches(':focus-visible') && open(0),
+    onBlur: close,
+    onKeyDown: ({ key }: KeyboardEvent) => key === 'Escape' && close(),
+  }
+  return { isOpen, close, handlers }
 }
 
 function Card({ name, note, picture }: { name: string; note: string; picture?: string | Blob }) {
   const [failed, setFailed] = useState<string | Blob>()
   const isBroken = picture !== undefined && failed === picture
+  const card = useRef<HTMLSpanElement>(null)
+  useEffect(() => {
+    // over everything: the list of files scrolls
+    const source = card.current?.parentElement ?? undefined
+    card.current?.showPopover({ source })
+  }, [])
   return (
-    <span className={css.card}>
+    <span ref={card} popover="manual" role="tooltip" className={css.card}>
       {picture && !isBroken && <Picture name={name} source={picture} onError={() => setFailed(picture)} />}
       <span>{name}</span>
       {note && <small>{note}</small>}

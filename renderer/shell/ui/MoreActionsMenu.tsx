@@ -29,7 +29,7 @@ export function MoreActionsMenu({ open, onOpenChange, disabled, children }: More
       trigger="click"
       placement="topLeft"
       arrow={false}
-      styles={{ container: { padding: 4 } }}
+      styles={{ container: { padding: 4, boxShadow: '0 0 0 1px var(--ui-border), var(--ui-shadow)' } }}
       content={
         <div role="group" aria-label="更多操作菜单" onClick={handleClick} onKeyDown={handleKeyDown}>
           {children}

@@ -1,0 +1,133 @@
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FILE_STATUS } from '../../shared/files'
+import { startNewConversation } from '../conversationList'
+import { currentChatId } from '../conversationList/state'
+import { fakeHost, fakeService } from '../shell/fakeSurroundings'
+import { attachedFilesAtom } from './attachedFiles'
+import { chatUploads } from './ChatUploads'
+import { removeAttachment } from './removeAttachment'
+
+const { get } = getDefaultStore()
+const { SUCCESS, FAIL, UPLOAD } = FILE_STATUS
+
+/** Uploads that have begun; a test ends them. */
+let sent: { answer: (text?: string) => void; isAborted: boolean }[] = []
+const saved = vi.fn()
+const cancelled = vi.fn()
+const answers: Record<string, (body: Record<string, unknown>) => unknown> = {}
+const original = window.XMLHttpRequest
+
+class FakeUpload extends EventTarget {
+  upload = {}
+  status = 200
+  responseText = ''
+  open = vi.fn()
+  setRequestHeader = vi.fn()
+  onload = (): void => {}
+  onabort = (): void => {}
+  private own = {
+    isAborted: false,
+    answer: (text = '{"code":0,"data":{"link":"http://store.test/a"}}') => this.end(text),
+  }
+  private end(text: string): void {
+    this.responseText = text
+    this.onload()
+  }
+  send(): void {
+    sent.push(this.own)
+  }
+  abort(): void {
+    this.own.isAborted = true
+    this.onabort()
+  }
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  sent = []
+  window.XMLHttpRequest = FakeUpload as never
+  fakeHost()
+  Object.assign(answers, {
+    '/create-chat-list': () => ({ id: 8 }),
+    '/oss/sign': () => ({ url: 'http://store.test/?a=1', authorization: 'x', date: 'd', host: 'h' }),
+    '/saveFile': (body: object) => saved(body) ?? 70,
+    '/cancelFile': cancelled,
+  })
+  fakeService(answers)
+  startNewConversation()
+})
+afterEach(() => {
+  window.XMLHttpRequest = original
+  startNewConversation({ newSession: true })
+})
+
+const pick = (...names: string[]) => chatUploads('AllFiles').pick(names.map((name) => new File(['x'], name)))
+const states = () => get(attachedFilesAtom).map(({ fileName, uploadStatus }) => [fileName, uploadStatus])
+const begun = (count: number) => expect.poll(() => sent.length).toBe(count)
+
+test('files go one after another into the conversation that they create; a removed one holds up nobody', async () => {
+  pick('a.pdf', 'b.jpeg', 'c.xlsx')
+  await begun(1)
+  expect(get(currentChatId)).toBe(8)
+  sent[0]!.answer()
+  await begun(2)
+  removeAttachment(get(attachedFilesAtom)[1]!, false)
+  expect(sent[1]!.isAborted).toBe(true)
+  await begun(3)
+  sent[2]!.answer()
+  await expect.poll(states).toEqual([
+    ['a.pdf', SUCCESS],
+    ['c.xlsx', SUCCESS],
+  ])
+  expect(saved.mock.calls.map(([{ chatId, fileName }]) => [chatId, fileName])).toEqual([
+    [8, 'a.pdf'],
+    [8, 'c.xlsx'],
+  ])
+  expect(cancelled).toHaveBeenCalledOnce()
+})
+
+test('a store that answers without an address has failed', async () => {
+  pick('a.pdf', 'b.pdf')
+  await begun(1)
+  sent[0]!.answer('{"code":0}')
+  await expect.poll(states).toEqual([
+    ['a.pdf', FAIL],
+    ['b.pdf', UPLOAD],
+  ])
+})
+
+test('without a conversation the files have failed, and later ones get another', async () => {
+  answers['/create-chat-list'] = () => {
+    throw new Error('down')
+  }
+  pick('a.pdf', 'b.pdf')
+  await expect.poll(states).toEqual([
+    ['a.pdf', FAIL],
+    ['b.pdf', FAIL],
+  ])
+  answers['/create-chat-list'] = () => ({ id: 9 })
+  pick('c.pdf')
+  await begun(1)
+})
+
+test('the daily limit keeps what is there and lets go of what waits', async () => {
+  pick('a.pdf', 'b.pdf', 'c.pdf')
+  await begun(1)
+  const { fetch } = window
+  window.fetch = async (address, init) =>
+    String(address).includes('saveFile') ? Response.json({ code: 104003, desc: '已达上限' }) : fetch(address, init)
+  sent[0]!.answer()
+  await expect.poll(states).toEqual([['a.pdf', FAIL]])
+  pick('d.pdf')
+  expect(states()).toHaveLength(1)
+})
+
+test('a file goes on to its conversation while another one is shown', async () => {
+  pick('a.pdf')
+  await begun(1)
+  startNewConversation()
+  sent[0]!.answer()
+  await expect.poll(() => saved.mock.lastCall?.[0]).toMatchObject({ chatId: 8, fileName: 'a.pdf' })
+  expect(states()).toEqual([])
+})
