@@ -138,3 +138,18 @@ test('files come back with their conversation, and what was typed with them', as
   // they belong to their question now
   expect(await button(/^移除/).count()).toBe(0)
 })
+
+test('feedback takes along what was stored, and marks what was not', async () => {
+  await desk.getByRole('button', { name: '个人账户' }).click()
+  await desk.getByRole('menuitem', { name: '意见反馈' }).click()
+  await service.control.fail({ path: 'zidezeze/oss/sign', status: 500, times: 1 })
+  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('添加图片或视频').click()])
+  await chooser.setFiles(await Promise.all(['夜市.jpeg', '小球.webm', '补充协议.md'].map(sample)))
+  await desk.getByText('只能上传图片和视频').waitFor()
+  await desk.getByRole('dialog').getByText('上传失败').waitFor()
+  await desk.getByRole('textbox', { name: '反馈内容' }).fill('很好用')
+  await button('提交').click()
+  await desk.getByText('您的反馈将使我们不断进步~').waitFor()
+  const [sent] = await service.control.requests('zidezeze-laptop/workorder/feedback/commit')
+  expect(sent?.fields.urlList).toHaveLength(1)
+})

@@ -36,7 +36,7 @@ export function fakeHost(answers: { [K in keyof Requests]?: Requests[K] } = {}) 
 
 type Answer = (body: Record<string, unknown>) => unknown
 
-/** @param answers by the end of the path; a thrown error is a refusal of the service */
+/** @param answers by the end of the path; a thrown error is a refusal of the service, with its `code` if it has one */
 export function fakeService(answers: Record<string, Answer>): void {
   window.fetch = async (address, init) => {
     const { pathname, searchParams } = new URL(address instanceof Request ? address.url : address)
@@ -50,7 +50,7 @@ export function fakeService(answers: Record<string, Answer>): void {
       return Response.json({ code: 0, desc: '', data })
     } catch (error) {
       if (init?.signal?.aborted) throw error
-      return Response.json({ code: 500, desc: String(error) })
+      return Response.json({ code: (error as { code?: number }).code ?? 500, desc: String(error) })
     }
   }
 }

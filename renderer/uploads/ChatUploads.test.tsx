@@ -114,9 +114,9 @@ test('without a conversation the files have failed, and later ones get another',
 test('the daily limit keeps what is there and lets go of what waits', async () => {
   pick('a.pdf', 'b.pdf', 'c.pdf')
   await begun(1)
-  const { fetch } = window
-  window.fetch = async (address, init) =>
-    String(address).includes('saveFile') ? Response.json({ code: 104003, desc: '已达上限' }) : fetch(address, init)
+  answers['/saveFile'] = () => {
+    throw Object.assign(new Error('已达上限'), { code: 104003 })
+  }
   sent[0]!.answer()
   await expect.poll(states).toEqual([['a.pdf', FAIL]])
   pick('d.pdf')
