@@ -1,6 +1,7 @@
 /** What lives in and beside the main window. Each feature installs itself; a new one is a line in this list. */
 import { installBookmarks } from './bookmarks/requests'
 import { installConnection } from './connection'
+import { installDownloads } from './downloads'
 import { installFeatureWindows } from './featureWindows/featureWindows'
 import type { Feature } from './mainWindow/Feature'
 import { installWindowRequests } from './mainWindow/requests'
@@ -19,6 +20,7 @@ export const features: Feature[] = [
   installConnection,
   installSession,
   installBookmarks,
+  installDownloads,
   installTitleBarRelays,
   installDeskRelays,
   installQuickToolRequests,

@@ -1,3 +1,4 @@
+import { resolve } from 'node:path'
 import type {
   MessageBoxOptions,
   MessageBoxReturnValue,
@@ -6,6 +7,7 @@ import type {
   SaveDialogOptions,
   SaveDialogReturnValue,
 } from 'electron'
+import { app } from '../app/app'
 import { record } from '../record'
 import { guarded } from '../shellObject'
 
@@ -93,8 +95,12 @@ export const dialog = guarded('dialog', {
       { canceled: true, filePaths: [] },
     )
   },
-  showSaveDialog(...values: unknown[]): Promise<SaveDialogReturnValue> {
-    return show({ kind: 'save', options: optionsOf<SaveDialogOptions>(values) ?? {} }, { canceled: true, filePath: '' })
+  async showSaveDialog(...values: unknown[]): Promise<SaveDialogReturnValue> {
+    const options = optionsOf<SaveDialogOptions>(values) ?? {}
+    const inDownloads = (path: string): string => resolve(app.getPath('downloads'), path)
+    const box: Box = { kind: 'save', options: { ...options, defaultPath: inDownloads(options.defaultPath ?? '') } }
+    const { canceled, filePath } = await show(box, { canceled: true, filePath: '' })
+    return { canceled, filePath: filePath && inDownloads(filePath) }
   },
   showErrorBox(title: string, message: string): void {
     console.error(`${title}\n${message}`)

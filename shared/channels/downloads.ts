@@ -20,10 +20,13 @@ export interface DownloadResult {
   message?: string
 }
 
+/** How it ended to save a task's file where the user wants it. */
+export interface ArtifactSaveResult {
+  status: 'success' | 'failed' | 'cancelled'
+}
+
 export interface DownloadRequests {
-  'download:save-artifact': (artifact: { url: string; name: string }) => {
-    status: 'success' | 'failed' | 'cancelled'
-  }
+  'download:save-artifact': (artifact: { url: string; name: string }) => ArtifactSaveResult
   'download:list': () => DownloadRecord[]
   'download:history': () => DownloadRecord[]
   'download:clear-history': () => DownloadResult

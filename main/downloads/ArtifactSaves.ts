@@ -1,0 +1,91 @@
+import type { DownloadItem, WebContents } from 'electron'
+import type { ArtifactSaveResult } from '../../shared/channels/downloads'
+import type { PageRequest } from '../pages'
+import { artifactKind, cleanArtifactName, readArtifactAddress } from './artifactRules'
+
+const TIME_LIMIT = 300_000
+
+type Status = ArtifactSaveResult['status']
+
+interface PendingArtifactSave {
+  path: string
+  finish: (result: ArtifactSaveResult) => void
+  item?: DownloadItem
+}
+
+interface Surroundings {
+  mayAsk: (request: PageRequest) => boolean
+  /** Answers undefined when the user changed their mind. */
+  askPath: (name: string) => Promise<string | undefined>
+  trackResult: (kind: ReturnType<typeof artifactKind>) => (result: Status) => void
+  /** The local service lies where no file may come from otherwise. */
+  ownOrigin?: string
+}
+
+/** Saves files of tasks where the user wants them. The page that asked waits until the file is there. */
+export class ArtifactSaves {
+  /** By page and address. */
+  private readonly artifactDownloads = new Map<string, PendingArtifactSave>()
+
+  constructor(private readonly surroundings: Surroundings) {}
+
+  async save(request: PageRequest, artifact: unknown): Promise<ArtifactSaveResult> {
+    const { mayAsk, askPath, trackResult, ownOrigin } = this.surroundings
+    const { url, name: wanted } = (artifact ?? {}) as { url?: unknown; name?: unknown }
+    if (!mayAsk(request) || typeof url !== 'string' || typeof wanted !== 'string')
+      throw new Error('artifact_access_denied')
+    const address = readArtifactAddress(url, ownOrigin)
+    if (!address) throw new Error('artifact_url_invalid')
+    const name = cleanArtifactName(wanted)
+    if (!name) throw new Error('artifact_name_invalid')
+
+    const track = trackResult(artifactKind(name))
+    const end = (status: Status): ArtifactSaveResult => {
+      track(status)
+      return { status }
+    }
+    const path = await askPath(name)
+    if (!path) return end('cancelled')
+    // the page may have moved on while the user chose
+    if (!mayAsk(request)) return end('failed')
+    const key = keyOf(request.sender, address)
+    if (this.artifactDownloads.has(key)) {
+      track('failed')
+      throw new Error('artifact_download_in_progress')
+    }
+    const { status } = await this.download(request.sender, address, key, path)
+    return end(status)
+  }
+
+  private download(page: WebContents, address: string, key: string, path: string): Promise<ArtifactSaveResult> {
+    return new Promise((resolve) => {
+      const finish = (result: ArtifactSaveResult): void => {
+        clearTimeout(limit)
+        this.artifactDownloads.delete(key)
+        resolve(result)
+      }
+      const pending: PendingArtifactSave = { path, finish }
+      const limit = setTimeout(() => {
+        finish({ status: 'failed' })
+        pending.item?.cancel()
+      }, TIME_LIMIT).unref()
+      this.artifactDownloads.set(key, pending)
+      try {
+        page.downloadURL(address)
+      } catch {
+        finish({ status: 'failed' })
+      }
+    })
+  }
+
+  /** For each download that begins: one that was asked for here goes where the user wants it. */
+  take(item: DownloadItem, page: WebContents | null): void {
+    const pending = page && this.artifactDownloads.get(keyOf(page, item.getURLChain()[0] ?? item.getURL()))
+    if (!pending || pending.item) return
+    pending.item = item
+    item.setSavePath(pending.path)
+    item.once('done', (_event, state) => pending.finish({ status: state === 'completed' ? 'success' : 'failed' }))
+  }
+}
+
+const keyOf = (page: WebContents, address: string): string => `${page.id}:${address}`
