@@ -2,6 +2,8 @@ import { App, ConfigProvider } from 'antd'
 import { createRoot } from 'react-dom/client'
 import type { ChatQuestionRecord, NewLineTurn } from '../renderer/conversation/records'
 import { ChatSession, emptyChat } from '../renderer/conversation/ChatSession'
+import { buildAnswerRecord } from '../renderer/conversation/asking/answerRecord'
+import { createLegacyAnswer, readLegacyFrame } from '../renderer/conversation/legacy/readLegacyFrame'
 import { createNewLineStreamState } from '../renderer/conversation/stream/state'
 import type { NewLineStreamState } from '../renderer/conversation/stream/types'
 import { GeneralChatConversation } from '../renderer/chat/GeneralChatConversation'
@@ -10,6 +12,8 @@ import '../renderer/shell/theme/page.css'
 import { longAnswer, pieces } from './answer'
 
 const text = longAnswer()
+const parts = pieces(text, 2000)
+const olderFrames = [...parts.map((part) => encode(part)), '<end>', '1<sid>']
 const request: ChatQuestionRecord = { origin: 'req', id: '1', message: '写一本系统设计手册' }
 const session = new ChatSession()
 const stream: NewLineStreamState = { ...createNewLineStreamState(), mode: 'new_line' }
@@ -26,6 +30,10 @@ const finished: NewLineTurn = {
   error: null,
   streaming: false,
   cancelled: false,
+}
+
+function encode(part: string): string {
+  return btoa(String.fromCharCode(...new TextEncoder().encode(part)))
 }
 
 const sections = text.split(/^(?=## )/m)
@@ -65,6 +73,26 @@ async function settled(): Promise<void> {
   }
 }
 
+/** Hands on what is due at every frame. */
+async function inFrames(
+  milliseconds: number,
+  all: readonly string[],
+  show: (due: string[], done: boolean) => void,
+): Promise<number[]> {
+  const frames: number[] = []
+  const start = await nextFrame()
+  for (let last = start, shown = 0; shown < all.length;) {
+    const now = await nextFrame()
+    frames.push(now - last)
+    last = now
+    const due = Math.min(all.length, Math.ceil(((now - start) / milliseconds) * all.length))
+    show(all.slice(shown, due), due === all.length)
+    shown = due
+  }
+  await settled()
+  return frames
+}
+
 const bench = {
   html: () => answerElement()?.innerHTML ?? '',
 
@@ -84,23 +112,31 @@ const bench = {
   },
 
   /** The text in pieces, which the chat hands on once a frame. Answers the length of every frame. */
-  async stream(milliseconds: number, count: number): Promise<number[]> {
-    const parts = pieces(text, count)
-    const frames: number[] = []
-    let [answer, shown] = ['', 0]
+  async stream(milliseconds: number): Promise<number[]> {
     session.update({ ...emptyChat, chatId: '1', answerLoading: true, answerComplete: false, live: { request, stream } })
-    const start = await nextFrame()
-    for (let last = start; shown < parts.length;) {
-      const now = await nextFrame()
-      frames.push(now - last)
-      last = now
-      const due = Math.min(parts.length, Math.ceil(((now - start) / milliseconds) * parts.length))
-      answer += parts.slice(shown, due).join('')
-      shown = due
-      session.update({ live: { request, stream: { ...stream, answer, done: shown === parts.length } } })
-    }
-    await settled()
-    return frames
+    let answer = ''
+    return inFrames(milliseconds, parts, (due, done) => {
+      answer += due.join('')
+      session.update({ live: { request, stream: { ...stream, answer, done } } })
+    })
+  },
+
+  /** The same in the older protocol. */
+  async streamOlder(milliseconds: number): Promise<number[]> {
+    let legacy = createLegacyAnswer()
+    session.update({
+      ...emptyChat,
+      chatId: '1',
+      answerLoading: true,
+      answerComplete: false,
+      mergedList: [request],
+      legacy,
+    })
+    return inFrames(milliseconds, olderFrames, (due, done) => {
+      legacy = due.reduce(readLegacyFrame, legacy)
+      if (done) session.update({ ...emptyChat, chatId: '1', mergedList: [buildAnswerRecord(legacy, request), request] })
+      else session.update({ legacy })
+    })
   },
 }
 

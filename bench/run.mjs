@@ -14,7 +14,6 @@ import { tasksOf } from './trace.mjs'
 import { measureUploads } from './uploads.mjs'
 
 const STREAM_MS = 10_000
-const PIECES = 2_000
 const FRAME_MS = 1000 / 60
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
@@ -60,9 +59,12 @@ async function measure(run) {
 }
 
 const opened = await measure(() => page.evaluate(() => window.bench.open()))
-const streamed = await measure(() =>
-  page.evaluate(([time, count]) => window.bench.stream(time, count), [STREAM_MS, PIECES]),
-)
+const streams = {
+  streamed: await measure(() => page.evaluate((time) => window.bench.stream(time), STREAM_MS)),
+  'streamed in the older protocol': await measure(() =>
+    page.evaluate((time) => window.bench.streamOlder(time), STREAM_MS),
+  ),
+}
 
 /** By turns, so that whatever else the machine does slows both. */
 async function openConversations(rounds) {
@@ -83,21 +85,29 @@ await browser.close()
 rmSync(folder, { recursive: true })
 
 const opening = await measureOpening()
-const dropped = streamed.frames.reduce((sum, length) => sum + Math.max(0, Math.round(length / FRAME_MS) - 1), 0)
-const share = (dropped / (streamed.frames.length + dropped)) * 100
+
+/** What a streamed answer may cost, against the same one drawn at once. */
+function streamRows([how, { frames, script, longestTask, html }]) {
+  const dropped = frames.reduce((sum, length) => sum + Math.max(0, Math.round(length / FRAME_MS) - 1), 0)
+  const share = (dropped / (frames.length + dropped)) * 100
+  return [
+    [`Script time, ${how}`, `${script.toFixed(0)} ms`, script <= 3 * opened.script],
+    [`Longest task, ${how}`, `${longestTask.toFixed(0)} ms`, longestTask <= 50],
+    [`Frames dropped, ${how}`, `${dropped} (${share.toFixed(1)} %)`, share < 1],
+    [`Same page in the end, ${how}`, html === opened.html ? 'yes' : 'no', html === opened.html],
+  ]
+}
+
 const rows = [
   ['Script time, drawn at once', `${opened.script.toFixed(0)} ms`, ''],
-  ['Script time, streamed', `${streamed.script.toFixed(0)} ms`, streamed.script <= 3 * opened.script],
   ['Longest task, drawn at once', `${opened.longestTask.toFixed(0)} ms`, opened.longestTask <= 50],
-  ['Longest task, streamed', `${streamed.longestTask.toFixed(0)} ms`, streamed.longestTask <= 50],
-  ['Frames dropped', `${dropped} (${share.toFixed(1)} %)`, share < 1],
+  ...Object.entries(streams).flatMap(streamRows),
   ['Conversation of 10 turns opened', `${conversations.short.toFixed(0)} ms`, ''],
   [
     'Conversation of 1,000 turns opened',
     `${conversations.long.toFixed(0)} ms`,
     conversations.long <= 1.5 * conversations.short,
   ],
-  ['Same page in the end', streamed.html === opened.html ? 'yes' : 'no', streamed.html === opened.html],
   ...['quick', 'slow'].flatMap((press) => {
     const { short, long } = opening[press]
     return [

@@ -5,7 +5,7 @@ import { cancelDrawing, planDrawing, type Drawing } from './drawingQueue'
 /** Milliseconds between two drawings of a growing text: the longer one takes, the rarer they are. */
 const SHORTEST_PAUSE = 16
 const LONGEST_PAUSE = 500
-const PAUSE_FACTOR = 12
+const PAUSE_FACTOR = 20
 
 /** Keeps the drawing of an answer up to date while its text arrives, without a drawing for every piece. */
 export class LiveAnswer implements Drawing {
