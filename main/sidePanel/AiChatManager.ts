@@ -19,9 +19,18 @@ const LEFT_BORDER = `body::before {
 export class AiChatManager {
   private readonly chatView: WebContentsView
   private isVisible = false
+  private loaded: Promise<void> | undefined
 
   constructor(private readonly mainWindow: BrowserWindow) {
     this.chatView = this.createChatView()
+  }
+
+  /** Nobody sees the panel at first, and its page would keep the desk waiting. Answers when it is there. */
+  load(): Promise<void> {
+    this.loaded ??= this.chatView.webContents
+      .loadURL(localRouteAddress('ai-chat-manager'))
+      .catch((error: unknown) => logger.error('Failed to load the side panel:', error))
+    return this.loaded
   }
 
   setBounds(bounds: Rectangle): void {
@@ -30,6 +39,7 @@ export class AiChatManager {
 
   /** The next layout gives the panel its place. */
   show(): void {
+    void this.load()
     this.setVisible(true)
   }
 
@@ -63,9 +73,6 @@ export class AiChatManager {
       page.insertCSS(LEFT_BORDER).catch((error: unknown) => logger.warn('Failed to insert CSS:', error))
     })
     this.mainWindow.contentView.addChildView(view)
-    page
-      .loadURL(localRouteAddress('ai-chat-manager'))
-      .catch((error: unknown) => logger.error('Failed to load the side panel:', error))
     return view
   }
 }
