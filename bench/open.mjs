@@ -6,7 +6,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build } from '../scripts/prepare.mjs'
-import { startWith, withPage } from './start.mjs'
+import { startWith, withPage } from './application.mjs'
 
 const ROUNDS = 6
 /** Milliseconds between the pointer's coming and its press: few users are faster. */

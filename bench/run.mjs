@@ -1,5 +1,5 @@
-// npm run bench: what a long answer costs the page, while it streams and when it is opened again, what a long
-// conversation costs, what the media library does, and what uploads cost.
+// npm run bench: how long the start takes, what a long answer costs the page, while it streams and when it is opened
+// again, what a long conversation costs, what the media library does, and what uploads cost.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,6 +8,7 @@ import react from '@vitejs/plugin-react'
 import { chromium } from 'playwright'
 import { build } from 'vite'
 import { measureOpening } from './open.mjs'
+import { measureStart } from './start.mjs'
 import { installChromium } from '../scripts/prepare.mjs'
 import { measureMedia } from './media.mjs'
 import { tasksOf } from './trace.mjs'
@@ -16,6 +17,7 @@ import { measureUploads } from './uploads.mjs'
 const STREAM_MS = 10_000
 const FRAME_MS = 1000 / 60
 
+const start = await measureStart()
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
 await build({
   root: 'bench',
@@ -99,6 +101,8 @@ function streamRows([how, { frames, script, longestTask, html }]) {
 }
 
 const rows = [
+  ['Start of a bare browser with one page', `${start.bare.toFixed(0)} ms`, ''],
+  ['Start to the usable desk', `${start.application.toFixed(0)} ms`, start.application <= 2 * start.bare],
   ['Script time, drawn at once', `${opened.script.toFixed(0)} ms`, ''],
   ['Longest task, drawn at once', `${opened.longestTask.toFixed(0)} ms`, opened.longestTask <= 50],
   ...Object.entries(streams).flatMap(streamRows),

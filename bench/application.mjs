@@ -1,0 +1,53 @@
+/** Starts the application, or a bare Chromium, as a person would, and finds its pages. */
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { createServer } from 'node:net'
+import { chromium } from 'playwright'
+import { root } from '../scripts/prepare.mjs'
+
+async function findFreePort() {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const { port } = server.address()
+  server.close()
+  return port
+}
+
+/** Asks again and again until there is an answer. */
+export async function until(ask) {
+  for (;;) {
+    const answer = await ask().catch(() => undefined)
+    if (answer !== undefined) return answer
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  }
+}
+
+/** Runs a command that opens Chromium at a port, for as long as `look` needs it; answers what `look` answers. */
+export async function during(command, look) {
+  const port = await findFreePort()
+  const [program, ...args] = command(port)
+  const child = spawn(program, args, { cwd: root, stdio: 'ignore', detached: true })
+  const ended = once(child, 'exit')
+  try {
+    return await look(port)
+  } finally {
+    process.kill(-Number(child.pid), 'SIGINT') // as Ctrl+C does
+    await ended
+  }
+}
+
+/** The same with the page whose address fits. */
+export const withPage = (command, fits, look) =>
+  during(command, async (port) => {
+    const browser = await until(() => chromium.connectOverCDP(`http://127.0.0.1:${port}`))
+    const [context] = browser.contexts()
+    return look(await until(async () => context.pages().find((page) => fits.test(page.url()))))
+  })
+
+export const startWith = (folder) => (port) => [
+  'npm',
+  'start',
+  '--',
+  `--user-data-dir=${folder}`,
+  `--remote-debugging-port=${port}`,
+]
