@@ -9,6 +9,7 @@ const files = (count: number, name = 'a.pdf', size = 1) => Array.from({ length: 
 test.each<[UploadType, { name: string; size: number }[], Partial<UploadFacts>, number, string[]]>([
   ['AllFiles', files(100), {}, 100, []],
   ['AllFiles', files(101), {}, 0, ['最多上传100个文件']],
+  ['AllFiles', [...files(1, 'a.webp'), ...files(1, 'a.xls')], {}, 2, []],
   ['AllFiles', files(1), { listed: 100 }, 0, ['最多上传100个文件']],
   ['AllFiles', [...files(2), ...files(3, 'a.exe')], {}, 2, ['请上传正确格式的文件']],
   ['AllFiles', [...files(1, 'a.mp4', 1.2 * 1024 * MB), ...files(1, 'b.mp4', 900 * MB)], {}, 1, ['单个视频不得超过1G']],

@@ -71,7 +71,7 @@ export const extensionOf = (name: string): string => getFileType(name).toLowerCa
 
 export const isTaken = (type: UploadType, extension: string): boolean =>
   type === 'AllFiles'
-    ? Object.values(FILE_TYPE).some((extensions: string[]) => extensions.includes(extension))
+    ? pictures.includes(extension) || Object.values(FILE_TYPE).some((known: string[]) => known.includes(extension))
     : (FILE_TYPE[type] as string[]).includes(extension)
 
 /** How the service uses a file; undefined for those that it merely keeps. */

@@ -14,7 +14,7 @@ export function ComposerFileList({ chat, disabled }: ControlProps) {
   useProcessing()
   const isAsked = Boolean(chat.conversationStarted)
   return (
-    <div className={css.attachments} data-composer-attachments>
+    <div role="group" aria-label="附件" className={css.attachments} data-composer-attachments>
       {files.map((file) => (
         <File key={keyOf(file)} file={file} disabled={disabled} isAsked={isAsked} />
       ))}

@@ -87,10 +87,10 @@ function draw(canvas: RefObject<HTMLCanvasElement | null>, photo: HTMLImageEleme
   if (!frame) return
   const { x, y, dx, dy } = frame
   pen.fillStyle = 'rgb(0 0 0 / 50%)'
-  pen.fillRect(0, 0, width, y)
-  pen.fillRect(0, y + dy, width, height - y - dy)
-  pen.fillRect(0, y, x, dy)
-  pen.fillRect(x + dx, y, width - x - dx, dy)
+  pen.beginPath()
+  pen.rect(0, 0, width, height)
+  pen.rect(x, y, dx, dy)
+  pen.fill('evenodd') // all but the frame
   pen.strokeStyle = pen.fillStyle = '#ffffff'
   pen.lineWidth = 2
   pen.strokeRect(x, y, dx, dy)
