@@ -1,6 +1,6 @@
 import { Alert } from 'antd'
 import type { MouseEvent, ReactNode, Ref } from 'react'
-import { ConversationSkeleton, ConversationViewport, ToolPreviewOpener } from '../conversation'
+import { ConversationSkeleton, ConversationViewport, ToolPreviewOpener, Welcome } from '../conversation'
 import { FilePreviewLayout } from '../preview'
 import { setAutoScroll, suspendAutoScroll } from '../markdown'
 import { type ChatSession, type ChatState, useChat } from '../conversation'
@@ -9,7 +9,6 @@ import css from '../conversation/viewport/conversation.module.css'
 import type { ConversationSlots } from '../conversation'
 import { liveTurnOf, NextAnswer, PageSlots, Timeline } from '../conversation'
 import { Suggestions } from './welcome/Suggestions'
-import { Welcome } from './welcome/Welcome'
 
 export interface GeneralChatConversationProps extends ConversationSlots {
   /** Turns, messages, the running answer and the error are read from here, each by the part that shows it. */
@@ -43,7 +42,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
                 onFollowingChange={setAutoScroll}
                 onClickCapture={holdScrollForFolding}
               >
-                {empty && <Welcome />}
+                {empty && <Welcome title="今天有什么可以帮你？" note="提问、讨论，或一起理清思路" />}
                 {isLoading && <ConversationSkeleton contentOnly />}
                 <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
                   <div>

@@ -77,7 +77,8 @@ export const shareQa = (reqList: Id[]) => call(conversations.shareAnswers, { bod
 export const generateConversationShareUrl = (body: BodyOf<typeof conversations.shareRounds>) =>
   call(conversations.shareRounds, { body })
 
-export const getTaskAssistantConversationMessages = (chatId: Id) => call(taskAssistant.messages, { query: { chatId } })
+export const getTaskAssistantConversationMessages = (chatId: Id, signal?: AbortSignal) =>
+  call(taskAssistant.messages, { query: { chatId }, signal })
 
 export const cancelTaskAssistantConversation = (chatId: Id) => call(taskAssistant.cancel, { body: { chatId } })
 

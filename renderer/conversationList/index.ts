@@ -23,11 +23,13 @@ export {
 } from './conversationRules'
 export {
   batchDeleteDialog,
+  cancelTaskAssistantConversation,
   createChatList,
   generateConversationShareUrl,
   getBrothers,
   getChatHistoryTreeList,
   getHistoryTree,
+  getTaskAssistantConversationMessages,
   queryQuickPromptInfo,
   renameChatListV2,
   saveQuickPromptInfo,

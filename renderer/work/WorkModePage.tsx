@@ -1,5 +1,20 @@
-import { NotThereYet } from '../shell/ui/NotThereYet'
+import { getDefaultStore } from 'jotai'
+import { lazy, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { useStore } from 'zustand'
+import { ConversationSkeleton, ConversationViewport, useTaskHelperStore, Welcome } from '../conversation'
+import conversationCss from '../conversation/viewport/conversation.module.css'
+import { currentChatId, modeOf, onConversationChange } from '../conversationList'
+import { FilePreviewLayout } from '../preview'
+import { StateNotice } from '../shell/ui/StateNotice'
 import type { CatalogTab, IncomingCapability } from './capability'
+import { taskRuntime } from './taskRuntime'
+import { type ComposerHandle, WorkComposer } from './WorkComposer'
+import { WorkConversation } from './WorkConversation'
+import { HISTORY_TEXT } from './runtime/failures'
+import { Suggestions } from './welcome/Suggestions'
+
+const loadList = () => import('../conversation/taskList/TaskHelperMessageList')
+const TaskMessages = lazy(async () => ({ default: (await loadList()).TaskHelperMessageList }))
 
 interface WorkModePageProps {
   /** A skill or connector for the next task. */
@@ -9,6 +24,76 @@ interface WorkModePageProps {
   onConversationChanged: () => void
 }
 
-export function WorkModePage(_props: WorkModePageProps) {
-  return <NotThereYet what="工作模式" instead="现在可以在左侧的“对话”中提问。" />
+/** Hands tasks over and shows how they go; the desk opens here. */
+export function WorkModePage(props: WorkModePageProps) {
+  const { incomingCapability, onCapabilityConsumed, onOpenCatalog, onConversationChanged } = props
+  const [page] = useState(() => new WorkConversation())
+  const changes = useStore(page.changes)
+  const tellChange = useEffectEvent(() => changes > 0 && onConversationChanged())
+  useEffect(() => void tellChange(), [changes])
+  const composer = useRef<ComposerHandle>(null)
+  const { conversation, history } = useStore(taskRuntime.state)
+  const questions = useTaskHelperStore((state) => state.getMessages().filter(({ role }) => role === 'user').length)
+  const hasMessages = useTaskHelperStore((state) => state.getMessages().length > 0)
+  useOpenConversation()
+  useEffect(() => {
+    // by the first answer what draws it is there
+    const waiting = requestIdleCallback(() => void loadList())
+    return () => cancelIdleCallback(waiting)
+  }, [])
+
+  const takeCapability = useEffectEvent(() => {
+    if (!incomingCapability) return
+    page.draft.addSkill(incomingCapability)
+    onCapabilityConsumed()
+    composer.current?.focus()
+  })
+  useEffect(() => takeCapability(), [incomingCapability])
+
+  const isEmpty = history === 'ready' && !hasMessages
+  return (
+    <FilePreviewLayout conversationKey={conversation}>
+      {(openToolPreview) => (
+        <section aria-label="工作对话" className={conversationCss.conversation} data-empty={isEmpty}>
+          <ConversationViewport
+            className={conversationCss.viewport}
+            empty={isEmpty}
+            followKey={`${conversation}/${questions}`}
+          >
+            {isEmpty && <Welcome title="今天想完成什么？" note="说出你的要求，做好的文件会在对话旁打开" />}
+            {history === 'loading' && <ConversationSkeleton contentOnly />}
+            {history === 'failed' && <HistoryFailure />}
+            {hasMessages && (
+              <Suspense fallback={<ConversationSkeleton contentOnly />}>
+                <TaskMessages key={conversation} onOpenToolPreview={openToolPreview} scrollManagedByHost />
+              </Suspense>
+            )}
+          </ConversationViewport>
+          <div className={`${conversationCss.composer} ${conversationCss.column}`}>
+            <WorkComposer ref={composer} page={page} isFirst={isEmpty} onOpenCatalog={onOpenCatalog} />
+          </div>
+          {isEmpty && <Suggestions onPick={(text, file) => composer.current?.fill(text, file)} />}
+        </section>
+      )}
+    </FilePreviewLayout>
+  )
+}
+
+/** Follows the choice of the conversation while the page is there. */
+function useOpenConversation(): void {
+  useLayoutEffect(() => {
+    void taskRuntime.open(String(getDefaultStore().get(currentChatId)))
+    const end = onConversationChange(({ chatId, nextQuestion }) => {
+      if (!nextQuestion || modeOf(nextQuestion) === 'work') void taskRuntime.open(String(chatId))
+    })
+    return () => {
+      end()
+      taskRuntime.clear()
+    }
+  }, [])
+}
+
+function HistoryFailure() {
+  const retry = (): void => void taskRuntime.open(String(getDefaultStore().get(currentChatId)))
+  return <StateNotice kind="failed" title={HISTORY_TEXT} action={{ label: '重试', onClick: retry }} />
 }

@@ -1,11 +1,7 @@
-import { useTaskHelperStore } from '../conversation'
-import { onConversationChange, reportAnswer } from '../conversationList'
+import { TaskRuntime } from './runtime/TaskRuntime'
 
-useTaskHelperStore.subscribe(({ isAnswering }) => reportAnswer('task', { loading: false, complete: !isAnswering }))
+/** A page has one open task conversation. */
+export const taskRuntime = new TaskRuntime()
 
-/** Ends what the current task conversation keeps running, so that another one can begin. */
-export function resetTaskAssistantRuntime(): void {
-  useTaskHelperStore.getState().setIsAnswering(false)
-}
-
-onConversationChange(resetTaskAssistantRuntime)
+/** Ends what the current task conversation keeps running here, so that another one can begin. */
+export const resetTaskAssistantRuntime = (): void => taskRuntime.reset()

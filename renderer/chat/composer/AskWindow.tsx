@@ -4,6 +4,7 @@ import { buttonsInfo } from '../../conversation'
 import { useBotStore } from '../../conversationList'
 import { MenuEntry } from '../../shell/ui/MenuEntry'
 import { MoreActionsMenu } from '../../shell/ui/MoreActionsMenu'
+import boxCss from '../../shell/ui/Composer.module.css'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
 import { ComposerFileList } from './files/ComposerFileList'
@@ -68,7 +69,7 @@ export function AskWindow(chat: AskWindowProps) {
       {!chat.conversationStarted && <Controls at="welcome" {...controls} />}
       <Controls at="above" {...controls} />
       <div
-        className={css.box}
+        className={boxCss.box}
         onMouseDown={focusInput}
         onPaste={(event) => handleComposerPaste(event, disabled)}
         onDrop={(event) => handleComposerDrop(event, disabled)}
@@ -81,7 +82,7 @@ export function AskWindow(chat: AskWindowProps) {
           readOnly={disabled}
           onSubmit={submit}
         />
-        <div className={css.toolbar}>
+        <div className={boxCss.toolbar}>
           <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen} disabled={disabled}>
             <UploadEntry onAdded={() => input.current?.focus()} />
             {solvesProblems ? (
@@ -91,7 +92,7 @@ export function AskWindow(chat: AskWindowProps) {
             )}
             <Controls at="menu" {...controls} />
           </MoreActionsMenu>
-          <span className={css.spacer} />
+          <span className={boxCss.spacer} />
           <Controls at="tools" {...controls} />
           <SendControl
             isAnswering={isAnswering}

@@ -1,9 +1,9 @@
 import { useAtomValue, useSetAtom } from 'jotai'
-import { useId, useRef, useState, type FormEvent, type KeyboardEvent, type RefObject } from 'react'
+import { useId, useState, type FormEvent, type RefObject } from 'react'
 import { askPromptsVisible, inputBlurAtom } from './state'
 import { popups } from '../../shell/popups'
+import { ComposerInput } from '../../shell/ui/ComposerInput'
 import { optionId, PromptList } from './PromptList'
-import css from './QuestionInput.module.css'
 import { mirrorQuestion, writeQuestion } from './questionText'
 import { shownPromptsAtom, slashPromptLoader, textOf } from './slashPrompts'
 import { composerTexts } from './texts'
@@ -18,7 +18,7 @@ interface QuestionInputProps {
   onSubmit: () => void
 }
 
-/** The text area keeps its own value, so that typing redraws nothing. */
+/** The question, with prompts offered above it. */
 export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: QuestionInputProps) {
   const listId = useId()
   const prompts = useAtomValue(shownPromptsAtom)
@@ -26,7 +26,6 @@ export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: Question
   const setBlurred = useSetAtom(inputBlurAtom)
   const [offerPrompts] = useState(slashPromptLoader)
   const [picked, setPicked] = useState({ prompts, index: -1 })
-  const isComposing = useRef(false)
   const active = picked.prompts === prompts ? picked.index : -1
 
   const pick = (text: string): void => {
@@ -54,15 +53,6 @@ export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: Question
     return true
   }
 
-  const handleKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>): void => {
-    if (event.nativeEvent.isComposing || isComposing.current) return
-    const isPlain = !event.shiftKey && !event.ctrlKey
-    if (isPlain && movesInList(event.key)) return event.preventDefault()
-    if (event.key !== 'Enter' || !isPlain) return
-    event.preventDefault()
-    if (!readOnly) onSubmit()
-  }
-
   return (
     <>
       {prompts.length > 0 && (
@@ -74,12 +64,9 @@ export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: Question
           onPick={pick}
         />
       )}
-      <textarea
+      <ComposerInput
         ref={ref}
         id="askwindow-textarea"
-        className={css.input}
-        rows={1}
-        dir="auto"
         maxLength={COMPOSER_MAX_LENGTH}
         aria-label="提问题，找答案"
         aria-autocomplete="list"
@@ -88,10 +75,9 @@ export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: Question
         placeholder={placeholder}
         readOnly={readOnly}
         onInput={handleInput}
-        onKeyDown={handleKeyDown}
+        takesKey={movesInList}
+        onSubmit={() => !readOnly && onSubmit()}
         onFocus={() => setBlurred(false)}
-        onCompositionStart={() => (isComposing.current = true)}
-        onCompositionEnd={() => (isComposing.current = false)}
       />
     </>
   )

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { eventBus } from '../../shell/eventBus'
-import { pickRandomCases, STARTER_QUESTIONS } from './starterQuestions'
+import { pickRandomCases } from '../../shell/utilities'
+import { STARTER_QUESTIONS } from './starterQuestions'
 import css from './welcome.module.css'
 
 /** Questions to begin with; a click puts one into the composer. */

@@ -29,11 +29,3 @@ export const STARTER_QUESTIONS = [
   { zh: '和同事意见不同时，怎样沟通更好？', en: 'How do I talk with colleagues who disagree?' },
   { zh: '今天的头条新闻有哪些？', en: "What are today's headlines?" },
 ] as const
-
-/** Each entry is equally likely, none comes twice. */
-export function pickRandomCases<T>(cases: readonly T[], count = 3): T[] {
-  const left = [...cases]
-  return Array.from({ length: Math.min(count, left.length) }, () =>
-    left.splice(Math.floor(Math.random() * left.length), 1),
-  ).flat() as T[]
-}

@@ -4,6 +4,7 @@ export * from './dates'
 
 export * from './fileSize'
 export * from './loadScript'
+export * from './pickRandomCases'
 export * from './random'
 export * from './takeFocus'
 export * from './timing'

@@ -1,0 +1,78 @@
+import { getDefaultStore } from 'jotai'
+import { createStore } from 'zustand/vanilla'
+import type { Id } from '../../shared/service/endpoint'
+import { nameConversation, useTaskHelperStore } from '../conversation'
+import {
+  adoptConversation,
+  batchDeleteDialog,
+  createChatList,
+  currentChatId,
+  saveQuickPromptInfo,
+} from '../conversationList'
+import { RequestCancelled } from '../shell/api'
+import { popups } from '../shell/popups'
+import { draftOf, moveNewDraft } from './draft/drafts'
+import { taskRuntime } from './taskRuntime'
+
+const { get } = getDefaultStore()
+
+/** The open conversation of the work-mode page. The first question or file creates it. */
+export class WorkConversation {
+  /** Counts what changes the list of conversations. */
+  readonly changes = createStore(() => 0)
+  private creation: Promise<Id> | undefined
+  private readonly tellChange = (): void => this.changes.setState((count) => count + 1, true)
+
+  get draft() {
+    return draftOf(get(currentChatId))
+  }
+
+  /** Sends what stands in the composer. False: the user has been told why not. */
+  send(): boolean {
+    const { draft } = this
+    const { isAnswering, getMessages } = useTaskHelperStore.getState()
+    if (isAnswering || taskRuntime.state.getState().history !== 'ready') return false
+    const refusal = draft.refusal()
+    if (refusal) void popups.message.info(refusal)
+    if (refusal) return false
+    const isFirst = getMessages().length === 0
+    const question = draft.take()
+    void taskRuntime.send(question, async () => {
+      const chatId = await this.find(question.text)
+      if (isFirst) void nameConversation(String(chatId), question.text).then(this.tellChange)
+      return chatId
+    })
+    return true
+  }
+
+  addFiles(files: readonly File[]): void {
+    this.draft.addFiles(files, () => this.find())
+  }
+
+  private async find(prompt = ''): Promise<Id> {
+    const known = get(currentChatId)
+    if (known) return known
+    this.creation ??= this.create(prompt).finally(() => (this.creation = undefined))
+    return this.creation
+  }
+
+  private async create(prompt: string): Promise<Id> {
+    const { conversation } = taskRuntime.state.getState()
+    const id = (await createChatList())!.id
+    const isLeft = (): boolean => taskRuntime.state.getState().conversation !== conversation
+    try {
+      // without this record it would open as a chat
+      const kind = { buttonsName: 'task_helper', type: 'task_helper', funcType: '任务助理' }
+      if (!isLeft()) await saveQuickPromptInfo({ chatId: id, ...kind, prompt })
+      if (isLeft()) throw new RequestCancelled('Another conversation was opened')
+    } catch (error) {
+      batchDeleteDialog([id]).catch((reason: unknown) => console.warn('An unused conversation stays', reason))
+      throw error
+    }
+    moveNewDraft(id)
+    taskRuntime.adopt(id)
+    adoptConversation(id)
+    this.tellChange()
+    return id
+  }
+}

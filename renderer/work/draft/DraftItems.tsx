@@ -1,0 +1,44 @@
+import { useStore } from 'zustand'
+import { AttachmentChip, SelectionIcon } from '../../conversation'
+import { openPreview } from '../../preview'
+import { IconButton } from '../../shell/ui/IconButton'
+import css from './DraftItems.module.css'
+import type { TaskDraft } from './TaskDraft'
+import { type DraftFile, extensionOfDraft, mimeTypeOf } from './taskFiles'
+
+/** Skills, connectors and files for the next task. */
+export function DraftItems({ draft }: { draft: TaskDraft }) {
+  const { skills, files } = useStore(draft.state)
+  if (skills.length + files.length === 0) return null
+  return (
+    <div className={css.items}>
+      {skills.map(({ name, displayname = name, type, icon }) => (
+        <span key={name} className={css.skill}>
+          <SelectionIcon icon={icon} type={type} />
+          {displayname}
+          <IconButton icon="close" label={`移除 ${displayname}`} onClick={() => draft.removeSkill(name)} />
+        </span>
+      ))}
+      {files.map((file) => (
+        <File key={file.id} file={file} onRemove={() => draft.removeFile(file.id)} />
+      ))}
+    </div>
+  )
+}
+
+function File({ file, onRemove }: { file: DraftFile; onRemove: () => void }) {
+  const { name, address, status, detail } = file
+  const open = (): void => openPreview({ name, ext: extensionOfDraft(file), previewUrl: address, downloadUrl: address })
+  return (
+    <AttachmentChip
+      name={name}
+      file={file.file}
+      imageUrl={address}
+      mimeType={mimeTypeOf(file)}
+      status={status}
+      detail={detail}
+      onOpen={address ? open : undefined}
+      onRemove={onRemove}
+    />
+  )
+}

@@ -1,0 +1,82 @@
+/** Files on their way to the task assistant. */
+import type { Id } from '../../../shared/service/endpoint'
+import { taskFiles } from '../../../shared/service/taskAssistant'
+import { artifactExtension, type TaskAttachment } from '../../conversation'
+import { CLIENT_ERROR, ClientError } from '../../shell/api'
+import { call } from '../../shell/api/call'
+
+export interface DraftFile {
+  id: number
+  name: string
+  /** Of the user's machine. */
+  file?: File
+  /** On the web. */
+  address?: string
+  status: 'uploading' | 'ready' | 'error'
+  /** Why it failed. */
+  detail?: string
+  storageKey?: string
+}
+
+const UNKNOWN_TYPE = 'application/octet-stream'
+const office = 'application/vnd.openxmlformats-officedocument'
+const MIME_TYPES: Readonly<Record<string, string>> = {
+  pdf: 'application/pdf',
+  doc: 'application/msword',
+  docx: `${office}.wordprocessingml.document`,
+  xls: 'application/vnd.ms-excel',
+  xlsx: `${office}.spreadsheetml.sheet`,
+  ppt: 'application/vnd.ms-powerpoint',
+  pptx: `${office}.presentationml.presentation`,
+  csv: 'text/csv',
+  txt: 'text/plain',
+  md: 'text/markdown',
+  png: 'image/png',
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  webp: 'image/webp',
+}
+
+const extensionOf = (name: string): string => (name.includes('.') ? name.split('.').at(-1)!.toLowerCase() : '')
+export const mimeTypeOf = ({ name, file }: Pick<DraftFile, 'name' | 'file'>): string =>
+  file?.type || MIME_TYPES[extensionOf(name)] || UNKNOWN_TYPE
+
+/** As the task assistant takes it; nothing for what it couldn't find. */
+export function toAttachment(draft: DraftFile): TaskAttachment[] {
+  const { name, address, storageKey } = draft
+  if (!name || !(address || storageKey)) return []
+  return [
+    {
+      ...(storageKey && { storageKey }),
+      ...(address && { url: address, attachmentUrl: address, downloadUrl: address }),
+      filename: name,
+      mimeType: mimeTypeOf(draft),
+      fileType: extensionOf(name),
+    },
+  ]
+}
+
+export const requestAttachmentUploadUrl = (
+  body: { chatId: number; filename: string; mimeType: string },
+  signal: AbortSignal,
+) => call(taskFiles.uploadAddress, { body, signal, mustAnswer: true })
+
+export async function putFileToSignedUrl(address: string, body: Blob, type: string, signal: AbortSignal) {
+  const headers = type ? { 'Content-Type': type } : undefined
+  const init: RequestInit = { method: 'PUT', body, headers, signal, credentials: 'omit', redirect: 'error' }
+  const response = await fetch(address, init)
+  if (!response.ok) throw new ClientError(CLIENT_ERROR.transport, `上传文件失败: ${response.statusText}`)
+}
+
+/** Resolves the key under which the file is stored. */
+export async function uploadTaskFile(chatId: Id, file: File, signal: AbortSignal): Promise<string> {
+  const mimeType = mimeTypeOf({ name: file.name, file })
+  const place = await requestAttachmentUploadUrl({ chatId: Number(chatId), filename: file.name, mimeType }, signal)
+  const { uploadUrl, storageKey } = place ?? {}
+  if (!uploadUrl || !storageKey) throw new ClientError(CLIENT_ERROR.business, '签发上传 URL 失败')
+  await putFileToSignedUrl(uploadUrl, file, mimeType, signal)
+  return storageKey
+}
+
+export const extensionOfDraft = (draft: DraftFile): string =>
+  artifactExtension(draft.name, mimeTypeOf(draft), draft.address)
