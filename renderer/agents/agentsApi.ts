@@ -1,3 +1,4 @@
+import { characters } from '../../shared/service/characters'
 import { agents, stories, type MarketPaging } from '../../shared/service/agents'
 import type { BodyOf, Id } from '../../shared/service/endpoint'
 import { persistedLocale } from '../shell/texts/locale'
@@ -61,3 +62,11 @@ export const getBookRoles = (chatId: Id) => call(stories.rolesOfBook, { query: {
 export const getStoryDraw = (body: BodyOf<typeof stories.draw>) => call(stories.draw, { body })
 
 export const getStoryKey = (bookId: Id) => call(stories.shareKey, { query: { bookId } })
+
+export const getPersonalityDetail = (personalityId: Id) => call(characters.details, { body: { personalityId } })
+
+/** What characters call the user. */
+export const getPersonalityNickname = () => call(characters.nickname)
+
+/** Whether the character still has to begin the conversation. */
+export const getNeedGreet = (chatId: Id) => call(characters.needsGreeting, { query: { chatId } })

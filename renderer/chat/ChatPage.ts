@@ -2,8 +2,10 @@ import { getDefaultStore } from 'jotai'
 import { Conversation, curDialogRound, type Question } from '../conversation'
 import { adoptConversation, dialogListAtom, refreshConversations } from '../conversationList'
 import { returnAttachments } from '../uploads'
+import { tell } from '../shell/host'
 import type { ChatWindowProps } from './chatWindowProps'
 import { writeQuestion } from './composer'
+import { finishAnswer } from './finishAnswer'
 import { prepareRequest } from './request/prepareRequest'
 
 /** The chat page's own way with its conversation. One lives as long as the page is shown. */
@@ -17,6 +19,8 @@ export class ChatPage {
     },
     failure: '创建失败，请稍后重试',
     speaker: () => this.desk.places?.speaker,
+    onFinish: () => tell('history:list-changed'),
+    onLegacyAnswer: (answer, record) => finishAnswer(this, answer, record),
     onCreate: adoptConversation,
     onName: () => void this.refreshList(),
     onOpen: (isFirst) => {

@@ -6,6 +6,7 @@ import { useQuoteStore } from '../markdown'
 import { onPush } from '../shell/host'
 import { ChatPage } from './ChatPage'
 import type { ChatWindowProps } from './chatWindowProps'
+import { followCompanion } from './companion'
 import { gatherQuestion } from './composer/gatherQuestion'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { getHistory } from './history/getHistory'
@@ -22,6 +23,7 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   useLayoutEffect(() => followChoice(page), [page])
   useLayoutEffect(() => onPush('tab:home-activated', () => void page.refreshList()), [page])
   useListEntry(page.session)
+  useEffect(() => followCompanion(), [])
   useDeskWishes(page, desk)
   useEffect(() => {
     // a question without it goes all the same

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import type { ChatQuestionRecord, ChatRecord, DialogTreeItem, NewLineTurn } from './records'
-import type { LegacyAnswer } from './legacy/readLegacyFrame'
+import type { LegacyAnswer } from './legacy/legacyAnswer'
 import type { NewLineStreamState } from './stream/types'
 
 export interface ChatState {

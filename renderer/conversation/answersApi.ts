@@ -52,3 +52,7 @@ export const getDeepReport = () => call(answers.deepReportExamples)
 
 /** Deep reports that can be resumed. */
 export const getDeepReportRecover = () => call(answers.unfinishedReports)
+
+export const getVmsScene = (content: string) => call(answers.filmScene, { body: { content } })
+
+export const getVmsThumbnail = (body: BodyOf<typeof answers.filmCover>) => call(answers.filmCover, { body })

@@ -8,7 +8,13 @@ export { followAnswers } from './asking/followAnswers'
 export type { Question } from './asking/question'
 export type { QuestionContext, QuestionPlugins } from './asking/questionContext'
 export { withUnsent } from './asking/unsent'
-export { getMathProblemOcrInfo, inspectText, submitNewLineConversationFeedback } from './answersApi'
+export {
+  getMathProblemOcrInfo,
+  detectText,
+  getAddiction,
+  inspectText,
+  submitNewLineConversationFeedback,
+} from './answersApi'
 export { collectAttachmentList } from './attachments/attachmentList'
 export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom } from './choices'
 export { AttachmentChip } from './files/AttachmentChip'
@@ -21,7 +27,14 @@ export { mergePendingRequest } from './history/pendingRequest'
 export { findChatHistoryDetail, isReconnectAllowed } from './history/reconnectDecision'
 export { loadHistory, loadHistoryAhead } from './historyLoads'
 export { appendTraceSourceFrame, getTraceSourceType } from './legacy/fences'
-export { type LegacyAnswer, createLegacyAnswer, readLegacyFrame } from './legacy/readLegacyFrame'
+export {
+  createLegacyAnswer,
+  flattenSearchSources,
+  joinDeskToolNames,
+  type LegacyAnswer,
+  readLegacyFrame,
+  type ThinkPeriod,
+} from './legacy'
 export {
   chatWithTaskMemoryAtom,
   memorizeHistoryChatAtom,

@@ -27,6 +27,7 @@ export {
   createChatList,
   generateConversationShareUrl,
   getBrothers,
+  getChatListEntry,
   getChatHistoryTreeList,
   getHistoryTree,
   getTaskAssistantConversationMessages,
@@ -38,9 +39,11 @@ export {
 export {
   adoptConversation,
   cancelOpening,
+  type Companion,
   conversationAtom,
   type ConversationChange,
   onConversationChange,
+  openCompanion,
   openConversation,
   startNewConversation,
 } from './openConversation'

@@ -6,8 +6,8 @@ import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai'
 import type { UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
 import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
-import { queryQuickPromptInfo } from './conversationsApi'
-import { type NextQuestion, openingOf, type OpenableConversation } from './conversationRules'
+import { createChatList, createPersonalityChat, queryQuickPromptInfo } from './conversationsApi'
+import { CHAT_BUTTONS, type NextQuestion, openingOf, type OpenableConversation } from './conversationRules'
 import { curLeftPaneWin, currentBotId, currentChatId, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
 
 const { set } = getDefaultStore()
@@ -87,6 +87,42 @@ export async function openConversation(item: OpenableConversation): Promise<bool
     set(openingChatId, '')
     throw error
   }
+}
+
+export interface Companion {
+  /** Without one a conversation is created. */
+  chatId?: Id
+  botId?: Id
+  personalityId?: Id
+}
+
+/** Goes on with an agent or an AI character. False: the user went elsewhere meanwhile. */
+export async function openCompanion({ chatId, botId, personalityId }: Companion): Promise<boolean> {
+  const own = ++turn
+  set(openingChatId, chatId ?? '')
+  try {
+    const id = chatId || (await createCompanionChat({ botId, personalityId }))
+    if (own !== turn || !id) return false
+    choose({
+      chatId: id,
+      botId,
+      personalityId,
+      kind: personalityId ? 'character' : 'agent',
+      nextQuestion: CHAT_BUTTONS,
+    })
+    return true
+  } catch (error) {
+    if (own !== turn) return false
+    set(openingChatId, '')
+    throw error
+  }
+}
+
+async function createCompanionChat({ botId, personalityId }: Companion): Promise<Id | undefined> {
+  const created = personalityId
+    ? await createPersonalityChat({ personalityId, marketId: null })
+    : await createChatList({ botId })
+  return created?.id
 }
 
 /** The user looks at something else: a conversation that is still being opened isn't wanted any more. */

@@ -14,6 +14,8 @@ import {
   onceIdle,
   onConversationChange,
   type OpenableConversation,
+  type Companion,
+  openCompanion,
   openConversation,
   refreshConversations,
   refuseToLeave,
@@ -162,6 +164,17 @@ export class WorkbenchDesk {
     this.expectOpening(item)
     try {
       await openConversation(item)
+    } catch (error) {
+      if (!isTold(error)) this.state.setState({ errorText: OPENING_ERROR })
+    }
+  }
+
+  /** Goes on with an agent or an AI character, or begins with it. */
+  async openCompanion(companion: Companion): Promise<void> {
+    if (refuseToLeave()) return
+    this.state.setState({ errorText: '' })
+    try {
+      await openCompanion(companion)
     } catch (error) {
       if (!isTold(error)) this.state.setState({ errorText: OPENING_ERROR })
     }

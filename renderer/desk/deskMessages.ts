@@ -20,7 +20,19 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
   const ends = [
     onPush('workbench:sidebar-toggled', () => desk.toggleSidebar()),
     onPush('task-search:request', (id) => void answerSearch(desk, id)),
-    onPush('desk:open-conversation', (payload) => void desk.openHistory(payload)),
+    onPush('desk:open-conversation', (payload) => {
+      // entries of the history are only read, the agent center's go on
+      const { id: chatId, botId, __originRoute } = payload
+      if (botId && __originRoute === 'botcenter') void desk.openCompanion({ chatId, botId })
+      else void desk.openHistory(payload)
+    }),
+    onPush('desk:open-character-chat', ({ chatId, personalityId }) => {
+      if (personalityId) void desk.openCompanion({ chatId, personalityId })
+    }),
+    onPush('desk:agent-dialog', (agent) => {
+      const botId = agent instanceof Object && 'botId' in agent ? agent.botId : undefined
+      if (typeof botId === 'number' || typeof botId === 'string') void desk.openCompanion({ botId })
+    }),
     onPush('desk:open-home', () => void desk.newTask('work')),
     onPush('desk:open-personal-space', () => desk.openSurface('space')),
     onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),

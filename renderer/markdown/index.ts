@@ -5,6 +5,15 @@ export { setAutoScroll, suspendAutoScroll } from './autoScroll'
 export { copyPureText, copyText } from './copyText'
 export { interviewPluginQuestionAtom } from './interviewQuestion'
 export {
+  type DeepReportFrame,
+  type DeepReportFrameSet,
+  type DeepReportLiveContent,
+  transDeepReportData,
+} from './formats/deepReport'
+export { handleJsonAnswer } from './formats/deepReportAnswer'
+export { applyMemoryFence, type MemoryInfo } from './formats/memoryFence'
+export { type MathThinkInfo, transformMathThinkData } from './formats/reasoning'
+export {
   CHATFILE_PLUGINID,
   EMAIL_PLUGINID,
   INTERVIEW_PLUGINID,

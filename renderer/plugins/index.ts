@@ -1,3 +1,4 @@
+export { installPlugin } from './pluginsApi'
 export { installPlugins } from './installPlugins'
 export {
   allPluginListAtom,

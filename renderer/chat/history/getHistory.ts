@@ -13,6 +13,7 @@ import {
 import { dialogListAtom, mixedChatListAtom } from '../../conversationList'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
+import { greetAiCharacter } from '../companion'
 import { requestHeaders } from '../request/prepareRequest'
 import { restoreFiles } from './restoreFiles'
 
@@ -28,6 +29,7 @@ export async function getHistory(page: ChatPage): Promise<boolean> {
     if (!(await readHistory(page))) return false
     session.update({ history: { loading: false, failed: false, error: '' } })
     void reconnectAnswerStream(page)
+    void greetAiCharacter(page)
     return true
   } catch (error) {
     // another one may have begun meanwhile

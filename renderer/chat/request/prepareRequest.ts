@@ -50,6 +50,7 @@ export async function prepareRequest(state: ChatState, pending: PendingQuestion)
     form,
     headers: { ...captchaHeaders, ...requestHeaders(clientType) },
     isResumable,
+    isReport: question.deepReport !== undefined || question.agent?.channel === 'deep_report',
     ...(isResumable && { telemetry: createGeneralChatTelemetry(route, handle) }),
   }
 }

@@ -4,7 +4,7 @@ import { openEnvelope } from '../../shell/api'
 import { configuration } from '../../shell/configuration'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
-import { createLegacyAnswer, type LegacyAnswer, type LegacyEnd, readLegacyFrame } from '../legacy/readLegacyFrame'
+import { createLegacyAnswer, type LegacyAnswer, type LegacyEnd, readLegacyFrame } from '../legacy'
 import type { ChatRecord } from '../records'
 import {
   cancelNewLineStream,
@@ -26,6 +26,8 @@ export interface AnswerRequest {
   headers: Record<string, string>
   /** The answer may come in either protocol and outlives a lost connection. Others come in the older one. */
   isResumable: boolean
+  /** A deep report, which has frames of its own. */
+  isReport?: boolean
 }
 
 export interface AnswerOwner {
@@ -47,7 +49,7 @@ const STOP_PATIENCE_MS = 3_000
 
 /** One answer on its way, in whichever protocol the service gives it. */
 export class Answer {
-  private legacy = createLegacyAnswer()
+  private legacy: LegacyAnswer
   private readonly reader = new AbortController()
   private readonly stream: ResumableAnswerStream | undefined
   private isOpen = false
@@ -59,6 +61,7 @@ export class Answer {
     private readonly request: AnswerRequest,
     private readonly owner: AnswerOwner,
   ) {
+    this.legacy = createLegacyAnswer({ isReport: request.isReport })
     if (request.isResumable) this.stream = this.createStream()
   }
 

@@ -4,14 +4,16 @@ import { isExpected } from '../../shell/api'
 import { tellFailure } from '../../shell/tellFailure'
 import { ChatSession, type ChatState, emptyChat } from '../ChatSession'
 import { flattenNewLineTurns, mergePendingRequest } from '../history'
-import type { LegacyAnswer } from '../legacy/readLegacyFrame'
-import type { ChatAnswerRecord, ChatQuestionRecord } from '../records'
+import type { LegacyAnswer } from '../legacy/legacyAnswer'
+import type { ChatAnswerRecord, ChatQuestionRecord, ChatRecord } from '../records'
 import { createNewLineStreamState, type NewLineStreamState, type StreamPhase, useChatStreamPhaseStore } from '../stream'
 import type { GeneralChatTelemetry } from '../turns'
+import { firstText } from '../values'
 import { Answer, type AnswerOwner, type AnswerRequest } from './Answer'
 import { buildAnswerRecord } from './answerRecord'
 import { createConversation, nameConversation } from './creation'
 import { getDeviceToken } from './deviceGuard'
+import { getMultiVideoThumbnail } from './filmCover'
 import { finishTurn } from './finishTurn'
 import { buildQuestion, type Question } from './question'
 import { withAnswer, withoutQuestion } from './lists'
@@ -51,6 +53,8 @@ export interface AskingPage {
   onName?: () => void
   /** The service has taken the question. */
   onOpen?: (isFirst: boolean) => void
+  /** An answer has ended, in whatever way. */
+  onFinish?: () => void
   /** An answer of the older protocol belongs to the conversation now. */
   onLegacyAnswer?: (answer: LegacyAnswer, record: ChatAnswerRecord) => void
 }
@@ -158,6 +162,32 @@ export class Conversation {
     this.tell({ loading: false, complete: true })
   }
 
+  /** Adds to an answer of the older protocol, or to its question, what became known later. */
+  amend(
+    { shownAs }: ChatAnswerRecord,
+    change: Partial<ChatAnswerRecord>,
+    questionChange: Partial<ChatQuestionRecord> = {},
+  ) {
+    this.session.update(({ mergedList, trees }) => {
+      const index = mergedList.findIndex((record) => record.origin === 'resp' && record.shownAs === shownAs)
+      const [answer, question] = [mergedList[index], mergedList[index + 1]]
+      if (answer?.origin !== 'resp') return {}
+      const changed = new Map<ChatRecord, ChatRecord>([[answer, { ...answer, ...change }]])
+      if (question?.origin === 'req') changed.set(question, { ...question, ...questionChange })
+      const amended = (list: ChatRecord[]): ChatRecord[] => list.map((record) => changed.get(record) ?? record)
+      const last = trees.at(-1)
+      return {
+        mergedList: amended(mergedList),
+        trees: last ? trees.with(-1, { ...last, historyList: amended(last.historyList) }) : trees,
+      }
+    })
+  }
+
+  private async addCover(record: ChatAnswerRecord): Promise<void> {
+    const { chatId } = this.session.state
+    this.amend(record, { thumbUrl: await getMultiVideoThumbnail(record.message, firstText(record.sid), chatId) })
+  }
+
   /** Gives up whatever runs. The result tells as long as nothing newer took its place. */
   private supersede(): () => boolean {
     const turn = ++this.turn
@@ -238,7 +268,7 @@ export class Conversation {
 
   private send({ question, record, createdChatId, isCurrent }: PendingQuestion, request: PreparedRequest): void {
     const { chatId, mergedList, turns } = this.session.state
-    const isFirst = mergedList.length === 0 && turns.length === 0
+    const isFirst = turns.length === 0 && !mergedList.some(({ origin, message }) => origin === 'req' && message)
     this.pending = undefined
     this.telemetry = request.telemetry
     this.tell({ complete: false })
@@ -247,7 +277,7 @@ export class Conversation {
     this.answer = new Answer(request, { ...owner, onOpen: () => this.page.onOpen?.(isFirst) })
     this.telemetry?.accepted?.()
     this.answer.start()
-    if (isFirst) void nameConversation(chatId, record.message).then(() => this.page.onName?.())
+    if (isFirst && record.message) void nameConversation(chatId, record.message).then(() => this.page.onName?.())
     question.onSent?.(createdChatId)
   }
 
@@ -305,6 +335,7 @@ export class Conversation {
     if (cancelled) telemetry?.cancel?.()
     else if (error) telemetry?.error?.(error.reason)
     else if (answer.trim()) telemetry?.success?.({ chatId: conversationId, sid: sid || requestId })
+    this.page.onFinish?.()
   }
 
   private async finishReturn(stream: NewLineStreamState, isCurrent: () => boolean, reload: () => Promise<boolean>) {
@@ -350,6 +381,8 @@ export class Conversation {
     if (record.failure) telemetry?.error?.(answer.end?.kind === 'refused' ? 'backend_error' : 'network_error')
     else if (answer.isStopped) telemetry?.cancel?.()
     else if (answer.text.trim()) telemetry?.success?.({ chatId: this.session.state.chatId, sid: record.sid })
+    if (record.type === 'multi_video') void this.addCover(record)
+    this.page.onFinish?.()
     this.page.onLegacyAnswer?.(answer, record)
   }
 }

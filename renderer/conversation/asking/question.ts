@@ -39,7 +39,7 @@ const after = (now: number): number => (newest = Math.max(now, newest + 1))
 
 /** The question as the conversation shows it. */
 export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings): ChatQuestionRecord {
-  const { text, quote = '', capability = '', again, files = [], pictures = {} } = asked
+  const { text, quote = '', capability = '', again, files = [], pictures = {}, character } = asked
   const own = again ? { fileUrl: again.imageUrl, fileList: again.question.imageFileList } : pictures
   const { fileUrl: url } = own
   return {
@@ -56,6 +56,7 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
     protocolType: 0,
     ...(url && { type: 1, url, imageFileList: copyOf(own) }),
     mathProcessOpen: false,
+    ...(character?.isGreeting && { isGreeting: true }),
   }
 }
 

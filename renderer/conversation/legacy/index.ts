@@ -6,4 +6,6 @@ export {
   getTraceSourceType,
   type TraceSourceType,
 } from './fences'
-export { createLegacyAnswer, type LegacyAnswer, type LegacyEnd, readLegacyFrame } from './readLegacyFrame'
+export { createLegacyAnswer, type LegacyAnswer, type LegacyEnd } from './legacyAnswer'
+export { readLegacyFrame } from './readLegacyFrame'
+export { flattenSearchSources, joinDeskToolNames, type ThinkPeriod } from './thinkPeriods'

@@ -1,11 +1,17 @@
 import { encode } from 'js-base64'
-import { expect, test } from 'vitest'
-import { createLegacyAnswer, type LegacyAnswer, readLegacyFrame } from './readLegacyFrame'
+import { expect, test, vi } from 'vitest'
+import { createLegacyAnswer, type LegacyAnswer } from './legacyAnswer'
+import { readLegacyFrame } from './readLegacyFrame'
+
+vi.hoisted(() => vi.stubGlobal('window', {}))
 
 const read = (...frames: string[]): LegacyAnswer => frames.reduce(readLegacyFrame, createLegacyAnswer())
 const fence = (name: string, content: object): string => encode(`\`\`\`${name}\n${JSON.stringify(content)}\n\`\`\``)
 const tool = (name: string, call: number) =>
   fence('allTool', { call, plugins: { text: [{ name, deskToolName: `工具${name}` }] } })
+
+const answered = { kind: 'answered', sid: 's' } as const
+const GONE = '该智能体已下架，请换个智能体试试'
 
 test.each<[string, string[], Partial<LegacyAnswer>]>([
   ['pieces', [encode('# 黄'), encode('山\n')], { text: '# 黄山\n', end: null }],
@@ -36,6 +42,28 @@ test.each<[string, string[], Partial<LegacyAnswer>]>([
     ],
     { text: '你好', audio: '\xfb\xff', end: { kind: 'answered', sid: 's' } },
   ],
+  ['a new wording', [encode('旧'), `<replace>${encode('新')}`, encode('的')], { text: '新的' }],
+  ['a report that can be opened', ['{"id":5}<button>', 's<sid>'], { reportButton: { id: 5 }, end: answered }],
+  ['a gone agent', ['[botwebclose]', encode('好')], { text: '', end: { kind: 'refused', key: 0, message: GONE } }],
+  ['a plugin to authorise', ['[needAuthError]12', '{"descr":"d"}', '<end>'], { unauthorised: '12' }],
+  ['thoughts', ['<thinking_content>想', '<thinking_content>一想'], { thinking: { text: '想一想', thinking_cost: 0 } }],
+  ['memories', [encode('```memorySource\n住在杭州```')], { memory: { memorySource: '\n住在杭州' } }],
+  ['how far it is', [encode('```taskCompletion\n0.456```')], { progress: 45, text: '' }],
+  [
+    'a choice for the user',
+    [encode('选一个'), encode('<workflow_option>{"content":"c","option":["a"]}')],
+    { workflowEvent: { type: 'option', content: 'c', option: ['a'], message: '选一个' } },
+  ],
+  [
+    'broken blocks, which it does without',
+    [
+      encode('一'),
+      ...['deep_status', 'searchSource', 'zdmSource'].map((name) => encode(`\`\`\`${name}\n{`)),
+      '<deep_r7>{',
+      encode('二'),
+    ],
+    { text: '一二', traces: [], periods: [], steps: null },
+  ],
 ])('%s', (_what, frames, expected) => expect(read(...frames)).toMatchObject(expected))
 
 test('calls of the same tool stand together, and an unreadable one loses none', () => {
@@ -44,4 +72,34 @@ test('calls of the same tool stand together, and an unreadable one loses none', 
     ['a', '工具a', 2],
     ['b', '工具b', 1],
   ])
+})
+
+test('deep thinking comes in periods, each with its thoughts or its tools', () => {
+  const step = (stage: string, data: object) => `<deep_r7>${JSON.stringify({ stage, data })}`
+  const { periods, traceId } = read(
+    step('thinking', { type: 't', status: 'start', content: '先' }),
+    step('thinking', { status: 'ing', content: '查' }),
+    step('thinking', { status: 'end', thinkElapsedTime: 3 }),
+    step('plugin', { type: 'p', protocol: 'search-source', content: [{ data: [{ title: '天气' }] }] }),
+    step('plugin', { protocol: 'long-context-trace', content: 'trace', status: 'end' }),
+  )
+  expect(traceId).toBe('trace')
+  expect(periods).toMatchObject([
+    { seq: 1, category: 't', status: 2, detail: { reason: '先查', thinkElapsedTime: 3 } },
+    { seq: 2, category: 'p', status: 2, detail: { traceSource: expect.stringContaining('天气') } },
+  ])
+})
+
+test('a deep report gathers its text, and its limit for the day is an answer, too', () => {
+  const frames = [
+    { type: 'text', data: '第一' },
+    { type: 'text', data: '章' },
+    { code: 20002, message: '，今天到此为止' },
+    { type: 'done', sid: 's', data: {} },
+  ]
+  const answer = frames
+    .map((frame) => JSON.stringify(frame))
+    .reduce(readLegacyFrame, createLegacyAnswer({ isReport: true }))
+  expect(answer).toMatchObject({ text: '第一章，今天到此为止', end: answered })
+  expect(answer.report?.live.curAnsMainContent).toBe(answer.text)
 })

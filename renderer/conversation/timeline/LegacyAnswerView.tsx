@@ -1,5 +1,6 @@
 import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { useContext } from 'react'
+import { handleJsonAnswer } from '../../markdown'
 import { STOPPED } from '../asking/answerRecord'
 import css from '../turns/turn.module.css'
 import { firstText } from '../values'
@@ -37,6 +38,14 @@ function Content(part: AnswerPartProps) {
   const { answer, running = false } = part
   const place = useContext(AnswerPlacesContext).instead?.find(({ takes }) => takes(answer))
   if (place) return <place.Part {...part} />
-  const { message, logId } = answer
+  const { message: raw, logId, protocolType } = answer
+  const message = protocolType === 1 ? textOfReport(raw) : raw
   return message.trim() && <ConversationAnswer text={message} complete={!running} logId={firstText(logId)} />
+}
+
+/** A finished report is stored as a list of records; while it runs, its text is there. */
+function textOfReport(message: string): string {
+  if (!message.startsWith('[')) return message
+  const { itemAnswerMsg, drAnswerConfirm } = handleJsonAnswer(message)
+  return itemAnswerMsg || drAnswerConfirm
 }

@@ -12,19 +12,24 @@ interface QuestionProps {
   actions?: ReactNode
 }
 
-export const Question = ({ request, content = request.message, selection, actions }: QuestionProps) => (
-  <div role="group" aria-label="提问" className={css.question}>
-    {selection}
-    <div className={css.asked}>
-      {request.message && (
-        <div className={css.line}>
-          <div className={css.beside}>{actions}</div>
-          <div dir="auto" className={css.bubble}>
-            {content}
+export function Question({ request, content = request.message, selection, actions }: QuestionProps) {
+  const attachments = normalizeTurnAttachments(request)
+  // a character speaks first
+  if (!request.message && attachments.length === 0) return null
+  return (
+    <div role="group" aria-label="提问" className={css.question}>
+      {selection}
+      <div className={css.asked}>
+        {request.message && (
+          <div className={css.line}>
+            <div className={css.beside}>{actions}</div>
+            <div dir="auto" className={css.bubble}>
+              {content}
+            </div>
           </div>
-        </div>
-      )}
-      <AttachmentList attachments={normalizeTurnAttachments(request)} />
+        )}
+        <AttachmentList attachments={attachments} />
+      </div>
     </div>
-  </div>
-)
+  )
+}

@@ -1,0 +1,1 @@
+export { getBotDetailInfo, getNeedGreet, getPersonalityDetail, getPersonalityNickname, getStoryDraw } from './agentsApi'

@@ -1,0 +1,110 @@
+/** What follows a finished answer of the older protocol. Each part fails for itself: the answer is there already. */
+import { getDefaultStore } from 'jotai'
+import { getStoryDraw } from '../agents'
+import {
+  type ChatAnswerRecord,
+  curDialogRound,
+  detectText,
+  firstText,
+  getAddiction,
+  type LegacyAnswer,
+} from '../conversation'
+import { getBrothers, getChatListEntry, refreshConversations, useBotStore } from '../conversationList'
+import { suspendAutoScroll } from '../markdown'
+import { installPlugin, pictureBookLoadingAtom } from '../plugins'
+import { eventBus } from '../shell/eventBus'
+import { tell } from '../shell/host'
+import { popups } from '../shell/popups'
+import type { ChatPage } from './ChatPage'
+
+/** Milliseconds for which the end of an answer doesn't scroll. */
+const PAUSE = 1000
+const LIMIT_OF_THE_DAY = 20002
+
+export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatAnswerRecord): void {
+  suspendAutoScroll(PAUSE)
+  const follow = (what: string, step: Promise<void>): void => {
+    step.catch((error: unknown) => console.warn(`After an answer: ${what}`, error))
+  }
+  if (answer.unauthorised) follow('authorisation', authorisePlugin(page, answer.unauthorised))
+  if (answer.end?.kind === 'refused') return finishRefusal(page, answer)
+
+  follow('title', showTitle(page))
+  const isPictureBook = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
+  follow('versions', isPictureBook ? drawPicture(page, record) : addVersions(page, record))
+  follow('notice', showAddiction(page, record))
+  if (record.workflowOperation && page.session.state.mergedList[1]?.workflowType === 'abort') {
+    eventBus.emit('draw-history-line')
+  }
+  if (answer.isForbidden) closeConversation(page)
+}
+
+function finishRefusal(page: ChatPage, { end, isForeign, isForbidden }: LegacyAnswer): void {
+  if (isForeign && end?.kind === 'refused') {
+    void popups.message.error(end.message)
+    page.desk.createNewDialog()
+  } else if (isForbidden || (end?.kind === 'refused' && end.key === LIMIT_OF_THE_DAY)) closeConversation(page)
+}
+
+/** The service takes no more questions here: lists and page show it. */
+function closeConversation(page: ChatPage): void {
+  page.session.update({ enabled: false })
+  getDefaultStore().set(curDialogRound, 0)
+  refreshConversations({ changed: true }).catch((error: unknown) => console.warn('The list was not loaded', error))
+}
+
+async function showTitle({ session }: ChatPage): Promise<void> {
+  const { chatId } = session.state
+  const entry = chatId && (await getChatListEntry(chatId))
+  if (!entry || chatId !== session.state.chatId) return
+  const agent = useBotStore.getState().botDetailInfo
+  const title = agent?.channel !== undefined ? agent.bot_name || entry.botTitle : entry.title
+  if (title) tell('tab:set-title', title)
+}
+
+/** Which versions of question and answer there are, and in which language the answer is. */
+async function addVersions(page: ChatPage, record: ChatAnswerRecord): Promise<void> {
+  const sid = firstText(record.sid)
+  if (!sid) return
+  const [brothers, detected] = await Promise.all([getBrothers(sid), detectText(record.message)])
+  const treeId = page.session.state.trees.at(-1)?.chatId
+  const versionsOf = (ids: unknown[] = []) => {
+    const brotherIds = ids.map(String)
+    const branchIndex = brotherIds.length - 1
+    return { treeId, brotherIds, branchCount: brotherIds.length, branchIndex, sameId: brotherIds[branchIndex] }
+  }
+  page.conversation.amend(
+    record,
+    { ...versionsOf(brothers?.respBrotherIds), tts: detected?.language },
+    versionsOf(brothers?.reqBrotherIds),
+  )
+}
+
+async function showAddiction(page: ChatPage, record: ChatAnswerRecord): Promise<void> {
+  if (await getAddiction()) page.conversation.amend(record, { addiction: true })
+}
+
+/** Each page of a picture book gets its picture. */
+async function drawPicture(page: ChatPage, record: ChatAnswerRecord): Promise<void> {
+  const { set } = getDefaultStore()
+  const sid = firstText(record.sid)
+  const chatId = page.session.state.trees.at(-1)?.chatId ?? ''
+  page.conversation.amend(record, { pictureLoading: true })
+  set(pictureBookLoadingAtom, true)
+  try {
+    const drawn = await getStoryDraw({ role: '', text: record.message, chatId, sid, edit: false })
+    page.conversation.amend(record, { ...drawn, type: 'picture' })
+  } finally {
+    page.conversation.amend(record, { pictureLoading: false })
+    set(pictureBookLoadingAtom, false)
+  }
+}
+
+/** Leads to the plugin's own page, where the user allows it to act. */
+async function authorisePlugin({ session }: ChatPage, infoId: string): Promise<void> {
+  const { chatId: dialogId } = session.state
+  localStorage.setItem('deskPluginInfo', JSON.stringify({ infoId, dialogId, selectedPluginIds: [] }))
+  const address = await installPlugin(infoId, '/desk')
+  if (typeof address !== 'string' || !/^https?:\/\//i.test(address)) return
+  void popups.message.warning('插件需要用户授权信息', 0.5, () => location.assign(address))
+}

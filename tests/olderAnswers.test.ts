@@ -1,0 +1,118 @@
+import type { Page } from 'playwright'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { controlOf } from '../service/control/client'
+import { launchApplication, type Application } from './application'
+import { signIn } from './signIn'
+
+const ASK = 'zidezeze-chat/u/chat_message/chat'
+
+let application: Application
+let control: ReturnType<typeof controlOf>
+let desk: Page
+
+beforeAll(async () => {
+  application = await launchApplication()
+  control = controlOf(application.service)
+  await signIn(application)
+  desk = await application.page(/#\/?desk/)
+})
+afterAll(() => application.close())
+afterEach(() => control.clearFaults())
+
+const button = (name: string) => desk.getByRole('button', { name, exact: true })
+const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
+const history = () => desk.getByRole('region', { name: '任务历史' })
+const questions = () => desk.getByRole('group', { name: '提问' }).allTextContents()
+const lastAnswer = () => desk.getByRole('group', { name: '回答', exact: true }).last()
+const answered = () => button('发送').waitFor()
+
+async function ask(question: string): Promise<void> {
+  await input().fill(question)
+  await input().press('Enter')
+  await button('停止生成').waitFor()
+}
+
+test('a conversation of the older protocol goes on, can be stopped, left and returned to', async () => {
+  await history().getByRole('button', { name: '搬家清单' }).click()
+  await expect.poll(async () => (await questions()).length).toBe(7)
+  const before = await questions()
+  await ask('旧式回答')
+  await answered()
+  const whole = await lastAnswer().innerText()
+  expect(whole.length).toBeGreaterThan(20)
+
+  await ask('旧式回答?speed=0.3')
+  await expect.poll(async () => (await lastAnswer().innerText()).length).toBeGreaterThan(10)
+  await button('停止生成').click()
+  await lastAnswer().getByText('已停止回答').waitFor()
+  await answered()
+
+  await history().getByRole('button').nth(2).click()
+  await expect.poll(questions).not.toContain('旧式回答')
+  await history().getByRole('button', { name: '搬家清单' }).click()
+  await expect.poll(questions).toEqual([...before, '旧式回答', '旧式回答?speed=0.3'])
+})
+
+test.each<[string, object, string]>([
+  ['cut', { cutAfterFrames: 6 }, '网络好像出了个小差'],
+  ['refused with a reason', { code: 20001, desc: '今日次数已用完' }, '今日次数已用完'],
+  ['refused without one', { status: 500 }, '网络连接异常，请稍后再试。'],
+])('an answer that was %s says so once, and the next question works', async (_how, fault, text) => {
+  await control.fail({ path: ASK, times: 1, ...fault })
+  await control.fail({ path: 'zidezeze-chat/u/chat_message/reconnect', times: 3, drop: true })
+  await ask('旧式回答')
+  await lastAnswer().getByText(text).waitFor()
+  await answered()
+  expect(await lastAnswer().getByText(text).count()).toBe(1)
+  await control.clearFaults()
+  await ask('坏掉的块')
+  await answered()
+  expect(await lastAnswer().getByRole('alert').count()).toBe(0)
+  expect((await lastAnswer().innerText()).length).toBeGreaterThan(5)
+})
+
+test.each([
+  ['要求验证', /验证/],
+  ['智能体下架', /该智能体已下架/],
+  ['模拟出错', /.+/],
+])('what the service says to "%s" stands in its answer', async (question, text) => {
+  await ask(question)
+  await lastAnswer().getByRole('alert').getByText(text).waitFor()
+  await answered()
+})
+
+const openOnDesk = (name: string, value: object) =>
+  application.evaluate(
+    ({ webContents }, message) => {
+      const page = webContents.getAllWebContents().find((one) => /#\/?desk/.test(one.getURL()))
+      page?.send(message.name, message.value)
+    },
+    { name, value },
+  )
+
+test('a character speaks first, and answers', async () => {
+  await openOnDesk('desk:open-character-chat', { personalityId: '501' })
+  await desk.getByText('薄荷').waitFor()
+  await answered()
+  expect(await questions()).toEqual([])
+  await ask('你好')
+  await answered()
+  expect(await questions()).toEqual(['你好'])
+})
+
+test('an agent gives another version of its answer, and the versions can be leafed through', async () => {
+  await control.setAgent({ botId: 2442299, channel: 'zdm', version: 1 })
+  await openOnDesk('desk:agent-dialog', { botId: 2442299 })
+  await expect.poll(questions).toEqual([])
+  await ask('推荐一款耳机')
+  await answered()
+  await lastAnswer().getByText('cus/chat').first().waitFor()
+  await button('重新回答').last().click()
+  await button('停止生成').waitFor()
+  await answered()
+  await lastAnswer().getByText('cus/reAnswer').first().waitFor()
+  expect(await questions()).toEqual(['推荐一款耳机'])
+  await desk.getByRole('group', { name: '回答版本' }).getByText('2 / 2').waitFor()
+  await button('上一个回答').click()
+  await lastAnswer().getByText('cus/chat').first().waitFor()
+})
