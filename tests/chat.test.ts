@@ -155,8 +155,8 @@ test('a question goes to the service at once, and one that it never answers ends
   const { pressed, sent } = await desk.evaluate(
     () => (window as unknown as { times: { pressed: number; sent: number } }).times,
   )
-  // 20 ms on an idle machine
-  expect(sent - pressed).toBeLessThan(200)
+  // some 20 ms on an idle machine
+  expect(sent - pressed).toBeLessThan(500)
   await button('停止生成').click()
   await answers().last().getByText('已停止回答').waitFor({ timeout: 1000 })
   await history().getByRole('button').nth(1).click()

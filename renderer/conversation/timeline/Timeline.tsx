@@ -1,25 +1,26 @@
-import { memo, startTransition, useEffect, useState } from 'react'
+import { memo, useEffect, useState } from 'react'
 import type { ChatSession } from '../ChatSession'
 import { intoStretches } from '../nearby/Stretch'
 import { TimelineStretch } from './TimelineStretch'
 import { useTimeline } from './useTimeline'
 
-/** So many stretches fill the screen. The others of a long conversation come in right after them. */
+/** So many stretches fill the screen. The others of a long conversation come in right after them, some at a time. */
 const FIRST = 4
+const MORE = 60
 
 /** All questions and answers in order. A streaming answer draws itself, not the timeline around it. */
 export const Timeline = memo(function Timeline({ session }: { session: ChatSession }) {
   const { entries, liveKey } = useTimeline(session)
-  const [isWhole, setWhole] = useState(false)
-  const hasEntries = entries.length > 0
-  useEffect(() => {
-    if (!hasEntries) return
-    const timer = setTimeout(() => startTransition(() => setWhole(true)))
-    return () => clearTimeout(timer)
-  }, [hasEntries])
-
+  const [most, setMost] = useState(FIRST)
   const stretches = intoStretches(entries)
-  const begin = isWhole ? 0 : stretches.length - FIRST
+  const isWhole = most >= stretches.length
+  useEffect(() => {
+    if (isWhole) return
+    const timer = setTimeout(() => setMost(most + MORE))
+    return () => clearTimeout(timer)
+  }, [isWhole, most])
+
+  const begin = stretches.length - most
   return stretches.map(
     ({ part, seenFirst }, index) =>
       index >= begin && (
