@@ -13,14 +13,14 @@ export const Timeline = memo(function Timeline({ session }: { session: ChatSessi
   const { entries, liveKey } = useTimeline(session)
   const [most, setMost] = useState(FIRST)
   const stretches = intoStretches(entries)
-  const isWhole = most >= stretches.length
+  const { length } = stretches
   useEffect(() => {
-    if (isWhole) return
-    const timer = setTimeout(() => setMost(most + MORE))
+    if (length === 0 || most === Infinity) return
+    const timer = setTimeout(() => setMost(most + MORE < length ? most + MORE : Infinity))
     return () => clearTimeout(timer)
-  }, [isWhole, most])
+  }, [length, most])
 
-  const begin = stretches.length - most
+  const begin = length - most
   return stretches.map(
     ({ part, seenFirst }, index) =>
       index >= begin && (
