@@ -7,9 +7,11 @@ const LONG_RUN = new RegExp(`[^\\s，。、；：！？]{${LONG}}`, 'g')
 /** Lets a line break somewhere in texts that have no place for it. */
 export function breakLongRuns(markdown: MarkdownIt): void {
   const { escapeHtml } = markdown.utils
-  markdown.renderer.rules.text = (tokens, index) => {
-    const text = tokens[index]?.content ?? ''
+  const toHtml = (text: string): string => {
     if (text.length < LONG) return escapeHtml(text)
     return escapeHtml(text.replace(LONG_RUN, '$&\0')).replaceAll('\0', '<wbr>') // the parser lets no "\0" through
   }
+  const { rules } = markdown.renderer
+  rules.text = (tokens, index) => toHtml(tokens[index]?.content ?? '')
+  rules.code_inline = (tokens, index) => `<code>${toHtml(tokens[index]?.content ?? '')}</code>`
 }
