@@ -1,4 +1,5 @@
 import { App, ConfigProvider } from 'antd'
+import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import type { ChatQuestionRecord, NewLineTurn } from '../renderer/conversation/records'
 import { ChatSession, emptyChat } from '../renderer/conversation/ChatSession'
@@ -11,6 +12,7 @@ import { GeneralChatConversation } from '../renderer/chat/GeneralChatConversatio
 import '../renderer/shell/theme/tokens.css'
 import '../renderer/shell/theme/page.css'
 import { longAnswer, pieces } from './answer'
+import { taskAfter, TaskScreen } from './task'
 
 const text = longAnswer()
 const parts = pieces(text, 2000)
@@ -52,13 +54,14 @@ const conversation = (count: number): NewLineTurn[] =>
   })
 const conversations = new Map([1, 10, 1000].map((count) => [count, conversation(count)]))
 
-createRoot(document.querySelector('#root')!).render(
-  <ConfigProvider>
-    <App component={false}>
-      <GeneralChatConversation session={session} composer={<textarea />} />
-    </App>
-  </ConfigProvider>,
-)
+const root = createRoot(document.querySelector('#root')!)
+const draw = (screen: ReactNode): void =>
+  root.render(
+    <ConfigProvider>
+      <App component={false}>{screen}</App>
+    </ConfigProvider>,
+  )
+draw(<GeneralChatConversation session={session} composer={<textarea />} />)
 
 const nextFrame = (): Promise<number> => new Promise(requestAnimationFrame)
 const answerElement = (): Element | null => document.querySelector('.result-inner')
@@ -119,6 +122,16 @@ const bench = {
     return inFrames(milliseconds, parts, (due, done) => {
       answer += due.join('')
       session.update({ live: { request, stream: { ...stream, answer, done } } })
+    })
+  },
+
+  /** The same by a task that has used 40 tools before. */
+  async streamTask(milliseconds: number): Promise<number[]> {
+    draw(<TaskScreen />)
+    let answer = ''
+    return inFrames(milliseconds, parts, (due, done) => {
+      answer += due.join('')
+      taskAfter(answer, done, text.length)
     })
   },
 

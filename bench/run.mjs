@@ -63,6 +63,7 @@ async function measure(run) {
 const opened = await measure(() => page.evaluate(() => window.bench.open()))
 const streams = {
   streamed: await measure(() => page.evaluate((time) => window.bench.stream(time), STREAM_MS)),
+  'streamed by a task': await measure(() => page.evaluate((time) => window.bench.streamTask(time), STREAM_MS)),
   'streamed in the older protocol': await measure(() =>
     page.evaluate((time) => window.bench.streamOlder(time), STREAM_MS),
   ),

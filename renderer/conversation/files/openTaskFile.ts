@@ -23,8 +23,20 @@ async function open({ name, ext, bytes }: OpenedFile, findLinks: () => Promise<A
 }
 
 /** Opens a produced file beside the conversation. */
-export const openTaskFile = ({ name, ext, raw }: TaskFileEntry): Promise<void> =>
-  open({ name, ext, bytes: raw.bytes ?? raw.size }, () => resolveArtifactLinks(raw, name))
+export async function openTaskFile(file: TaskFileEntry): Promise<void> {
+  const { name, ext, raw } = isStored(file) ? file : (findStored(file) ?? file)
+  if (isStored({ raw })) return open({ name, ext, bytes: raw.bytes ?? raw.size }, () => resolveArtifactLinks(raw, name))
+  void popups.message.info('任务完成后就能打开')
+}
+
+const isStored = ({ raw }: Pick<TaskFileEntry, 'raw'>): boolean =>
+  fieldOf(raw, 'storageKey', 'storage_key') !== '' || Object.values(directArtifactLinks(raw)).some(Boolean)
+
+/** What the finished task says of a file that one of its tools wrote. */
+function findStored({ name, ext, raw }: TaskFileEntry): TaskFileEntry | undefined {
+  const { getMessages, getArtifacts } = useTaskHelperStore.getState()
+  return findConversationFileForRead({ name, ext, path: fieldOf(raw, 'sandboxPath') }, getMessages(), getArtifacts())
+}
 
 const lastPart = (path: string): string => path.split(/[/\\]/).findLast(Boolean)?.toLowerCase() ?? ''
 const withoutExtension = (name: string): string => name.replace(/(?!^)\.[^.]*$/, '')

@@ -1,12 +1,13 @@
 import { memo, type ReactNode, useState } from 'react'
 import { Icon } from '../../shell/ui/Icon'
 import { Spark } from '../../shell/ui/Spark'
+import { writtenFile } from './writtenFile'
 import { ProducedFiles } from '../files/ProducedFiles'
-import type { TaskHelperMessage } from '../tasks/types'
+import type { TaskArtifact, TaskHelperMessage } from '../tasks/types'
 import css from './ProcessGroup.module.css'
 import { type ProcessStepGroup, processGroupTitle } from './processGroups'
 import { Running } from './Running'
-import { hasToolFailed, toolStepLabel } from './toolLabels'
+import { hasToolFailed, isToolFinished, toolStepLabel } from './toolLabels'
 
 export type RenderStep = (message: TaskHelperMessage) => ReactNode
 
@@ -29,7 +30,7 @@ export const ProcessGroup = memo(function ProcessGroup(props: ProcessGroupProps)
     setHadResult(!hadResult)
     if (!hadResult) setOpen(false)
   }
-  const files = messages.flatMap(({ artifacts = [] }) => artifacts)
+  const files = messages.flatMap(filesOf)
   const last = messages.at(-1)
   const hasFailed = !active && last !== undefined && hasToolFailed(last)
   const state = active ? 'running' : hasFailed ? 'failed' : 'done'
@@ -52,6 +53,12 @@ export const ProcessGroup = memo(function ProcessGroup(props: ProcessGroupProps)
   )
 }, showsTheSame)
 
+const filesOf = (message: TaskHelperMessage): TaskArtifact[] => {
+  if (message.artifacts?.length) return message.artifacts
+  const file = writtenFile(message)
+  return file ? [file] : []
+}
+
 interface StageTitleProps {
   group: ProcessStepGroup
   state: 'running' | 'failed' | 'done'
@@ -63,9 +70,9 @@ interface StageTitleProps {
 function StageTitle({ group, state, pending, isOpen, onToggle }: StageTitleProps) {
   const title = processGroupTitle(group, state === 'running', pending)
   const last = group.messages.at(-1)
-  const step = last ? toolStepLabel(last) : ''
+  const step = last && isNews(last, state) ? toolStepLabel(last) : ''
   // a title of its own doesn't tell what is going on, or that it went wrong
-  const note = state !== 'done' && !isOpen && step !== title && !title.endsWith('...') ? step : ''
+  const note = !isOpen && !title.endsWith('...') && step !== title ? step : ''
   const words = state === 'running' && !note ? <Running>{title}</Running> : <span>{title}</span>
   return (
     <>
@@ -78,7 +85,25 @@ function StageTitle({ group, state, pending, isOpen, onToggle }: StageTitleProps
         <p className={css.title}>{words}</p>
       )}
       {note && <p className={css.note}>{state === 'running' ? <Running>{note}</Running> : note}</p>}
+      {!isOpen && last?.streaming && state === 'running' && <NewestThoughts text={last.reasoning} />}
     </>
+  )
+}
+
+const isNews = (step: TaskHelperMessage, state: StageTitleProps['state']): boolean =>
+  state === 'failed' || (state === 'running' && !isToolFinished(step))
+
+const PIECE = 500
+
+/** The last lines of what is being thought. Of a long text only the end is laid out, cut where it stays for a while. */
+function NewestThoughts({ text = '' }: { text?: string }) {
+  const start = Math.max(0, Math.floor(text.length / PIECE) - 1) * PIECE
+  return (
+    text.trim() && (
+      <div aria-hidden="true" className={css.thoughts}>
+        <p>{text.slice(start).trim()}</p>
+      </div>
+    )
   )
 }
 

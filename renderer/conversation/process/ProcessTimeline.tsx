@@ -31,6 +31,8 @@ export function ProcessTimeline(props: ProcessTimelineProps) {
     setOpen(active)
   }
   const title = turnStatusTitle(active, aborted, status?.metadata?.hasSseFrame === true)
+  // between two steps their stage goes on; after some words a new one is about to begin
+  const isStageOpen = groups.length > 0 && !children
   const pendingGroups = [{ key: 'pending', messages: [] }]
   return (
     <>
@@ -41,11 +43,16 @@ export function ProcessTimeline(props: ProcessTimelineProps) {
       </button>
       {isOpen && groups.length > 0 && (
         <div className={css.stages}>
-          <ProcessGroups groups={groups} active={active} pending={false} renderMessage={renderMessage} />
+          <ProcessGroups
+            groups={groups}
+            active={active}
+            pending={showPendingProcess && isStageOpen}
+            renderMessage={renderMessage}
+          />
         </div>
       )}
       {children}
-      {isOpen && showPendingProcess && (
+      {isOpen && showPendingProcess && !isStageOpen && (
         <div className={css.stages}>
           <ProcessGroups groups={pendingGroups} active={active} pending renderMessage={renderMessage} />
         </div>

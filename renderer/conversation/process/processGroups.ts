@@ -81,7 +81,8 @@ function cutTitle(title: string): string {
 function announcedTitle({ messages, result }: ProcessStepGroup): string | undefined {
   const assistants = messages.filter(({ role }) => role === 'assistant').toReversed()
   const [newest] = result ? [result] : assistants
-  if (!newest) return undefined
+  // a stage of tool calls alone: they know where they belong
+  if (!newest) return messages.map(({ metadata }) => getStageIntro(metadata)).findLast(Boolean)?.title
   const sourceId = getSourceMessageId(newest)
   return [...(result ? [result] : []), ...assistants]
     .map(({ metadata }) => getStageIntro(metadata))

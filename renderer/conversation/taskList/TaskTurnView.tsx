@@ -2,7 +2,7 @@ import { memo } from 'react'
 import type { RenderStep } from '../process/ProcessGroup'
 import { ProcessTimeline } from '../process/ProcessTimeline'
 import { groupProcessMessages, type ProcessStepGroup, splitProcessAndResult } from '../process/processGroups'
-import { getSourceMessageId } from '../tasks/store'
+import { isRenderableTaskMessage } from '../tasks/turns'
 import type { TaskHelperMessage, TaskTurn } from '../tasks/types'
 import type { Entrances } from './Entrances'
 import { TaskHelperMessageItem } from './TaskHelperMessageItem'
@@ -38,7 +38,7 @@ export const TaskTurnView = memo(function TaskTurnView(props: TaskTurnViewProps)
           >
             {lastWords && (
               <TaskHelperMessageItem
-                key={getSourceMessageId(lastWords)}
+                key={body.findLast(isRenderableTaskMessage)?.id}
                 msg={lastWords}
                 presentation={isFinal ? 'result' : 'process'}
                 isLastWord

@@ -1,6 +1,5 @@
-import { DownOutlined } from '@ant-design/icons'
-import { Button, Tooltip } from 'antd'
 import type { KeyboardEvent, MouseEventHandler, PointerEvent, ReactNode, WheelEvent } from 'react'
+import { Icon } from '../../shell/ui/Icon'
 import css from './ConversationViewport.module.css'
 import { useFollowing } from './useFollowing'
 
@@ -49,15 +48,9 @@ export function ConversationViewport(props: ConversationViewportProps) {
         <div ref={content}>{children}</div>
       </div>
       {!atBottom && !empty && (
-        <Tooltip title="回到底部">
-          <Button
-            className={css.back}
-            shape="circle"
-            aria-label="回到底部"
-            icon={<DownOutlined />}
-            onClick={returnToBottom}
-          />
-        </Tooltip>
+        <button type="button" className={css.back} title="回到底部" aria-label="回到底部" onClick={returnToBottom}>
+          <Icon name="chevron" size={16} />
+        </button>
       )}
     </div>
   )
