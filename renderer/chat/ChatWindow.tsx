@@ -37,7 +37,6 @@ export function ChatWindow(props: ChatWindowProps) {
           />
         </div>
         {sharing.dialog}
-        {pictures.element}
         {props.places?.dialogs?.map((Dialog, index) => (
           <Dialog key={index} page={page} />
         ))}

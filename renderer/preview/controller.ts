@@ -1,6 +1,11 @@
 /** The page's file previews. The panel beside the conversation follows: it opens with the first and closes with the last. */
 import { create } from 'zustand'
-import { hideTaskHelperSidePanel, showTaskHelperSidePanel } from './sidePanel'
+import { popups } from '../shell/popups'
+import { IMAGE_EXTS, isNarrowViewport, isPreviewableExt } from '../shell/utilities/fileKinds'
+import { showPictures } from './pictures'
+import { linkOf } from './previewIdentity'
+import { saveArtifactFile } from './saveFile'
+import { hideTaskHelperSidePanel, showTaskHelperSidePanel, useTaskHelperSidePanel } from './sidePanel'
 import {
   closeAllTabs,
   closeTab,
@@ -22,19 +27,38 @@ function change(next: (state: PreviewTabs) => PreviewTabs, reveal = false): void
   if (after === 0 && before !== 0) hideTaskHelperSidePanel()
 }
 
-export function openPreview(file: PreviewFile): void {
-  change((state) => openTab(state, { ...file, ext: file.ext.toLowerCase() }), true)
+/** Shows the file; what can't be shown is saved. Rejects with a text for the user when that fails. */
+export async function openPreview(given: PreviewFile): Promise<void> {
+  const file = { ...given, ext: given.ext.toLowerCase() }
+  const { name, ext, imageItems = [], activeImageIndex } = file
+  const link = linkOf(file)
+  if (!link) return void popups.message.info('该文件暂不支持预览')
+  const hasRoom = IMAGE_EXTS.includes(ext) || !isNarrowViewport()
+  if (!hasRoom || !isPreviewableExt(ext)) return saveArtifactFile(link, name)
+  if (imageItems.length === 0) return change((state) => openTab(state, file), true)
+  useTaskHelperSidePanel.setState(({ active }) => ({ collapsed: active, expanded: false }))
+  showPictures(imageItems, activeImageIndex)
 }
 export const selectPreviewTab = (tabId: number): void => change((state) => selectTab(state, tabId), true)
 export const closePreviewTab = (tabId: number): void => change((state) => closeTab(state, tabId))
 export const closeAllPreviews = (): void => change(closeAllTabs)
 
+/** Tells a failure itself. */
+export const openPreviewQuietly = (file: PreviewFile): Promise<void> =>
+  openPreview(file).catch(() => void popups.message.error('文件预览失败'))
+
+const controller = { openPreview, closePreview: closeAllPreviews }
+
+/** The page's previews. */
+export const usePreviewContext = () => controller
+
 export const usePreviewTabs = () => usePreviews((state) => state.tabs)
 
 export function useCurrentPreview() {
   const current = usePreviews((state) => state.tabs.find((tab) => tab.tabId === state.activeId))
-  return { visible: current !== undefined, fileName: current?.fileName ?? '', fileType: current?.fileType ?? '' }
+  const { tabId = 0, fileName = '', fileType = '' } = current ?? {}
+  return { visible: current !== undefined, tabId, fileName, fileType }
 }
 
-/** Pictures open in a viewer over the page and need no place beside the conversation. */
+/** Pictures that belong together lie over the page and need no place beside the conversation. */
 export const useNonImagePreviewVisible = (): boolean => usePreviews((state) => state.activeId !== 0)

@@ -1,5 +1,7 @@
-export { openPreview } from './controller'
+export { openPreview, openPreviewQuietly, usePreviewContext } from './controller'
 export { FilePreviewLayout } from './FilePreviewLayout'
+export { type PictureItem, showPictures } from './pictures'
+export { saveArtifactFile, saveArtifactFileQuietly } from './saveFile'
 export { useTaskHelperSidePanel } from './sidePanel'
 export { ToolDetailDrawer } from './toolDetail/ToolDetailDrawer'
 export type { FileReadInfo, ToolExecution, ToolPreview } from './toolDetail/toolPreview'

@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest'
 import { closeTab, noPreviews, openTab, type PreviewTabs } from './previewTabs'
 
-const file = (name: string) => ({ name, ext: 'pdf', previewUrl: `https://files.test/${name}` })
-const three = ['a', 'b', 'c'].map(file).reduce<PreviewTabs>(openTab, noPreviews)
+const file = (name: string, signature = '1') => ({
+  name,
+  ext: 'pdf',
+  previewUrl: `https://files.test/${name}?version=2&Signature=${signature}`,
+})
+const three = ['a', 'b', 'c'].map((name) => file(name)).reduce<PreviewTabs>(openTab, noPreviews)
 
-test('opening a file again returns to its tab', () => {
-  const { tabs, activeId } = openTab(three, file('a'))
+test('opening a file again returns to its tab, though its link was signed anew', () => {
+  const { tabs, activeId } = openTab(three, file('a', '2'))
   expect([tabs.length, activeId]).toEqual([3, 1])
 })
 

@@ -1,4 +1,7 @@
 /** Which files are open for preview and which one shows. */
+import type { PictureItem } from './pictures'
+import { previewIdentity } from './previewIdentity'
+
 export interface PreviewFile {
   /** Tells files apart that share name and address. */
   fileKey?: string
@@ -8,9 +11,12 @@ export interface PreviewFile {
   previewUrl?: string
   downloadUrl?: string
   bytes?: number
+  /** Pictures that belong together are shown over the page, beginning with the one at `activeImageIndex`. */
+  imageItems?: readonly PictureItem[]
+  activeImageIndex?: number
 }
 
-interface PreviewTab {
+export interface PreviewTab {
   tabId: number
   fileName: string
   fileType: string
@@ -26,11 +32,8 @@ export interface PreviewTabs {
 
 export const noPreviews: PreviewTabs = { tabs: [], activeId: 0, lastId: 0 }
 
-const identity = ({ fileKey, name, downloadUrl, previewUrl }: PreviewFile): string =>
-  fileKey ?? `${name}\n${downloadUrl || previewUrl}`
-
 export function openTab(state: PreviewTabs, file: PreviewFile): PreviewTabs {
-  const known = state.tabs.find((tab) => identity(tab.file) === identity(file))
+  const known = state.tabs.find((tab) => previewIdentity(tab.file) === previewIdentity(file))
   if (known) return { ...state, activeId: known.tabId }
   const tabId = state.lastId + 1
   const tab = { tabId, fileName: file.name, fileType: file.ext, file }

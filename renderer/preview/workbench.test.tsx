@@ -54,18 +54,23 @@ const search: ToolPreview = {
 }
 
 test('a file opens beside its conversation and gives the focus back when that changes', async () => {
+  await page.viewport(1000, 700)
   const show = (conversation: string) =>
     showForTest(
       <FilePreviewLayout conversationKey={conversation}>
         {(openToolPreview) => (
           <>
-            <button onClick={() => openPreview({ name: '周报.pdf', ext: 'PDF' })}>文件</button>
+            <button
+              onClick={() => void openPreview({ name: '周报.txt', ext: 'TXT', previewUrl: 'data:text/plain,week' })}
+            >
+              文件
+            </button>
             <button onClick={() => openToolPreview(search)}>工具</button>
           </>
         )}
       </FilePreviewLayout>,
     )
-  const file = page.getByRole('region', { name: '文件预览：周报.pdf' })
+  const file = page.getByRole('region', { name: '文件预览：周报.txt' })
   const tool = page.getByRole('region', { name: '工具详情' })
   show('one')
   await page.getByRole('button', { name: '工具' }).click()
@@ -80,7 +85,7 @@ test('a file opens beside its conversation and gives the focus back when that ch
   await expect.element(page.getByRole('separator')).toHaveAttribute('aria-valuenow', '48')
 
   await page.getByRole('button', { name: '文件' }).click()
-  await expect.element(file).toBeVisible()
+  await expect.element(file.getByText('week')).toBeVisible()
   await expect.element(tool).not.toBeInTheDocument()
   await userEvent.keyboard('{Escape}')
   await expect.element(file).not.toBeInTheDocument()

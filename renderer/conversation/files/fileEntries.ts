@@ -1,26 +1,8 @@
 /** The files of a task's conversation as lists and galleries show them. Their records name one thing in several ways. */
 import { ICON_MAP } from '../../shell/ui/fileIcon'
+import { isNarrowViewport, isPreviewableExt } from '../../shell/utilities/fileKinds'
 import type { TaskArtifact, TaskHelperMessage } from '../tasks/types'
 import { asFields, type Fields } from '../values'
-
-export const IMAGE_EXTS = ['png', 'jpg', 'jpeg', 'webp', 'bmp', 'svg', 'gif', 'image']
-export const WORD_EXTS = ['docx']
-export const SHEET_EXTS = ['xlsx', 'xls', 'csv']
-export const MARKDOWN_EXTS = ['md']
-export const TEXT_EXTS = ['txt']
-export const FRAME_EXTS = ['pdf', 'html']
-export const SLIDE_EXTS = ['pptx']
-export const PREVIEWABLE_EXTS = [
-  ...IMAGE_EXTS,
-  ...WORD_EXTS,
-  ...SHEET_EXTS,
-  ...MARKDOWN_EXTS,
-  ...TEXT_EXTS,
-  ...FRAME_EXTS,
-  ...SLIDE_EXTS,
-]
-export const GALLERY_IMAGE_EXTS = IMAGE_EXTS
-export const NARROW_VIEWPORT_WIDTH = 768
 
 export interface TaskFileEntry {
   id: string
@@ -127,10 +109,6 @@ export function artifactIcon(extension: string): string {
 }
 
 export const extBadge = (extension: string): string => (extension === 'default' ? 'FILE' : extension.toUpperCase())
-export const isPreviewableExt = (extension: string): boolean => PREVIEWABLE_EXTS.includes(extension.toLowerCase())
-
-export const isNarrowViewport = (): boolean =>
-  typeof window !== 'undefined' && window.matchMedia(`(max-width: ${NARROW_VIEWPORT_WIDTH}px)`).matches
 
 export function artifactActionLabel(extension: string, hasLink: boolean): string {
   if (!hasLink) return '暂不可用'

@@ -1,5 +1,8 @@
 /** Which of a task's files a gallery shows, and how. */
-import { fieldOf, GALLERY_IMAGE_EXTS, type TaskFileEntry } from './fileEntries'
+import { IMAGE_EXTS } from '../../shell/utilities/fileKinds'
+import { fieldOf, type TaskFileEntry } from './fileEntries'
+
+export const GALLERY_IMAGE_EXTS = IMAGE_EXTS
 
 interface LinkGroup {
   key: string

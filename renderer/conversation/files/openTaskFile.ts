@@ -15,7 +15,7 @@ interface OpenedFile {
 async function open({ name, ext, bytes }: OpenedFile, findLinks: () => Promise<ArtifactLinks>): Promise<void> {
   try {
     const links = await findLinks()
-    openPreview({ name, ext, ...links, ...(Number(bytes) > 0 && { bytes: Number(bytes) }) })
+    await openPreview({ name, ext, ...links, ...(Number(bytes) > 0 && { bytes: Number(bytes) }) })
   } catch (error) {
     if (isCancelled(error)) return
     void popups.message.error((error instanceof Error && error.message) || '文件预览失败')

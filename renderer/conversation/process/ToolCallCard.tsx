@@ -1,7 +1,7 @@
 import { memo, useMemo } from 'react'
 import type { ToolPreview } from '../../preview'
 import { Icon } from '../../shell/ui/Icon'
-import { isPreviewableExt } from '../files/fileEntries'
+import { isPreviewableExt } from '../../shell/utilities/fileKinds'
 import { openReadFile } from '../files/openTaskFile'
 import type { TaskHelperMessage } from '../tasks/types'
 import type { OpenToolPreview } from './openToolPreview'

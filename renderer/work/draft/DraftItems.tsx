@@ -1,6 +1,6 @@
 import { useStore } from 'zustand'
 import { AttachmentChip, SelectionIcon } from '../../conversation'
-import { openPreview } from '../../preview'
+import { openPreviewQuietly } from '../../preview'
 import { IconButton } from '../../shell/ui/IconButton'
 import css from './DraftItems.module.css'
 import type { TaskDraft } from './TaskDraft'
@@ -28,7 +28,8 @@ export function DraftItems({ draft }: { draft: TaskDraft }) {
 
 function File({ file, onRemove }: { file: DraftFile; onRemove: () => void }) {
   const { name, address, status, detail } = file
-  const open = (): void => openPreview({ name, ext: extensionOfDraft(file), previewUrl: address, downloadUrl: address })
+  const open = (): void =>
+    void openPreviewQuietly({ name, ext: extensionOfDraft(file), previewUrl: address, downloadUrl: address })
   return (
     <AttachmentChip
       name={name}

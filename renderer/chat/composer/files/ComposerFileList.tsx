@@ -2,7 +2,7 @@ import { useAtomValue } from 'jotai'
 import { memo } from 'react'
 import { FILE_STATUS, type UploadFileRecord } from '../../../../shared/files'
 import { artifactExtension, AttachmentChip } from '../../../conversation'
-import { openPreview } from '../../../preview'
+import { openPreviewQuietly } from '../../../preview'
 import { attachedFilesAtom, keyOf, removeAttachment, uploadTexts, useProcessing } from '../../../uploads'
 import type { ControlProps } from '../places'
 import css from './files.module.css'
@@ -36,8 +36,8 @@ const File = memo(function File(props: { file: UploadFileRecord; disabled: boole
   const { file, disabled, isAsked } = props
   const { fileName, fileUrl, fileSize, errorMsg, progress } = file
   const status = statuses[file.uploadStatus ?? file.fileStatus ?? FILE_STATUS.PEDDING]
-  const open = (): void =>
-    openPreview({
+  const open = (): Promise<void> =>
+    openPreviewQuietly({
       name: fileName,
       ext: artifactExtension(fileName, '', fileUrl),
       previewUrl: fileUrl,
@@ -51,7 +51,7 @@ const File = memo(function File(props: { file: UploadFileRecord; disabled: boole
       status={status}
       progress={progress * 100}
       disabled={disabled}
-      onOpen={fileUrl ? open : undefined}
+      onOpen={fileUrl ? () => void open() : undefined}
       onRemove={() => removeAttachment(file, isAsked)}
     />
   )

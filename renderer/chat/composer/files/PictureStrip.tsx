@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
-import { openPreview } from '../../../preview'
+import { openPreviewQuietly } from '../../../preview'
 import { Icon } from '../../../shell/ui/Icon'
 import { dropPictureOnWay, picturesOnWayAtom, removeNormalPicture, uploadedNoramalPicFileAtom } from '../../../uploads'
 import css from './files.module.css'
@@ -18,7 +18,9 @@ export function PictureStrip({ disabled }: { disabled: boolean }) {
             aria-label={`预览 ${fileName}`}
             title={fileName}
             disabled={disabled}
-            onClick={() => openPreview({ name: fileName, ext: 'image', previewUrl: fileUrl, downloadUrl: fileUrl })}
+            onClick={() =>
+              void openPreviewQuietly({ name: fileName, ext: 'image', previewUrl: fileUrl, downloadUrl: fileUrl })
+            }
           >
             <img src={fileUrl} alt="" />
           </button>

@@ -1,6 +1,6 @@
 import type { ToolPreview } from '../../../preview'
 import { clipBlock } from '../../../shell/texts/clip'
-import { isPreviewableExt } from '../../files/fileEntries'
+import { isPreviewableExt } from '../../../shell/utilities/fileKinds'
 import {
   firstArray,
   firstText,

@@ -1,0 +1,77 @@
+import { Suspense, useEffect, useMemo, useState } from 'react'
+import { IconButton } from '../shell/ui/IconButton'
+import { LoadingRows } from '../shell/ui/LoadingRows'
+import { StateNotice } from '../shell/ui/StateNotice'
+import css from './FileView.module.css'
+import { linkOf } from './previewIdentity'
+import type { PreviewFile } from './previewTabs'
+import { saveArtifactFileQuietly } from './saveFile'
+import { type Failure, failureOf, failureTexts } from './viewers/failure'
+import { loadFile } from './viewers/loadFile'
+import { ViewerFoot } from './viewers/ViewerFoot'
+import { viewerOf } from './viewers/viewers'
+
+/** One file with what can be done with it. */
+export function FileView({ file }: { file: PreviewFile }) {
+  const { name, ext } = file
+  const link = linkOf(file)
+  const { Viewer, limit } = viewerOf(ext)
+  const [attempt, setAttempt] = useState(0)
+  const [data, setData] = useState<Uint8Array<ArrayBuffer>>()
+  const [isDrawn, setDrawn] = useState(false)
+  const [failure, setFailure] = useState<Failure>()
+  const [foot, setFoot] = useState<HTMLElement | null>(null)
+  const reports = useMemo(
+    () => ({ onDrawn: () => setDrawn(true), onFail: (error: unknown) => setFailure(failureOf(error)) }),
+    [],
+  )
+
+  useEffect(() => {
+    const loading = new AbortController()
+    loadFile(link, limit, loading.signal).then(setData, (error: unknown) => {
+      if (!loading.signal.aborted) reports.onFail(error)
+    })
+    return () => loading.abort()
+  }, [link, limit, attempt, reports])
+
+  const handleSave = (): void => void saveArtifactFileQuietly(link, name)
+  const handleRetry = (): void => {
+    setFailure(undefined)
+    setAttempt(attempt + 1)
+  }
+  return (
+    <div className={css.view}>
+      <div className={css.content}>
+        {data && !failure && (
+          <ViewerFoot value={foot}>
+            <Suspense>
+              <Viewer name={name} ext={ext} data={data} {...reports} />
+            </Suspense>
+          </ViewerFoot>
+        )}
+        {!isDrawn && !failure && (
+          <div className={css.loading}>
+            <LoadingRows count={8} label="正在打开文件" />
+          </div>
+        )}
+        {failure && (
+          <div className={css.failure}>
+            <StateNotice
+              kind="failed"
+              {...failureTexts[failure]}
+              action={
+                failure === 'unreachable'
+                  ? { label: '重试', onClick: handleRetry }
+                  : { label: '保存文件', onClick: handleSave }
+              }
+            />
+          </div>
+        )}
+      </div>
+      <footer className={css.foot}>
+        <div ref={setFoot} />
+        <IconButton icon="download" label="保存文件" onClick={handleSave} />
+      </footer>
+    </div>
+  )
+}

@@ -1,0 +1,20 @@
+import { Image } from 'antd'
+import { usePictures } from './pictures'
+
+/** Shows pictures over the whole page. */
+export default function PictureViewer() {
+  const { items, index, open } = usePictures()
+  return (
+    <Image.PreviewGroup
+      items={items.map(({ url, fileName }) => ({ src: url, alt: fileName }))}
+      preview={{
+        open,
+        current: index,
+        onChange: (current) => usePictures.setState({ index: current }),
+        onOpenChange: (isOpen) => usePictures.setState({ open: isOpen }),
+        // without its fading: one that is interrupted by Escape never ends, and the viewer stays over the page
+        motionName: '',
+      }}
+    />
+  )
+}

@@ -1,0 +1,18 @@
+import { create } from 'zustand'
+
+export interface PictureItem {
+  fileName: string
+  url: string
+}
+
+interface ShownPictures {
+  items: readonly PictureItem[]
+  index: number
+  open: boolean
+}
+
+/** The pictures that lie over the whole page, one at a time. */
+export const usePictures = create<ShownPictures>()(() => ({ items: [], index: 0, open: false }))
+
+export const showPictures = (items: readonly PictureItem[], index = 0): void =>
+  usePictures.setState({ items, index, open: true })

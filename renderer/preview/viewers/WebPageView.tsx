@@ -1,0 +1,69 @@
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { StateNotice } from '../../shell/ui/StateNotice'
+import { decodeText } from './decodeText'
+import { openLink } from './openLink'
+import { followLinksInside } from './pageInside'
+import type { ViewerProps } from './viewers'
+
+/**
+ * A web page that works, in a frame without an identity: it reaches neither this page nor what is kept for it, and no
+ * request of it counts as the user's.
+ */
+export default function WebPageView({ name, data, onDrawn }: ViewerProps) {
+  const frame = useRef<HTMLIFrameElement>(null)
+  const loads = useRef(0)
+  const [hasLeft, setLeft] = useState(false)
+  const page = useMemo(() => withInside(decodeText(data)), [data])
+
+  useEffect(() => {
+    const hear = ({ source, data: message }: MessageEvent): void => {
+      if (source && source === frame.current?.contentWindow) obey(message)
+    }
+    window.addEventListener('message', hear)
+    return () => window.removeEventListener('message', hear)
+  }, [])
+
+  const handleLoad = (): void => {
+    loads.current++
+    // what comes after the page itself is another one, under the name of this file
+    if (loads.current > 1) setLeft(true)
+    onDrawn()
+  }
+  const handleReturn = (): void => {
+    loads.current = 0
+    setLeft(false)
+  }
+  if (hasLeft)
+    return (
+      <StateNotice
+        kind="failed"
+        title="这个网页想打开别的地址"
+        advice="这里只显示文件本身。"
+        action={{ label: '回到文件', onClick: handleReturn }}
+      />
+    )
+  return (
+    <iframe
+      ref={frame}
+      title={name}
+      sandbox="allow-scripts"
+      referrerPolicy="no-referrer"
+      srcDoc={page}
+      style={{ display: 'block', width: '100%', height: '100%', border: 0, background: '#fff', colorScheme: 'light' }}
+      onLoad={handleLoad}
+    />
+  )
+}
+
+/** The page's own first line decides how it is laid out: it must stay the first. */
+function withInside(html: string): string {
+  const [doctype = ''] = /^\s*(<!--[^]*?-->\s*)*<!doctype[^>]*>/i.exec(html) ?? []
+  return `${doctype}<script>(${followLinksInside.toString()})()</script>${html.slice(doctype.length)}`
+}
+
+/** What the page says may be anything; links open only when somebody has just pressed something. */
+function obey(message: unknown): void {
+  const { open, press } = (message ?? {}) as { open?: unknown; press?: KeyboardEventInit }
+  if (typeof open === 'string' && navigator.userActivation.isActive) openLink(open)
+  if (press?.key === 'Escape' || press?.shiftKey) document.dispatchEvent(new KeyboardEvent('keydown', press))
+}

@@ -1,0 +1,97 @@
+import type { PDFDocumentProxy, PDFPageProxy, RenderTask } from 'pdfjs-dist'
+import { TextLayer } from 'pdfjs-dist'
+import { openLink } from '../openLink'
+import css from './pdf.module.css'
+
+interface LinkNote {
+  subtype: string
+  rect: number[]
+  url?: string
+  dest?: string | unknown[]
+}
+
+/** A page of the document. Only those near the reader are drawn, the others give their memory back. */
+export class PdfPage {
+  readonly element = document.createElement('article')
+  private page: PDFPageProxy | undefined
+  private rendering: RenderTask | undefined
+  /** Counts up, so that an outdated drawing notices. */
+  private turn = 0
+
+  constructor(
+    private readonly file: PDFDocumentProxy,
+    readonly number: number,
+    private size: { width: number; height: number },
+    private readonly goTo: (target: string | unknown[]) => void,
+  ) {
+    this.element.className = css.page!
+    this.element.ariaLabel = `第 ${number} 页`
+    this.resize()
+  }
+
+  private resize(): void {
+    this.element.style.aspectRatio = `${this.size.width} / ${this.size.height}`
+  }
+
+  async draw(): Promise<void> {
+    const turn = ++this.turn
+    this.rendering?.cancel()
+    const page = (this.page ??= await this.file.getPage(this.number))
+    if (turn !== this.turn) return
+    this.size = page.getViewport({ scale: 1 })
+    this.resize()
+    const scale = this.element.clientWidth / this.size.width
+    if (scale === 0) return
+    const viewport = page.getViewport({ scale })
+    const canvas = document.createElement('canvas')
+    canvas.width = Math.round(viewport.width * devicePixelRatio)
+    canvas.height = Math.round(viewport.height * devicePixelRatio)
+    const transform = [devicePixelRatio, 0, 0, devicePixelRatio, 0, 0]
+    this.rendering = page.render({ canvas, viewport, transform })
+    try {
+      await this.rendering.promise
+    } catch (error) {
+      if (turn !== this.turn) return
+      throw error
+    }
+    const text = document.createElement('div')
+    text.className = css.text!
+    this.element.style.setProperty('--total-scale-factor', String(scale))
+    const layer = new TextLayer({ textContentSource: page.streamTextContent(), container: text, viewport })
+    const [notes] = await Promise.all([page.getAnnotations(), layer.render()])
+    if (turn !== this.turn) return
+    const links = (notes as LinkNote[]).filter(({ subtype, url, dest }) => subtype === 'Link' && (url || dest))
+    this.element.replaceChildren(canvas, text, ...links.map((link) => this.linkOver(link)))
+  }
+
+  private linkOver({ rect, url, dest }: LinkNote): HTMLElement {
+    const [left = 0, bottom = 0, right = 0, top = 0] = this.page!.getViewport({ scale: 1 }).convertToViewportRectangle(
+      rect,
+    )
+    const { width, height } = this.size
+    const percent = (part: number, whole: number): string => `${(part / whole) * 100}%`
+    const link = document.createElement('a')
+    link.className = css.link!
+    link.href = url ?? '#'
+    link.ariaLabel = url ?? '转到文中位置'
+    Object.assign(link.style, {
+      left: percent(Math.min(left, right), width),
+      top: percent(Math.min(top, bottom), height),
+      width: percent(Math.abs(right - left), width),
+      height: percent(Math.abs(bottom - top), height),
+    })
+    link.addEventListener('click', (event) => {
+      event.preventDefault()
+      if (url) openLink(url)
+      else if (dest) this.goTo(dest)
+    })
+    return link
+  }
+
+  clear(): void {
+    this.turn++
+    this.rendering?.cancel()
+    this.element.replaceChildren()
+    this.page?.cleanup()
+  }
+}

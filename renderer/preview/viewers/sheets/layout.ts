@@ -1,0 +1,58 @@
+/** Where the rows and columns of a sheet lie, and which of them can be seen. */
+import type { SheetArea, SheetInfo } from './workbook'
+
+const ROW_HEIGHT = 26
+
+export interface SheetLayout {
+  /** The place of each row's upper edge in pixels, and the end of the last. */
+  tops: Float64Array
+  lefts: Float64Array
+}
+
+function edges(count: number, sizeOf: (index: number) => number): Float64Array {
+  const result = new Float64Array(count + 1)
+  for (let index = 0; index < count; index++) result[index + 1] = result[index]! + sizeOf(index)
+  return result
+}
+
+export function layOut({ rowCount, columnCount, widths, heights }: SheetInfo): SheetLayout {
+  const special = new Map(heights)
+  return {
+    tops: edges(rowCount, (row) => special.get(row) ?? ROW_HEIGHT),
+    lefts: edges(columnCount, (column) => widths[column]!),
+  }
+}
+
+/** The last one that begins at or before the place. */
+function indexAt(places: Float64Array, place: number): number {
+  let [low, high] = [0, places.length - 1]
+  while (low < high) {
+    const middle = Math.ceil((low + high) / 2)
+    if (places[middle]! <= place) low = middle
+    else high = middle - 1
+  }
+  return low
+}
+
+/** The rows and columns in a part of the sheet, the last ones included. */
+export function visibleArea(layout: SheetLayout, left: number, top: number, width: number, height: number): SheetArea {
+  const [lastRow, lastColumn] = [layout.tops.length - 2, layout.lefts.length - 2]
+  return {
+    top: Math.min(indexAt(layout.tops, top), lastRow),
+    bottom: Math.min(indexAt(layout.tops, top + height), lastRow),
+    left: Math.min(indexAt(layout.lefts, left), lastColumn),
+    right: Math.min(indexAt(layout.lefts, left + width), lastColumn),
+  }
+}
+
+export const isWithin = (area: SheetArea, row: number, column: number): boolean =>
+  row >= area.top && row <= area.bottom && column >= area.left && column <= area.right
+
+export const doMeet = (one: SheetArea, other: SheetArea): boolean =>
+  one.top <= other.bottom && one.bottom >= other.top && one.left <= other.right && one.right >= other.left
+
+/** "A" to "Z", then "AA". */
+export function columnName(index: number): string {
+  const letter = String.fromCharCode(65 + (index % 26))
+  return index < 26 ? letter : columnName(Math.floor(index / 26) - 1) + letter
+}

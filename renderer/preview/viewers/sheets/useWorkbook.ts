@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react'
+import { UnreadableFile } from '../failure'
+import type { ViewerProps } from '../viewers'
+import type { SheetAnswer, SheetQuestion } from './sheets.worker'
+import type { Cell, SheetInfo } from './workbook'
+
+/** Rows come in pieces of this many. */
+const PIECE = 100
+
+export interface OpenWorkbook {
+  sheets: SheetInfo[]
+  hasDrawings: boolean
+  /** Undefined while it is on its way. */
+  rowAt: (sheet: number, row: number) => Cell[] | undefined
+}
+
+/** The table stays in a worker; the page gets the rows that it draws. */
+export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWorkbook | undefined {
+  const [workbook, setWorkbook] = useState<OpenWorkbook>()
+  useEffect(() => {
+    const worker = new Worker(new URL('./sheets.worker.ts', import.meta.url), { type: 'module' })
+    const ask = (question: SheetQuestion): void => worker.postMessage(question)
+    const pieces = new Map<string, Cell[][] | undefined>()
+    const rowAt = (sheet: number, row: number): Cell[] | undefined => {
+      const from = row - (row % PIECE)
+      const key = `${sheet}/${from}`
+      if (!pieces.has(key)) {
+        pieces.set(key, undefined)
+        ask({ sheet, from, to: from + PIECE })
+      }
+      return pieces.get(key)?.[row - from]
+    }
+    worker.onmessage = ({ data: answer }: MessageEvent<SheetAnswer>) => {
+      if ('failure' in answer) {
+        console.warn('A table could not be read:', answer.reason)
+        return onFail(new UnreadableFile(answer.failure))
+      }
+      if ('rows' in answer) {
+        pieces.set(`${answer.sheet}/${answer.from}`, answer.rows)
+        return setWorkbook((current) => current && { ...current })
+      }
+      setWorkbook({ ...answer, rowAt })
+      onDrawn()
+    }
+    worker.onerror = (event) => onFail(event.error ?? event.message)
+    ask({ data, extension: ext })
+    return () => worker.terminate()
+  }, [data, ext, onDrawn, onFail])
+  return workbook
+}

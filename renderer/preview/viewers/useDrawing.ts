@@ -1,0 +1,19 @@
+import { type RefObject, useEffect, useRef } from 'react'
+import type { ViewerProps } from './viewers'
+
+/** Draws into `place`. What it leaves behind it undoes when the signal aborts. */
+type Draw = (place: HTMLElement, data: Uint8Array<ArrayBuffer>, signal: AbortSignal) => Promise<void>
+
+/** For viewers that draw without React. Answers the reference for their place. */
+export function useDrawing(draw: Draw, { data, onDrawn, onFail }: ViewerProps): RefObject<HTMLDivElement | null> {
+  const place = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const shown = new AbortController()
+    draw(place.current!, data, shown.signal).then(
+      () => shown.signal.aborted || onDrawn(),
+      (error: unknown) => shown.signal.aborted || onFail(error),
+    )
+    return () => shown.abort()
+  }, [draw, data, onDrawn, onFail])
+  return place
+}
