@@ -10,19 +10,15 @@ import {
   type LegacyAnswer,
 } from '../conversation'
 import { getBrothers, getChatListEntry, refreshConversations, useBotStore } from '../conversationList'
-import { suspendAutoScroll } from '../markdown'
 import { installPlugin, pictureBookLoadingAtom } from '../plugins'
 import { eventBus } from '../shell/eventBus'
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
 
-/** Milliseconds for which the end of an answer doesn't scroll. */
-const PAUSE = 1000
 const LIMIT_OF_THE_DAY = 20002
 
 export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatAnswerRecord): void {
-  suspendAutoScroll(PAUSE)
   const follow = (what: string, step: Promise<void>): void => {
     step.catch((error: unknown) => console.warn(`After an answer: ${what}`, error))
   }

@@ -20,25 +20,13 @@ interface LegacyActionsProps {
 /** What can be done with an answer of the older protocol, which may have several versions. */
 export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
   const isBusy = useChat(page.session, cannotAsk)
-  const question = useChat(page.session, ({ mergedList }) => mergedList[index + 1])
+  const before = useChat(page.session, ({ mergedList }) => mergedList[index + 1])
+  // a character's greeting has none
+  const question = before?.origin === 'req' && before.message ? before : undefined
   const { branchIndex = 0, branchCount = 0 } = answer
   const step = (by: number) => void checkoutBranch(page, answer, by)
   return (
     <div className={css.actions}>
-      <TurnActionToolbar
-        disabled={isBusy}
-        onCopy={() => copyText({ text: answer.message, successText: '复制成功' })}
-        onRetry={() => {
-          if (question?.origin === 'req') reAnswer(page, question, Boolean(answer.sid))
-        }}
-      >
-        <AnswerParts
-          at="actions"
-          answer={answer}
-          question={question?.origin === 'req' ? question : undefined}
-          session={page.session}
-        />
-      </TurnActionToolbar>
       {branchCount > 1 && (
         <div role="group" aria-label="回答版本" className={css.versions}>
           <Button
@@ -60,6 +48,13 @@ export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
           />
         </div>
       )}
+      <TurnActionToolbar
+        disabled={isBusy}
+        onCopy={() => copyText({ text: answer.message, successText: '复制成功' })}
+        onRetry={question && (() => reAnswer(page, question, Boolean(answer.sid)))}
+      >
+        <AnswerParts at="actions" answer={answer} question={question} session={page.session} />
+      </TurnActionToolbar>
     </div>
   )
 }

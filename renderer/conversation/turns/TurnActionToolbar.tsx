@@ -14,7 +14,8 @@ export interface TurnActionToolbarProps {
   /** There is no answer, only the reason why. */
   failed?: boolean
   onCopy: () => void
-  onRetry: () => void
+  /** Absent: nothing was asked, the answer came by itself. */
+  onRetry?: () => void
   /** Absent: reading aloud isn't offered. */
   onRead?: () => void
   /** Absent, as the next: can't be done with this answer. */
@@ -29,7 +30,9 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
   const { disabled = false, readOnly = false, status, playing = false, loading = false, failed = false } = props
   const { onFeedback, onShare } = props
   const isRated = status === 1 || status === 2
-  const retry = <ActionButton action="retry" label="重新回答" disabled={disabled} onClick={props.onRetry} />
+  const retry = props.onRetry && (
+    <ActionButton action="retry" label="重新回答" disabled={disabled} onClick={props.onRetry} />
+  )
   if (failed && readOnly) return null
   return (
     <div
