@@ -116,3 +116,13 @@ test('an agent gives another version of its answer, and the versions can be leaf
   await button('上一个回答').click()
   await lastAnswer().getByText('cus/chat').first().waitFor()
 })
+
+test('an agent that analyses data wants files first', async () => {
+  await control.setAgent({ botId: 2442299, channel: 'dataAnalysis', version: 1 })
+  await openOnDesk('desk:agent-dialog', { botId: 2442299 })
+  await expect.poll(questions).toEqual([])
+  await input().fill('哪个月最多？')
+  await input().press('Enter')
+  await desk.getByText('请先上传文档后再开始对话').waitFor()
+  expect(await input().inputValue()).toBe('哪个月最多？')
+})

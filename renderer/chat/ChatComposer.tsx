@@ -1,6 +1,7 @@
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
 import { handleSendBtnClick } from './handleSendBtnClick'
+import { drawHistoryLine } from './newTopic'
 import { useChat } from '../conversation'
 
 /** The composer with what it must know of the conversation. */
@@ -22,6 +23,7 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       onAskRef={(input) => page.takeInput(input)}
       handleSendBtnClick={(question) => handleSendBtnClick(page, question)}
       handleRecoverBySendMsg={(text) => page.desk.createNewDialog(text)}
+      drawHistoryLine={() => drawHistoryLine(page)}
       stopAnswer={() => page.conversation.stop()}
     />
   )

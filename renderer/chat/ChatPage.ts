@@ -6,12 +6,16 @@ import { tell } from '../shell/host'
 import type { ChatWindowProps } from './chatWindowProps'
 import { writeQuestion } from './composer'
 import { finishAnswer } from './finishAnswer'
+import { bindAgentFiles } from './request/agentFiles'
 import { prepareRequest } from './request/prepareRequest'
 
 /** The chat page's own way with its conversation. One lives as long as the page is shown. */
 export class ChatPage {
   readonly conversation = new Conversation({
-    prepare: (pending) => prepareRequest(this.session.state, pending),
+    prepare: async (pending) => {
+      await bindAgentFiles(this, pending.question)
+      return prepareRequest(this.session.state, pending)
+    },
     takeBack: ({ again, text, files, pictures }) => {
       if (again) return
       this.returnToComposer(text)

@@ -1,11 +1,12 @@
 import { getDefaultStore } from 'jotai'
 import { type ChatState, curDialogRound, isBusy, type Question } from '../conversation'
-import { useQuoteStore } from '../markdown'
+import { CHATFILE_PLUGINID, EMAIL_PLUGINID, INTERVIEW_PLUGINID, STRAND_PLUGINID, useQuoteStore } from '../markdown'
 import { popups } from '../shell/popups'
 import { botChoosedFileInfo } from '../uploads'
 import type { ChatPage } from './ChatPage'
 import { composerTexts } from './composer/texts'
 import { getHistory } from './history/getHistory'
+import { hasFiles } from './request/agentFiles'
 
 /** Checks a question and asks it. False: refused; whoever has the text keeps it. */
 export async function handleSendBtnClick(page: ChatPage, question: Question): Promise<boolean> {
@@ -15,6 +16,11 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
   if (verdict === 'reload' && (await getHistory(page))) void popups.message.info('历史对话已恢复，请重新发送')
   if (verdict === 'empty') void popups.message.info(composerTexts.enterContent)
   if (verdict !== 'ask') return false
+  const refusal = judgeAgentQuestion(page.session.state, question)
+  if (refusal) {
+    void popups.message.info(refusal)
+    return false
+  }
 
   if (slideGenerator && (await slideGenerator(question, page))) return true
   // another one may have been accepted meanwhile
@@ -28,14 +34,32 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
   return true
 }
 
+/** What an agent or a plugin needs before it can be asked. Nothing: it has it. */
+function judgeAgentQuestion({ mergedList }: ChatState, question: Question): string | undefined {
+  const { agent, plugins, text, pictures } = question
+  const missing: [string, unknown, string][] = [
+    [CHATFILE_PLUGINID, plugins?.document, '请先在弹窗内上传文档后再开始对话'],
+    [EMAIL_PLUGINID, plugins?.email, '请先在弹窗内上传你想要生成邮件的主题'],
+    [INTERVIEW_PLUGINID, plugins?.interview, '请先在弹窗内上传你的简历'],
+    [STRAND_PLUGINID, plugins?.article, '请先在弹窗内上传你的创作要点'],
+  ]
+  const plugin = missing.find(([id, given]) => plugins?.selected.some((one) => String(one) === id) && !given)
+  if (plugin) return plugin[2]
+  if (agent?.channel === 'hiDream_pic' && !(text.trim() && pictures?.fileUrl)) return composerTexts.hidreamEnterContent
+  if (agent?.channel === 'dataAnalysis' && !hasFiles(mergedList, question)) return '请先上传文档后再开始对话'
+  return undefined
+}
+
 /** "wait": the user sees why. "reload": the conversation has to be there first. */
 export type Verdict = 'ask' | 'wait' | 'reload' | 'empty'
 
 /** Whether a question may be asked now. */
-export function judgeQuestion(state: ChatState, { text, pictures }: Pick<Question, 'text' | 'pictures'>): Verdict {
+export function judgeQuestion(state: ChatState, question: Question): Verdict {
+  const { text, pictures, files = [], agent } = question
   const { history, enabled } = state
   if (history.loading) return 'wait'
   if (history.failed) return 'reload'
   if (isBusy(state) || !enabled) return 'wait'
-  return text.trim() || pictures?.fileUrl ? 'ask' : 'empty'
+  const isFilled = text.trim() || pictures?.fileUrl || (agent?.channel === 'contract' && files.length > 0)
+  return isFilled ? 'ask' : 'empty'
 }

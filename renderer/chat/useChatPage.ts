@@ -4,6 +4,8 @@ import { curDialogRound, loadDeviceGuard, useChatStreamPhaseStore } from '../con
 import { currentChatId, isCreateNewDialogAtom, onConversationChange } from '../conversationList'
 import { useQuoteStore } from '../markdown'
 import { onPush } from '../shell/host'
+import { eventBus } from '../shell/eventBus'
+import { followTranslations } from './actions/translate'
 import { ChatPage } from './ChatPage'
 import type { ChatWindowProps } from './chatWindowProps'
 import { followCompanion } from './companion'
@@ -12,6 +14,7 @@ import { handleSendBtnClick } from './handleSendBtnClick'
 import { getHistory } from './history/getHistory'
 import { keepShown, shownBefore } from './history/shownBefore'
 import { mirrorChat } from './mirrorChat'
+import { drawHistoryLine } from './newTopic'
 import { useListEntry } from './useListEntry'
 
 const atoms = getDefaultStore()
@@ -24,6 +27,8 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   useLayoutEffect(() => onPush('tab:home-activated', () => void page.refreshList()), [page])
   useListEntry(page.session)
   useEffect(() => followCompanion(), [])
+  useEffect(() => followTranslations(), [])
+  useEffect(() => eventBus.on('draw-history-line', () => void drawHistoryLine(page)), [page])
   useDeskWishes(page, desk)
   useEffect(() => {
     // a question without it goes all the same

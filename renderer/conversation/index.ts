@@ -13,6 +13,7 @@ export {
   detectText,
   getAddiction,
   inspectText,
+  transPluginResp,
   submitNewLineConversationFeedback,
 } from './answersApi'
 export { collectAttachmentList } from './attachments/attachmentList'

@@ -33,6 +33,7 @@ export {
   getTaskAssistantConversationMessages,
   queryQuickPromptInfo,
   renameChatListV2,
+  restartDialog,
   saveQuickPromptInfo,
   stopChat,
 } from './conversationsApi'

@@ -34,4 +34,5 @@ export {
 export { CHAT_TYPE_URL_MAP, SPACE_FILE } from './uploadTables'
 export { uploadTexts } from './texts'
 export { UPLOAD_RULES, type UploadLimitOptions, type UploadType } from './uploadTypes'
+export { batchBindFile, deleteHistoryFile } from './uploadsApi'
 export { useProcessing } from './useProcessing'

@@ -5,9 +5,11 @@ interface ConversationAnswerProps {
   complete?: boolean
   /** Of a failed plugin run. */
   logId?: string
+  /** State of a translation. */
+  content?: string
 }
 
-export const ConversationAnswer = ({ text, complete = true, logId }: ConversationAnswerProps) => (
+export const ConversationAnswer = ({ text, complete = true, logId, content }: ConversationAnswerProps) => (
   <MarkdownAnswer
     mdText={text}
     from="cw"
@@ -15,5 +17,6 @@ export const ConversationAnswer = ({ text, complete = true, logId }: Conversatio
     showStreamingCursor={false}
     showQuote={false}
     logId={logId}
+    content={content}
   />
 )

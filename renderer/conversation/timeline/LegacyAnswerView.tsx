@@ -40,7 +40,16 @@ function Content(part: AnswerPartProps) {
   if (place) return <place.Part {...part} />
   const { message: raw, logId, protocolType } = answer
   const message = protocolType === 1 ? textOfReport(raw) : raw
-  return message.trim() && <ConversationAnswer text={message} complete={!running} logId={firstText(logId)} />
+  return (
+    message.trim() && (
+      <ConversationAnswer
+        text={message}
+        complete={!running}
+        logId={firstText(logId)}
+        content={firstText(answer.content) || undefined}
+      />
+    )
+  )
 }
 
 /** A finished report is stored as a list of records; while it runs, its text is there. */
