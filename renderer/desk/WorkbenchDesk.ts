@@ -23,6 +23,7 @@ import {
   WORK_BUTTONS,
 } from '../conversationList'
 import { isTold } from '../shell/api'
+import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
 import { trackDesktopEvent } from '../shell/statistics'
 import { usePersonalSpace } from '../space'
@@ -126,16 +127,26 @@ export class WorkbenchDesk {
   }
 
   takeFiles(files: readonly File[], type: UploadType): void {
+    if (this.giveToTask(files)) return
     if (this.openComposer()) chatUploads(type).receive(files)
   }
 
   takePictures(files: readonly File[]): void {
+    if (this.giveToTask(files)) return
     const most = pictureLimit()
     if (files.length > most) void popups.message.warning(`请上传少于${most}个图片文件~`)
     else if (this.openComposer()) {
       if (files.length + countPictures() > most) void popups.message.warning('最多上传四张图片')
       else void uploadPictures(files)
     }
+  }
+
+  /** In work mode files of every kind go along with the next task, also while one runs. */
+  giveToTask(files: readonly File[]): boolean {
+    if (modeOf(atoms.get(buttonsInfo)) !== 'work') return false
+    this.show('conversation')
+    eventBus.emit('work-files', [...files])
+    return true
   }
 
   /** What other windows send waits until the running answer has ended. */

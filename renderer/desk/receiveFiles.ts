@@ -23,6 +23,7 @@ export function receiveFiles(desk: WorkbenchDesk, sent: unknown): void {
     return []
   })
   if (files.length === 0) return console.error('What was sent holds no files')
+  if (desk.giveToTask(files)) return
   if (type === 'MultiDocument' || type === 'OCR') desk.whenIdle(() => desk.takeFiles(files, type))
   else if (type === 'Pic') desk.whenIdle(() => desk.takePictures(files))
   else if (type === 'AudioVideo' || type === 'PersonalSpace')

@@ -1,8 +1,10 @@
 import { useAtomValue } from 'jotai'
 import {
   type ClipboardEvent,
+  lazy,
   type MouseEvent,
   type Ref,
+  Suspense,
   useEffect,
   useImperativeHandle,
   useLayoutEffect,
@@ -21,10 +23,11 @@ import { SendStopButton } from '../shell/ui/SendStopButton'
 import { takeFocus } from '../shell/utilities'
 import { chooseFiles } from '../uploads'
 import type { CatalogTab } from './capability'
-import { DraftItems } from './draft/DraftItems'
 import { draftOf } from './draft/drafts'
 import { taskRuntime } from './taskRuntime'
 import type { WorkConversation } from './WorkConversation'
+
+const DraftItems = lazy(async () => ({ default: (await import('./draft/DraftItems')).DraftItems }))
 
 export interface SuggestedFile {
   name: string
@@ -51,6 +54,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   const [hasText, setHasText] = useState(false)
   const isAnswering = useTaskHelperStore((state) => state.isAnswering)
   const draft = draftOf(useAtomValue(currentChatId))
+  const hasItems = useStore(draft.state, ({ skills, files }) => skills.length + files.length > 0)
   const isBlocked = useStore(draft.state, ({ files }) => files.some(({ status }) => status !== 'ready'))
 
   const takeText = (text: string): void => {
@@ -109,7 +113,11 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   }
   return (
     <div className={css.box} onMouseDown={focusInput} onPaste={handlePaste}>
-      <DraftItems draft={draft} />
+      {hasItems && (
+        <Suspense>
+          <DraftItems draft={draft} />
+        </Suspense>
+      )}
       <ComposerInput
         ref={input}
         aria-label="任务要求"

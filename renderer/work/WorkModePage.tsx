@@ -11,10 +11,11 @@ import { taskRuntime } from './taskRuntime'
 import { type ComposerHandle, WorkComposer } from './WorkComposer'
 import { WorkConversation } from './WorkConversation'
 import { HISTORY_TEXT } from './runtime/failures'
-import { Suggestions } from './welcome/Suggestions'
+import { loadStream } from './runtime/TaskRuntime'
 
 const loadList = () => import('../conversation/taskList/TaskHelperMessageList')
 const TaskMessages = lazy(async () => ({ default: (await loadList()).TaskHelperMessageList }))
+const Suggestions = lazy(async () => ({ default: (await import('./welcome/Suggestions')).Suggestions }))
 
 interface WorkModePageProps {
   /** A skill or connector for the next task. */
@@ -37,8 +38,8 @@ export function WorkModePage(props: WorkModePageProps) {
   const hasMessages = useTaskHelperStore((state) => state.getMessages().length > 0)
   useOpenConversation()
   useEffect(() => {
-    // by the first answer what draws it is there
-    const waiting = requestIdleCallback(() => void loadList())
+    // by the first question what asks it and draws its answer is there
+    const waiting = requestIdleCallback(() => void Promise.all([loadStream(), loadList()]))
     return () => cancelIdleCallback(waiting)
   }, [])
 
@@ -72,7 +73,11 @@ export function WorkModePage(props: WorkModePageProps) {
           <div className={`${conversationCss.composer} ${conversationCss.column}`}>
             <WorkComposer ref={composer} page={page} isFirst={isEmpty} onOpenCatalog={onOpenCatalog} />
           </div>
-          {isEmpty && <Suggestions onPick={(text, file) => composer.current?.fill(text, file)} />}
+          {isEmpty && (
+            <Suspense>
+              <Suggestions onPick={(text, file) => composer.current?.fill(text, file)} />
+            </Suspense>
+          )}
         </section>
       )}
     </FilePreviewLayout>

@@ -34,9 +34,10 @@ function messagesOf(turn: Turn, placed: TaskStep[]): StoredMessage[] {
     metadata: run,
   }
   const final = isRunning(turn) ? undefined : placed.findLast(({ step }) => step.kind === 'text')
-  const answer = placed.flatMap((place): StoredMessage[] => {
+  const answer = placed.flatMap((place, position): StoredMessage[] => {
     const { step, messageId, callId } = place
-    const common = { timestamp: turn.answeredAt, metadata: { ...run, ...stageFields(place) } }
+    const timestamp = position === 0 ? turn.askedAt : turn.answeredAt
+    const common = { timestamp, metadata: { ...run, ...stageFields(place) } }
     switch (step.kind) {
       case 'reasoning':
         return [{ ...common, role: 'assistant', id: `${messageId}-reasoning`, content: '', reasoning: step.text }]

@@ -1,6 +1,6 @@
 import { createParser } from 'eventsource-parser'
-import type { ApiEnvelope } from '../../../shared/service/envelope'
 import { parseFields } from '../values'
+import { StreamRefusal } from './StreamRefusal'
 import type { NewLineFrame } from './types'
 
 export interface EventStreamRequest extends RequestInit {
@@ -9,14 +9,6 @@ export interface EventStreamRequest extends RequestInit {
   /** May refuse the response by throwing. */
   onOpen: (response: Response) => void
   onFrame: (frame: NewLineFrame & { id?: string }) => void
-}
-
-/** The service answers with an envelope in place of a stream. */
-export class StreamRefusal extends Error {
-  override readonly name = 'StreamRefusal'
-  constructor(readonly envelope: ApiEnvelope) {
-    super(envelope.desc)
-  }
 }
 
 /** Reads server-sent events until the service closes the stream; rejects when the connection breaks. */

@@ -6,10 +6,16 @@ function isPictureAddress(icon: string): boolean {
   return icon.trim() !== '' && /^https?:$/.test(URL.parse(icon, 'https://page.invalid')?.protocol ?? '')
 }
 
+interface SelectionIconProps {
+  icon?: string
+  type?: string
+  size?: number
+}
+
 /** The picture of a skill or connector, or that of its kind. */
-export function SelectionIcon({ icon = '', type }: { icon?: string; type?: string }) {
+export function SelectionIcon({ icon = '', type, size = 16 }: SelectionIconProps) {
   const [broken, setBroken] = useState('')
   if (!isPictureAddress(icon) || broken === icon)
-    return <Icon name={type === 'mcp' ? 'connector' : 'skills'} size={16} />
-  return <img src={icon} alt="" width={16} height={16} onError={() => setBroken(icon)} />
+    return <Icon name={type === 'mcp' ? 'connector' : 'skills'} size={size} />
+  return <img src={icon} alt="" width={size} height={size} onError={() => setBroken(icon)} />
 }

@@ -9,7 +9,6 @@ import { type DraftFile, extensionOfDraft, mimeTypeOf } from './taskFiles'
 /** Skills, connectors and files for the next task. */
 export function DraftItems({ draft }: { draft: TaskDraft }) {
   const { skills, files } = useStore(draft.state)
-  if (skills.length + files.length === 0) return null
   return (
     <div className={css.items}>
       {skills.map(({ name, displayname = name, type, icon }) => (

@@ -19,15 +19,10 @@ import {
   getTaskAssistantConversationMessages,
   reportAnswer,
 } from '../../conversationList'
-import { CLIENT_ERROR, ClientError, openEnvelope } from '../../shell/api'
+import { CLIENT_ERROR, ClientError, isCancelled, openEnvelope } from '../../shell/api'
 import { popups } from '../../shell/popups'
 import { getDesktopBusinessClientType, trackDesktopEvent } from '../../shell/statistics'
-import {
-  reconnectTaskHelperChat,
-  startTaskHelperChat,
-  type TaskStreamHandle,
-  type TaskStreamHandlers,
-} from '../stream/openTaskHelperStream'
+import type { TaskStreamHandle, TaskStreamHandlers } from '../stream/openTaskHelperStream'
 import type { TaskHelperEvent } from '../stream/taskEvents'
 import { eventFailureText, failureTextOf, HISTORY_TEXT, isConnectionLost, isRefusal, NETWORK_TEXT } from './failures'
 import { isHistory, isTaskRunning, messagesOf, resumeLastTurn, takeNewestTurn } from './loadedTurns'
@@ -46,6 +41,9 @@ interface RuntimeState {
   conversation: number
   history: 'ready' | 'loading' | 'failed'
 }
+
+/** Not needed before the first task. */
+export const loadStream = () => import('../stream/openTaskHelperStream')
 
 const FRAME_MS = 16
 const POLL_MS = 5000
@@ -67,6 +65,7 @@ export class TaskRuntime {
   private writer = new TurnWriter()
   private waiting: TaskHelperEvent[] = []
   private askedAt = 0
+  private stopped: { stream: TaskStreamHandle; chatId: string } | undefined
 
   constructor() {
     store.subscribe(() => this.report())
@@ -80,7 +79,7 @@ export class TaskRuntime {
     try {
       const id = await findConversation()
       if (!isCurrent()) return
-      const clientType = await getDesktopBusinessClientType()
+      const [clientType, { startTaskHelperChat }] = await Promise.all([getDesktopBusinessClientType(), loadStream()])
       if (!isCurrent()) return
       const { text, attachments, skills } = question
       const request = {
@@ -93,7 +92,7 @@ export class TaskRuntime {
         clientType,
       }
       void trackDesktopEvent('work_chat_send')
-      const handlers = this.handlersFor(isCurrent, () => this.reconnect(isCurrent))
+      const handlers = this.handlersFor(isCurrent, () => void this.reconnect(isCurrent))
       this.stream = startTaskHelperChat(request, handlers)
     } catch (error) {
       if (isCurrent()) this.fail(failureTextOf(error))
@@ -119,7 +118,7 @@ export class TaskRuntime {
     this.state.setState({ history: 'ready' })
     if (!isRunning) return
     this.seen.forget(chatId)
-    this.reconnect(isCurrent, () => this.catchUp(isCurrent))
+    await this.reconnect(isCurrent, () => void this.catchUp(isCurrent))
   }
 
   /** The new conversation on the screen exists now: what stands there is its beginning. */
@@ -134,15 +133,34 @@ export class TaskRuntime {
   stop(): void {
     if (!store.getState().isAnswering) return
     void trackDesktopEvent('stop_answer_button_click')
-    const { chatId } = this
+    const { chatId, stream } = this
     this.draw()
+    if (stream && !this.isHeard) {
+      // the service may not have the task yet: then it is told again as soon as it says something
+      this.stopped = { stream, chatId }
+      this.stream = undefined
+    }
     this.supersede()
     this.finish('aborted')
-    if (!chatId) return
+    if (chatId) this.cancel(chatId)
+  }
+
+  private cancel(chatId: string): void {
     cancelTaskAssistantConversation(chatId).catch((error: unknown) => {
+      if (isCancelled(error)) return
       console.warn('A stopped task may go on at the service', error)
       void popups.message.warning('没能通知服务停止，任务可能仍在执行')
     })
+  }
+
+  /** A task that was stopped before the service had said anything has begun nevertheless. */
+  private endStopped(): void {
+    if (!this.stopped) return
+    const { stream, chatId } = this.stopped
+    this.stopped = undefined
+    stream.abort()
+    // a newer question has ended it
+    if (chatId !== this.chatId || !store.getState().isAnswering) this.cancel(chatId)
   }
 
   /** Lets go of everything; a running task goes on at the service. */
@@ -201,7 +219,8 @@ export class TaskRuntime {
     const whileCurrent = (act: () => void) => () => isCurrent() && act()
     return {
       onEvent: (event) => {
-        if (isCurrent() && !this.seen.isRepeated(this.chatId, event)) this.take(event)
+        if (!isCurrent()) this.endStopped()
+        else if (!this.seen.isRepeated(this.chatId, event)) this.take(event)
       },
       onDone: whileCurrent(() => {
         this.draw()
@@ -219,8 +238,10 @@ export class TaskRuntime {
     }
   }
 
-  private reconnect(isCurrent: () => boolean, finished?: () => void): void {
+  private async reconnect(isCurrent: () => boolean, finished?: () => void): Promise<void> {
     this.draw()
+    const { reconnectTaskHelperChat } = await loadStream()
+    if (!isCurrent()) return
     this.seen.startRepetition(this.chatId)
     const handlers = this.handlersFor(isCurrent, () => void this.poll(isCurrent), finished)
     this.stream = reconnectTaskHelperChat(this.chatId, handlers)

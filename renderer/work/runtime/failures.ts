@@ -1,7 +1,7 @@
 /** Why a task didn't go on, in words for the user. */
 import { StreamRefusal } from '../../conversation'
 import { CLIENT_ERROR, ClientError, isCancelled } from '../../shell/api'
-import { TaskStreamHttpError } from '../stream/openTaskHelperStream'
+import { TaskStreamHttpError } from '../stream/TaskStreamHttpError'
 import type { TaskHelperEvent } from '../stream/taskEvents'
 
 export const NETWORK_TEXT = '网络好像出了个小差，可以刷新页面试一下。'

@@ -4,6 +4,7 @@ import { readPersistedLocale } from '../../shell/state/persistedAtom'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import { FrameReader } from './FrameReader'
 import type { TaskHelperEvent } from './taskEvents'
+import { TaskStreamHttpError } from './TaskStreamHttpError'
 
 export interface TaskStreamRequest {
   /** A number where the conversation has one. */
@@ -28,15 +29,8 @@ export interface TaskStreamHandle {
   abort: () => void
 }
 
-/** The service answered, and not with a stream. */
-export class TaskStreamHttpError extends Error {
-  constructor(
-    readonly status: number,
-    statusText: string,
-  ) {
-    super(`Task helper SSE request failed: ${status}${statusText && ` ${statusText}`}`)
-  }
-}
+/** Between two words of the service, which says every few seconds that it is there. */
+const SILENCE_MS = 30_000
 
 const PATH = 'dirudaredi-general-chat/u/task-assistant/sse/chat'
 
@@ -62,7 +56,9 @@ export function openTaskHelperStream(
   const { signal } = cancel
   const frames = new FrameReader()
   let isFinished = false
+  let silence: ReturnType<typeof setTimeout> | undefined
   const finish = (tell: (() => void) | undefined): void => {
+    clearTimeout(silence)
     if (isFinished || signal.aborted) return
     isFinished = true
     tell?.()
@@ -79,9 +75,19 @@ export function openTaskHelperStream(
     cancel.abort()
   }
 
+  const watchSilence = (): void => {
+    clearTimeout(silence)
+    silence = setTimeout(() => {
+      finish(handlers.onUnexpectedClose ?? handlers.onDone)
+      cancel.abort()
+    }, SILENCE_MS)
+  }
+  signal.addEventListener('abort', () => clearTimeout(silence))
+
   const read = async (): Promise<void> => {
     const clientType = await getDesktopBusinessClientType()
     if (signal.aborted) return
+    watchSilence()
     await readEventStream({
       ...request,
       address,
@@ -97,7 +103,11 @@ export function openTaskHelperStream(
       onOpen: ({ ok, status, statusText }) => {
         if (!ok) throw new TaskStreamHttpError(status, statusText)
       },
-      onFrame: (frame) => !signal.aborted && handleFrame(frames.read(frame)),
+      onFrame: (frame) => {
+        if (signal.aborted) return
+        watchSilence()
+        handleFrame(frames.read(frame))
+      },
     })
     finish(handlers.onUnexpectedClose ?? handlers.onDone)
   }
