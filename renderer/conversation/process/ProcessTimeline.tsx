@@ -7,6 +7,7 @@ import { ProcessGroups } from './ProcessGroups'
 import type { ProcessStepGroup } from './processGroups'
 import css from './ProcessTimeline.module.css'
 import { Running } from './Running'
+import { SmoothFold } from './SmoothFold'
 
 interface ProcessTimelineProps {
   groups: readonly ProcessStepGroup[]
@@ -41,16 +42,18 @@ export function ProcessTimeline(props: ProcessTimelineProps) {
         <Elapsed metadata={status?.metadata} active={active} />
         <Icon name="chevron" size={16} />
       </button>
-      {isOpen && groups.length > 0 && (
-        <div className={css.stages}>
-          <ProcessGroups
-            groups={groups}
-            active={active}
-            pending={showPendingProcess && isStageOpen}
-            renderMessage={renderMessage}
-          />
-        </div>
-      )}
+      <SmoothFold folded={!isOpen}>
+        {isOpen && groups.length > 0 && (
+          <div className={css.stages}>
+            <ProcessGroups
+              groups={groups}
+              active={active}
+              pending={showPendingProcess && isStageOpen}
+              renderMessage={renderMessage}
+            />
+          </div>
+        )}
+      </SmoothFold>
       {children}
       {isOpen && showPendingProcess && !isStageOpen && (
         <div className={css.stages}>
