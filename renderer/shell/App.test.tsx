@@ -7,8 +7,9 @@ import { startAppearance } from './theme/appearance'
 import './theme/tokens.css'
 
 vi.mock('../routes', async () => {
+  const still = { pointerEvents: 'none' } as const // the pointer may rest on it and change its colour
   const [{ createElement }, { Button }] = await Promise.all([import('react'), import('antd')])
-  return { routes: [{ path: '/', element: createElement(Button, { type: 'primary' }, '开始') }] }
+  return { routes: [{ path: '/', element: createElement(Button, { type: 'primary', style: still }, '开始') }] }
 })
 
 test('controls on the screen follow a change of the appearance; an unknown address shows nothing', async () => {
