@@ -5,6 +5,7 @@ import './shell/theme/page.css'
 import './account/sso'
 import { loadScreens } from './routes'
 import { App } from './shell/App'
+import { askEarlyForDesk } from './shell/api/account'
 import { keepChannelCookie } from './shell/channelCookie'
 import { installCollector } from './shell/statistics'
 import { markPlatform } from './shell/platform'
@@ -25,5 +26,7 @@ const start = (): void =>
       <App />
     </HashRouter>,
   )
+const { pathname } = new URL(location.hash.slice(1), 'file:///')
+if (pathname === '/desk') askEarlyForDesk()
 // a screen that can't be fetched is told by the program itself
-loadScreens(new URL(location.hash.slice(1), 'file:///').pathname).then(start, start)
+loadScreens(pathname).then(start, start)

@@ -3,7 +3,6 @@ import enUS from 'antd/locale/en_US'
 import zhCN from 'antd/locale/zh_CN'
 import { useAtom, useAtomValue } from 'jotai'
 import { lazy, Suspense, useEffect, useMemo } from 'react'
-import { IntlProvider } from 'react-intl'
 import { useLocation, useRoutes } from 'react-router-dom'
 import { routes } from '../routes'
 import { signInEndedAtom } from './api/signInEnded'
@@ -14,7 +13,6 @@ import { ErrorBoundary } from './ErrorBoundary'
 import { messageConfig, PopupHolder } from './popups'
 import { mountDesktopPreferences, pageFontOffset, useDesktopPreferences } from './preferences'
 import { mountDesktopStatistics } from './statistics'
-import { messages } from './texts'
 import { useAppearance } from './theme/appearance'
 import { buttonConfig } from './theme/buttonConfig'
 import { componentTheme } from './theme/componentTheme'
@@ -32,17 +30,15 @@ export function App() {
   return (
     <Suspense fallback={<DizuvudezSkeleton />}>
       <ErrorBoundary>
-        <IntlProvider messages={messages} locale={language} defaultLocale="zh">
-          <ConfigProvider theme={theme} locale={language === 'zh' ? zhCN : enUS} button={buttonConfig}>
-            <Popups component={false} message={messageConfig}>
-              <PopupHolder />
-              <div className="app-container">
-                <Screen />
-                <Session />
-              </div>
-            </Popups>
-          </ConfigProvider>
-        </IntlProvider>
+        <ConfigProvider theme={theme} locale={language === 'zh' ? zhCN : enUS} button={buttonConfig}>
+          <Popups component={false} message={messageConfig}>
+            <PopupHolder />
+            <div className="app-container">
+              <Screen />
+              <Session />
+            </div>
+          </Popups>
+        </ConfigProvider>
       </ErrorBoundary>
     </Suspense>
   )

@@ -10,9 +10,18 @@ function pageAddress(): string {
   }
 }
 
+const askSignInState = (isEarly = false) =>
+  call(account.signInState, { headers: { Referorigin: pageAddress() }, mayBeSignedOut: true, isEarly })
+
+/** Asks what the desk needs first, while its screens are still on their way. */
+export function askEarlyForDesk(): void {
+  void askSignInState(true)
+  void call(account.userInfo, { isEarly: true })
+}
+
 /** Who is signed in, with the phone number decoded. */
 export async function checkUserInfo(): Promise<SignInState | undefined> {
-  const state = await call(account.signInState, { headers: { Referorigin: pageAddress() }, mayBeSignedOut: true })
+  const state = await askSignInState()
   return state?.mobile ? { ...state, mobile: decode(state.mobile) } : state
 }
 

@@ -110,3 +110,14 @@ test('a deleted account is announced to the page', async () => {
   await request(ask)
   expect(heard).toHaveBeenCalledWith({ message: '您的Ondrel账号已经注销', code: 99900 })
 })
+
+test.each([
+  ['a good early answer serves the next call only', 0, ['early', 'later'], 2],
+  ['any other early answer is asked for again', 80000, ['later', 'later'], 3],
+])('%s', async (_what, code, expected, calls) => {
+  fetched.mockResolvedValueOnce(Response.json({ code, data: 'early' }))
+  fetched.mockImplementation(async () => Response.json({ code: 0, data: 'later' }))
+  await request({ ...ask, isEarly: true })
+  expect([await request(ask), await request(ask)]).toEqual(expected)
+  expect(fetched).toHaveBeenCalledTimes(calls)
+})

@@ -1,4 +1,4 @@
-import type { ApiEnvelope } from '../../../shared/service/envelope'
+import { type ApiEnvelope, BUSINESS_CODE } from '../../../shared/service/envelope'
 import { runEffect } from './applicationEffects'
 import { tellSignInEnded } from './signInEnded'
 import { CLIENT_ERROR, ClientError, RequestCancelled } from './clientError'
@@ -19,10 +19,21 @@ export interface ServiceRequest extends RequestParts {
   mustAnswer?: boolean
   /** Finding nobody signed in is one of the answers, and no news for the user. */
   mayBeSignedOut?: boolean
+  /** Only sends it: the answer waits for the same call, which is sure to come. */
+  isEarly?: boolean
 }
 
 /** The newest request under each key. */
 const pending = new Map<string, AbortController>()
+const early = new Map<string, Promise<ApiEnvelope | undefined>>()
+
+/** What an early request has brought. Any other answer than a good one is asked for again, by who can deal with it. */
+async function takeEarly(key: string): Promise<ApiEnvelope | undefined> {
+  const answer = early.get(key)
+  early.delete(key)
+  const envelope = await answer
+  return envelope?.code === BUSINESS_CODE.success ? envelope : undefined
+}
 
 async function send(request: ServiceRequest, signal: AbortSignal): Promise<ApiEnvelope> {
   const { method, address, query, body, headers, timeLimit = TIME_LIMIT_MS } = request
@@ -51,6 +62,13 @@ async function send(request: ServiceRequest, signal: AbortSignal): Promise<ApiEn
  */
 export async function request(parts: ServiceRequest): Promise<unknown> {
   const key = requestKey(parts)
+  if (parts.isEarly) {
+    early.set(
+      key,
+      send(parts, new AbortController().signal).catch(() => undefined),
+    )
+    return undefined
+  }
   // the key may hold a password, so the reason doesn't name it
   pending.get(key)?.abort('A newer identical request took its place')
   const own = new AbortController()
@@ -59,7 +77,7 @@ export async function request(parts: ServiceRequest): Promise<unknown> {
 
   let envelope: ApiEnvelope
   try {
-    envelope = await send(parts, signal)
+    envelope = (await takeEarly(key)) ?? (await send(parts, signal))
   } catch (error) {
     if (signal.aborted) throw new RequestCancelled(String(signal.reason))
     if (error instanceof ClientError) {

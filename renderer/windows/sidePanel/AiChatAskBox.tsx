@@ -1,9 +1,9 @@
 import { LoadingOutlined, PlusOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
-import { FormattedMessage } from 'react-intl'
 import { useStore } from 'zustand'
 import { useChat } from '../../conversation'
+import { zh } from '../../shell/texts/zh'
 import { Icon } from '../../shell/ui/Icon'
 import { debounce, takeFocus } from '../../shell/utilities'
 import { SendStopButton } from '../../shell/ui/SendStopButton'
@@ -119,7 +119,7 @@ function NewDialogButton({ panel }: { panel: AiChatPanel }) {
       icon={isWaiting ? <LoadingOutlined aria-hidden /> : <PlusOutlined aria-hidden />}
       onClick={handleClick}
     >
-      <FormattedMessage id="newDialog" />
+      {zh.newDialog}
     </Button>
   )
 }
