@@ -12,12 +12,13 @@ beforeEach(async () => {
   application = await launchApplication()
   control = controlOf(application.service)
   await signIn(application, ACCOUNT)
+  await (await history()).waitFor()
 })
 afterEach(() => application.close())
 
 const desk = () => application.page(/#\/?desk/)
-const openConversation = async () =>
-  (await desk()).getByRole('region', { name: '任务历史' }).getByRole('button').first().click()
+const history = async () => (await desk()).getByRole('region', { name: '任务历史' }).getByRole('button').first()
+const openConversation = async () => (await history()).click()
 const welcome = async () => (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
 
 test('a suspended user is led to the appeal and back to the desk, signed out', async () => {
@@ -43,7 +44,7 @@ test('a deleted account does nothing until it is reopened', async () => {
   await page.getByRole('button', { name: '关闭' }).click()
   await page.evaluate(() => window.pageChannel!.send('session:reload-pages'))
   await page.getByRole('button', { name: '立即开通' }).click()
-  await page.getByRole('region', { name: '任务历史' }).getByRole('button').first().waitFor()
+  await (await history()).waitFor()
 })
 
 test('whoever deletes the account in the settings window is signed out everywhere', async () => {

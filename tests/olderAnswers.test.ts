@@ -97,7 +97,7 @@ test('a character speaks first, and answers', async () => {
   expect(await questions()).toEqual([])
   await ask('你好')
   await answered()
-  expect(await questions()).toEqual(['你好'])
+  await expect.poll(questions, { timeout: 10_000 }).toEqual(['你好'])
 })
 
 test('an agent gives another version of its answer, and the versions can be leafed through', async () => {

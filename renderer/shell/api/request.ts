@@ -77,7 +77,7 @@ export async function request(parts: ServiceRequest): Promise<unknown> {
 
   let envelope: ApiEnvelope
   try {
-    envelope = (await takeEarly(key)) ?? (await send(parts, signal))
+    envelope = (early.has(key) ? await takeEarly(key) : undefined) ?? (await send(parts, signal))
   } catch (error) {
     if (signal.aborted) throw new RequestCancelled(String(signal.reason))
     if (error instanceof ClientError) {
