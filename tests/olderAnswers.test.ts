@@ -126,3 +126,20 @@ test('an agent that analyses data wants files first', async () => {
   await desk.getByText('请先上传文档后再开始对话').waitFor()
   expect(await input().inputValue()).toBe('哪个月最多？')
 })
+
+test('a report goes on while the user is elsewhere', async () => {
+  await control.setAgent({ botId: 2442299, channel: 'deep_report', version: 1 })
+  await openOnDesk('desk:agent-dialog', { botId: 2442299 })
+  await expect.poll(questions).toEqual([])
+  await ask('四十章')
+  await lastAnswer().waitFor()
+  await desk.reload()
+  const chatId = (await control.requests('zidezeze-longcontext/u/chat_message/web/deep_report/chat')).at(-1)?.fields
+    .chatId
+  await history().getByRole('button').first().waitFor()
+  await openOnDesk('desk:open-conversation', { id: Number(chatId), botId: 2442299, __originRoute: 'botcenter' })
+  await button('停止生成').waitFor()
+  await expect.poll(questions).toEqual(['四十章'])
+  await button('停止生成').click()
+  await answered()
+})

@@ -12,6 +12,7 @@ export {
   getMathProblemOcrInfo,
   detectText,
   getAddiction,
+  getDeepReportRecover,
   inspectText,
   transPluginResp,
   submitNewLineConversationFeedback,

@@ -15,6 +15,7 @@ import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
 import { greetAiCharacter } from '../companion'
 import { requestHeaders } from '../request/prepareRequest'
+import { recoverDeepReport } from './recoverDeepReport'
 import { restoreFiles } from './restoreFiles'
 
 const failure = { loading: false, failed: true, error: '历史对话加载失败，请重试' }
@@ -30,6 +31,7 @@ export async function getHistory(page: ChatPage): Promise<boolean> {
     session.update({ history: { loading: false, failed: false, error: '' } })
     void reconnectAnswerStream(page)
     void greetAiCharacter(page)
+    recoverDeepReport(page).catch((error: unknown) => console.warn('A report was not taken up again', error))
     return true
   } catch (error) {
     // another one may have begun meanwhile

@@ -145,6 +145,26 @@ export class Conversation {
     }
   }
 
+  /** Goes on with an answer of the older protocol whose question is `text`. */
+  resume(text: string, request: AnswerRequest): void {
+    const isCurrent = this.supersede()
+    this.session.update(({ chatId, mergedList }) => {
+      const place = mergedList.findIndex(({ origin }) => origin === 'req')
+      const stored = mergedList[place]
+      const id = `${uuid()}temp${this.asked++}`
+      const isStored = stored?.message === text
+      const question = isStored ? stored : buildQuestion({ text }, { id, now: Date.now(), chatId })
+      // what was stored of the answer comes again from its start
+      return { mergedList: [question, ...mergedList.slice(isStored ? place + 1 : 0)] }
+    })
+    this.tell({ loading: true, complete: false })
+    this.answer = new Answer(
+      request,
+      this.createOwner(isCurrent, () => {}),
+    )
+    this.answer.start()
+  }
+
   /** Lets go of the conversation. A running answer goes on at the service, and can be returned to. */
   leave(): void {
     const { chatId } = this.session.state

@@ -13,7 +13,7 @@ export function readReportFrame(answer: LegacyAnswer, data: string): LegacyAnswe
   const type = frame.type ?? report.type
   const isLimit = frame.code === LIMIT
   const piece = isLimit ? firstText(frame.message) : type === 'text' && typeof frame.data === 'string' ? frame.data : ''
-  const text = answer.text + piece
+  const text = (report.live.curAnsMainContent ?? '') + piece
   const { tempContent, tempAnsTypeItems } = transDeepReportData(frame, type, report.live, report.frames)
   const live = { ...(tempContent ?? report.live), ...(piece && { curAnsMainContent: text }) }
   const frames = {
@@ -22,7 +22,12 @@ export function readReportFrame(answer: LegacyAnswer, data: string): LegacyAnswe
     ...(isLimit && { errObj: { ...frame, message: text } }),
     ...(type === 'done' && { doneObj: frame }),
   }
-  const next: LegacyAnswer = { ...answer, text, report: { live, frames, type } }
+  const next: LegacyAnswer = {
+    ...answer,
+    // before it writes, a report may ask back
+    text: live.curAnsMainContent || live.botConfirmInfo || '',
+    report: { live, frames, type },
+  }
   if (type === 'done') return { ...next, end: { kind: 'answered', sid: firstText(frame.sid) } }
   if (type === 'error' && !isLimit) {
     return { ...next, end: { kind: 'refused', key: Number(frame.code), message: firstText(frame.message) } }

@@ -2,6 +2,7 @@ import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { useContext } from 'react'
 import { handleJsonAnswer } from '../../markdown'
 import { STOPPED } from '../asking/answerRecord'
+import { Thinking } from '../process/Thinking'
 import css from '../turns/turn.module.css'
 import { firstText } from '../values'
 import { AnswerParts, type AnswerPartProps, AnswerPlacesContext } from './answerPlaces'
@@ -40,15 +41,14 @@ function Content(part: AnswerPartProps) {
   if (place) return <place.Part {...part} />
   const { message: raw, logId, protocolType } = answer
   const message = protocolType === 1 ? textOfReport(raw) : raw
+  if (!message.trim()) return running && <Thinking />
   return (
-    message.trim() && (
-      <ConversationAnswer
-        text={message}
-        complete={!running}
-        logId={firstText(logId)}
-        content={firstText(answer.content) || undefined}
-      />
-    )
+    <ConversationAnswer
+      text={message}
+      complete={!running}
+      logId={firstText(logId)}
+      content={firstText(answer.content) || undefined}
+    />
   )
 }
 

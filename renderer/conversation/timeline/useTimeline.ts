@@ -28,7 +28,8 @@ export const isWaiting = (state: ChatState): boolean => {
 
 /** An answer of the older protocol is running, and there is something of it to show. */
 const hasBegun = ({ legacy }: ChatState): boolean =>
-  legacy !== null && (legacy.text.trim() !== '' || legacy.media !== null || legacy.audio !== null)
+  legacy !== null &&
+  (legacy.text.trim() !== '' || legacy.report !== null || legacy.media !== null || legacy.audio !== null)
 
 const isRecovering = (state: ChatState): boolean => state.pending && !state.live && !isWaiting(state)
 

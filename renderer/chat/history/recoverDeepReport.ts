@@ -1,0 +1,31 @@
+import { firstText, getDeepReportRecover } from '../../conversation'
+import { isBotMode, useNormalChatInfoStore } from '../../conversationList'
+import { getDefaultStore } from 'jotai'
+import { getDesktopBusinessClientType } from '../../shell/statistics'
+import type { ChatPage } from '../ChatPage'
+import { requestHeaders } from '../request/prepareRequest'
+
+const REPORT_CHAT = 3
+const RECOVER = 'zidezeze-longcontext/u/chat_message/web/deep_report/recover'
+
+/** A deep report takes long, and goes on while the user is elsewhere: the conversation takes it up again. */
+export async function recoverDeepReport({ session, conversation }: ChatPage): Promise<void> {
+  const { chatId } = session.state
+  const { specialType } = useNormalChatInfoStore.getState().normalChatInfo
+  if (!getDefaultStore().get(isBotMode) && specialType !== REPORT_CHAT) return
+  const unfinished = (await getDeepReportRecover()) ?? []
+  const report = unfinished.find((one) => String(one.chatId) === chatId)
+  if (!report || chatId !== session.state.chatId) return
+  const clientType = await getDesktopBusinessClientType()
+  if (chatId !== session.state.chatId) return
+  const form = new FormData()
+  form.append('chatId', chatId)
+  form.append('fd', String(Date.now()).slice(-6))
+  conversation.resume(firstText(report.ask), {
+    endpoint: RECOVER,
+    form,
+    headers: requestHeaders(clientType),
+    isResumable: false,
+    isReport: true,
+  })
+}
