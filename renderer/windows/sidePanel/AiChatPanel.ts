@@ -47,7 +47,9 @@ export class AiChatPanel {
     },
     failure: '桌面会话不可用，请重试',
     // the next question begins a conversation of one's own
-    onLegacyAnswer: ({ isForeign }) => void (isForeign && this.session.update({ chatId: '' })),
+    onLegacyAnswer: ({ isForeign }) => {
+      if (isForeign) this.session.update({ chatId: '' })
+    },
   })
   private input: HTMLTextAreaElement | null = null
   /** Gives back what the last question took from the ask box. */
