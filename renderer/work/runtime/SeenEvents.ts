@@ -47,11 +47,12 @@ export class SeenEvents {
     const [run, sequence, key] = [runOf(event.metadata), sequenceOf(event.metadata), keyOf(event)]
     if (!key) return false
     // keys are forgotten after a while; a sequence tells of everything before it
-    const isOld = keys.has(key) || (run !== '' && sequence !== undefined && sequence < (before.get(run) ?? 0))
+    const isOld = run !== '' && sequence !== undefined && sequence < (before.get(run) ?? 0)
+    if (isOld || keys.has(key)) return true
     keys.add(key)
     if (keys.size > MOST_KEYS) keys.delete(keys.values().next().value!)
     if (run && sequence !== undefined) highest.set(run, Math.max(sequence, highest.get(run) ?? 0))
-    return isOld
+    return false
   }
 
   /** What is loaded again is told from its beginning. */

@@ -1,0 +1,115 @@
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { taskAssistant } from '../shared/service/taskAssistant'
+import { launchApplication, type Application } from './application'
+import { startLocalService, type LocalService } from './localService'
+import { signIn } from './signIn'
+
+let service: LocalService
+let application: Application
+let desk: Page
+
+beforeAll(async () => {
+  service = await startLocalService()
+  application = await launchApplication({ service: service.origin })
+  await signIn(application)
+  desk = await application.page(/#\/?desk/)
+})
+afterAll(async () => {
+  await application.close()
+  service.stop()
+})
+
+const button = (name: string | RegExp) => desk.getByRole('button', { name })
+const input = () => desk.getByRole('textbox', { name: '任务要求' })
+const open = (name: string | RegExp) =>
+  desk.getByRole('region', { name: '任务历史' }).getByRole('button', { name }).first().click()
+const ended = () => button('停止生成').waitFor({ state: 'hidden' })
+const answers = () => desk.getByRole('group', { name: '回答' })
+/** The whole way to the answer and the answer. */
+async function wholeAnswer(): Promise<string> {
+  const way = answers()
+    .last()
+    .getByRole('button', { name: /任务已/ })
+  if ((await way.getAttribute('aria-expanded')) === 'false') await way.click()
+  await answers().last().getByRole('listitem').first().waitFor()
+  return (await answers().last().innerText()).replace(/共用时.*/, '')
+}
+
+test('a suggestion leads to a document that opens beside the conversation', async () => {
+  await service.control.setSpeed(20)
+  await expect.poll(() => input().evaluate((element) => element === document.activeElement)).toBe(true)
+  await desk.getByRole('radio', { name: '写报告' }).click()
+  const suggestion = desk.getByRole('region', { name: '推荐任务' }).getByRole('button', { name: /老街夜市/ })
+  await suggestion.click()
+  expect(await input().inputValue()).toBe('写一份老街夜市的调研报告')
+  await input().press('Enter')
+  await button('停止生成').waitFor()
+  await ended()
+  await button(/老街夜市的调研报告\.docx/)
+    .first()
+    .click()
+  const document = desk.frameLocator('iframe').getByText('老街夜市的调研报告').first()
+  await document.waitFor()
+  const titleBar = await application.page(/index\.html(#\/)?$/)
+  await titleBar.getByText('老街夜市的调研报告.docx').waitFor()
+})
+
+test('it is there after a restart, and a running task goes on', async () => {
+  const before = await wholeAnswer()
+  await service.control.setSpeed(4)
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await input().fill('写一份晚会方案')
+  await input().press('Enter')
+  await answers().getByText('查找资料').waitFor()
+
+  const { dataFolder } = application
+  await application.close()
+  application = await launchApplication({ service: service.origin, dataFolder })
+  desk = await application.page(/#\/?desk/)
+  await open('写一份晚会方案')
+  await button('停止生成').waitFor()
+  await ended()
+  await button(/晚会方案\.docx/)
+    .first()
+    .waitFor()
+  const resumed = await wholeAnswer()
+
+  await open('写一份老街夜市的调研报告')
+  await answers().first().waitFor()
+  expect(await wholeAnswer()).toBe(before)
+  await open('写一份晚会方案')
+  await expect.poll(wholeAnswer).toBe(resumed)
+})
+
+test.each([
+  ['taken up again', {}],
+  ['found in the history', { path: taskAssistant.reconnect.path, status: 500 }],
+])('a long answer whose stream breaks is %s: whole, and there once', async (how, fault) => {
+  await service.control.setSpeed(100)
+  await service.control.fail({ path: taskAssistant.start.path, cutAfterFrames: 2700, times: 1 })
+  if ('path' in fault) await service.control.fail(fault)
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await input().fill(`长任务，${how}`)
+  await input().press('Enter')
+  await button('停止生成').waitFor()
+  await ended()
+  const lines = (await wholeAnswer()).match(/\d\.\d{3}(?= 钟声)/g) ?? []
+  expect(lines).toHaveLength(3 * 155)
+  expect(new Set(lines).size).toBe(3 * 155)
+  await service.control.clearFaults()
+})
+
+test.each([
+  ['signed out', { status: 401 }, '会话已过期'],
+  ['refused', { code: 20001, desc: '今日次数已用完' }, '今日次数已用完'],
+  ['never arrived', { drop: true }, '网络好像出了个小差'],
+])('a question that is %s stays, with the reason', async (_what, fault, text) => {
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await service.control.fail({ path: taskAssistant.start.path, times: 1, ...fault })
+  await input().fill('整理思路')
+  await input().press('Enter')
+  await answers().getByText(text).waitFor()
+  expect(await desk.getByRole('group', { name: '提问' }).allTextContents()).toEqual(['整理思路'])
+  await button('发送').waitFor()
+})
