@@ -33,12 +33,12 @@ async function wholeAnswer(): Promise<string> {
     .getByRole('button', { name: /任务已/ })
   if ((await way.getAttribute('aria-expanded')) === 'false') await way.click()
   await answers().last().getByRole('listitem').first().waitFor()
-  return (await answers().last().innerText()).replace(/共用时.*/, '')
+  return ((await answers().last().textContent()) ?? '').replace(/共用时( \d+ [hms])+/, '')
 }
 
 test('a suggestion leads to a document that opens beside the conversation', async () => {
   await service.control.setSpeed(20)
-  await expect.poll(() => input().evaluate((element) => element === document.activeElement)).toBe(true)
+  await expect.poll(() => input().and(desk.locator(':focus')).count()).toBe(1)
   await desk.getByRole('radio', { name: '写报告' }).click()
   const suggestion = desk.getByRole('region', { name: '推荐任务' }).getByRole('button', { name: /老街夜市/ })
   await suggestion.click()
@@ -49,8 +49,8 @@ test('a suggestion leads to a document that opens beside the conversation', asyn
   await button(/老街夜市的调研报告\.docx/)
     .first()
     .click()
-  const document = desk.frameLocator('iframe').getByText('老街夜市的调研报告').first()
-  await document.waitFor()
+  const page = desk.frameLocator('iframe').getByText('老街夜市的调研报告').first()
+  await page.waitFor()
   const titleBar = await application.page(/index\.html(#\/)?$/)
   await titleBar.getByText('老街夜市的调研报告.docx').waitFor()
 })
@@ -106,10 +106,11 @@ test.each([
   ['never arrived', { drop: true }, '网络好像出了个小差'],
 ])('a question that is %s stays, with the reason', async (_what, fault, text) => {
   await desk.getByRole('radio', { name: '工作' }).click()
-  await service.control.fail({ path: taskAssistant.start.path, times: 1, ...fault })
+  await service.control.fail({ path: taskAssistant.start.path, ...fault })
   await input().fill('整理思路')
   await input().press('Enter')
   await answers().getByText(text).waitFor()
   expect(await desk.getByRole('group', { name: '提问' }).allTextContents()).toEqual(['整理思路'])
   await button('发送').waitFor()
+  await service.control.clearFaults()
 })

@@ -3,6 +3,7 @@ import {
   type Fields,
   findTurnAssistant,
   getStageIntro,
+  isBlank,
   type TaskHelperMessage,
   type TaskMessageMetadata,
 } from '../../conversation'
@@ -96,6 +97,11 @@ function indexOfAnswer(messages: TaskHelperMessage[], sourceMessageId = ''): num
       ? last
       : undefined
   closeTexts(messages, known)
+  if (known && known !== last && isBlank(known.content) && isBlank(known.reasoning)) {
+    // only the title of its stage was there: what its tools did comes before its words
+    messages.splice(messages.indexOf(known), 1)
+    return messages.push(known) - 1
+  }
   if (known) return messages.indexOf(known)
   const id = sourceMessageId ? `th_assistant_${sourceMessageId}` : localId('th')
   const metadata = sourceMessageId ? { sourceMessageId } : {}
@@ -116,9 +122,10 @@ function takeQuestion(messages: TaskHelperMessage[], { messageId, chatId, metada
 }
 
 /** Every event of a stage repeats its title, and one that is told again may be older than what is known. */
-function takeStage(messages: TaskHelperMessage[], { metadata }: TaskHelperEvent): void {
+function takeStage(messages: TaskHelperMessage[], { metadata, raw }: TaskHelperEvent): void {
   const intro = getStageIntro(metadata)
-  if (!intro) return
+  // tools keep it themselves
+  if (!intro || asFields(raw)?.type === 'tool') return
   const known = findTurnAssistant(messages, intro.messageId).target
   const knownIntro = getStageIntro(known?.metadata)
   const sequence = sequenceOf(metadata)
@@ -160,7 +167,7 @@ function takeTool(messages: TaskHelperMessage[], event: TaskHelperEvent): void {
     },
     metadata: {
       ...known?.metadata,
-      ...withoutStage(event.metadata),
+      ...event.metadata,
       ...(isStart ? { toolInput: content } : { toolOutput: content }),
     },
   }
