@@ -1,7 +1,13 @@
 import { getDefaultStore } from 'jotai'
 import { lazy, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
-import { ConversationSkeleton, ConversationViewport, useTaskHelperStore, Welcome } from '../conversation'
+import {
+  ConversationSkeleton,
+  ConversationViewport,
+  TaskHelperFileShelfContainer,
+  useTaskHelperStore,
+  Welcome,
+} from '../conversation'
 import conversationCss from '../conversation/viewport/conversation.module.css'
 import { currentChatId, modeOf, onConversationChange } from '../conversationList'
 import { FilePreviewLayout } from '../preview'
@@ -71,6 +77,7 @@ export function WorkModePage(props: WorkModePageProps) {
             )}
           </ConversationViewport>
           <div className={`${conversationCss.composer} ${conversationCss.column}`}>
+            <TaskHelperFileShelfContainer />
             <WorkComposer ref={composer} page={page} isFirst={isEmpty} onOpenCatalog={onOpenCatalog} />
           </div>
           {isEmpty && (

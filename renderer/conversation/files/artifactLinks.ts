@@ -20,22 +20,32 @@ export const directArtifactLinks = (record: Fields): ArtifactLinks => ({
 
 const hasLink = ({ previewUrl, downloadUrl }: ArtifactLinks): boolean => Boolean(previewUrl || downloadUrl)
 
-/** Tells the user why there are none. @param label the file's name */
-export async function resolveArtifactLinks(record: Fields, label: string): Promise<ArtifactLinks> {
+/** Answers why there are none, for the user. @param label the file's name */
+export async function findArtifactLinks(record: Fields, label: string): Promise<ArtifactLinks | string> {
   const direct = directArtifactLinks(record)
   if (hasLink(direct)) return direct
-  const refuse = (reason: string): ArtifactLinks => {
-    void popups.message.error(reason)
-    return noLinks
-  }
   const storageKey = fieldOf(record, 'storageKey', 'storage_key')
-  if (!storageKey) return refuse(`${label} 缺少文件标识，无法预览`)
+  if (!storageKey) return `${label} 缺少文件标识，无法预览`
   const chatId = fieldOf(record, 'chatId') || useTaskHelperStore.getState().currentChatId
-  if (!chatId) return refuse('当前会话不存在，无法下载文件')
-  if (!/^\d+$/.test(chatId)) return refuse('当前会话异常，无法下载文件')
+  if (!chatId) return '当前会话不存在，无法下载文件'
+  if (!/^\d+$/.test(chatId)) return '当前会话异常，无法下载文件'
 
   const body = { chatId: Number(chatId), storageKeys: [storageKey] }
   const { urls = [] } = (await call(taskFiles.presign, { body })) ?? {}
   const links = directArtifactLinks({ ...(urls.find((entry) => entry.storageKey === storageKey) ?? urls[0]) })
-  return hasLink(links) ? links : refuse(`获取 ${label} 文件链接失败`)
+  return hasLink(links) ? links : `获取 ${label} 文件链接失败`
+}
+
+/** Tells the user why there are none. */
+export async function resolveArtifactLinks(record: Fields, label: string): Promise<ArtifactLinks> {
+  const found = await findArtifactLinks(record, label)
+  if (typeof found !== 'string') return found
+  void popups.message.error(found)
+  return noLinks
+}
+
+/** It can be had, but nothing is known that would show it. */
+export function hasOnlyDirectDownload(record: Fields): boolean {
+  const { previewUrl, downloadUrl } = directArtifactLinks(record)
+  return downloadUrl !== '' && previewUrl === '' && fieldOf(record, 'storageKey', 'storage_key') === ''
 }

@@ -7,6 +7,8 @@ import {
   formatArtifactBytes,
 } from './fileEntries'
 import { groupEntriesByType, planArtifactGallery } from './galleryPlan'
+import { cardTexts } from './gallery/artifactTypes'
+import { buildShelfTree, countFiles, findFolder } from './shelf/shelfTree'
 
 test('a file that two messages report is listed once, as first reported', () => {
   const artifacts = [{ storageKey: 'k', filename: 'a.pdf' }]
@@ -51,3 +53,35 @@ test.each([
 
 test('files are grouped by kind, the unknown last', () =>
   expect(groupEntriesByType(files('x.bin', 'a.pdf', 'b.png')).map(({ key }) => key)).toEqual(['image', 'pdf', 'other']))
+
+test.each([
+  [
+    { name: 'a.pptx', slideCount: 12 },
+    { note: '12 页幻灯片', meta: 'PPTX · 12 页幻灯片', action: '点击查看' },
+  ],
+  [{ name: 'a.ppt', pages: 3 }, { note: '3 页' }],
+  [{ name: 'a.xlsx', sheets: [{}], bytes: 2048 }, { meta: 'XLSX · 1 个工作表 · 2.0 KB' }],
+  [{ name: 'a.xlsx', sheetCount: 0, sheets: [{}, {}] }, { note: '工作表与数据内容' }],
+  [{ name: 'report' }, { eyebrow: 'FILE PREVIEW', title: 'report', meta: 'FILE' }],
+  [{ name: '.env' }, { title: '.env' }],
+  [{ name: 'a.b.md' }, { title: 'a.b', action: '查看全文' }],
+])('the card of %j', (artifact, texts) =>
+  expect(cardTexts(collectConversationFiles([], [artifact])[0]!)).toMatchObject(texts),
+)
+
+test('the shelf keeps the folders of the task, five deep at most', () => {
+  const paths = ['workspace/report.md', 'workspace/out/a.png', 'out/b.png', '1/2/3/4/5/6/7/c.txt']
+  const root = buildShelfTree(
+    collectConversationFiles(
+      [],
+      paths.map((sandboxPath) => ({ sandboxPath })),
+    ),
+  )
+  expect(root.files.map(({ name }) => name)).toEqual(['report.md'])
+  expect(root.folders.map((folder) => [folder.name, countFiles(folder)])).toEqual([
+    ['out', 2],
+    ['1', 1],
+  ])
+  expect(findFolder(root, ['1', '2', '3', '4', '5'])?.files).toHaveLength(1)
+  expect(findFolder(root, ['out', 'gone'])).toBeUndefined()
+})

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useState } from 'react'
 import { copyText } from '../../markdown'
-import { ProducedFiles } from '../files/ProducedFiles'
+import { ArtifactGallery } from '../files/gallery/ArtifactGallery'
 import type { OpenToolPreview } from '../process/openToolPreview'
 import { ProcessStep } from '../process/ProcessStep'
 import { StepText } from '../process/StepText'
@@ -65,13 +65,13 @@ function TaskQuestion({ msg: { content, skills, attachments = [] } }: { msg: Tas
 }
 
 function TaskAnswer({ msg, isComplete }: { msg: TaskHelperMessage; isComplete: boolean }) {
-  const { content, streaming = false, artifacts = [] } = msg
+  const { content, streaming = false, artifacts } = msg
   const hasText = !isBlank(content)
   return (
     <>
       {hasText && <StepText text={content} streaming={streaming} />}
       {streaming && <Thinking text={hasText ? '正在思考' : '思考中...'} />}
-      <ProducedFiles artifacts={artifacts} />
+      <ArtifactGallery artifacts={artifacts} />
       {isComplete && hasText && !streaming && (
         <div role="toolbar" aria-label="工作回答操作" className={css.toolbar}>
           <ActionButton

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { normalizeTurnAttachments } from '../attachments'
 import type { ChatQuestionRecord } from '../records'
-import { AttachmentList } from './AttachmentList'
+import { AttachmentList } from '../files/AttachmentList'
 import css from './turn.module.css'
 
 interface QuestionProps {

@@ -1,14 +1,12 @@
 import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { memo, type ReactNode, useContext } from 'react'
-import { normalizeTurnAttachments } from '../attachments'
-import { collectDoneArtifacts } from '../history'
+import { ToolArtifactList } from '../files/ToolArtifactList'
 import type { NewLineTurn } from '../records'
 import { splitTurn } from './conversationTurns'
 import { NewLineProcessView } from '../process/NewLineProcessView'
 import { ToolPreviewOpener } from '../process/openToolPreview'
 import { SmoothFold } from '../process/SmoothFold'
 import { Thinking } from '../process/Thinking'
-import { AttachmentList } from './AttachmentList'
 import { Question } from './Question'
 import css from './turn.module.css'
 
@@ -34,7 +32,6 @@ interface TurnViewProps extends TurnSlots {
 /** A question, the way to its answer, and the answer. */
 export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, ...slots }: TurnViewProps) {
   const { request, response, streaming, recovering = false, donePayload } = turn
-  const artifacts = collectDoneArtifacts(donePayload)
   return (
     <>
       {request && (
@@ -47,9 +44,7 @@ export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, .
       )}
       <div role="group" aria-label="回答" aria-busy={streaming} className={css.answer}>
         <AnswerBody turn={turn} recoveryFailed={recoveryFailed} renderResult={slots.renderResult} />
-        {artifacts.length > 0 && (
-          <AttachmentList attachments={normalizeTurnAttachments({ origin: 'req', message: '', artifacts })} />
-        )}
+        <ToolArtifactList donePayload={donePayload} chatId={request?.chatId} />
         {response && !recovering && !streaming && slots.renderActions?.(turn)}
         {streaming && !recovering && slots.renderStreamingActions?.(turn)}
       </div>
