@@ -4,8 +4,6 @@ import {
   isReconnectAllowed,
   loadHistory,
   mergeChatList,
-  normalizeNewHistoryLists,
-  numberRecords,
   useChatStreamPhaseStore,
   WHOLE_CONVERSATION,
   withUnsent,
@@ -47,11 +45,10 @@ async function readHistory(page: ChatPage): Promise<boolean> {
   const { session } = page
   const { chatId } = session.state
   const turn = ++page.loads
-  const stored = await loadHistory(chatId)
+  const trees = await loadHistory(chatId)
   if (turn !== page.loads) return false
-  if (!stored) throw new Error('The service has no such conversation')
+  if (!trees) throw new Error('The service has no such conversation')
 
-  const trees = numberRecords(normalizeNewHistoryLists(stored))
   const merged = mergeChatList(session.state, trees, WHOLE_CONVERSATION)
   session.update({
     trees,
