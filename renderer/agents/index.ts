@@ -1,1 +1,1 @@
-export { getBotDetailInfo, getNeedGreet, getPersonalityDetail, getPersonalityNickname, getStoryDraw } from './agentsApi'
+export { clearParameter, getBotDetailInfo, getNeedGreet, getPersonalityDetail, getPersonalityNickname, getStoryDraw } from './agentsApi'

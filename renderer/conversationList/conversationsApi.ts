@@ -36,6 +36,10 @@ export const batchDeleteDialog = (chatListIds: Id[]) => call(conversations.remov
 /** Begins a new topic in the conversation. */
 export const restartDialog = (chatId: Id) => call(conversations.restart, { body: { chatId } })
 
+/** Which of the service's own features answers in the conversation. */
+export const setServiceType = (body: BodyOf<typeof conversations.setServiceType>) =>
+  call(conversations.setServiceType, { body })
+
 export const getChatHistoryTreeList = (id: Id) => call(conversations.history, { path: { id } })
 
 export const getHistoryTree = (body: { type: number; id: Id }) => call(conversations.historyTree, { body })

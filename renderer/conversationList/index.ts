@@ -35,6 +35,7 @@ export {
   renameChatListV2,
   restartDialog,
   saveQuickPromptInfo,
+  setServiceType,
   stopChat,
 } from './conversationsApi'
 export {

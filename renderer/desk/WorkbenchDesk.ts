@@ -156,12 +156,17 @@ export class WorkbenchDesk {
     onceIdle(() => session === this.session && take())
   }
 
+  /** The conversation as it is, or a new one where it can't be asked in chat mode. False: an answer is running. */
+  showChat(): boolean {
+    if (modeOf(atoms.get(buttonsInfo)) !== 'chat' || this.state.getState().readOnlyRecord) return this.newTask('chat')
+    this.show('conversation')
+    return true
+  }
+
   /** Things for the next question begin a conversation, or join what is attached to it already. */
   private openComposer(): boolean {
     const isWaiting = atoms.get(attachedFilesAtom).length + countPictures() > 0
-    if (!isWaiting || modeOf(atoms.get(buttonsInfo)) !== 'chat') return this.newTask('chat')
-    this.show('conversation')
-    return true
+    return isWaiting ? this.showChat() : this.newTask('chat')
   }
 
   /** The pointer is down on the conversation: its click will come in a moment. */

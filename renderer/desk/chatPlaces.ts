@@ -3,7 +3,6 @@ import type { ChatPlaces } from '../chat'
 
 export const chatPlaces = {
   composer: {
-    welcome: [],
     above: [],
     attachments: [],
     menu: [],

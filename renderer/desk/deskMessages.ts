@@ -2,6 +2,7 @@ import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
 import { chatIdFromQuery, conversationName, refreshConversations } from '../conversationList'
 import { receiveFiles } from './receiveFiles'
+import { followOperations, runOperation } from './runOperation'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 /** The rows of the history search window, from a list that is loaded for it. */
@@ -35,6 +36,8 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     }),
     onPush('desk:open-home', () => void desk.newTask('work')),
     onPush('desk:open-personal-space', () => desk.openSurface('space')),
+    followOperations(desk),
+    onPush('desk:operation', ({ buttonsName = '', force }) => runOperation(desk, { buttonsName, force })),
     onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),
     onPush('desk:prompt', (prompt) => desk.whenIdle(() => desk.takePrompt(prompt))),
     onPush('desk:upload-files', (files) => receiveFiles(desk, files)),

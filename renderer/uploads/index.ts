@@ -15,7 +15,7 @@ export {
   storePicture,
   uploadPictures,
 } from './pictures'
-export { removeAttachment } from './removeAttachment'
+export { clearUploads, removeAttachment } from './removeAttachment'
 export { uploadsOf } from './runningUploads'
 export {
   botChoosedFileInfo,

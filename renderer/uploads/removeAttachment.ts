@@ -24,6 +24,15 @@ export function removeAttachment(file: UploadFileRecord, isAsked: boolean): void
   set(chatTypeAtom, ({ initType }) => (isKept ? { initType, type: initType } : { initType: null, type: null }))
 }
 
+/** The next question goes without files; uploads that still run end. */
+export function clearUploads(): void {
+  for (const file of get(attachedFilesAtom)) {
+    endUpload(file.fileUid)
+    changeFile(keyOf(file), () => undefined)
+  }
+  set(chatTypeAtom, { initType: null, type: null })
+}
+
 /** The service forgets what it has got of the file. */
 function forget({ linkId, fileId, fileUid, uuid, fileBusinessKey, ...file }: UploadFileRecord) {
   const status = file.uploadStatus ?? file.fileStatus

@@ -7,6 +7,10 @@ import { MoreActionsMenu } from '../../shell/ui/MoreActionsMenu'
 import boxCss from '../../shell/ui/Composer.module.css'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
+import { AnswerMode } from './capability/AnswerMode'
+import { FunctionButtonBar } from './capability/FunctionButtonBar'
+import { useServices } from './capability/serviceType'
+import { useCapabilities } from './capability/useCapabilities'
 import { ComposerFileList } from './files/ComposerFileList'
 import { ImageUploadButton } from './files/ImageUploadButton'
 import { handleComposerDrop, handleComposerPaste } from './files/takeFiles'
@@ -38,8 +42,10 @@ export function AskWindow(chat: AskWindowProps) {
   const isAnswering = isAnsweringChat(chat)
   const { sender, isBusy } = useQuestionSender(chat)
   useOpenConversation(input, sender)
-  useComposerEvents(input, sender)
+  useComposerEvents(input, sender, chat)
   useComposerFocus(input, isAnswering)
+  const chooseCapability = useCapabilities(input, Boolean(chat.conversationStarted))
+  useServices()
   useTaskMemorySync()
   useWebSearchDefault()
 
@@ -66,7 +72,11 @@ export function AskWindow(chat: AskWindowProps) {
   const controls: ControlProps = { chat, disabled, voice }
   return (
     <div className={css.composer}>
-      {!chat.conversationStarted && <Controls at="welcome" {...controls} />}
+      {!chat.conversationStarted && (
+        <div className={css.welcome}>
+          <FunctionButtonBar onChoose={chooseCapability} />
+        </div>
+      )}
       <Controls at="above" {...controls} />
       <div
         className={boxCss.box}
@@ -90,8 +100,10 @@ export function AskWindow(chat: AskWindowProps) {
             ) : (
               <ImageUploadButton onAdded={handlePictures} />
             )}
+            {chat.conversationStarted && <FunctionButtonBar menu onChoose={chooseCapability} />}
             <Controls at="menu" {...controls} />
           </MoreActionsMenu>
+          {solvesProblems && <AnswerMode />}
           <span className={boxCss.spacer} />
           <Controls at="tools" {...controls} />
           <SendControl

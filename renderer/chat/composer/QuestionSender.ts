@@ -17,7 +17,8 @@ import { usePptTabStore } from '../../slides'
 import { persistedLocale } from '../../shell/texts/locale'
 import { handleNavigation } from '../../shell/navigation'
 import { hasPicturesAtom, uploadStateAtom } from './attachments'
-import { NO_CAPABILITY } from './capabilities'
+import { NO_CAPABILITY } from './capability/capabilities'
+import { prepareService } from './capability/serviceType'
 import { finishSend, type FunctionSelection } from './functionSelection'
 import { gatherQuestion } from './gatherQuestion'
 import { isAnswering, type AskWindowProps } from './props'
@@ -144,7 +145,9 @@ async function isPrepared(chat: AskWindowProps): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   if (makesPictureBooks && (get(pictureBookLoadingAtom) || !chat.startCreateFlag)) return false
-  return (await chat.places?.preparations?.[get(buttonsInfo).buttonsName]?.(chat)) ?? true
+  const { buttonsName } = get(buttonsInfo)
+  if (!(await prepareService(buttonsName))) return false
+  return (await chat.places?.preparations?.[buttonsName]?.(chat)) ?? true
 }
 
 function readFacts(chat: AskWindowProps, text: string): SendFacts {

@@ -14,8 +14,6 @@ export interface ControlProps {
 type Controls = readonly ComponentType<ControlProps>[]
 
 export interface ComposerPlaces {
-  /** Over the composer of a new conversation. */
-  welcome?: Controls
   /** Over every composer. */
   above?: Controls
   /** Files and pictures of the question. */

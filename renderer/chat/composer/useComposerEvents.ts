@@ -1,10 +1,13 @@
 import { getDefaultStore } from 'jotai'
-import { useEffect, type RefObject } from 'react'
+import { useEffect, useEffectEvent, type RefObject } from 'react'
 import { buttonsInfo } from '../../conversation'
 import { eventBus } from '../../shell/eventBus'
-import { NO_CAPABILITY, TAB_INPUT_TEMPLATES } from './capabilities'
+import { clearUploads } from '../../uploads'
+import type { AskWindowProps } from './props'
+import { NO_CAPABILITY, withTemplate } from './capability/capabilities'
 import type { QuestionSender } from './QuestionSender'
 import { writeQuestion } from './questionText'
+import { resetTopic } from './resetTopic'
 
 declare global {
   interface Window {
@@ -14,16 +17,27 @@ declare global {
 }
 
 /** What other parts of the page ask of the composer. */
-export function useComposerEvents(input: RefObject<HTMLTextAreaElement | null>, sender: QuestionSender): void {
+export function useComposerEvents(
+  input: RefObject<HTMLTextAreaElement | null>,
+  sender: QuestionSender,
+  chat: AskWindowProps,
+): void {
+  const startTopic = useEffectEvent(() => resetTopic(chat))
   useEffect(() => {
     const timers = new Set<ReturnType<typeof setTimeout>>()
 
     /** An empty text is written only with `force`; the focus comes in any case. */
-    const setComposerText = (text: string, force = false, resetScroll = false, delay = 0): void => {
+    const setComposerText = (
+      change: string | ((typed: string) => string),
+      force = false,
+      resetScroll = false,
+      delay = 0,
+    ): void => {
       const timer = setTimeout(() => {
         timers.delete(timer)
         const element = input.current
         if (!element) return
+        const text = typeof change === 'string' ? change : change(element.value)
         if (text || force) writeQuestion(element, text)
         element.focus()
         if (resetScroll) element.scrollTop = 0
@@ -34,8 +48,10 @@ export function useComposerEvents(input: RefObject<HTMLTextAreaElement | null>, 
     const subscriptions = [
       eventBus.on('changeInput', (text, force, resetScroll) => setComposerText(text, Boolean(force), resetScroll)),
       eventBus.on('setTextareaValue', (text) => setComposerText(text, false, false, 1000)),
-      eventBus.on('restoreTabInputTemplate', (name) => setComposerText(TAB_INPUT_TEMPLATES[name] ?? '', true, true)),
+      eventBus.on('restoreTabInputTemplate', (name) => setComposerText((typed) => withTemplate(typed, name), true, true)),
       eventBus.on('changeFunctionBtnSelectionObj', (selection) => void (sender.selection = selection)),
+      eventBus.on('clearUploadFiles', clearUploads),
+      eventBus.on('triggerNewDialog', () => void startTopic()),
       eventBus.on('closeDetial', () => {
         if (!window.forbidSetButtonsKeys) getDefaultStore().set(buttonsInfo, NO_CAPABILITY)
       }),

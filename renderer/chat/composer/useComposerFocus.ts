@@ -1,7 +1,7 @@
 import { useEffect, useRef, type RefObject } from 'react'
 import { useQuoteStore } from '../../markdown'
 import { takeFocus } from '../../shell/utilities'
-import { leaveCapability } from './leaveCapability'
+import { leaveCapability } from './capability/leaveCapability'
 
 /** Time for the quote to appear, in ms. */
 const QUOTE_DELAY = 50

@@ -14,6 +14,18 @@ const { get, set } = getDefaultStore()
 const unsent = new Map<string, { text: string; pictures: NormalPictureSet }>()
 const placeOf = (chatId: Id): string => `${get(userInfo)?.uid ?? ''}/${chatId}`
 
+/** Of the composer that is about to change its conversation. */
+let carried = ''
+
+/** What was typed goes along into the conversation that begins now. */
+export function takeTextAlong(input: HTMLTextAreaElement | null): void {
+  if (!get(currentChatId)) return // it stays where it is
+  const waiting = unsent.get(placeOf(''))
+  carried = [waiting?.text, input?.value].filter(Boolean).join('\n')
+  if (waiting) waiting.text = ''
+  writeQuestion(input, '') // else it would wait in the old one, too
+}
+
 /** Another conversation begins with an empty composer; what was typed waits for the user's return. */
 export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>, sender: QuestionSender): void {
   const chatId = useAtomValue(currentChatId)
@@ -28,7 +40,10 @@ export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>
     seen.current = chatId
     const place = placeOf(chatId)
     if (wasJustCreated(chatId, before, sender)) unsent.delete(placeOf(''))
-    else writeQuestion(element, '')
+    else {
+      writeQuestion(element, carried)
+      carried = ''
+    }
     // the page empties the composer as well when it opens a conversation
     const restoring = setTimeout(() => {
       const kept = unsent.get(place)

@@ -1,8 +1,9 @@
 import { getDefaultStore } from 'jotai'
-import { buttonsInfo } from '../../conversation'
-import { askPptTemplateType } from '../../slides'
+import { buttonsInfo } from '../../../conversation'
+import { eventBus } from '../../../shell/eventBus'
+import { askPptTemplateType } from '../../../slides'
+import { contentInfoOne } from '../state'
 import { NO_CAPABILITY } from './capabilities'
-import { contentInfoOne } from './state'
 
 const SLIDES = 2
 
@@ -12,4 +13,5 @@ export function leaveCapability(): void {
   if (get(buttonsInfo).buttonsType === SLIDES) set(askPptTemplateType, 0)
   set(buttonsInfo, NO_CAPABILITY)
   set(contentInfoOne, {})
+  eventBus.emit('restoreTabInputTemplate', '')
 }

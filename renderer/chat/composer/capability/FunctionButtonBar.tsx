@@ -1,0 +1,52 @@
+import { useAtomValue } from 'jotai'
+import { buttonsInfo } from '../../../conversation'
+import { useIsAnswering } from '../../../conversationList'
+import { Icon } from '../../../shell/ui/Icon'
+import { MenuEntry } from '../../../shell/ui/MenuEntry'
+import { COMPOSER_CAPABILITIES } from './capabilities'
+import css from './FunctionButtonBar.module.css'
+import { leaveCapability } from './leaveCapability'
+import { type CapabilityOperation, comingCapabilityAtom } from './wishes'
+
+interface FunctionButtonBarProps {
+  /** As entries of the composer's menu. */
+  menu?: boolean
+  onChoose: (operation: CapabilityOperation) => void
+}
+
+/** What the next question may be besides a plain one. */
+export function FunctionButtonBar({ menu = false, onChoose }: FunctionButtonBarProps) {
+  const chosen = useAtomValue(buttonsInfo).buttonsName
+  const isComing = useAtomValue(comingCapabilityAtom) !== null
+  const disabled = useIsAnswering() || isComing
+  const hasChosen = COMPOSER_CAPABILITIES.some(({ buttonsName }) => buttonsName === chosen)
+  return (
+    <div role="group" aria-label="对话能力" className={menu ? css.menu : css.chips}>
+      {COMPOSER_CAPABILITIES.map(({ buttonsName, text, icon }) => {
+        const state = { disabled, pressed: buttonsName === chosen, onClick: () => onChoose({ buttonsName, text }) }
+        if (menu) return <MenuEntry key={buttonsName} icon={icon} label={text} {...state} />
+        return (
+          <button
+            key={buttonsName}
+            type="button"
+            className={css.chip}
+            aria-pressed={state.pressed}
+            disabled={disabled}
+            onClick={state.onClick}
+          >
+            <Icon name={icon} size={18} />
+            {text}
+          </button>
+        )
+      })}
+      {hasChosen &&
+        (menu ? (
+          <MenuEntry icon="close" label="清除对话能力" onClick={leaveCapability} />
+        ) : (
+          <button type="button" className={css.clear} aria-label="清除对话能力" onClick={leaveCapability}>
+            <Icon name="close" size={16} />
+          </button>
+        ))}
+    </div>
+  )
+}

@@ -1,0 +1,60 @@
+/** Two capabilities are services of their own, which the conversation has to be set to before its question goes. */
+import { atom, getDefaultStore, useAtomValue } from 'jotai'
+import { useEffect } from 'react'
+import type { WritingPrompt } from '../../../../shared/service/prompts'
+import { buttonsInfo } from '../../../conversation'
+import { currentChatId, setServiceType } from '../../../conversationList'
+import { isCancelled } from '../../../shell/api'
+import { popups } from '../../../shell/popups'
+import { getWritePromptList } from '../promptsApi'
+
+const { get } = getDefaultStore()
+
+/** How problems are answered: "answer_question" solves them, "mark_homework" marks what was solved. */
+export const solvePromblemModeAtom = atom<'answer_question' | 'mark_homework'>('answer_question')
+
+const withService = new Set(['text_translation', 'answer_question'])
+
+/** What the last load found; empty after a failed one. */
+let services: Promise<WritingPrompt[]> = Promise.resolve([])
+
+async function loadServices(): Promise<WritingPrompt[]> {
+  try {
+    // the first entry belongs to the writing forms
+    return (await getWritePromptList())?.slice(1) ?? []
+  } catch (error) {
+    if (!isCancelled(error)) void popups.message.warning('功能配置加载失败，请重新选择')
+    return []
+  }
+}
+
+/** Loads the services whenever a capability is chosen that needs one. */
+export function useServices(): void {
+  const { buttonsName } = useAtomValue(buttonsInfo)
+  useEffect(() => {
+    if (withService.has(buttonsName)) services = loadServices()
+  }, [buttonsName])
+}
+
+function codeFor([translation, problems]: WritingPrompt[], buttonsName: string): string | undefined {
+  if (buttonsName === 'text_translation') return translation?.code
+  return problems?.children?.[get(solvePromblemModeAtom) === 'answer_question' ? 0 : 1]?.code
+}
+
+/** False, after a word to the user: the question can't go. */
+export async function prepareService(buttonsName: string): Promise<boolean> {
+  if (!withService.has(buttonsName)) return true
+  const serviceType = codeFor(await services, buttonsName)
+  const chatId = get(currentChatId)
+  if (!serviceType || !chatId) {
+    void popups.message.warning('功能配置尚未就绪，请稍后重试')
+    return false
+  }
+  try {
+    await setServiceType({ chatId, serviceType })
+    return true
+  } catch (error) {
+    if (!isCancelled(error)) void popups.message.warning('功能配置失败，请重试')
+    return false
+  }
+}

@@ -1,0 +1,29 @@
+import { getDefaultStore } from 'jotai'
+import { clearParameter } from '../../agents'
+import { currentBotId, useAiCharacterStore, useBotStore } from '../../conversationList'
+import { popups } from '../../shell/popups'
+import { clearUploads, uploadedNoramalPicFileAtom } from '../../uploads'
+import type { AskWindowProps } from './props'
+
+/** Begins a new topic in the conversation, with an empty composer but for the text. */
+export async function resetTopic({ drawHistoryLine, clearRecommendQlist }: AskWindowProps): Promise<void> {
+  const { isAiMode, personalityDetail } = useAiCharacterStore.getState()
+  if (isAiMode) {
+    popups.modal.confirm({
+      title: `将重置您与${String(personalityDetail.agent_name ?? '')}的所有记忆，下次对话你们将重新认识，确认吗?`,
+      okText: '确定',
+      cancelText: '取消',
+      onOk: () => drawHistoryLine?.(),
+    })
+    return
+  }
+  const { get, set } = getDefaultStore()
+  clearRecommendQlist?.()
+  await drawHistoryLine?.()
+  set(uploadedNoramalPicFileAtom, {})
+  const botId = get(currentBotId)
+  if (!botId) clearUploads()
+  else if (useBotStore.getState().botDetailInfo?.version === 2) {
+    await clearParameter(botId).catch((error: unknown) => console.warn('The agent keeps what it has collected', error))
+  }
+}
