@@ -1,1 +1,8 @@
-export { clearParameter, getBotDetailInfo, getNeedGreet, getPersonalityDetail, getPersonalityNickname, getStoryDraw } from './agentsApi'
+export {
+  clearParameter,
+  getBotDetailInfo,
+  getNeedGreet,
+  getPersonalityDetail,
+  getPersonalityNickname,
+  getStoryDraw,
+} from './agentsApi'

@@ -8,6 +8,7 @@ import { Announcement } from './Announcement'
 import css from '../conversation/viewport/conversation.module.css'
 import type { ConversationSlots } from '../conversation'
 import { liveTurnOf, NextAnswer, PageSlots, Timeline } from '../conversation'
+import own from './ChatWindow.module.css'
 import { Suggestions } from './welcome/Suggestions'
 
 export interface GeneralChatConversationProps extends ConversationSlots {
@@ -33,7 +34,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
       <FilePreviewLayout conversationKey={chatId}>
         {(openToolPreview) => (
           <ToolPreviewOpener value={openToolPreview}>
-            <section aria-label="普通对话" className={css.conversation} data-empty={empty}>
+            <section aria-label="普通对话" className={`${css.conversation} ${own.withChips}`} data-empty={empty}>
               <ConversationViewport
                 id="out-wrap"
                 className={css.viewport}

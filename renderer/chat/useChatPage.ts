@@ -46,9 +46,16 @@ function followChoice(page: ChatPage): () => void {
     leaveConversation(page)
     openConversation(page, chatId)
   }
+  const follow = (): void => {
+    const { state } = page.session
+    // the empty page has got its conversation: there is nothing to load
+    if (!state.chatId && atoms.get(isCreateNewDialogAtom))
+      page.session.update({ chatId: String(atoms.get(currentChatId)) })
+    else open()
+  }
   open()
   const ends = [
-    atoms.sub(currentChatId, open),
+    atoms.sub(currentChatId, follow),
     onConversationChange(({ chatId, newSession }) => {
       if (chatId) return
       leaveConversation(page)

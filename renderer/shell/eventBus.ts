@@ -2,7 +2,7 @@
 interface PageEvents {
   /** Runs a capability of the composer. */
   handleOperationClick: [operation: { buttonsName: string; text?: string; force?: boolean }]
-  changeFunctionBtnSelectionObj: [selection: { funcType: string }]
+  changeFunctionBtnSelectionObj: [selection: { funcType?: string }]
   restoreTabInputTemplate: [buttonsName: string]
   creationCloseAll: []
   closeDetial: []

@@ -33,6 +33,7 @@ export {
 } from './state'
 export { CHAT_TYPE_URL_MAP, SPACE_FILE } from './uploadTables'
 export { uploadTexts } from './texts'
+export { findUploadConversation } from './uploadConversation'
 export { UPLOAD_RULES, type UploadLimitOptions, type UploadType } from './uploadTypes'
 export { batchBindFile, deleteHistoryFile } from './uploadsApi'
 export { useProcessing } from './useProcessing'

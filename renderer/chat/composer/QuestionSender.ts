@@ -17,7 +17,7 @@ import { usePptTabStore } from '../../slides'
 import { persistedLocale } from '../../shell/texts/locale'
 import { handleNavigation } from '../../shell/navigation'
 import { hasPicturesAtom, uploadStateAtom } from './attachments'
-import { NO_CAPABILITY } from './capability/capabilities'
+import { NO_CAPABILITY, withTemplate } from './capability/capabilities'
 import { prepareService } from './capability/serviceType'
 import { finishSend, type FunctionSelection } from './functionSelection'
 import { gatherQuestion } from './gatherQuestion'
@@ -112,7 +112,8 @@ export class QuestionSender {
   private async applyTaskTemplate(input: HTMLTextAreaElement, text: string): Promise<void> {
     const { chat } = this
     const capability = get(buttonsInfo)
-    const prompt = buildTaskPrompt(text, get(contentInfoOne), capability.buttonsName, persistedLocale)
+    const topic = capability.buttonsName === 'image_generation' ? withTemplate(text, '') : text
+    const prompt = buildTaskPrompt(topic, get(contentInfoOne), capability.buttonsName, persistedLocale)
     const sent = {
       chatId: get(currentChatId),
       capability,
@@ -156,8 +157,9 @@ function readFacts(chat: AskWindowProps, text: string): SendFacts {
     isEnabled: chat.dialogEnable !== 0,
     isAnswering: isAnswering(chat),
     capability,
-    text,
-    question: questionText(),
+    // a template alone asks nothing
+    text: withTemplate(text, ''),
+    question: withTemplate(questionText(), ''),
     hasPictures: get(hasPicturesAtom),
     firstFileName: get(attachedFilesAtom)[0]?.fileName ?? '',
     ...get(uploadStateAtom),

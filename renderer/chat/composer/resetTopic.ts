@@ -1,5 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { clearParameter } from '../../agents'
+import { firstText } from '../../conversation'
 import { currentBotId, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { popups } from '../../shell/popups'
 import { clearUploads, uploadedNoramalPicFileAtom } from '../../uploads'
@@ -10,7 +11,7 @@ export async function resetTopic({ drawHistoryLine, clearRecommendQlist }: AskWi
   const { isAiMode, personalityDetail } = useAiCharacterStore.getState()
   if (isAiMode) {
     popups.modal.confirm({
-      title: `将重置您与${String(personalityDetail.agent_name ?? '')}的所有记忆，下次对话你们将重新认识，确认吗?`,
+      title: `将重置您与${firstText(personalityDetail.agent_name)}的所有记忆，下次对话你们将重新认识，确认吗?`,
       okText: '确定',
       cancelText: '取消',
       onOk: () => drawHistoryLine?.(),

@@ -48,7 +48,9 @@ export function useComposerEvents(
     const subscriptions = [
       eventBus.on('changeInput', (text, force, resetScroll) => setComposerText(text, Boolean(force), resetScroll)),
       eventBus.on('setTextareaValue', (text) => setComposerText(text, false, false, 1000)),
-      eventBus.on('restoreTabInputTemplate', (name) => setComposerText((typed) => withTemplate(typed, name), true, true)),
+      eventBus.on('restoreTabInputTemplate', (name) =>
+        setComposerText((typed) => withTemplate(typed, name), true, true),
+      ),
       eventBus.on('changeFunctionBtnSelectionObj', (selection) => void (sender.selection = selection)),
       eventBus.on('clearUploadFiles', clearUploads),
       eventBus.on('triggerNewDialog', () => void startTopic()),

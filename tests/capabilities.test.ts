@@ -1,0 +1,82 @@
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApplication, type Application } from './application'
+import { startLocalService, type LocalService } from './localService'
+import { signIn } from './signIn'
+
+const ACCOUNT = '13800138000'
+
+let service: LocalService
+let application: Application
+let desk: Page
+/** Conversations that the service was asked to create. */
+let created = 0
+
+beforeAll(async () => {
+  service = await startLocalService()
+  await service.control.setAccount({ account: ACCOUNT, agreed: true })
+  application = await launchApplication({ service: service.origin })
+  await signIn(application, ACCOUNT)
+  desk = await application.page(/#\/?desk/)
+  desk.on('request', (request) => (created += Number(request.url().endsWith('/create-chat-list'))))
+})
+afterAll(async () => {
+  await application.close()
+  service.stop()
+})
+
+const button = (name: string) => desk.getByRole('button', { name, exact: true })
+const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
+const text = () => input().inputValue()
+const chosen = () => desk.getByRole('group', { name: '对话能力' }).locator('[aria-pressed=true]').allTextContents()
+const lastAnswer = () => desk.getByRole('group', { name: '回答' }).last()
+
+async function send(): Promise<void> {
+  await input().press('Enter')
+  await button('停止生成').waitFor()
+  await button('发送').waitFor()
+}
+
+test('what was typed stays when a capability is chosen, changed, cleared, or begins a new conversation', async () => {
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await input().fill('雪地里的狐狸')
+  await button('图像生成').click()
+  await expect.poll(text).toBe('帮我生成一张图片：雪地里的狐狸')
+  await button('解题答疑').click()
+  await expect.poll(text).toBe('雪地里的狐狸')
+  await button('图像生成').click()
+  await button('清除对话能力').click()
+  await expect.poll(text).toBe('雪地里的狐狸')
+  expect(created).toBe(1)
+
+  await button('图像生成').click()
+  await expect.poll(chosen).toEqual(['图像生成'])
+  await send()
+  await lastAnswer().locator('img').first().waitFor()
+
+  await input().fill('做得对吗？')
+  await button('更多操作').click()
+  await button('解题答疑').click()
+  await expect.poll(chosen).toEqual(['解题答疑'])
+  await expect.poll(text).toBe('做得对吗？')
+  expect(created).toBe(2)
+  await desk.getByRole('radio', { name: '批改' }).click()
+  const [request] = await Promise.all([desk.waitForRequest(/set-service-type/), send()])
+  expect(request.postDataJSON()).toMatchObject({ serviceType: 'mark-homework' })
+})
+
+test('a capability that the address and a message ask for at once is chosen once, out of work mode', async () => {
+  created = 0
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await desk.evaluate(() => void window.pageChannel?.invoke('navigate:local', 'history'))
+  await desk.waitForURL(/history/)
+  await desk.evaluate(
+    () => void window.pageChannel?.invoke('navigate:local', 'desk', { buttonsName: 'text_translation' }),
+  )
+  await desk.getByRole('button', { name: '文本翻译', pressed: true }).waitFor()
+  await input().press('End')
+  await desk.keyboard.type('你好')
+  await send()
+  expect(created).toBe(1)
+  expect(desk.url()).not.toContain('initPage')
+})
