@@ -2,21 +2,16 @@
  * The screens, by the hash of a page's address. Each is loaded when it is first shown; only the title bar, which the
  * main window shows at once, belongs to the entry.
  */
-import { lazy, useState, type ComponentType } from 'react'
+import type { ComponentType } from 'react'
 import { matchRoutes, type RouteObject } from 'react-router-dom'
+import { fetched } from './shell/fetched'
 import { NotThereYet } from './shell/ui/NotThereYet'
 import { TitleBarPage } from './windows/titlebar'
 
-/** `...screen(() => import('./settings/Settings'), 'Settings')` */
+/** `...screen(() => import('./agents/AgentCenter'), 'AgentCenter')` */
 function screen<Name extends string>(load: () => Promise<Record<Name, ComponentType>>, name: Name) {
-  let loaded: ComponentType | undefined
-  const loadScreen = async (): Promise<{ default: ComponentType }> => ({ default: (loaded = (await load())[name]) })
-  const Awaited = lazy(loadScreen)
-  function Screen() {
-    const [Shown] = useState<ComponentType>(() => loaded ?? Awaited)
-    return <Shown />
-  }
-  return { element: <Screen />, handle: loadScreen }
+  const { Fetched, load: handle } = fetched(async () => (await load())[name])
+  return { element: <Fetched />, handle }
 }
 
 export const routes: RouteObject[] = [
@@ -24,7 +19,7 @@ export const routes: RouteObject[] = [
   { path: '/guide', element: <NotThereYet what="新手引导" /> },
   { path: '/bookmarks', element: <NotThereYet what="个人空间" /> },
   { path: '/', element: <TitleBarPage /> },
-  { path: '/settings', element: <NotThereYet what="设置" /> },
+  { path: '/settings', ...screen(async () => (await import('./settings')).loadSettings(), 'Settings') },
   { path: '/settings-panel', element: <NotThereYet what="账号" /> },
   { path: '/history-panel', element: <NotThereYet what="历史记录" /> },
   { path: '/quickclient', element: <NotThereYet what="快捷提问" /> },

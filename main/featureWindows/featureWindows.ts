@@ -3,7 +3,7 @@ import { type BrowserWindow, dialog } from 'electron'
 import type { FeatureWindowKind, SettingsSection } from '../../shared/channels/featureWindows'
 import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
-import { answer, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
+import { answer, listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
 import { localRouteAddress } from '../pages'
 import { trackMainDesktopAction } from '../statistics'
 import { mainStore } from '../store/mainStore'
@@ -44,7 +44,6 @@ export const installFeatureWindows: Feature = (mainWindow) => {
     }
     const window = openWindow(mainWindow, kind)
     windows.set(kind, window)
-    if (kind === 'settings') window.webContents.on('did-finish-load', showSection)
     window.on('closed', () => windows.delete(kind))
     // only where the user closes it, not where it ends with the session
     window.on('close', () => window.once('closed', () => bringToFront(mainWindow)))
@@ -57,6 +56,8 @@ export const installFeatureWindows: Feature = (mainWindow) => {
   const denied = 'feature_window_denied'
 
   return [
+    // the section may have changed while the page was loading
+    listen('settings:ready', fromSettingsWindow, showSection),
     () => {
       for (const window of windows.values()) window.destroy()
     },

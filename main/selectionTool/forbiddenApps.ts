@@ -19,6 +19,7 @@ export function installForbiddenApps(): void {
     const apps = readApps()
     if (!Number.isInteger(position) || position < 0 || position >= apps.length) return
     mainStore.set(storeKey, apps.toSpliced(position, 1))
+    tellSettings() // a second open list would free the wrong one
   })
 }
 
@@ -42,5 +43,9 @@ async function forbid({ app_icon_path: path, selected_application: name }: Exiti
   if (!isForbidden()) {
     mainStore.set(storeKey, [...readApps(), { name, imgUrl: `data:image/png;base64,${bytes.toString('base64')}` }])
   }
+  tellSettings()
+}
+
+function tellSettings(): void {
   for (const page of ownPages('settings')) safeSendToWebContents(page, 'selection:forbidden-apps', readApps())
 }

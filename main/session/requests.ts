@@ -14,7 +14,7 @@ export const installSession: Feature = (window, tabs) => {
   const fromDeskOrSettings = programRoute('desk', 'settings')
   const denied = 'feature_window_denied'
   const tellUserInfoChanged = (): void => {
-    for (const page of [window.webContents, ...ownPages('settings-panel')]) {
+    for (const page of [window.webContents, ...ownPages('settings', 'settings-panel')]) {
       safeSendToWebContents(page, 'session:user-info-changed')
     }
   }

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { app, globalShortcut } from 'electron'
 import type { ShortcutAction } from '../../shared/channels/shortcuts'
 import { listen, answer, ownPage, safeSendToWebContents } from '../messages'
+import { ownPages } from '../pages'
 import { isMac } from '../platform'
 import { quickTools, startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
 import { afterFirstPage } from '../startup/afterFirstPage'
@@ -33,5 +34,8 @@ export function installShortcuts(): void {
       shortcuts: globalShortcuts.shortcuts,
       message: success ? '快捷键设置成功' : '快捷键冲突,请重新设置',
     })
+    for (const page of ownPages('settings')) {
+      if (page !== sender) safeSendToWebContents(page, 'shortcuts:changed', globalShortcuts.shortcuts)
+    }
   })
 }

@@ -1,5 +1,7 @@
+import { FOLLOWED_KEYS } from '../../shared/channels/store'
 import { logger } from '../log/logger'
-import { answer, ownPage, programRoute, type SenderRule } from '../messages'
+import { answer, ownPage, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
+import { ownPages } from '../pages'
 import { CONSENT_KEY, waitStatisticsSettled } from '../statistics'
 import { isAnswerFlag, setAnswerFlag } from './answerFlags'
 import { mainStore } from './mainStore'
@@ -19,6 +21,11 @@ export function installStoreRequests(): void {
     )
     if (key === CONSENT_KEY) await waitStatisticsSettled() // the page then shows what holds
   })
+  for (const key of FOLLOWED_KEYS) {
+    mainStore.watch(key, (value) => {
+      for (const page of ownPages()) safeSendToWebContents(page, 'store:changed', key, value)
+    })
+  }
   answer('store:delete', ownPage, (_request, key) => {
     if (key === CONSENT_KEY) throw new Error('statistics_consent_denied')
     return attempt('delete', key, () => mainStore.delete(key))

@@ -1,3 +1,5 @@
 export { BackModal } from './BackModal'
 export { FeedbackModal } from './feedback/FeedbackModal'
+export { LogoutModal } from './LogoutModal'
+export { signOut } from './signOut'
 export { SSO } from './sso'

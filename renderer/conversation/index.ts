@@ -42,6 +42,8 @@ export {
 } from './legacy'
 export {
   chatWithTaskMemoryAtom,
+  followMemorySwitches,
+  loadMemorySwitches,
   memorizeHistoryChatAtom,
   memoryRecommendationsAtom,
   openMemoryChatAtom,

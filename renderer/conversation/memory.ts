@@ -1,5 +1,7 @@
-import { atom } from 'jotai'
+import { atom, getDefaultStore } from 'jotai'
 import type { MemorySwitchStatus, TaskMemoryConfig } from '../../shared/service/account'
+import { getMemorySwitchStatus } from '../shell/api'
+import { onPush } from '../shell/host'
 import { persistedAtom } from '../shell/state/persistedAtom'
 
 /** The three switches of the long-term memory, as the service last told them. */
@@ -21,3 +23,22 @@ export const chatWithTaskMemoryAtom = atom<{ taskType?: string; sceneId?: string
 export const showMemoryAtom = atom(false)
 /** The memory entry opened from an answer. */
 export const linkedMemoryAtom = atom<Record<string, unknown> | null>(null)
+
+export function takeMemorySwitches(status: MemorySwitchStatus): void {
+  const { set } = getDefaultStore()
+  set(openMemoryChatAtom, status.enable)
+  set(memorizeHistoryChatAtom, status.chatHistoryEnable)
+  set(openMemoryRecommendationsAtom, status.promptEnable)
+}
+
+export async function loadMemorySwitches(): Promise<MemorySwitchStatus | undefined> {
+  const status = await getMemorySwitchStatus()
+  if (status) takeMemorySwitches(status)
+  return status
+}
+
+/** Takes what another window switched. The returned function ends it. */
+export const followMemorySwitches = (): (() => void) =>
+  onPush('store:changed', (key, value) => {
+    if (key === 'memory-switches' && value) takeMemorySwitches(value as MemorySwitchStatus)
+  })

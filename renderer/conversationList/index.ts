@@ -11,7 +11,13 @@ export {
   reportAnswer,
   useIsAnswering,
 } from './answering'
-export { forgetConversations, generalConversations, listLoadAtom, refreshConversations } from './conversationLists'
+export {
+  forgetConversations,
+  generalConversations,
+  listLoadAtom,
+  mixedConversations,
+  refreshConversations,
+} from './conversationLists'
 export {
   CHAT_BUTTONS,
   chatIdFromQuery,

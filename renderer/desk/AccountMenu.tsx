@@ -3,16 +3,14 @@ import { useAtomValue } from 'jotai'
 import { useRef, useState, type KeyboardEvent } from 'react'
 import type { SettingsSection } from '../../shared/channels/featureWindows'
 import type { AccountRecord } from '../../shared/service/account'
-import { FeedbackModal } from '../account'
+import { FeedbackModal, LogoutModal, signOut } from '../account'
 import { userInfoProfileAtom } from '../shell/state/account'
 import { Avatar } from '../shell/ui/Avatar'
 import { Icon, type IconName } from '../shell/ui/Icon'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
 import css from './AccountMenu.module.css'
-import { LogoutModal } from './LogoutModal'
-import { signOut } from './signOut'
-import { useProfileRefresh } from './useProfileRefresh'
+import { useProfileRefresh } from '../shell/state/useProfileRefresh'
 
 const entry = (key: string, icon: IconName, label: string) => ({ key, label, icon: <Icon name={icon} size={16} /> })
 

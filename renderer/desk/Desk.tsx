@@ -2,7 +2,8 @@ import { Button } from 'antd'
 import { useAtom, useAtomValue } from 'jotai'
 import { useEffect, useState } from 'react'
 import { Outlet } from 'react-router-dom'
-import { BackModal } from '../account'
+import { BackModal, signOut } from '../account'
+import { followMemorySwitches } from '../conversation'
 import { backModalVisibleAtom, userInfo } from '../shell/state/account'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
@@ -10,7 +11,6 @@ import { followVoice, loadDeskData, loadPermissions } from './deskLoads'
 import { StateNotice } from '../shell/ui/StateNotice'
 import { DizuvudezSkeleton } from '../shell/ui/DizuvudezSkeleton'
 import { Header } from './Header'
-import { signOut } from './signOut'
 
 /** Opens the desk's pages as soon as the signed-in user's profile is there. */
 export function Desk() {
@@ -19,7 +19,10 @@ export function Desk() {
     // most likely the next page: its module loads beside the profile
     void import('./WorkbenchDeskPage')
     loadDeskData()
-    return followVoice()
+    const ends = [followVoice(), followMemorySwitches()]
+    return () => {
+      for (const end of ends) end()
+    }
   }, [])
   return (
     <>

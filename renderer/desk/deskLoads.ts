@@ -1,15 +1,9 @@
 /** What the desk asks for once when it starts. Nobody waits for it: after a failure the former values stay. */
 import { getDefaultStore } from 'jotai'
 import { normalizeActiveVcn } from '../speech'
-import { checkUserInfo, getMemorySwitchStatus, getPermission, getTaskMemoryRecommend } from '../shell/api'
+import { checkUserInfo, getPermission, getTaskMemoryRecommend } from '../shell/api'
 import { activeVcn } from '../speech'
-import {
-  chatWithDeepThinkAtom,
-  memorizeHistoryChatAtom,
-  memoryRecommendationsAtom,
-  openMemoryChatAtom,
-  openMemoryRecommendationsAtom,
-} from '../conversation'
+import { chatWithDeepThinkAtom, loadMemorySwitches, memoryRecommendationsAtom } from '../conversation'
 import { permissionAtom } from '../shell/state/account'
 import { ask, onPush } from '../shell/host'
 
@@ -26,14 +20,6 @@ export async function loadPermissions(): Promise<void> {
 function convertAnswerMode(): void {
   const stored: unknown = get(chatWithDeepThinkAtom)
   if (typeof stored === 'boolean') set(chatWithDeepThinkAtom, stored ? 'deep_think' : 'fast_think')
-}
-
-async function loadMemorySwitches(): Promise<void> {
-  const status = await getMemorySwitchStatus()
-  if (!status) return
-  set(openMemoryChatAtom, status.enable)
-  set(memorizeHistoryChatAtom, status.chatHistoryEnable)
-  set(openMemoryRecommendationsAtom, status.promptEnable)
 }
 
 async function loadMemorySuggestions(): Promise<void> {

@@ -45,6 +45,10 @@ export const DOCUMENTS: Record<string, { title: string; text: string }> = {
     title: '公安备案信息',
     text: `${INTRODUCTION}\n网站名称：BranticOndrel。备案号：00000000000000。`,
   },
+  'algorithm-filing': {
+    title: '算法备案信息',
+    text: `${INTRODUCTION}\n算法名称：BranticOndrel 生成合成算法。备案号：000000000000000000000。`,
+  },
   'third-parties': {
     title: '第三方信息共享清单',
     text: `${INTRODUCTION}

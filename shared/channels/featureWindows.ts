@@ -17,4 +17,6 @@ export interface FeatureWindowRequests {
 }
 export interface FeatureWindowPushes {
   'settings:section': (section: SettingsSection) => void
+  /** Shows the memories, from one of them on if it is named. */
+  'settings:memory': (wish: { memId?: string }) => void
 }

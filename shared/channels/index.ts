@@ -14,7 +14,7 @@ import type { ShortcutNotices, ShortcutPushes, ShortcutRequests } from './shortc
 import type { SidePanelPushes, SidePanelRequests } from './sidePanel'
 import type { SpeechNotices, SpeechPushes } from './speech'
 import type { StatisticsNotices, StatisticsPushes, StatisticsRequests } from './statistics'
-import type { StoreRequests } from './store'
+import type { StorePushes, StoreRequests } from './store'
 import type { TabNotices, TabPushes, TabRequests } from './tabs'
 import type { TextSelectionNotices, TextSelectionPushes, TextSelectionRequests } from './textSelection'
 import type { UpdateNotices, UpdatePushes } from './update'
@@ -78,6 +78,7 @@ export interface Pushes
     SidePanelPushes,
     SpeechPushes,
     StatisticsPushes,
+    StorePushes,
     TabPushes,
     TextSelectionPushes,
     UpdatePushes,

@@ -24,4 +24,6 @@ export interface ShortcutNotices {
 }
 export interface ShortcutPushes {
   'shortcuts:updated': (result: ShortcutUpdateResult) => void
+  /** Another page changed one. */
+  'shortcuts:changed': (shortcuts: ShortcutMap) => void
 }

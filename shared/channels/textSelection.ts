@@ -17,6 +17,7 @@ export interface TextSelectionRequests {
   'selection:app-icon': (path: string) => Uint8Array | null
 }
 export interface TextSelectionNotices {
+  'selection:start-toolbar': (on: string) => void
   'selection:forbid-app': (app: ExitingAppMessage) => void
   /** The position in the list, from 0. */
   'selection:allow-app': (position: number) => void

@@ -27,7 +27,7 @@ export interface PageConfiguration {
     platformPrivacy: string
   }
   /** Who runs the service, and where the authorities have it on file. */
-  operator: { notice: string; filings: [Filing, Filing] }
+  operator: { notice: string; filings: [Filing, Filing]; algorithmFiling: Filing }
 }
 
 interface Filing {
@@ -110,6 +110,7 @@ export function development(origin: string): Configuration {
           { text: 'ICP备案号 00000000', address: `${origin}/documents/icp-filing` },
           { text: '公安备案号 00000000000000', address: `${origin}/documents/police-filing` },
         ],
+        algorithmFiling: { text: '算法备案号 000000000000000000000', address: `${origin}/documents/algorithm-filing` },
       },
     },
     serviceHosts: [host],
@@ -158,6 +159,10 @@ export const production: Configuration = {
         { text: 'ICP备案号 00000000', address: 'https://www.ondrel.example/documents/icp-filing' },
         { text: '公安备案号 00000000000000', address: 'https://www.ondrel.example/documents/police-filing' },
       ],
+      algorithmFiling: {
+        text: '算法备案号 000000000000000000000',
+        address: 'https://www.ondrel.example/documents/algorithm-filing',
+      },
     },
   },
   serviceHosts: ['www.ondrel.example', 'agent.ondrel.example'],

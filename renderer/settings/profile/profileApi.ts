@@ -1,6 +1,6 @@
-import { profile } from '../../shared/service/account'
-import type { BodyOf } from '../../shared/service/endpoint'
-import { call } from '../shell/api/call'
+import { profile } from '../../../shared/service/account'
+import type { BodyOf } from '../../../shared/service/endpoint'
+import { call } from '../../shell/api/call'
 
 /** Fields that hold empty text or null count as unset. */
 export const getUserProfile = () => call(profile.read)

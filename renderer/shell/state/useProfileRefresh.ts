@@ -1,8 +1,8 @@
 import { useSetAtom } from 'jotai'
 import { useEffect } from 'react'
-import { getUserInfo } from '../shell/api'
-import { userInfoProfileAtom } from '../shell/state/account'
-import { onPush } from '../shell/host'
+import { getUserInfo } from '../api'
+import { userInfoProfileAtom } from './account'
+import { onPush } from '../host'
 
 /** Another window changed the user's name or picture: loads them again. */
 export function useProfileRefresh(): void {

@@ -1,0 +1,134 @@
+import { useAtomValue } from 'jotai'
+import { Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { ask } from '../shell/host'
+import { permissionAtom } from '../shell/state/account'
+import { Icon } from '../shell/ui/Icon'
+import { LoadingRows } from '../shell/ui/LoadingRows'
+import { PageHeader } from '../shell/ui/PageHeader'
+import { Row, RowGroup } from '../shell/ui/Row'
+import { SearchField } from '../shell/ui/SearchField'
+import { findSettings, type SettingsSearchEntry } from './findSettings'
+import { findSection, sections } from './sections'
+import css from './Settings.module.css'
+import { useSection } from './useSection'
+import { useSettingsData } from './useSettingsData'
+
+/** Everything that the user may set, a section at a time: in a window of its own or in a tab. */
+export function Settings() {
+  const [section, setSection] = useSection()
+  const [search, setSearch] = useState('')
+  const [wanted, setWanted] = useState<string>()
+  const content = useRef<HTMLElement>(null)
+  const seen = useSeenShortcuts()
+  const mayRemember = useAtomValue(permissionAtom).ondrel_memory_gray === true
+  useSettingsData()
+  useEffect(closeOnEscape, [])
+
+  const listed = sections.filter(({ id }) => id !== 'individuation' || mayRemember)
+  const entry = findSection(section)
+
+  const open = (id: string): void => {
+    if (id === 'shortcut') seen.remember()
+    setSearch('')
+    setSection(id)
+  }
+  const openResult = (result: SettingsSearchEntry): void => {
+    setWanted(result.title)
+    open(result.section)
+  }
+  const enterResults = (): void => content.current?.querySelector<HTMLElement>('li button')?.focus()
+
+  return (
+    <div className={css.settings}>
+      <nav aria-label="设置分类">
+        <SearchField
+          className={css.search}
+          label="搜索设置项"
+          value={search}
+          onChange={setSearch}
+          onLeave={enterResults}
+        />
+        {listed.map(({ id, title, group, icon }, index) => (
+          <div key={id}>
+            {group !== listed[index - 1]?.group && <h2>{group}</h2>}
+            <button type="button" aria-current={id === section ? 'page' : undefined} onClick={() => open(id)}>
+              <Icon name={icon} />
+              <span>{title}</span>
+              {id === 'shortcut' && seen.isNew && <i className={css.dot} role="img" aria-label="新" />}
+            </button>
+          </div>
+        ))}
+      </nav>
+      <main ref={content} aria-label="设置内容">
+        <div className={css.column}>
+          <PageHeader title={entry?.title ?? ''} drawn />
+          {search.trim() ? (
+            <Results results={findSettings(search, listed)} onOpen={openResult} />
+          ) : (
+            <Suspense key={section} fallback={<LoadingRows />}>
+              {entry && <entry.Content openSection={setSection} />}
+              {wanted !== undefined && <BringIntoView title={wanted} onDone={() => setWanted(undefined)} />}
+            </Suspense>
+          )}
+        </div>
+      </main>
+    </div>
+  )
+}
+
+function Results({ results, onOpen }: { results: SettingsSearchEntry[]; onOpen: (one: SettingsSearchEntry) => void }) {
+  if (results.length === 0) return <p className={css.nothing}>没有找到相关设置</p>
+  return (
+    <RowGroup label="设置搜索结果">
+      {results.map((result) => (
+        <Row
+          key={result.title}
+          title={result.title}
+          end={`${findSection(result.section)?.title} ›`}
+          onOpen={() => onOpen(result)}
+        />
+      ))}
+    </RowGroup>
+  )
+}
+
+/** Mounted behind a section's content, and so only once that is there. The keyboard goes on from the found row. */
+function BringIntoView({ title, onDone }: { title: string; onDone: () => void }) {
+  const mark = useRef<HTMLSpanElement>(null)
+  useLayoutEffect(() => {
+    const content = mark.current?.closest('main')
+    const row = Array.from(content?.querySelectorAll('li') ?? []).find((one) => one.textContent.startsWith(title))
+    row?.scrollIntoView({ block: 'center' })
+    const target = (row ?? content)?.querySelector<HTMLElement>('button, input, [tabindex="0"]')
+    target?.focus({ preventScroll: true })
+    onDone()
+  })
+  return <span ref={mark} hidden />
+}
+
+/** The host refuses it in a tab: there Escape does nothing. */
+function closeOnEscape(): () => void {
+  const handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key !== 'Escape' || event.defaultPrevented) return
+    if (event.target instanceof Element && event.target.closest('[role=dialog]')) return
+    ask('feature-window:close-settings').catch(() => {})
+  }
+  window.addEventListener('keydown', handleKeyDown)
+  return () => window.removeEventListener('keydown', handleKeyDown)
+}
+
+/** The dot that points to the shortcuts until the user has opened them. */
+function useSeenShortcuts() {
+  const [isNew, setNew] = useState(false)
+  useEffect(() => {
+    ask('store:get', 'hasSeenQuick', false).then(
+      (seen) => setNew(seen !== true),
+      () => {},
+    )
+  }, [])
+  const remember = (): void => {
+    setNew(false)
+    ask('store:set', 'hasSeenQuick', true).catch((error: unknown) => console.warn('The dot will show again', error))
+  }
+  return { isNew, remember }
+}

@@ -1,0 +1,85 @@
+import { Button, Cascader, DatePicker, Form, Input } from 'antd'
+import dayjs from 'dayjs'
+import 'dayjs/locale/zh-cn'
+import { useState } from 'react'
+import { Avatar } from '../../shell/ui/Avatar'
+import { LoadingRows } from '../../shell/ui/LoadingRows'
+import { StateNotice } from '../../shell/ui/StateNotice'
+import { AvatarPicker } from './AvatarPicker'
+import css from './Profile.module.css'
+import { faultOfNickname } from './profileRules'
+import { useProfile } from './useProfile'
+
+const hints = {
+  zh: { input: '请输入', select: '请选择' },
+  en: { input: 'Please enter', select: 'Please select' },
+}
+
+export function Profile() {
+  const { form, state, profile, areas, language, picture, isSaving, retry, save, setPicture } = useProfile()
+  const [isPicking, setPicking] = useState(false)
+  const shownPicture = picture?.address ?? profile.avatar
+
+  const checkNickname = async (_rule: unknown, name?: string): Promise<void> => {
+    const fault = faultOfNickname(name)
+    if (fault) throw new Error(fault)
+  }
+  if (state === 'failed') {
+    return <StateNotice kind="failed" title="个人资料加载失败，请重试" action={{ label: '重试', onClick: retry }} />
+  }
+  return (
+    <>
+      <div className={css.identity}>
+        <Avatar kind="person" size={64} src={shownPicture} name="" />
+        <div>
+          <strong>{profile.nickname}</strong>
+          <Button onClick={() => setPicking(true)} disabled={state !== 'loaded'}>
+            更换头像
+          </Button>
+        </div>
+      </div>
+      {state === 'loading' && <LoadingRows count={4} />}
+      <Form
+        form={form}
+        layout="vertical"
+        requiredMark={false}
+        className={css.form}
+        hidden={state === 'loading'}
+        onFinish={() => void save()}
+      >
+        <Form.Item name="nickname" label="昵称" rules={[{ validator: checkNickname }]}>
+          <Input placeholder={hints[language].input} />
+        </Form.Item>
+        <Form.Item label="账号">
+          <Input value={profile.account} readOnly variant="filled" aria-label="账号" />
+        </Form.Item>
+        <Form.Item name="birthday" label="生日">
+          <DatePicker
+            className={css.wide}
+            placeholder={hints[language].select}
+            disabledDate={(date) => date.isAfter(dayjs(), 'day')}
+          />
+        </Form.Item>
+        <Form.Item name="location" label="所在地">
+          <Cascader
+            options={areas}
+            fieldNames={{ label: language === 'zh' ? 'label' : 'enLabel', value: 'value' }}
+            placeholder={hints[language].select}
+          />
+        </Form.Item>
+        <Button type="primary" htmlType="submit" loading={isSaving}>
+          保存
+        </Button>
+      </Form>
+      <AvatarPicker
+        open={isPicking}
+        shown={shownPicture}
+        onClose={() => setPicking(false)}
+        onChoose={(chosen) => {
+          setPicture(chosen)
+          setPicking(false)
+        }}
+      />
+    </>
+  )
+}

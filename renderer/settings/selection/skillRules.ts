@@ -1,0 +1,34 @@
+import type { SelectionSkillRecord } from '../../../shared/service/selectionSkills'
+
+/** The service provides these to everybody; the user can't take them away. */
+const FIXED = [3, 5, 7]
+const SERVICE = 1
+const MOST_OWN = 10
+/** So many show in the toolbar; the others are folded away. */
+export const UNFOLDED = 4
+export const PROMPT_LIMIT = 100
+export const SELECTION = '{selection}'
+
+/** The list of those who aren't signed in. */
+export const defaultArray: SelectionSkillRecord[] = [
+  { id: 3, uid: SERVICE, name: '翻译', icon: 'selectwords-translate' },
+  { id: 5, uid: SERVICE, name: '收藏', icon: 'selectwords-collect' },
+  { id: 7, uid: SERVICE, name: '复制', icon: 'selectwords-copy' },
+]
+
+export const isOwn = ({ uid }: SelectionSkillRecord): boolean => uid !== SERVICE
+export const isRemovable = ({ id }: SelectionSkillRecord): boolean => !FIXED.includes(id)
+export const isFull = (skills: readonly SelectionSkillRecord[]): boolean => skills.filter(isOwn).length >= MOST_OWN
+
+/** The toolbar's width in pixels, from that of its preview. */
+export function toolbarWidth(skills: readonly SelectionSkillRecord[], preview: number): number {
+  if (skills.length < UNFOLDED) return 250
+  const isLong = skills.slice(0, UNFOLDED).every(({ name }) => name.length > 7)
+  return isLong ? preview + 30 : preview
+}
+
+/** The prompt with the mark for the selected text in place of a range; undefined when it would grow too long. */
+export function insertSelection(prompt: string, start: number, end: number): string | undefined {
+  const changed = prompt.slice(0, start) + SELECTION + prompt.slice(end)
+  return changed.length > PROMPT_LIMIT ? undefined : changed
+}
