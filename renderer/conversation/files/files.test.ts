@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { findConversationFileForRead } from './openTaskFile'
 import {
   artifactExtension,
   artifactFileExt,
@@ -85,3 +86,16 @@ test('the shelf keeps the folders of the task, five deep at most', () => {
   expect(findFolder(root, ['1', '2', '3', '4', '5'])?.files).toHaveLength(1)
   expect(findFolder(root, ['out', 'gone'])).toBeUndefined()
 })
+
+const stored = [
+  { storageKey: 'k1', filename: 'Report.pdf', sandboxPath: '/workspace/out/Report.pdf' },
+  { storageKey: 'k2', filename: 'notes.md' },
+]
+test.each([
+  ['by its path', { path: '/WORKSPACE/out/report.pdf', name: '', ext: 'pdf' }, 'k1'],
+  ['by its name', { path: 'tmp/notes.md', name: '', ext: 'md' }, 'k2'],
+  ['its extracted text', { path: 'report.txt', name: '', ext: 'txt' }, 'k1'],
+  ['not one of another kind', { path: 'report.xlsx', name: '', ext: 'xlsx' }, undefined],
+])('the file that a tool read: %s', (_how, read, key) =>
+  expect(findConversationFileForRead(read, [], stored)?.raw.storageKey).toBe(key),
+)

@@ -1,12 +1,13 @@
 import { useContext } from 'react'
 import { PageSlots } from '../timeline/pageSlots'
 import { Running } from './Running'
+import css from './Running.module.css'
 
 /** Something is on its way. Screen readers learn it from the conversation's own announcements. */
 export function Thinking({ text }: { text?: string }) {
   const { waitingText = '正在思考' } = useContext(PageSlots)
   return (
-    <p aria-hidden="true" style={{ margin: 0, fontSize: 14 }}>
+    <p aria-hidden="true" className={css.thinking}>
       <Running>{text ?? waitingText}</Running>
     </p>
   )
