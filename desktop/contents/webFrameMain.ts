@@ -26,6 +26,7 @@ export class WebFrameMain extends ShellObject {
   }
 
   get origin(): string {
+    if (this.url.startsWith('file:')) return 'file://'
     return URL.canParse(this.url) ? new URL(this.url).origin : 'null'
   }
 

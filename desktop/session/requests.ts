@@ -49,6 +49,8 @@ export class Requests {
   /** What the host's next load is to post. */
   form: Form | undefined
   private readonly records = new Map<string, RequestRecord>()
+  /** Of the frames within the page. */
+  private readonly innerOrigins = new Map<string, string>()
 
   constructor(
     private readonly session: Session,
@@ -83,6 +85,10 @@ export class Requests {
   }
 
   readonly handlers: EventHandlers = {
+    'Page.frameNavigated': ({ frame }) => {
+      if (frame.parentId) this.innerOrigins.set(frame.id, frame.securityOrigin)
+    },
+    'Page.frameDetached': ({ frameId }) => void this.innerOrigins.delete(frameId),
     // beside the queue of events: a hook may take its time
     'Fetch.requestPaused': (paused) => {
       this.handle(paused).catch((error: unknown) => {
@@ -149,6 +155,14 @@ export class Requests {
     return { id, url, method, statusCode, webContentsId: this.contents.id, timestamp: Date.now() }
   }
 
+  /** A frame within the page, as far as hooks look at it. */
+  private innerFrame(frameId: string) {
+    const { mainFrame } = this.contents
+    const origin = this.innerOrigins.get(frameId)
+    // one without an origin of its own is called by its address
+    return { parent: mainFrame, top: mainFrame, origin: origin && URL.canParse(origin) ? origin : 'null' }
+  }
+
   private async handle(paused: Paused): Promise<void> {
     const record = this.record(paused.networkId ?? paused.requestId)
     const { request, frameId, resourceType } = paused
@@ -159,7 +173,7 @@ export class Requests {
     const details = {
       ...this.describe(record),
       webContents: this.contents,
-      frame: inMainFrame ? this.contents.mainFrame : null,
+      frame: inMainFrame ? this.contents.mainFrame : this.innerFrame(frameId),
       resourceType:
         resourceType === 'Document'
           ? inMainFrame

@@ -26,6 +26,8 @@ const HOSTILE: Record<string, Sample> = {
     '标题、链接和图片都不怀好意',
     '# <img src=x onerror=alert(1)>标题\n\n[点我](javascript:alert(2)) ![图](https://site.example/track.png)\n\n<iframe src="https://site.example/"></iframe>\n\n正文可以正常阅读。',
   ),
+  '夹带网页的文档.docx': { about: '文档里有带脚本的网页和链接', make: () => readSample('hostile.docx') },
+  '带脚本的幻灯片.pptx': { about: '文字、字体和颜色里都有标记', make: () => readSample('hostile.pptx') },
   '公式.csv': text(
     '以等号开头的格子',
     '姓名,金额\n小满,"=HYPERLINK(""https://site.example/"",""点我"")"\n周远,"=1+1"\n',

@@ -1,0 +1,87 @@
+import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { endShow, showForTest } from '../../shell/showForTest'
+import { FileView } from '../FileView'
+
+afterEach(endShow)
+
+const sample = (name: string): string => `${location.origin}/service/files/samples/${name}`
+const text = (content: string): string => URL.createObjectURL(new Blob([content]))
+
+async function show(ext: string, address: string): Promise<void> {
+  await page.viewport(700, 800)
+  showForTest(
+    <div style={{ height: 760 }}>
+      <FileView file={{ name: `a.${ext}`, ext, downloadUrl: address }} />
+    </div>,
+  )
+}
+
+/** Texts in the page and in the frames that it may look into. */
+function visibleText(inside: Document = document): string {
+  const frames = [...inside.querySelectorAll('iframe')].map((frame) => frame.contentDocument)
+  return [inside.body?.innerText ?? '', ...frames.map((frame) => (frame ? visibleText(frame) : ''))].join('\n')
+}
+
+const ATTACK = `for (const one of [parent, top]) { try { one.reached = 1 } catch {} try { one.location = 'about:blank' } catch {} }`
+
+test.each([
+  ['docx', sample('hostile.docx'), '正文可以正常阅读'],
+  ['pptx', sample('hostile.pptx'), '点我'],
+  ['svg', text(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><script>${ATTACK}</script></svg>`), ''],
+  [
+    'md',
+    text(`# 标题\n\n<img src=x onerror="${ATTACK}"><iframe srcdoc="<script>${ATTACK}</script>"></iframe>`),
+    '标题',
+  ],
+  ['csv', text(`名字\n<img src=x onerror="${ATTACK}">\n"=HYPERLINK(""javascript:1"")"`), '=HYPERLINK("javascript:1")'],
+  ['txt', text(`<script>${ATTACK}</script>`), '<script>'],
+  ['html', text(`<script>${ATTACK}</script>`), ''],
+])('a hostile %s file reaches nothing', async (ext, address, shown) => {
+  await show(ext, address)
+  await expect.element(page.getByRole('button', { name: '保存文件' })).toBeVisible()
+  await expect.poll(() => visibleText(), { timeout: 10_000 }).toContain(shown)
+  await expect.element(page.getByRole('status', { name: '正在打开文件' })).not.toBeInTheDocument()
+  for (const link of document.querySelector('iframe')?.contentDocument?.querySelectorAll('a') ?? []) link.click()
+  // what a file begins, it begins as soon as it shows
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  expect([window, window.parent, window.top].some((one) => one && 'reached' in one)).toBe(false)
+})
+
+test('a web page works in its frame', async () => {
+  const said = new Promise((resolve) => window.addEventListener('message', ({ data }) => resolve(data), { once: true }))
+  await show('html', text('<!doctype html><script>parent.postMessage(document.compatMode + origin, "*")</script>'))
+  expect(await said).toBe('CSS1Compatnull')
+})
+
+const half = async (name: string): Promise<string> => {
+  const whole = await (await fetch(sample(name))).blob()
+  return URL.createObjectURL(whole.slice(0, whole.size / 2))
+}
+const container = URL.createObjectURL(new Blob([new Uint8Array([0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1])]))
+const damaged = '文件已损坏，或不是它名字所说的类型'
+
+test.each<[string, string | Promise<string>, string]>([
+  ['pdf', half('contract.pdf'), damaged],
+  ['xlsx', half('analysis.xlsx'), damaged],
+  ['pptx', half('slides.pptx'), damaged],
+  ['docx', text('一段普通的文字'), damaged],
+  ['xlsx', text('一段普通的文字'), damaged],
+  ['png', text('一段普通的文字'), damaged],
+  ['docx', container, '文件有密码'],
+  ['xlsx', container, '文件有密码'],
+  ['pdf', text(''), '这个文件是空的'],
+  ['md', text('a'.repeat(3_000_000)), '文件太大，不能在这里显示'],
+  ['pdf', `${location.origin}/nowhere/a.pdf`, '找不到这个文件'],
+  ['pdf', 'http://127.0.0.1:1/a.pdf', '没能打开文件'],
+])('an unreadable %s file says why and can be saved', async (ext, address, title) => {
+  await show(ext, await address)
+  await expect.element(page.getByRole('heading', { name: title })).toBeVisible()
+  await expect.element(page.getByRole('button', { name: '保存文件' }).first()).toBeVisible()
+})
+
+test('texts in the older Chinese encoding can be read', async () => {
+  const bytes = Uint8Array.from([0xd0, 0xc5, 0xc3, 0xfb, 0x2c, 0xb3, 0xc7, 0xca, 0xd0])
+  await show('csv', URL.createObjectURL(new Blob([bytes])))
+  await expect.element(page.getByText('城市')).toBeVisible()
+})
