@@ -70,9 +70,10 @@ export async function drawPdf(
   fit.observe(place)
 
   const tell = (): void => {
-    const middle = place.scrollTop + place.clientHeight / 2
-    const page = pages.findLastIndex(({ element }) => element.offsetTop <= middle) + 1
-    onPosition({ page: Math.max(page, 1), count: pages.length })
+    const { scrollTop, clientHeight, scrollHeight } = place
+    const isAtEnd = scrollTop > 0 && scrollTop + clientHeight >= scrollHeight - 1
+    const page = pages.findLastIndex(({ element }) => element.offsetTop <= scrollTop + clientHeight / 4) + 1
+    onPosition({ page: isAtEnd ? pages.length : Math.max(page, 1), count: pages.length })
   }
   place.addEventListener('scroll', tell, { signal, passive: true })
   tell()
