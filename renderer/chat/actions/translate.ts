@@ -52,16 +52,8 @@ function handlePress(event: Event): void {
   if (languages) [languages.from.value, languages.to.value] = [languages.to.value, languages.from.value]
 }
 
-const handleKey = (event: KeyboardEvent): void => {
-  if (event.key === 'Enter' || event.key === ' ') handlePress(event)
-}
-
-/** Makes the toolbars work until the returned function is called. */
+/** Makes the toolbars work until the returned function is called. Keys reach them as clicks. */
 export function followTranslations(): () => void {
   document.addEventListener('click', handlePress)
-  document.addEventListener('keydown', handleKey)
-  return () => {
-    document.removeEventListener('click', handlePress)
-    document.removeEventListener('keydown', handleKey)
-  }
+  return () => document.removeEventListener('click', handlePress)
 }

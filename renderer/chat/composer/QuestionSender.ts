@@ -12,7 +12,7 @@ import { eventBus } from '../../shell/eventBus'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { useBotStore } from '../../conversationList'
-import { useGenerateConfigStore } from './writingMatch'
+import { prepareWriting, useGenerateConfigStore } from './brandedWriting'
 import { usePptTabStore } from '../../slides'
 import { persistedLocale } from '../../shell/texts/locale'
 import { handleNavigation } from '../../shell/navigation'
@@ -67,7 +67,7 @@ export class QuestionSender {
     const turn = ++this.turn
     this.setBusy(true)
     try {
-      if ((await isPrepared(this.chat)) && turn === this.turn) await this.send(input, text)
+      if ((await isPrepared(this.chat, text)) && turn === this.turn) await this.send(input, text)
     } finally {
       if (turn === this.turn) this.setBusy(false)
     }
@@ -118,7 +118,7 @@ export class QuestionSender {
       chatId: get(currentChatId),
       capability,
       selection: this.selection,
-      prompt: prompt ?? '',
+      prompt: prompt ?? text,
       fileId: get(attachedFilesAtom)[0]?.fileId,
     }
     const accepted = await chat.handleSendBtnClick({
@@ -142,12 +142,13 @@ const questionText = (): string => {
 }
 
 /** Whether the user is signed in and the capability has what it needs. */
-async function isPrepared(chat: AskWindowProps): Promise<boolean> {
+async function isPrepared(chat: AskWindowProps, text: string): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   if (makesPictureBooks && (get(pictureBookLoadingAtom) || !chat.startCreateFlag)) return false
   const { buttonsName } = get(buttonsInfo)
   if (!(await prepareService(buttonsName))) return false
+  if (buttonsName === 'zq_melvar' && !(await prepareWriting(text))) return false
   return (await chat.places?.preparations?.[buttonsName]?.(chat)) ?? true
 }
 

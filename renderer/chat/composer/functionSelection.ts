@@ -43,7 +43,7 @@ const usingTaskValues = new Set([
   'creative_advertising_slogan',
   'code_generation',
 ])
-const usingText = new Set(['web_page_summary', 'code_debugging'])
+const usingText = new Set(['web_page_summary', 'code_debugging', 'general_write'])
 
 function saveFunctionSelection(question: SentQuestion, query: string, extra?: Extra): void {
   const { chatId, capability, selection, fileId } = question

@@ -9,6 +9,7 @@ import {
 } from '../../conversation'
 import { currentBotId, isBotMode, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { useQuoteStore } from '../../markdown'
+import { gatherWriting } from './brandedWriting'
 import { askPptTemplateType } from '../../slides'
 import { attachedFilesAtom, botChoosedFileInfo, chatTypeAtom, uploadedNoramalPicFileAtom } from '../../uploads'
 
@@ -48,5 +49,6 @@ export function gatherQuestion(text: string, capability = ''): Question {
     files: get(attachedFilesAtom).map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
     pictures: get(uploadedNoramalPicFileAtom),
     slideTemplate: get(askPptTemplateType),
+    ...(capability === 'zq_melvar' && { writing: gatherWriting() }),
   }
 }
