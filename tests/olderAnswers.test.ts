@@ -117,6 +117,18 @@ test('an agent gives another version of its answer, and the versions can be leaf
   await lastAnswer().getByText('cus/chat').first().waitFor()
 })
 
+test('a question into a closed conversation begins a new one with the same agent', async () => {
+  await control.setAgent({ botId: 2442299, channel: 'zdm', version: 1 })
+  await openOnDesk('desk:agent-dialog', { botId: 2442299 })
+  await expect.poll(questions).toEqual([])
+  await ask('到此为止')
+  await answered()
+  await ask('还在吗？')
+  await lastAnswer().getByText('cus/chat').first().waitFor()
+  await answered()
+  expect(await questions()).toEqual(['还在吗？'])
+})
+
 test('an agent that analyses data wants files first', async () => {
   await control.setAgent({ botId: 2442299, channel: 'dataAnalysis', version: 1 })
   await openOnDesk('desk:agent-dialog', { botId: 2442299 })

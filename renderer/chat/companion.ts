@@ -38,8 +38,11 @@ export function followCompanion(): () => void {
 }
 
 async function loadAgent(isCurrent: () => boolean): Promise<void> {
-  const details = (await getBotDetailInfo(get(currentChatId))) ?? {}
-  const channel = details.channel === 'welfareStoryBook' ? 'pictureBook' : details.channel
+  const details = await getBotDetailInfo(get(currentChatId)).catch((error: unknown) => {
+    console.warn('The details were not loaded', error)
+    return undefined
+  })
+  const channel = details?.channel === 'welfareStoryBook' ? 'pictureBook' : details?.channel
   if (isCurrent()) useBotStore.getState().setBotDetailInfo({ ...details, channel })
 }
 

@@ -1,7 +1,7 @@
-import { getDefaultStore } from 'jotai'
+import { getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { curDialogRound, loadDeviceGuard, useChatStreamPhaseStore } from '../conversation'
-import { currentChatId, isCreateNewDialogAtom, onConversationChange } from '../conversationList'
+import { curDialogRound, loadDeviceGuard, useChat, useChatStreamPhaseStore } from '../conversation'
+import { currentChatId, isBotMode, isCreateNewDialogAtom, onConversationChange, useBotStore } from '../conversationList'
 import { useQuoteStore } from '../markdown'
 import { onPush } from '../shell/host'
 import { eventBus } from '../shell/eventBus'
@@ -103,7 +103,14 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt }: ChatWind
     if (!isAccepted) page.returnToComposer(text)
     page.desk.onIncomingConsumed()
   })
-  useEffect(() => void takeQuestion(), [incomingQuestion])
+  // who is asked, and what was said before, must be known
+  const isWithAgent = useAtomValue(isBotMode)
+  const isKnown = useBotStore(({ botDetailInfo }) => !isWithAgent || botDetailInfo !== null)
+  const isLoaded = useChat(page.session, ({ history }) => !history.loading)
+  const isReady = isKnown && isLoaded
+  useEffect(() => {
+    if (isReady) void takeQuestion()
+  }, [incomingQuestion, isReady])
 
   useEffect(() => {
     if (!newPrompt) return

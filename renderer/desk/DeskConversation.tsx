@@ -71,7 +71,7 @@ function Chat({ desk, state }: DeskConversationProps) {
         onIncomingConsumed={() => desk.state.setState({ incomingQuestion: null })}
         newPrompt={newPrompt}
         setParentPrompt={() => setNewPrompt('')}
-        createNewDialog={(question) => (question ? desk.askFromElsewhere(question) : desk.newTask('chat'))}
+        createNewDialog={(question) => (question ? desk.askAnew(question) : desk.newTask('chat'))}
       />
     </Suspense>
   )

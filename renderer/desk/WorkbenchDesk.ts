@@ -5,6 +5,7 @@ import { buttonsInfo, loadHistoryAhead } from '../conversation'
 import {
   cancelOpening,
   CHAT_BUTTONS,
+  currentBotId,
   currentChatId,
   dialogListAtom,
   type DeskMode,
@@ -15,6 +16,7 @@ import {
   onConversationChange,
   type OpenableConversation,
   type Companion,
+  useAiCharacterStore,
   openCompanion,
   openConversation,
   refreshConversations,
@@ -121,6 +123,19 @@ export class WorkbenchDesk {
     return true
   }
 
+  /** The open conversation takes no more questions: goes on in a new one with the same agent or character. */
+  askAnew(question: string): boolean {
+    const { isAiMode, personalityId } = useAiCharacterStore.getState()
+    const companion: Companion = isAiMode ? { personalityId } : { botId: atoms.get(currentBotId) }
+    if (!companion.personalityId && !companion.botId) return this.askFromElsewhere(question)
+    if (refuseToLeave()) return false
+    void this.openCompanion(companion).then((isOpen) => {
+      if (isOpen) this.state.setState({ incomingQuestion: { id: ++this.questions, text: question } })
+      else atoms.set(newPromptAtom, question)
+    })
+    return true
+  }
+
   /** Begins a conversation with a text that the user may still change. */
   takePrompt(prompt: string): void {
     if (prompt && this.openComposer()) atoms.set(newPromptAtom, prompt)
@@ -186,13 +201,14 @@ export class WorkbenchDesk {
   }
 
   /** Goes on with an agent or an AI character, or begins with it. */
-  async openCompanion(companion: Companion): Promise<void> {
-    if (refuseToLeave()) return
+  async openCompanion(companion: Companion): Promise<boolean> {
+    if (refuseToLeave()) return false
     this.state.setState({ errorText: '' })
     try {
-      await openCompanion(companion)
+      return await openCompanion(companion)
     } catch (error) {
       if (!isTold(error)) this.state.setState({ errorText: OPENING_ERROR })
+      return false
     }
   }
 

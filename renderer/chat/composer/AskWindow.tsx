@@ -38,7 +38,7 @@ export function AskWindow(chat: AskWindowProps) {
 
   const solvesProblems = useAtomValue(buttonsInfo).buttonsName === 'answer_question'
 
-  const isLocked = isWorkflowLocked(agentVersion, chat.mergedList[0])
+  const isLocked = chat.places?.hasWorkflowOptions === true && isWorkflowLocked(agentVersion, chat.mergedList[0])
   const isAnswering = isAnsweringChat(chat)
   const { sender, isBusy } = useQuestionSender(chat)
   useOpenConversation(input, sender)
@@ -121,7 +121,10 @@ export function AskWindow(chat: AskWindowProps) {
   )
 }
 
-function Controls({ at, ...props }: ControlProps & { at: Exclude<keyof ComposerPlaces, 'preparations'> }) {
+function Controls({
+  at,
+  ...props
+}: ControlProps & { at: Exclude<keyof ComposerPlaces, 'preparations' | 'hasWorkflowOptions'> }) {
   const controls = props.chat.places?.[at]
   if (!controls) return null
   return (

@@ -23,6 +23,8 @@ export interface ComposerPlaces {
   /** Beside the send button. */
   tools?: Controls
   below?: Controls
+  /** The options that agents offer can be clicked: until one is, nothing else can be asked. */
+  hasWorkflowOptions?: boolean
   /** What a capability has to do before its question is judged; false keeps the question, after a word to the user. */
   preparations?: Readonly<Record<string, (chat: AskWindowProps) => boolean | Promise<boolean>>>
 }
