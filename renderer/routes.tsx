@@ -42,8 +42,11 @@ export const routes: RouteObject[] = [
   { path: '/history', element: <NotThereYet what="历史记录" /> },
   { path: '/botcenter', element: <NotThereYet what="智能体中心" /> },
   { path: '/floating-ball', element: <NotThereYet what="悬浮球" /> },
-  { path: '/downloadHistory', element: <NotThereYet what="下载记录" /> },
-  { path: '/download-panel', element: <NotThereYet what="下载" /> },
+  {
+    path: '/downloadHistory',
+    ...screen(() => import('./downloads/DownloadHistoryPage'), 'DownloadHistoryPage'),
+  },
+  { path: '/download-panel', ...screen(() => import('./downloads/DownloadPanel'), 'DownloadPanel') },
   { path: '/upload-panel', element: <NotThereYet what="上传" /> },
   { path: '/ai-chat-manager', ...screen(() => import('./windows/sidePanel/AIChatManager'), 'default') },
   { path: '/viewimg', element: <NotThereYet what="图片查看" /> },

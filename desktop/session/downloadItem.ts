@@ -7,7 +7,8 @@ import { shellEvent, ShellObject } from '../shellObject'
 type State = 'progressing' | 'completed' | 'cancelled' | 'interrupted'
 
 export interface DownloadDetails {
-  url: string
+  /** The addresses through which it came, its own the last. */
+  chain: string[]
   filename: string
   mimeType: string
   /** Zero when the server didn't say. */
@@ -42,8 +43,8 @@ export class DownloadItem extends ShellObject {
     super()
   }
 
-  getURL = (): string => this.details.url
-  getURLChain = (): string[] => [this.details.url]
+  getURL = (): string => this.details.chain.at(-1)!
+  getURLChain = (): string[] => [...this.details.chain]
   getFilename = (): string => this.details.filename
   getMimeType = (): string => this.details.mimeType
   getTotalBytes = (): number => this.details.totalBytes
@@ -115,7 +116,7 @@ export class DownloadItem extends ShellObject {
       if (this.state === 'progressing')
         this.state = this.received < this.details.totalBytes ? 'interrupted' : 'completed'
     } catch (error) {
-      console.warn(`The download of ${this.details.url} was interrupted: ${String(error)}`)
+      console.warn(`The download of ${this.getURL()} was interrupted: ${String(error)}`)
       if (this.state === 'progressing') this.state = 'interrupted'
     }
   }

@@ -24,18 +24,25 @@ export function isDownload(url: string, statusCode: number, headers: Header[]): 
   return /^\s*attachment/i.test(valueOf(headers, 'content-disposition')) || (type !== '' && !SHOWN_BY_PAGES.test(type))
 }
 
-/** Takes a page's request over: from here the host reads the body, and the page stays as it was. */
+/**
+ * Takes a page's request over, and the page stays as it was. While a body is taken from Chromium the page can't hear the
+ * host, and its next download would end this one: so the host fetches once more what can be fetched again.
+ */
 export async function offerResponse(
   session: Session,
   contents: WebContents,
   { requestId, request, responseHeaders = [] }: Protocol.Fetch.requestPausedPayload,
+  chain: string[],
 ): Promise<void> {
   const { page } = contents
+  if (request.method === 'GET') {
+    await page.sendNow('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+    const { Referer: referer = '', 'User-Agent': agent = '' } = request.headers
+    return fetchDownload(session, request.url, { referer, 'user-agent': agent }, contents, chain)
+  }
   const { stream } = await page.sendNow('Fetch.takeResponseBodyAsStream', { requestId })
-  const encoded = valueOf(responseHeaders, 'content-encoding') !== ''
-  const details = describe(request.url, (name) => valueOf(responseHeaders, name))
-  // the length of a compressed body says nothing about the file
-  if (encoded) details.totalBytes = 0
+  const details = describe(chain, (name) => valueOf(responseHeaders, name))
+  if (valueOf(responseHeaders, 'content-encoding')) details.totalBytes = 0
   offer(session, contents, details, {
     read: async () => {
       const { data, base64Encoded, eof } = await page.sendNow('IO.read', { handle: stream, size: PIECE })
@@ -56,6 +63,7 @@ export async function fetchDownload(
   url: string,
   headers: Record<string, string> = {},
   contents: WebContents | null = null,
+  earlier = [url],
 ): Promise<void> {
   const cookies = await session.cookies.get({ url })
   const cookie = cookies.map(({ name, value }) => `${name}=${value}`).join('; ')
@@ -68,7 +76,10 @@ export async function fetchDownload(
     return undefined
   })
   const reader = response?.ok ? response.body?.getReader() : undefined
-  const details = describe(url, (name) => response?.headers.get(name) ?? '')
+  const chain = response?.redirected ? [...earlier, response.url] : earlier
+  const details = describe(chain, (name) => response?.headers.get(name) ?? '')
+  // the length of a compressed body says nothing about the file
+  if (response?.headers.has('content-encoding')) details.totalBytes = 0
   offer(session, contents, details, {
     read: async () => {
       if (!reader) throw new Error(`answered with status ${response?.status ?? 'none'}`)
@@ -96,7 +107,7 @@ export async function followChromiumDownloads(session: Session, folder: string):
   const items = new Map<string, DownloadItem>()
   browser.on({
     'Browser.downloadWillBegin': ({ guid, url, suggestedFilename }) => {
-      const details = { ...describe(url, () => ''), filename: basename(suggestedFilename) || 'download' }
+      const details = { ...describe([url], () => ''), filename: basename(suggestedFilename) || 'download' }
       const item = new DownloadItem(details, unusedPath(details.filename))
       items.set(guid, item)
       announce(session, item, null)
@@ -116,9 +127,9 @@ export async function followChromiumDownloads(session: Session, folder: string):
   })
 }
 
-const describe = (url: string, header: (name: string) => string): DownloadDetails => ({
-  url,
-  filename: filenameOf(header('content-disposition'), url),
+const describe = (chain: string[], header: (name: string) => string): DownloadDetails => ({
+  chain,
+  filename: filenameOf(header('content-disposition'), chain.at(-1)!),
   mimeType: header('content-type').split(';')[0] ?? '',
   totalBytes: Number(header('content-length')) || 0,
   lastModified: header('last-modified'),

@@ -15,6 +15,8 @@ type Header = Protocol.Fetch.HeaderEntry
 interface RequestRecord {
   id: number
   url: string
+  /** The addresses through which it came, its own the last. */
+  chain: string[]
   method: string
   frameId: string | undefined
   statusCode: number
@@ -146,7 +148,7 @@ export class Requests {
   private record(networkId: string): RequestRecord {
     const known = this.records.get(networkId)
     if (known) return known
-    const record = { id: ++lastId, url: '', method: 'GET', frameId: undefined, statusCode: 0 }
+    const record = { id: ++lastId, url: '', chain: [], method: 'GET', frameId: undefined, statusCode: 0 }
     this.records.set(networkId, record)
     return record
   }
@@ -166,6 +168,7 @@ export class Requests {
   private async handle(paused: Paused): Promise<void> {
     const record = this.record(paused.networkId ?? paused.requestId)
     const { request, frameId, resourceType } = paused
+    if (record.chain.at(-1) !== request.url) record.chain.push(request.url)
     Object.assign(record, { url: request.url, method: request.method, frameId })
     const inMainFrame = frameId === this.contents.page.targetId
     const form = inMainFrame && resourceType === 'Document' ? this.takeForm(request) : undefined
@@ -185,7 +188,7 @@ export class Requests {
     }
     if (paused.responseErrorReason) await this.go('Fetch.continueRequest', { requestId: paused.requestId })
     else if (paused.responseStatusCode === undefined) await this.handleRequest(paused, details, form)
-    else await this.handleResponse(paused, paused.responseStatusCode, details)
+    else await this.handleResponse(paused, paused.responseStatusCode, details, record.chain)
   }
 
   private async handleRequest(
@@ -239,7 +242,12 @@ export class Requests {
   }
 
   /** With or without changes the body goes on streaming. */
-  private async handleResponse(paused: Paused, statusCode: number, details: RequestDetails): Promise<void> {
+  private async handleResponse(
+    paused: Paused,
+    statusCode: number,
+    details: RequestDetails,
+    chain: string[],
+  ): Promise<void> {
     const { requestId, responseHeaders = [], responseStatusText = '' } = paused
     const statusLine = `HTTP/1.1 ${statusCode} ${responseStatusText}`.trim()
     const answer = await this.session.webRequest.ask('onHeadersReceived', {
@@ -250,7 +258,7 @@ export class Requests {
     })
     if (answer.cancel) return this.stop(requestId, 'BlockedByClient')
     if (paused.resourceType === 'Document' && isDownload(paused.request.url, statusCode, responseHeaders))
-      return offerResponse(this.session, this.contents, paused)
+      return offerResponse(this.session, this.contents, paused, chain)
     if (!answer.responseHeaders && !answer.statusLine) return this.go('Fetch.continueResponse', { requestId })
     await this.go('Fetch.continueResponse', {
       requestId,

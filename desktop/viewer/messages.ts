@@ -58,6 +58,8 @@ export type ViewerMessage =
   | { type: 'copied'; text: string }
   | { type: 'open-address'; url: string }
   | { type: 'notice'; text: string }
+  /** A file that the host shows the person; `href` brings it to them. */
+  | { type: 'file'; path: string; href: string }
 
 export type WindowAction = 'focus' | 'minimize' | 'toggle-maximized' | 'close'
 

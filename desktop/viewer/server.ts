@@ -1,5 +1,13 @@
 import { randomBytes } from 'node:crypto'
-import { createWriteStream, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  createReadStream,
+  createWriteStream,
+  existsSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -15,6 +23,8 @@ export interface Connection {
   send: (message: ViewerMessage) => void
   /** Resolves when what was sent has left: a slow viewer must not collect pictures. */
   drained: () => Promise<void>
+  /** Lets the viewer's browser save a file; answers the address for that. */
+  offer: (path: string) => string
 }
 
 export interface ViewerSession {
@@ -36,6 +46,7 @@ export async function serveViewer(placeFile: string, open: (connection: Connecti
   const sessions = new Map<string, ViewerSession>()
   const uploads = mkdtempSync(join(tmpdir(), 'viewer-files-'))
   process.on('exit', () => rmSync(uploads, { recursive: true, force: true }))
+  const offered = new Map<string, string>()
   const { port, key } = readPlace(placeFile)
 
   const server = createServer((request, response) => {
@@ -43,7 +54,18 @@ export async function serveViewer(placeFile: string, open: (connection: Connecti
     const viewer = searchParams.get('viewer') ?? ''
     const answer = {
       [`GET /${key}`]: () => sendPage(response),
-      [`GET /${key}/messages`]: () => sendMessages(response, viewer, sessions, open),
+      [`GET /${key}/messages`]: () =>
+        sendMessages(response, viewer, sessions, (connection) =>
+          open({
+            ...connection,
+            offer: (path) => {
+              const id = randomBytes(16).toString('hex')
+              offered.set(id, path)
+              return `/${key}/files?id=${id}`
+            },
+          }),
+        ),
+      [`GET /${key}/files`]: () => sendFile(response, offered.get(searchParams.get('id') ?? '')),
       [`POST /${key}/messages`]: () => receiveMessages(request, response, sessions.get(viewer)),
       [`PUT /${key}/files`]: () => receiveFile(request, response, uploads, searchParams.get('name') ?? ''),
     }[`${request.method} ${pathname}`]
@@ -94,7 +116,7 @@ function sendMessages(
   response: ServerResponse,
   viewer: string,
   sessions: Map<string, ViewerSession>,
-  open: (connection: Connection) => ViewerSession,
+  open: (connection: Omit<Connection, 'offer'>) => ViewerSession,
 ): void {
   response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' })
   const session = open({
@@ -120,6 +142,17 @@ async function receiveMessages(
   const messages = JSON.parse(await text(request)) as PersonMessage[]
   for (const message of messages) await session?.receive(message)
   response.writeHead(session ? 204 : 410).end()
+}
+
+/** To be saved, never to be shown: as a page of this address it could work the desktop. */
+async function sendFile(response: ServerResponse, path: string | undefined): Promise<void> {
+  if (!path || !existsSync(path)) return void response.writeHead(404).end()
+  response.writeHead(200, {
+    'content-type': 'application/octet-stream',
+    'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(basename(path))}`,
+    'x-content-type-options': 'nosniff',
+  })
+  await pipeline(createReadStream(path), response)
 }
 
 /** Keeps a file that the person chose, and answers its path. */

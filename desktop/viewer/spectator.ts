@@ -1,3 +1,4 @@
+import { statSync } from 'node:fs'
 import { WebContents } from '../contents/webContents'
 import { clipboard } from '../system/clipboard'
 import { clipboardChange } from '../system/clipboardChange'
@@ -98,7 +99,11 @@ export class Spectator implements ViewerSession {
     else this.connection.send({ type: 'notice', text: url })
   }
 
-  private readonly tellPath = (path: string): void => this.connection.send({ type: 'notice', text: path })
+  private readonly tellPath = (path: string): void => {
+    const isFile = statSync(path, { throwIfNoEntry: false })?.isFile()
+    if (isFile) this.connection.send({ type: 'file', path, href: this.connection.offer(path) })
+    else this.connection.send({ type: 'notice', text: path })
+  }
 
   /** What is copied in the application can be pasted in the person's own programs. */
   private readonly tellCopy = async (): Promise<void> => {

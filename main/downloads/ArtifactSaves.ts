@@ -7,8 +7,9 @@ const TIME_LIMIT = 300_000
 
 type Status = ArtifactSaveResult['status']
 
-interface PendingArtifactSave {
+export interface PendingArtifactSave {
   path: string
+  name: string
   finish: (result: ArtifactSaveResult) => void
   item?: DownloadItem
 }
@@ -53,18 +54,24 @@ export class ArtifactSaves {
       track('failed')
       throw new Error('artifact_download_in_progress')
     }
-    const { status } = await this.download(request.sender, address, key, path)
-    return end(status)
+    const result = await this.download(request.sender, address, key, { path, name })
+    track(result.status)
+    return result
   }
 
-  private download(page: WebContents, address: string, key: string, path: string): Promise<ArtifactSaveResult> {
+  private download(
+    page: WebContents,
+    address: string,
+    key: string,
+    place: Pick<PendingArtifactSave, 'path' | 'name'>,
+  ): Promise<ArtifactSaveResult> {
     return new Promise((resolve) => {
       const finish = (result: ArtifactSaveResult): void => {
         clearTimeout(limit)
         this.artifactDownloads.delete(key)
         resolve(result)
       }
-      const pending: PendingArtifactSave = { path, finish }
+      const pending: PendingArtifactSave = { ...place, finish }
       const limit = setTimeout(() => {
         finish({ status: 'failed' })
         pending.item?.cancel()
@@ -78,13 +85,14 @@ export class ArtifactSaves {
     })
   }
 
-  /** For each download that begins: one that was asked for here goes where the user wants it. */
-  take(item: DownloadItem, page: WebContents | null): void {
-    const pending = page && this.artifactDownloads.get(keyOf(page, item.getURLChain()[0] ?? item.getURL()))
-    if (!pending || pending.item) return
-    pending.item = item
-    item.setSavePath(pending.path)
-    item.once('done', (_event, state) => pending.finish({ status: state === 'completed' ? 'success' : 'failed' }))
+  /** For each download that begins: what was asked for here, if it was. Whoever takes it must finish it. */
+  take(item: DownloadItem, page: WebContents | null): PendingArtifactSave | undefined {
+    if (!page) return undefined
+    const pending = [item.getURL(), ...item.getURLChain()]
+      .map((address) => this.artifactDownloads.get(keyOf(page, address)))
+      .find((save) => save && !save.item)
+    if (pending) pending.item = item
+    return pending
   }
 }
 

@@ -1,23 +1,90 @@
-import { dialog, session } from 'electron'
+import { join } from 'node:path'
+import { app, clipboard, dialog, session, shell } from 'electron'
 import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
-import { answer, anyPage } from '../messages'
+import { answer, anyPage, programPage, programRoute, safeSendToWebContents } from '../messages'
+import { ownPages } from '../pages'
 import { createFileSaveResultTracker, isRegisteredSurfaceSender } from '../statistics'
+import { JsonStore } from '../store/jsonStore'
 import { ArtifactSaves } from './ArtifactSaves'
+import { closeFileTab } from './closeFileTab'
+import { DownloadHistory, exists } from './DownloadHistory'
+import { createDownloadPanel } from './downloadPanel'
+import { DownloadWindowManager } from './DownloadWindowManager'
 
-export const installDownloads: Feature = (window) => {
+const listingPages = () => ownPages('download-panel', 'downloadHistory', 'settings')
+
+export const installDownloads: Feature = (window, tabs) => {
   const { environment, serviceOrigin } = configuration.pages
+  const history = new DownloadHistory(new JsonStore(join(app.getPath('userData'), 'downloads.json')))
+  const panel = createDownloadPanel(window)
+  const manager = new DownloadWindowManager({
+    folder: () => app.getPath('downloads'),
+    history,
+    onChanged: (record) => {
+      for (const page of listingPages()) safeSendToWebContents(page, 'download:changed', record)
+      if (record.state === 'completed') panel.appear()
+    },
+  })
+  const tellHistory = (): void => {
+    for (const page of listingPages()) safeSendToWebContents(page, 'download:history-changed')
+  }
   const saves = new ArtifactSaves({
     mayAsk: isRegisteredSurfaceSender,
     askPath: async (name) => (await dialog.showSaveDialog(window, { defaultPath: name })).filePath || undefined,
     trackResult: createFileSaveResultTracker,
     ownOrigin: environment === 'development' ? serviceOrigin : undefined,
   })
-  const follow = (_event: unknown, ...[item, page]: Parameters<ArtifactSaves['take']>): void => saves.take(item, page)
+  const follow = (_event: unknown, ...[item, page]: Parameters<ArtifactSaves['take']>): void => {
+    panel.open()
+    manager.track(item, saves.take(item, page))
+    closeFileTab(tabs, [item.getURL(), ...item.getURLChain()])
+  }
   session.defaultSession.on('will-download', follow)
+
   return [
     () => void session.defaultSession.off('will-download', follow),
+    () => panel.dispose(),
     // it judges the sender itself, twice, and has an error text of its own
     answer('download:save-artifact', anyPage, (request, artifact) => saves.save(request, artifact)),
+    answer('download:list', programPage, () => manager.getDownloads()),
+    answer('download:history', programPage, () => history.list()),
+    answer('download:check-files', programPage, async () => {
+      if (await history.checkFiles()) tellHistory()
+    }),
+    answer('download:clear-history', programPage, () => {
+      history.clear()
+      tellHistory()
+      return { success: true }
+    }),
+    answer('download:delete', programPage, (_request, id) => {
+      history.delete(id)
+      tellHistory()
+      return { success: true }
+    }),
+    answer('download:pause', programPage, (_request, id) => manager.pauseDownload(id)),
+    answer('download:resume', programPage, (_request, id) => manager.resumeDownload(id)),
+    answer('download:cancel', programPage, (_request, id) => manager.cancelDownload(id)),
+    answer('download:open-folder', programPage, (_request, id) => {
+      const record = manager.find(id)
+      if (record) shell.showItemInFolder(record.savePath)
+      return { success: record !== undefined }
+    }),
+    answer('download:open-file', programPage, async (_request, id) => {
+      const record = manager.find(id)
+      return { success: record?.state === 'completed' && (await shell.openPath(record.savePath)) === '' }
+    }),
+    answer('download:file-exists', programPage, async (_request, id) => {
+      const record = manager.find(id)
+      if (!record || (record.isUserCancelled && record.fileDeleted)) return false
+      if (await history.checkFiles([id])) tellHistory()
+      return exists(record.savePath)
+    }),
+    answer('download:copy-link', programPage, (_request, text) => {
+      clipboard.writeText(String(text))
+      return { success: true }
+    }),
+    answer('download:hide-panel', programRoute('download-panel'), () => panel.hide()),
+    answer('download:panel-height', programRoute('download-panel'), (_request, listed) => panel.fit(Number(listed))),
   ]
 }

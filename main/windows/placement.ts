@@ -1,4 +1,4 @@
-import { type BrowserWindow, type Rectangle, screen } from 'electron'
+import { type BrowserWindow, type Point, type Rectangle, screen } from 'electron'
 
 interface Size {
   width: number
@@ -22,3 +22,9 @@ export function centreIn(workArea: Rectangle, wanted: Size, minimum: Size) {
 /** Bounds on the screen that shows the main window. */
 export const placeBeside = (mainWindow: BrowserWindow, wanted: Size, minimum: Size) =>
   centreIn(screen.getDisplayMatching(mainWindow.getBounds()).workArea, wanted, minimum)
+
+/** The place nearest to the wanted one at which the whole window is on the screen. */
+export const keepIn = (workArea: Rectangle, { x, y, width, height }: Rectangle): Point => ({
+  x: Math.round(Math.max(workArea.x, Math.min(x, workArea.x + workArea.width - width))),
+  y: Math.round(Math.max(workArea.y, Math.min(y, workArea.y + workArea.height - height))),
+})

@@ -59,6 +59,14 @@ export const sections: readonly SettingsSectionEntry[] = [
   ),
   entry('selection', '划词工具', '功能', 'text', async () => (await import('./selection/SelectSetting')).SelectSetting),
   entry(
+    'data',
+    '数据管理',
+    '数据与安全',
+    'download',
+    async () => (await import('../downloads')).DownloadHistory,
+    '下载 文件 记录',
+  ),
+  entry(
     'privacy',
     '隐私与账户',
     '数据与安全',

@@ -10,6 +10,7 @@ export function useSection(): [section: string, open: (id: string) => void] {
   useEffect(() => {
     const ends = [
       onPush('settings:section', (id) => setSection(currentNameOf(id))),
+      onPush('settings:downloads', () => setSection('data')),
       onPush('settings:memory', ({ memId }) => {
         // the list takes it from there
         if (memId) window.history.replaceState(window.history.state, '', setQueryString({ memId }))

@@ -19,4 +19,6 @@ export interface FeatureWindowPushes {
   'settings:section': (section: SettingsSection) => void
   /** Shows the memories, from one of them on if it is named. */
   'settings:memory': (wish: { memId?: string }) => void
+  /** Shows the list of downloads. */
+  'settings:downloads': () => void
 }

@@ -2,7 +2,7 @@
 import type { AppearancePushes, AppearanceRequests, AppearanceSyncRequests } from './appearance'
 import type { CaptureNotices, CapturePushes } from './capture'
 import type { ClientNotices, ClientRequests } from './client'
-import type { DownloadRequests } from './downloads'
+import type { DownloadPushes, DownloadRequests } from './downloads'
 import type { FeatureWindowPushes, FeatureWindowRequests } from './featureWindows'
 import type { FloatingBallNotices, FloatingBallRequests } from './floatingBall'
 import type { NavigationNotices, NavigationPushes, NavigationRequests } from './navigation'
@@ -68,6 +68,7 @@ export interface Pushes
   extends
     AppearancePushes,
     CapturePushes,
+    DownloadPushes,
     FeatureWindowPushes,
     NavigationPushes,
     NetworkPushes,

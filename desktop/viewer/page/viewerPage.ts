@@ -61,6 +61,8 @@ function handleMessage(message: ViewerMessage): void {
       return openAddress(message.url)
     case 'notice':
       return showNotice(message.text)
+    case 'file':
+      return showNotice(element('a', { href: message.href, textContent: message.path, download: '' }))
   }
 }
 

@@ -1,4 +1,3 @@
-import { EventEmitter } from 'node:events'
 import type { DownloadItem } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PageRequest } from '../pages'
@@ -14,15 +13,13 @@ const results = vi.fn()
 const create = (): ArtifactSaves =>
   new ArtifactSaves({ mayAsk, askPath, trackResult: () => results, ownOrigin: 'http://127.0.0.1:8787' })
 
-class Item extends EventEmitter {
-  setSavePath = vi.fn()
+class Item {
   cancel = vi.fn()
-  constructor(private readonly address: string) {
-    super()
-  }
-  getURLChain = () => [this.address]
+  constructor(private readonly address: string) {}
+  getURL = () => 'https://files.test/after-a-redirect'
+  getURLChain = () => [this.address, this.getURL()]
 }
-const item = (address = FILE) => new Item(address) as Item & DownloadItem
+const item = (address = FILE) => new Item(address) as unknown as Item & DownloadItem
 
 beforeEach(() => void askPath.mockResolvedValue('/home/a.docx'))
 afterEach(() => {
@@ -66,11 +63,11 @@ test('the page hears when its file has arrived at the chosen place, and can save
   await vi.waitFor(() => expect(downloadURL).toHaveBeenCalledWith(FILE))
   await expect(saves.save(request, { url: FILE, name: 'a.docx' })).rejects.toThrow('artifact_download_in_progress')
 
-  saves.take(item('https://files.test/other'), request.sender)
-  saves.take(arriving, request.sender)
-  expect(arriving.setSavePath).toHaveBeenCalledWith('/home/a.docx')
-  arriving.emit('done', {}, 'completed')
-  await expect(saved).resolves.toEqual({ status: 'success' })
+  expect(saves.take(item('https://files.test/other'), request.sender)).toBeUndefined()
+  const save = saves.take(arriving, request.sender)
+  expect(save).toMatchObject({ path: '/home/a.docx', name: 'a.docx' })
+  save?.finish({ status: 'success', downloadId: 'd1' })
+  await expect(saved).resolves.toEqual({ status: 'success', downloadId: 'd1' })
   expect(results.mock.calls).toEqual([['failed'], ['success']])
 
   askPath.mockResolvedValueOnce(undefined)

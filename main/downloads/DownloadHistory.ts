@@ -1,0 +1,54 @@
+import { access } from 'node:fs/promises'
+import type { DownloadRecord } from '../../shared/channels/downloads'
+import type { JsonStore } from '../store/jsonStore'
+
+const LIMIT = 1000
+const KEY = 'history'
+
+/** The downloads that have ended, the newest first. Kept between starts. */
+export class DownloadHistory {
+  constructor(private readonly store: Pick<JsonStore, 'get' | 'set'>) {}
+
+  list(): DownloadRecord[] {
+    const records = this.store.get(KEY)
+    return Array.isArray(records) ? (records as DownloadRecord[]) : []
+  }
+
+  add(record: DownloadRecord): void {
+    this.store.set(KEY, [record, ...this.list()].slice(0, LIMIT))
+  }
+
+  delete(id: string): void {
+    this.store.set(
+      KEY,
+      this.list().filter((record) => record.id !== id),
+    )
+  }
+
+  clear(): void {
+    this.store.set(KEY, [])
+  }
+
+  /** Notes which files are gone, or back; answers whether that is news. */
+  async checkFiles(ids?: string[]): Promise<boolean> {
+    const wanted = this.list().filter(({ id, isUserCancelled }) => !isUserCancelled && (!ids || ids.includes(id)))
+    const gone = new Map(
+      await Promise.all(wanted.map(async ({ id, savePath }) => [id, !(await exists(savePath))] as const)),
+    )
+    let isNews = false
+    const records = this.list().map((record) => {
+      const fileDeleted = gone.get(record.id) ?? Boolean(record.fileDeleted)
+      if (fileDeleted === Boolean(record.fileDeleted)) return record
+      isNews = true
+      return { ...record, fileDeleted }
+    })
+    if (isNews) this.store.set(KEY, records)
+    return isNews
+  }
+}
+
+export const exists = (path: string): Promise<boolean> =>
+  access(path).then(
+    () => true,
+    () => false,
+  )

@@ -1,0 +1,164 @@
+import { existsSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import type { DownloadItem } from 'electron'
+import type { DownloadRecord, DownloadResult } from '../../shared/channels/downloads'
+import { logger } from '../log/logger'
+import type { PendingArtifactSave } from './ArtifactSaves'
+import type { DownloadHistory } from './DownloadHistory'
+import { freePath } from './freePath'
+
+/** A folder of the network may never answer. */
+const DELETE_LIMIT = 5_000
+
+interface Download {
+  record: DownloadRecord
+  item: DownloadItem
+  /** Where the user wants the file of a task. */
+  save?: PendingArtifactSave
+  /** A file that the user let it take the place of. Until the new one is whole, that one is there. */
+  replaces: boolean
+  isUnwanted?: boolean
+}
+
+interface Surroundings {
+  folder: () => string
+  history: DownloadHistory
+  onChanged: (record: DownloadRecord) => void
+}
+
+/** Gives every download its place and a record, from its beginning to its end. */
+export class DownloadWindowManager {
+  /** Those under way, in the order in which they came. Each holds its path. */
+  private readonly downloads = new Map<string, Download>()
+
+  constructor(private readonly surroundings: Surroundings) {}
+
+  track(item: DownloadItem, save?: PendingArtifactSave): void {
+    const wanted = save?.path ?? join(this.surroundings.folder(), basename(item.getFilename()))
+    const exists = save ? () => false : existsSync
+    const savePath = freePath(wanted, (path) => this.isHeld(path), exists)
+    const record: DownloadRecord = {
+      id: `${Date.now()}_${Math.random().toString(36).slice(2, 11)}`,
+      filename: save?.name ?? basename(savePath),
+      url: item.getURL(),
+      savePath,
+      startTime: Date.now(),
+      totalBytes: item.getTotalBytes() || 0,
+      receivedBytes: 0,
+      state: 'progressing',
+      mime: item.getMimeType(),
+    }
+    const download: Download = { record, item, save, replaces: existsSync(savePath) }
+    this.downloads.set(record.id, download)
+    item.setSavePath(savePath)
+    item.on('updated', (_event, state) => this.handleUpdated(download, state))
+    item.once('done', (_event, state) => void this.end(download, state))
+    this.surroundings.onChanged(record)
+  }
+
+  getDownloads(): DownloadRecord[] {
+    return [...this.downloads.values()].map(({ record }) => record)
+  }
+
+  find(id: string): DownloadRecord | undefined {
+    return this.downloads.get(id)?.record ?? this.surroundings.history.list().find((record) => record.id === id)
+  }
+
+  pauseDownload(id: string): DownloadResult {
+    const download = this.downloads.get(id)
+    if (!download) return { success: false, message: '未找到下载项' }
+    const { record, item } = download
+    const state = record.state === 'progressing' ? item.getState() : record.state
+    if (state !== 'progressing') return { success: false, message: `下载状态不允许暂停: ${state}` }
+    try {
+      item.pause()
+    } catch (error) {
+      logger.error('[下载] 暂停失败:', error)
+      return { success: false, message: '暂停操作失败，可能服务器不支持断点续传' }
+    }
+    record.state = 'paused'
+    record.pausedTime = Date.now()
+    this.surroundings.onChanged(record)
+    return { success: true }
+  }
+
+  resumeDownload(id: string): DownloadResult {
+    const download = this.downloads.get(id)
+    if (!download) return { success: false, message: '未找到下载项' }
+    const { record, item } = download
+    if (record.state !== 'paused') return { success: false, message: `下载状态不允许继续: ${record.state}` }
+    try {
+      item.resume()
+    } catch (error) {
+      logger.error('[下载] 继续失败:', error)
+      return { success: false, message: '继续操作失败，请重新下载' }
+    }
+    record.state = 'progressing'
+    // the time of a pause counts for nothing
+    record.startTime += Date.now() - (record.pausedTime ?? Date.now())
+    delete record.pausedTime
+    this.surroundings.onChanged(record)
+    return { success: true }
+  }
+
+  cancelDownload(id: string): DownloadResult {
+    logger.info(`开始取消下载，ID: ${id}`)
+    const download = this.downloads.get(id)
+    if (!download) return { success: false, message: '未找到下载项' }
+    download.isUnwanted = true
+    download.item.cancel()
+    return { success: true }
+  }
+
+  private isHeld(path: string): boolean {
+    // most disks take names that differ in their capitals for the same
+    const name = path.toLowerCase()
+    return this.getDownloads().some(({ savePath }) => savePath.toLowerCase() === name)
+  }
+
+  private handleUpdated(download: Download, state: 'progressing' | 'interrupted'): void {
+    const { record, item } = download
+    if (!this.downloads.has(record.id)) return
+    if (state === 'interrupted') {
+      void this.end(download, state)
+      item.cancel() // it would wait for somebody to take it up
+      return
+    }
+    record.receivedBytes = item.getReceivedBytes()
+    record.totalBytes = item.getTotalBytes() || record.totalBytes
+    this.surroundings.onChanged(record)
+  }
+
+  private async end(download: Download, state: 'completed' | 'cancelled' | 'interrupted'): Promise<void> {
+    const { record, item, save } = download
+    if (record.finishTime) return
+    record.finishTime = Date.now()
+    record.receivedBytes = item.getReceivedBytes()
+    // a server needn't tell the size
+    if (state === 'completed') record.totalBytes = record.receivedBytes || item.getTotalBytes()
+    save?.finish({ status: state === 'completed' ? 'success' : 'failed', downloadId: record.id })
+    if (state === 'cancelled' && download.isUnwanted) {
+      record.isUserCancelled = true
+      record.fileDeleted = !download.replaces && (await removeRest(record.savePath))
+    }
+    record.state = state
+    this.downloads.delete(record.id)
+    this.surroundings.history.add(record)
+    this.surroundings.onChanged(record)
+  }
+}
+
+async function removeRest(path: string): Promise<boolean> {
+  try {
+    const limit = wait(DELETE_LIMIT, undefined, { ref: false }).then(() => {
+      throw new Error('文件删除超时')
+    })
+    await Promise.race([rm(path, { force: true }), limit])
+    return true
+  } catch (error) {
+    logger.error('[下载] 未能删除已取消的文件:', error)
+    return false
+  }
+}

@@ -1,0 +1,1 @@
+export { DownloadHistory } from './DownloadHistory'
