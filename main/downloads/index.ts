@@ -80,8 +80,8 @@ export const installDownloads: Feature = (window, tabs) => {
       if (await history.checkFiles([id])) tellHistory()
       return exists(record.savePath)
     }),
-    answer('download:copy-link', programPage, (_request, text) => {
-      clipboard.writeText(String(text))
+    answer('download:copy-link', programPage, async (_request, text) => {
+      await clipboard.writeText(String(text))
       return { success: true }
     }),
     answer('download:hide-panel', programRoute('download-panel'), () => panel.hide()),

@@ -2,32 +2,27 @@ import { useCallback, useEffect, useState } from 'react'
 import { ask, onPush } from '../shell/host'
 import { applyRecord, type Downloads } from './downloadRules'
 
-type Loading = 'loading' | 'ready' | 'failed'
-
 /** All downloads, as they are at every moment. */
 export function useDownloads() {
   const [downloads, setDownloads] = useState<Downloads>({ active: [], history: [] })
-  const [loading, setLoading] = useState<Loading>('loading')
+  const [loading, setLoading] = useState<'loading' | 'ready' | 'failed'>('loading')
 
-  const loadHistory = useCallback(async (): Promise<void> => {
-    const history = await ask('download:history')
-    setDownloads(({ active }) => ({ active, history }))
-  }, [])
-
-  const load = useCallback(async (): Promise<void> => {
-    try {
-      const loadActive = async (): Promise<void> => {
-        const active = await ask('download:list')
-        setDownloads(({ history }) => ({ active, history }))
-      }
-      await Promise.all([loadActive(), loadHistory()])
-      setLoading('ready')
-      // files go without the application, too; the host tells what it finds
-      await ask('download:check-files')
-    } catch (error) {
-      console.error('初始化下载数据失败:', error)
-      setLoading((before) => (before === 'ready' ? before : 'failed'))
-    }
+  const loadHistory = useCallback(
+    (): Promise<void> => ask('download:history').then((history) => setDownloads(({ active }) => ({ active, history }))),
+    [],
+  )
+  const load = useCallback((): Promise<void> => {
+    const loadActive = ask('download:list').then((active) => setDownloads(({ history }) => ({ active, history })))
+    return Promise.all([loadActive, loadHistory()])
+      .then(() => {
+        setLoading('ready')
+        // files go without the application, too; the host tells what it finds
+        return ask('download:check-files')
+      })
+      .catch((error: unknown) => {
+        console.error('初始化下载数据失败:', error)
+        setLoading((before) => (before === 'ready' ? before : 'failed'))
+      })
   }, [loadHistory])
 
   useEffect(() => {
