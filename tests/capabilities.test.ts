@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { launchApplication, type Application } from './application'
 import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
@@ -50,6 +51,16 @@ test('what was typed stays when a capability is chosen, changed, cleared, or beg
   expect(created).toBe(1)
 
   await button('图像生成').click()
+  await expect.poll(chosen).toEqual(['图像生成'])
+  // stopped while the device is still being judged, the question comes back as it was
+  await desk.evaluate(() => {
+    const page: OutsideScripts = window as Window & OutsideScripts
+    const judge = page.initGeeGuard
+    page.initGeeGuard = () => void (page.initGeeGuard = judge)
+  })
+  await input().press('Enter')
+  await button('停止生成').click()
+  await expect.poll(text).toBe('帮我生成一张图片：雪地里的狐狸')
   await expect.poll(chosen).toEqual(['图像生成'])
   await send()
   await lastAnswer().locator('img').first().waitFor()

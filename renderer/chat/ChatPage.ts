@@ -5,6 +5,7 @@ import { returnAttachments } from '../uploads'
 import { tell } from '../shell/host'
 import type { ChatWindowProps } from './chatWindowProps'
 import { writeQuestion } from './composer'
+import { takeBackSent } from './composer/sentQuestion'
 import { finishAnswer } from './finishAnswer'
 import { bindAgentFiles } from './request/agentFiles'
 import { prepareRequest } from './request/prepareRequest'
@@ -18,7 +19,7 @@ export class ChatPage {
     },
     takeBack: ({ again, text, files, pictures }) => {
       if (again) return
-      this.returnToComposer(text)
+      this.returnToComposer(takeBackSent(text))
       if (files?.length || pictures?.fileUrl) returnAttachments()
     },
     failure: '创建失败，请稍后重试',

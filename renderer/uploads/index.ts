@@ -25,6 +25,8 @@ export {
   chatUploadFilesOwnerAtom,
   codeFileAtom,
   docBotFileAtom,
+  dragFileAtom,
+  dragFileDoneAtom,
   existChatImageAtom,
   fileId,
   type NormalPictureSet,

@@ -72,11 +72,6 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
     if (!isAnswering && input.current) takeFocus(input.current)
   }, [isAnswering])
   useEffect(() => eventBus.on('work-files', (files) => page.addFiles(files)), [page])
-  useEffect(() => {
-    const close = (): void => setMenuOpen(false)
-    window.addEventListener('workbench-surface-hidden', close)
-    return () => window.removeEventListener('workbench-surface-hidden', close)
-  }, [])
 
   useImperativeHandle(ref, () => ({
     focus: () => input.current?.focus(),

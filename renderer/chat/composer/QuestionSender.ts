@@ -23,6 +23,7 @@ import { finishSend, type FunctionSelection } from './functionSelection'
 import { gatherQuestion } from './gatherQuestion'
 import { isAnswering, type AskWindowProps } from './props'
 import { writeQuestion } from './questionText'
+import { isLastSent, rememberSent } from './sentQuestion'
 import { tellRefusal } from './refusals'
 import { judgeSend, type SendFacts } from './sendGuard'
 import { buildTaskPrompt, checkTaskValues } from './taskPrompts'
@@ -57,7 +58,7 @@ export class QuestionSender {
 
   async submit(input: HTMLTextAreaElement): Promise<void> {
     const text = input.value
-    const isRepeated = text === this.last.text && performance.now() - this.last.at < REPEAT_MS
+    const isRepeated = text === this.last.text && performance.now() - this.last.at < REPEAT_MS && isLastSent(text)
     if (this.isBusy || isRepeated) return
     if (handleNavigation(input.value, 'desk')) {
       input.select() // what is typed after the return takes its place
@@ -121,6 +122,7 @@ export class QuestionSender {
       prompt: prompt ?? text,
       fileId: get(attachedFilesAtom)[0]?.fileId,
     }
+    rememberSent({ text, prompt: prompt || text, capability })
     const accepted = await chat.handleSendBtnClick({
       ...gatherQuestion(prompt || text, capability.buttonsName),
       onSent: (createdChatId) => finishSend(sent, createdChatId),

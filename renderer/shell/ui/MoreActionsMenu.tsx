@@ -1,6 +1,6 @@
 import { PlusOutlined } from '@ant-design/icons'
 import { Button, Popover } from 'antd'
-import { useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react'
+import { useEffect, useEffectEvent, useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react'
 
 interface MoreActionsMenuProps {
   open: boolean
@@ -12,6 +12,13 @@ interface MoreActionsMenuProps {
 
 export function MoreActionsMenu({ open, onOpenChange, disabled, children }: MoreActionsMenuProps) {
   const trigger = useRef<HTMLButtonElement>(null)
+
+  const close = useEffectEvent(() => onOpenChange(false))
+  useEffect(() => {
+    const handleHidden = (): void => close()
+    window.addEventListener('workbench-surface-hidden', handleHidden)
+    return () => window.removeEventListener('workbench-surface-hidden', handleHidden)
+  }, [])
 
   const handleClick = ({ target }: MouseEvent): void => {
     if (target instanceof Element && target.closest('button')) onOpenChange(false)

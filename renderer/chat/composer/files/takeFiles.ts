@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import type { ClipboardEvent, DragEvent } from 'react'
 import { buttonsInfo } from '../../../conversation'
 import { eventBus } from '../../../shell/eventBus'
-import { chatUploads } from '../../../uploads'
+import { chatUploads, dragFileAtom, dragFileDoneAtom } from '../../../uploads'
 
 export function handleComposerPaste(event: ClipboardEvent, disabled: boolean): void {
   const { files: list, types } = event.clipboardData
@@ -15,7 +15,14 @@ export function handleComposerPaste(event: ClipboardEvent, disabled: boolean): v
 
 export function handleComposerDrop(event: DragEvent, disabled: boolean): void {
   const files = [...event.dataTransfer.files]
-  if (files.length === 0) return
+  if (files.length === 0) {
+    // the personal space adds its own file
+    if (!disabled && 'fileName' in getDefaultStore().get(dragFileAtom)) {
+      event.preventDefault()
+      getDefaultStore().set(dragFileDoneAtom, true)
+    }
+    return
+  }
   event.preventDefault()
   event.stopPropagation()
   if (!disabled) takeFiles(files)
