@@ -15,7 +15,7 @@ function screen<Name extends string>(load: () => Promise<Record<Name, ComponentT
 }
 
 export const routes: RouteObject[] = [
-  { path: '/task-search', element: <NotThereYet what="历史搜索" /> },
+  { path: '/task-search', ...screen(() => import('./windows/taskSearch/TaskSearch'), 'default') },
   { path: '/guide', element: <NotThereYet what="新手引导" /> },
   { path: '/bookmarks', element: <NotThereYet what="个人空间" /> },
   { path: '/', element: <TitleBarPage /> },
