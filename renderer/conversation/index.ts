@@ -22,7 +22,7 @@ export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom } from './choice
 export { AttachmentChip } from './files/AttachmentChip'
 export { ArtifactGallery } from './files/gallery/ArtifactGallery'
 export { ToolArtifactList } from './files/ToolArtifactList'
-export { TaskHelperFileShelfContainer } from './files/shelf/TaskHelperFileShelf'
+export { resolveArtifactLinks } from './files/artifactLinks'
 export { artifactExtension } from './files/fileEntries'
 export { collectDoneArtifacts } from './history/doneArtifacts'
 export { historyFiles } from './history/historyFiles'

@@ -71,6 +71,12 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   useEffect(() => {
     if (!isAnswering && input.current) takeFocus(input.current)
   }, [isAnswering])
+  useEffect(() => {
+    // back from the catalog or the space
+    const returning = new IntersectionObserver(([seen]) => seen?.isIntersecting && takeFocus(input.current!))
+    returning.observe(input.current!)
+    return () => returning.disconnect()
+  }, [])
   useEffect(() => eventBus.on('work-files', (files) => page.addFiles(files)), [page])
 
   useImperativeHandle(ref, () => ({

@@ -12,6 +12,7 @@ import {
 import { RequestCancelled } from '../shell/api'
 import { popups } from '../shell/popups'
 import { draftOf, moveNewDraft } from './draft/drafts'
+import { HISTORY_TEXT } from './runtime/failures'
 import { taskRuntime } from './taskRuntime'
 
 const { get } = getDefaultStore()
@@ -31,7 +32,10 @@ export class WorkConversation {
   send(): boolean {
     const { draft } = this
     const { isAnswering, getMessages } = useTaskHelperStore.getState()
-    if (isAnswering || taskRuntime.state.getState().history !== 'ready') return false
+    const { history } = taskRuntime.state.getState()
+    // what follows a conversation that isn't there would be out of place
+    if (history === 'failed') void popups.message.info(HISTORY_TEXT)
+    if (isAnswering || history !== 'ready') return false
     const refusal = draft.refusal()
     if (refusal) void popups.message.info(refusal)
     if (refusal) return false

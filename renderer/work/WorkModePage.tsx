@@ -1,18 +1,13 @@
 import { getDefaultStore } from 'jotai'
 import { lazy, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
-import {
-  ConversationSkeleton,
-  ConversationViewport,
-  TaskHelperFileShelfContainer,
-  useTaskHelperStore,
-  Welcome,
-} from '../conversation'
+import { ConversationSkeleton, ConversationViewport, useTaskHelperStore, Welcome } from '../conversation'
 import conversationCss from '../conversation/viewport/conversation.module.css'
 import { currentChatId, modeOf, onConversationChange } from '../conversationList'
 import { FilePreviewLayout } from '../preview'
 import { StateNotice } from '../shell/ui/StateNotice'
 import type { CatalogTab, IncomingCapability } from './capability'
+import { forgetDrafts } from './draft/drafts'
 import { taskRuntime } from './taskRuntime'
 import { type ComposerHandle, WorkComposer } from './WorkComposer'
 import { WorkConversation } from './WorkConversation'
@@ -21,6 +16,10 @@ import { loadStream } from './runtime/TaskRuntime'
 
 const loadList = () => import('../conversation/taskList/TaskHelperMessageList')
 const TaskMessages = lazy(async () => ({ default: (await loadList()).TaskHelperMessageList }))
+const FileShelf = lazy(async () => {
+  const { TaskHelperFileShelfContainer } = await import('../conversation/files/shelf/TaskHelperFileShelf')
+  return { default: TaskHelperFileShelfContainer }
+})
 const Suggestions = lazy(async () => ({ default: (await import('./welcome/Suggestions')).Suggestions }))
 
 interface WorkModePageProps {
@@ -77,7 +76,11 @@ export function WorkModePage(props: WorkModePageProps) {
             )}
           </ConversationViewport>
           <div className={`${conversationCss.composer} ${conversationCss.column}`}>
-            <TaskHelperFileShelfContainer />
+            {hasMessages && (
+              <Suspense>
+                <FileShelf />
+              </Suspense>
+            )}
             <WorkComposer ref={composer} page={page} isFirst={isEmpty} onOpenCatalog={onOpenCatalog} />
           </div>
           {isEmpty && (
@@ -95,7 +98,8 @@ export function WorkModePage(props: WorkModePageProps) {
 function useOpenConversation(): void {
   useLayoutEffect(() => {
     void taskRuntime.open(String(getDefaultStore().get(currentChatId)))
-    const end = onConversationChange(({ chatId, nextQuestion }) => {
+    const end = onConversationChange(({ chatId, nextQuestion, newSession }) => {
+      if (newSession) forgetDrafts()
       if (!nextQuestion || modeOf(nextQuestion) === 'work') void taskRuntime.open(String(chatId))
     })
     return () => {

@@ -1,6 +1,7 @@
 import { useStore } from 'zustand'
-import { AttachmentChip, SelectionIcon } from '../../conversation'
+import { AttachmentChip, resolveArtifactLinks, SelectionIcon } from '../../conversation'
 import { openPreviewQuietly } from '../../preview'
+import { popups } from '../../shell/popups'
 import { IconButton } from '../../shell/ui/IconButton'
 import css from './DraftItems.module.css'
 import type { TaskDraft } from './TaskDraft'
@@ -25,10 +26,18 @@ export function DraftItems({ draft }: { draft: TaskDraft }) {
   )
 }
 
+async function open(file: DraftFile): Promise<void> {
+  const { name, address, storageKey } = file
+  try {
+    const links = await resolveArtifactLinks({ url: address, storageKey }, name)
+    if (links.previewUrl || links.downloadUrl) await openPreviewQuietly({ name, ext: extensionOfDraft(file), ...links })
+  } catch {
+    void popups.message.error('获取文件链接失败')
+  }
+}
+
 function File({ file, onRemove }: { file: DraftFile; onRemove: () => void }) {
   const { name, address, status, detail } = file
-  const open = (): void =>
-    void openPreviewQuietly({ name, ext: extensionOfDraft(file), previewUrl: address, downloadUrl: address })
   return (
     <AttachmentChip
       name={name}
@@ -37,7 +46,7 @@ function File({ file, onRemove }: { file: DraftFile; onRemove: () => void }) {
       mimeType={mimeTypeOf(file)}
       status={status}
       detail={detail}
-      onOpen={address ? open : undefined}
+      onOpen={() => void open(file)}
       onRemove={onRemove}
     />
   )

@@ -18,3 +18,9 @@ export function moveNewDraft(chatId: Id): void {
   drafts.set(placeOf(chatId), draftOf(''))
   drafts.delete(placeOf(''))
 }
+
+/** Another account has signed in. */
+export function forgetDrafts(): void {
+  for (const draft of drafts.values()) draft.clear()
+  drafts.clear()
+}
