@@ -49,4 +49,5 @@ test.each([
   ['code_generation', {}, false],
   ['image_generation', {}, true],
   ['', {}, true],
+  ['constructor', {}, true],
 ])('%s with %o may be sent: %s', (kind, values, expected) => expect(checkTaskValues(values, kind)).toBe(expected))

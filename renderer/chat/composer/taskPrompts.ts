@@ -114,4 +114,4 @@ const TASK_REQUIRED_VALUES: Readonly<Record<string, Slot[]>> = {
 }
 
 export const checkTaskValues = (values: TemplateValues, taskKind: string): boolean =>
-  (TASK_REQUIRED_VALUES[taskKind] ?? []).every((slot) => isPresent(values[slot]))
+  (new Map(Object.entries(TASK_REQUIRED_VALUES)).get(taskKind) ?? []).every((slot) => isPresent(values[slot]))
