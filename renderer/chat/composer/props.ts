@@ -32,7 +32,7 @@ export interface AskWindowProps {
   onAskRef?: (input: HTMLTextAreaElement | null, voice: VoiceInput | null) => void
   /** Newest first. */
   mergedList: ChatRecord[]
-  /** An agent that makes picture books is ready for its first question. */
+  /** False: an agent that makes picture books waits for the choice of its roles. */
   startCreateFlag?: boolean
   setJumpOriginItem?: (item: null) => void
   setHaveJumpBotAutoSendRef?: (sent: boolean) => void
