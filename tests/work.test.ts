@@ -114,3 +114,33 @@ test.each([
   await button('发送').waitFor()
   await service.control.clearFaults()
 })
+
+test('a skill from the catalog and a dropped file go along with the next task', async () => {
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await button('技能与连接器').click()
+  await desk.getByText('连接器', { exact: true }).click()
+  await button('使用日历').click()
+  await button('移除 日历').waitFor()
+
+  const dropped = await desk.evaluateHandle(() => {
+    const transfer = new DataTransfer()
+    transfer.items.add(new File(['周一开会'], '安排.txt', { type: 'text/plain' }))
+    return transfer
+  })
+  await desk.dispatchEvent('main', 'dragenter', { dataTransfer: dropped })
+  await desk.getByText('将文件拖拽到此处上传').waitFor()
+  await desk.dispatchEvent('main', 'drop', { dataTransfer: dropped })
+  await expect.poll(() => button('预览 安排.txt').isEnabled()).toBe(true)
+
+  await input().fill('整理日程')
+  await input().press('Enter')
+  const sent = async () => (await service.control.requests(taskAssistant.start.path)).at(-1)?.fields
+  await expect.poll(sent).toMatchObject({
+    text: ['整理日程'],
+    skillSelections: [[{ name: 'calendar', type: 'mcp' }]],
+    attachments: [[{ filename: '安排.txt', storageKey: expect.any(String) as string }]],
+  })
+  const question = desk.getByRole('group', { name: '提问' })
+  await question.getByLabel('连接器：日历').waitFor()
+  await question.getByText('安排.txt').waitFor()
+})

@@ -41,7 +41,7 @@ export class WorkConversation {
     if (refusal) return false
     const isFirst = getMessages().length === 0
     const question = draft.take()
-    void taskRuntime.send(question, async () => {
+    void taskRuntime.sendTaskAssistantMessage(question, async () => {
       const chatId = await this.find(question.text)
       if (isFirst) void nameConversation(String(chatId), question.text).then(this.tellChange)
       return chatId

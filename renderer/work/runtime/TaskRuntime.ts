@@ -25,7 +25,7 @@ import { getDesktopBusinessClientType, trackDesktopEvent } from '../../shell/sta
 import type { TaskStreamHandle, TaskStreamHandlers } from '../stream/openTaskHelperStream'
 import type { TaskHelperEvent } from '../stream/taskEvents'
 import { eventFailureText, failureTextOf, HISTORY_TEXT, isConnectionLost, isRefusal, NETWORK_TEXT } from './failures'
-import { isHistory, isTaskRunning, messagesOf, resumeLastTurn, takeNewestTurn } from './loadedTurns'
+import { isHistory, isTaskRunning, messagesOf, resumeLastTurn, mergeHistoryCatchUp } from './loadedTurns'
 import { localId } from './localId'
 import { SeenEvents } from './SeenEvents'
 import { TurnWriter } from './TurnWriter'
@@ -72,7 +72,7 @@ export class TaskRuntime {
   }
 
   /** Shows the question at once and hands it over; whatever goes wrong is told below it. */
-  async send(question: TaskQuestion, findConversation: () => Promise<Id>): Promise<void> {
+  async sendTaskAssistantMessage(question: TaskQuestion, findConversation: () => Promise<Id>): Promise<void> {
     const isCurrent = this.supersede()
     this.showQuestion(question)
     this.askedAt = performance.now()
@@ -92,7 +92,7 @@ export class TaskRuntime {
         clientType,
       }
       void trackDesktopEvent('work_chat_send')
-      const handlers = this.handlersFor(isCurrent, () => void this.reconnect(isCurrent))
+      const handlers = this.handlersFor(isCurrent, () => void this.reconnectTaskAssistant(isCurrent))
       this.stream = startTaskHelperChat(request, handlers)
     } catch (error) {
       if (isCurrent()) this.fail(failureTextOf(error))
@@ -118,7 +118,7 @@ export class TaskRuntime {
     this.state.setState({ history: 'ready' })
     if (!isRunning) return
     this.seen.forget(chatId)
-    await this.reconnect(isCurrent, () => void this.catchUp(isCurrent))
+    await this.reconnectTaskAssistant(isCurrent, () => void this.catchUp(isCurrent))
   }
 
   /** The new conversation on the screen exists now: what stands there is its beginning. */
@@ -238,12 +238,12 @@ export class TaskRuntime {
     }
   }
 
-  private async reconnect(isCurrent: () => boolean, finished?: () => void): Promise<void> {
+  private async reconnectTaskAssistant(isCurrent: () => boolean, finished?: () => void): Promise<void> {
     this.draw()
     const { reconnectTaskHelperChat } = await loadStream()
     if (!isCurrent()) return
     this.seen.startRepetition(this.chatId)
-    const handlers = this.handlersFor(isCurrent, () => void this.poll(isCurrent), finished)
+    const handlers = this.handlersFor(isCurrent, () => void this.pollTaskAssistantHistory(isCurrent), finished)
     this.stream = reconnectTaskHelperChat(this.chatId, handlers)
   }
 
@@ -325,7 +325,7 @@ export class TaskRuntime {
   }
 
   /** Without a stream the history tells how the task gets on. */
-  private async poll(isCurrent: () => boolean): Promise<void> {
+  private async pollTaskAssistantHistory(isCurrent: () => boolean): Promise<void> {
     let before = ''
     for (let silent = 0; silent < PATIENCE;) {
       try {
@@ -360,7 +360,7 @@ export class TaskRuntime {
   /** False: the history doesn't know the newest question. */
   private takeSnapshot(snapshot: TaskHistorySnapshot): boolean {
     const { getMessages, setMessages, setArtifacts } = store.getState()
-    const messages = takeNewestTurn(getMessages(), messagesOf(this.chatId, snapshot))
+    const messages = mergeHistoryCatchUp(getMessages(), messagesOf(this.chatId, snapshot))
     if (!messages) return false
     setMessages(this.chatId, messages, { keepAnswering: true })
     setArtifacts(this.chatId, getRecordArtifacts(snapshot))

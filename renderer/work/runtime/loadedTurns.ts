@@ -55,7 +55,7 @@ export function resumeLastTurn(messages: readonly TaskHelperMessage[]): TaskHelp
  * The conversation with its newest turn as the history has it. Undefined: the history doesn't know the newest question, so
  * that nothing may be taken from it. What stands before stays, also questions that never reached the service.
  */
-export function takeNewestTurn(
+export function mergeHistoryCatchUp(
   shown: readonly TaskHelperMessage[],
   loaded: readonly TaskHelperMessage[],
 ): TaskHelperMessage[] | undefined {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { TaskHelperMessage } from '../../conversation'
 import type { TaskHelperEvent } from '../stream/taskEvents'
-import { joinThoughts, takeNewestTurn } from './loadedTurns'
+import { joinThoughts, mergeHistoryCatchUp } from './loadedTurns'
 import { SeenEvents } from './SeenEvents'
 import { TurnWriter } from './TurnWriter'
 
@@ -125,5 +125,5 @@ test.each<[string, TaskHelperMessage[], TaskHelperMessage[], string[] | undefine
   ['the same words asked before', [stored('问', 'q0'), question, status], [stored('问', 'q0')], undefined],
   ['an empty history', [question, status], [], undefined],
 ])('%s', (_what, shown, history, expected) => {
-  expect(takeNewestTurn(shown, history)?.map(({ id }) => id)).toEqual(expected)
+  expect(mergeHistoryCatchUp(shown, history)?.map(({ id }) => id)).toEqual(expected)
 })
