@@ -34,6 +34,7 @@ const FLAGS = [
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
   '--autoplay-policy=no-user-gesture-required',
+  '--use-fake-device-for-media-stream', // a microphone that beeps; the machine's own is nobody's here
 ]
 
 export interface ChromiumOptions {

@@ -3,6 +3,7 @@ import { Conversation, curDialogRound, type Question } from '../conversation'
 import { adoptConversation, dialogListAtom, refreshConversations } from '../conversationList'
 import { returnAttachments } from '../uploads'
 import { tell } from '../shell/host'
+import { answerSpeaker } from '../speech'
 import type { ChatWindowProps } from './chatWindowProps'
 import { writeQuestion } from './composer'
 import { takeBackSent } from './composer/sentQuestion'
@@ -23,7 +24,7 @@ export class ChatPage {
       if (files?.length || pictures?.fileUrl) returnAttachments()
     },
     failure: '创建失败，请稍后重试',
-    speaker: () => this.desk.places?.speaker,
+    speaker: answerSpeaker,
     onFinish: () => tell('history:list-changed'),
     onLegacyAnswer: (answer, record) => finishAnswer(this, answer, record),
     onCreate: adoptConversation,

@@ -4,7 +4,7 @@ import { ChatComposer } from './ChatComposer'
 import { HistoryFailure } from './HistoryFailure'
 import { LegacyActions } from './actions/LegacyActions'
 import { useTurnSharing } from './actions/sharing/useTurnSharing'
-import { TurnActions } from './actions/TurnActions'
+import { ReadingActions, TurnActions } from './actions/TurnActions'
 import { useChatPage } from './useChatPage'
 import { AnswerPlacesContext } from '../conversation'
 import { usePictureViewer } from './usePictureViewer'
@@ -32,6 +32,7 @@ export function ChatWindow(props: ChatWindowProps) {
             renderActions={(turn) => (
               <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />
             )}
+            renderStreamingActions={(turn) => <ReadingActions turn={turn} />}
             renderLegacyActions={(answer, index) => <LegacyActions page={page} answer={answer} index={index} />}
             renderRequestSelection={sharing.renderRequestSelection}
           />

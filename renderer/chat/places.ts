@@ -4,7 +4,6 @@
  */
 import type { ComponentType } from 'react'
 import type { AnswerPlaces, Question } from '../conversation'
-import type { Speaker } from '../speech'
 import type { ChatPage } from './ChatPage'
 import type { ComposerPlaces } from './composer/places'
 
@@ -16,7 +15,6 @@ export interface ChatPlaces {
   answers?: AnswerPlaces
   /** What opens over the page. */
   dialogs?: readonly ComponentType<{ page: ChatPage }>[]
-  speaker?: Speaker
   /** Asked before the chat judges the question. */
   writingEditor?: TakeQuestion
   /** Asked once the question has passed. */

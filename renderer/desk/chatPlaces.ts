@@ -1,12 +1,13 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import type { ChatPlaces } from '../chat'
+import { SpokenInput } from '../speech'
 
 export const chatPlaces = {
   composer: {
     above: [],
     attachments: [],
     menu: [],
-    tools: [],
+    tools: [SpokenInput],
     below: [],
     preparations: {},
   },

@@ -1,11 +1,9 @@
 /** What the desk asks for once when it starts. Nobody waits for it: after a failure the former values stay. */
 import { getDefaultStore } from 'jotai'
-import { normalizeActiveVcn } from '../speech'
 import { checkUserInfo, getPermission, getTaskMemoryRecommend } from '../shell/api'
-import { activeVcn } from '../speech'
 import { chatWithDeepThinkAtom, loadMemorySwitches, memoryRecommendationsAtom } from '../conversation'
 import { permissionAtom } from '../shell/state/account'
-import { ask, onPush } from '../shell/host'
+import { ask } from '../shell/host'
 
 const { get, set } = getDefaultStore()
 
@@ -30,31 +28,4 @@ export function loadDeskData(): void {
   convertAnswerMode()
   const loads = [loadPermissions(), loadMemorySwitches(), loadMemorySuggestions(), checkUserInfo()]
   void Promise.allSettled(loads)
-}
-
-const voiceOf = (value: unknown, ...fields: string[]): unknown => {
-  const record = value !== null && typeof value === 'object' ? (value as Record<string, unknown>) : {}
-  return fields.map((field) => record[field]).find(Boolean)
-}
-
-/** Takes the voice that the user has chosen, now and whenever it changes in another window. */
-export function followVoice(): () => void {
-  let isKnown = false
-  const take = (voice: unknown): void => {
-    if (!voice) return
-    isKnown = true
-    set(activeVcn, normalizeActiveVcn(voice))
-  }
-  const end = onPush('speech:voice', (choice) => take(voiceOf(choice, 'vcn', 'vnc')))
-  ask('store:get', 'vcn').then(
-    (stored) => {
-      // a voice announced meanwhile is newer
-      if (!isKnown) take(voiceOf(stored, 'vcn'))
-    },
-    () => {},
-  )
-  return () => {
-    isKnown = true
-    end()
-  }
 }

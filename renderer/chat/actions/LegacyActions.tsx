@@ -9,6 +9,7 @@ import { useChat } from '../../conversation'
 import { AnswerParts, TurnActionToolbar } from '../../conversation'
 import css from './LegacyActions.module.css'
 import { cannotAsk } from './TurnActions'
+import { useReadButton } from './useReadButton'
 
 interface LegacyActionsProps {
   page: ChatPage
@@ -21,6 +22,7 @@ interface LegacyActionsProps {
 export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
   const isBusy = useChat(page.session, cannotAsk)
   const before = useChat(page.session, ({ mergedList }) => mergedList[index + 1])
+  const reading = useReadButton(answer, answer.message, false)
   // a character's greeting has none
   const question = before?.origin === 'req' && before.message ? before : undefined
   const { branchIndex = 0, branchCount = 0 } = answer
@@ -49,6 +51,7 @@ export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
         </div>
       )}
       <TurnActionToolbar
+        {...reading}
         disabled={isBusy}
         onCopy={() => copyText({ text: answer.message, successText: '复制成功' })}
         onRetry={question && (() => reAnswer(page, question, Boolean(answer.sid)))}

@@ -2,11 +2,13 @@ import { trackDesktopEvent } from '../../shell/statistics'
 import { collectDoneArtifacts } from '../../conversation'
 import { copyText } from '../../markdown'
 import type { NewLineTurn } from '../../conversation'
+import { answerSpeaker, useReadAloud } from '../../speech'
 import type { ChatPage } from '../ChatPage'
 import { retryTurn } from '../reAnswer'
 import { type ChatState, isBusy, useChat } from '../../conversation'
 import { AnswerParts, TurnActionToolbar } from '../../conversation'
 import type { TurnFeedback } from './feedback/useTurnFeedbackModal'
+import { useReadButton } from './useReadButton'
 
 interface TurnActionsProps {
   page: ChatPage
@@ -20,9 +22,11 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
   const isBusy = useChat(page.session, cannotAsk)
   const { response, answer, error, donePayload } = turn
   const isEmpty = error?.message === answer || (!answer.trim() && collectDoneArtifacts(donePayload).length === 0)
+  const reading = useReadButton(response, answer, true)
   const rated = feedback.statuses.get(response?.sid ?? '')
   return (
     <TurnActionToolbar
+      {...reading}
       disabled={isBusy}
       failed={isEmpty}
       status={rated ?? response?.status}
@@ -47,6 +51,22 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
         />
       )}
     </TurnActionToolbar>
+  )
+}
+
+/** Under a growing answer that is read as it comes. */
+export function ReadingActions({ turn }: { turn: NewLineTurn }) {
+  const { playing, loading } = useReadAloud()
+  if (!playing) return null
+  return (
+    <TurnActionToolbar
+      readOnly
+      disabled
+      playing
+      loading={loading}
+      onCopy={() => copyText({ text: turn.answer, successText: '复制成功' })}
+      onRead={() => answerSpeaker.stop()}
+    />
   )
 }
 

@@ -1,10 +1,11 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useRef, useState, type MouseEvent } from 'react'
 import { buttonsInfo } from '../../conversation'
-import { useBotStore } from '../../conversationList'
+import { onConversationChange, useBotStore } from '../../conversationList'
 import { MenuEntry } from '../../shell/ui/MenuEntry'
 import { MoreActionsMenu } from '../../shell/ui/MoreActionsMenu'
 import boxCss from '../../shell/ui/Composer.module.css'
+import type { VoiceInput } from '../../speech'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
 import { AnswerMode } from './capability/AnswerMode'
@@ -18,7 +19,7 @@ import { UploadEntry } from './files/UploadEntry'
 import { chooseProblemPhoto } from './math/chooseProblemPhoto'
 import { MathProblemUpload } from './math/MathProblemUpload'
 import type { ComposerPlaces, ControlProps } from './places'
-import { isAnswering as isAnsweringChat, type AskWindowProps, type VoiceInput } from './props'
+import { isAnswering as isAnsweringChat, type AskWindowProps } from './props'
 import { QuestionInput } from './QuestionInput'
 import { SendControl } from './SendControl'
 import { useComposerEvents } from './useComposerEvents'
@@ -51,11 +52,13 @@ export function AskWindow(chat: AskWindowProps) {
 
   const handOver = useEffectEvent(() => chat.onAskRef?.(input.current, voice.current))
   useEffect(() => handOver(), [])
+  // what is said belongs to the conversation in which it was begun
+  useEffect(() => onConversationChange(() => voice.current?.stopAudio()), [])
 
   const submit = (): void => {
     if (isLocked || !input.current) return
     void sender.submit(input.current)
-    voice.current?.stop()
+    voice.current?.stopAudio()
   }
   /** Agents for mathematics need no words. */
   const handlePictures = (): void => {
@@ -69,7 +72,7 @@ export function AskWindow(chat: AskWindowProps) {
   }
 
   const disabled = isLocked || isAnswering
-  const controls: ControlProps = { chat, disabled, voice }
+  const controls: ControlProps = { chat, disabled, input, voice }
   return (
     <div className={css.composer}>
       {!chat.conversationStarted && (

@@ -1,12 +1,15 @@
 /** Where features add their controls to the composer. A place without any isn't drawn. */
 import type { ComponentType, RefObject } from 'react'
-import type { AskWindowProps, VoiceInput } from './props'
+import type { VoiceInput } from '../../speech'
+import type { AskWindowProps } from './props'
 
 export interface ControlProps {
   /** What the composer got from the chat page. */
   chat: AskWindowProps
   /** An answer runs, or an agent waits for the user's choice. */
   disabled: boolean
+  /** Its value is the text of the question; change it with `writeQuestion`, or tell of the change by an input event. */
+  input: RefObject<HTMLTextAreaElement | null>
   /** The voice input puts itself here, so that a send can stop it. */
   voice: RefObject<VoiceInput | null>
 }

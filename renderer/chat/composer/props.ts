@@ -1,11 +1,8 @@
 import type { ChatListItem } from '../../../shared/service/conversations'
 import type { Id } from '../../../shared/service/endpoint'
 import type { ChatRecord, Question } from '../../conversation'
+import type { VoiceInput } from '../../speech'
 import type { ComposerPlaces } from './places'
-
-export interface VoiceInput {
-  stop: () => void
-}
 
 /**
  * Asks a question. Answers as soon as the page's own checks are through: true

@@ -14,7 +14,7 @@ import { buildAnswerRecord } from './answerRecord'
 import { createConversation, nameConversation } from './creation'
 import { getDeviceToken } from './deviceGuard'
 import { getMultiVideoThumbnail } from './filmCover'
-import { finishTurn } from './finishTurn'
+import { answerId, finishTurn } from './finishTurn'
 import { buildQuestion, type Question } from './question'
 import { withAnswer, withoutQuestion } from './lists'
 import { SpokenAnswer } from './SpokenAnswer'
@@ -46,7 +46,7 @@ export interface AskingPage {
   /** Told when a question can't go and the reason isn't meant for users. */
   failure: string
   /** Reads answers aloud as they come. */
-  speaker?: () => Speaker | undefined
+  speaker?: Speaker
   /** A conversation was created for a question. */
   onCreate?: (chatId: number) => void
   /** It got the name of its first question. */
@@ -214,7 +214,7 @@ export class Conversation {
     this.answer?.dispose()
     this.answer = undefined
     this.spoken.stop()
-    this.spoken = new SpokenAnswer(this.page.speaker?.())
+    this.spoken = new SpokenAnswer(this.page.speaker)
     this.pending = undefined
     this.isStopWanted = false
     this.telemetry = undefined
@@ -338,8 +338,7 @@ export class Conversation {
     const reqId = stream.historyTurnKey || stream.session?.reqId
     const request = !reqId || live.request.reqId === reqId ? live.request : { ...live.request, reqId }
     this.session.update({ live: { request, stream } })
-    const { sid, requestId } = stream.session ?? {}
-    if (!stream.error && !stream.cancelled) this.spoken.follow(stream.pendingAnswer || stream.answer, sid || requestId)
+    if (!stream.error && !stream.cancelled) this.spoken.follow(stream.pendingAnswer || stream.answer, answerId(stream))
   }
 
   /** The answer becomes one of the conversation's turns. */
@@ -351,7 +350,7 @@ export class Conversation {
     this.rest()
     const { conversationId, sid, requestId } = stream.session ?? {}
     if (cancelled || error) this.spoken.stop()
-    else this.spoken.finish(sid || requestId)
+    else this.spoken.finish(answerId(stream))
     if (cancelled) telemetry?.cancel?.()
     else if (error) telemetry?.error?.(error.reason)
     else if (answer.trim()) telemetry?.success?.({ chatId: conversationId, sid: sid || requestId })

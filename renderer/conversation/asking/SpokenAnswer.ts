@@ -10,7 +10,7 @@ export class SpokenAnswer {
   /** @param text as far as it has come */
   follow(text: string, sid = ''): void {
     if (!this.speaker || this.state === 'over' || text === this.text) return
-    if (this.state === 'silent') this.speaker.start({ sid, isRunning: true })
+    if (this.state === 'silent') this.speaker.start(sid)
     this.state = 'speaking'
     // a text that was replaced can't be taken back: the new one is spoken from where it is longer
     this.speaker.feedText(text.slice(this.text.length))
@@ -22,8 +22,9 @@ export class SpokenAnswer {
     this.state = 'over'
   }
 
+  /** Also silences an answer that was read before. */
   stop(): void {
-    if (this.state === 'speaking') this.speaker?.stop()
+    this.speaker?.stop()
     this.state = 'over'
   }
 }

@@ -14,13 +14,18 @@ export function finishTurn(
   return finished ? all.with(index, { ...finished, response: responseOf(finished, stream) }) : all
 }
 
+/** The same while it comes and when it has become a turn. */
+export function answerId({ session }: NewLineStreamState): string {
+  const { sid, reqId, requestId } = session ?? {}
+  return sid || reqId || requestId || ''
+}
+
 function responseOf({ key, request }: NewLineTurn, stream: NewLineStreamState): ChatAnswerRecord {
-  const { sid, reqId, requestId } = stream.session ?? {}
   return {
     origin: 'resp',
-    sid: sid || reqId || requestId || '',
+    sid: answerId(stream),
     reqId: key,
-    requestId,
+    requestId: stream.session?.requestId,
     chatId: request?.chatId,
     conversationOrder: request?.conversationOrder,
     message: stream.answer,

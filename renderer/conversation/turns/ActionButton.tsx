@@ -1,10 +1,12 @@
-import type { MouseEvent } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import { type MessageAction, MessageActionIcon } from '../../markdown'
 import css from './ActionButton.module.css'
 
 interface ActionButtonProps {
   action: MessageAction
   label: string
+  /** In place of the action's own. */
+  icon?: ReactNode
   disabled?: boolean
   /** For a button that stays pressed. */
   pressed?: boolean
@@ -12,7 +14,7 @@ interface ActionButtonProps {
 }
 
 /** A button of a message with its name above it. Dozens are on the screen: the style sheet draws the tooltip. */
-export const ActionButton = ({ action, label, disabled, pressed, onClick }: ActionButtonProps) => (
+export const ActionButton = ({ action, label, icon, disabled, pressed, onClick }: ActionButtonProps) => (
   <button
     type="button"
     className={css.button}
@@ -21,6 +23,6 @@ export const ActionButton = ({ action, label, disabled, pressed, onClick }: Acti
     disabled={disabled}
     onClick={onClick}
   >
-    <MessageActionIcon action={action} active={pressed} />
+    {icon || <MessageActionIcon action={action} active={pressed} />}
   </button>
 )

@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react'
+import { VoicePlayIcon } from '../../speech'
 import { ActionButton } from './ActionButton'
 import css from './turn.module.css'
 
@@ -70,6 +71,7 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
             <ActionButton
               action={playing ? 'stop' : 'read'}
               label={playing ? (loading ? '加载语音中...' : '停止朗读') : '朗读'}
+              icon={playing && !loading && <VoicePlayIcon isPlaying fontColor="var(--ui-accent)" />}
               disabled={disabled && !playing}
               onClick={props.onRead}
             />

@@ -71,7 +71,7 @@ export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
         />
         <div className={css.tools}>
           {places.tools.map((Tool, index) => (
-            <Tool key={index} panel={panel} />
+            <Tool key={index} panel={panel} input={input} voice={panel.voice} disabled={!complete || locked} />
           ))}
           <SendStopButton
             answering={false}

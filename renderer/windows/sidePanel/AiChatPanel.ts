@@ -1,3 +1,4 @@
+import type { RefObject } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { answerStreams } from '../../../shared/service/answerStreams'
 import {
@@ -13,6 +14,7 @@ import { createChatList, getBrothers, refuseToAsk } from '../../conversationList
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { getDesktopBusinessClientType, trackDesktopEvent } from '../../shell/statistics'
+import type { VoiceInput } from '../../speech'
 import { tellFailure } from '../../shell/tellFailure'
 import { buildRequestForm, requestHeaders } from './requestForm'
 
@@ -51,6 +53,7 @@ export class AiChatPanel {
       if (isForeign) this.session.update({ chatId: '' })
     },
   })
+  readonly voice: RefObject<VoiceInput | null> = { current: null }
   private input: HTMLTextAreaElement | null = null
   /** Gives back what the last question took from the ask box. */
   private restoreInput = (): void => {}
@@ -83,6 +86,7 @@ export class AiChatPanel {
     const { quote, quickAction: lastAction } = this.state.getState()
     const capability = quickAction ?? lastAction
     this.state.setState({ quickAction: capability, quote: '' })
+    this.voice.current?.stopAudio()
     if (draft) this.writeInput('')
     this.restoreInput = () => {
       this.state.setState({ quote, quickAction: lastAction })
@@ -128,6 +132,7 @@ export class AiChatPanel {
   resetPanel(): void {
     this.resetConversationState()
     document.getSelection()?.removeAllRanges()
+    this.voice.current?.stopAudio()
     this.writeInput('')
   }
 

@@ -1,7 +1,8 @@
 /** Fills the places of the side panel: a feature joins it with its line in a list here. `places.ts` tells of each. */
+import { SpokenInput } from '../../speech'
 import type { PanelPlaces } from './places'
 
 export const panelPlaces: PanelPlaces = {
   answers: { above: [], instead: [], below: [], actions: [] },
-  tools: [],
+  tools: [SpokenInput],
 }

@@ -1,0 +1,117 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react'
+import { ask } from '../../shell/host'
+import { isHarmonyOS } from '../../shell/platform'
+import { popups } from '../../shell/popups'
+import { Icon } from '../../shell/ui/Icon'
+import { stopReading } from '../speaking/Reading'
+import { VoicePlayIcon } from '../VoicePlayIcon'
+import { listen as listenBySocket, type Listen, type Listening, type ListeningProblem } from './recognition'
+import css from './VoiceInputButton.module.css'
+
+const LONGEST_MS = 60_000
+
+const REFUSED = '请允许使用麦克风后重试'
+const problems: Record<ListeningProblem, string> = {
+  missing: '没有找到麦克风，请连接后重试',
+  refused: REFUSED,
+  unusable: '麦克风暂时不能使用，请检查后重试',
+  disconnected: '语音识别中断了，请检查网络后重试',
+}
+
+export interface VoiceInput {
+  /** Ends a recording. What is understood later is dropped. */
+  stopAudio: () => void
+}
+
+interface VoiceInputButtonProps {
+  ref?: Ref<VoiceInput>
+  /** The recording has begun. */
+  changeInputType?: () => void
+  /** Called with the whole text, as far as it was understood. */
+  send: (text: string) => void
+  disabled?: boolean
+  listen?: Listen
+}
+
+type Phase = 'off' | 'opening' | 'listening' | 'ending'
+
+const labels: Record<Phase, string> = {
+  off: '语音输入',
+  opening: '正在打开麦克风',
+  listening: '结束录音',
+  ending: '正在识别',
+}
+
+/** One press begins a recording, the next one ends it. */
+export function VoiceInputButton({
+  ref,
+  changeInputType,
+  send,
+  disabled,
+  listen = listenBySocket,
+}: VoiceInputButtonProps) {
+  const [phase, setPhase] = useState<Phase>('off')
+  const listening = useRef<Listening>(null)
+
+  const stopAudio = (): void => {
+    listening.current?.cancel()
+    listening.current = null
+    setPhase('off')
+  }
+  useImperativeHandle(ref, () => ({ stopAudio }), [])
+  useEffect(() => {
+    window.addEventListener('workbench-surface-hidden', stopAudio)
+    return () => {
+      window.removeEventListener('workbench-surface-hidden', stopAudio)
+      listening.current?.cancel()
+    }
+  }, [])
+
+  const finish = (): void => {
+    setPhase('ending')
+    listening.current?.finish()
+  }
+  // the words that come last are waited for, too
+  useEffect(() => {
+    if (phase !== 'listening') return
+    const timer = setTimeout(finish, LONGEST_MS)
+    return () => clearTimeout(timer)
+  }, [phase])
+
+  const begin = async (): Promise<void> => {
+    stopReading()
+    setPhase('opening')
+    if (isHarmonyOS() && !(await ask('window:microphone'))) {
+      setPhase('off')
+      return void popups.message.warning(REFUSED)
+    }
+    listening.current = listen({
+      onStart: () => {
+        setPhase('listening')
+        changeInputType?.()
+      },
+      onText: send,
+      onEnd: (problem) => {
+        listening.current = null
+        setPhase('off')
+        if (problem) void popups.message.warning(problems[problem])
+      },
+    })
+  }
+  const isOn = phase !== 'off'
+  return (
+    <button
+      type="button"
+      className={css.button}
+      title={labels[phase]}
+      aria-label={labels[phase]}
+      aria-pressed={isOn}
+      data-phase={phase}
+      disabled={disabled && !isOn}
+      onClick={() => (isOn ? finish() : void begin())}
+    >
+      {phase === 'listening' ? <VoicePlayIcon isPlaying size={20} /> : <Icon name="microphone" />}
+      {isOn && <span role="status">{phase === 'listening' ? '正在听' : labels[phase]}</span>}
+    </button>
+  )
+}

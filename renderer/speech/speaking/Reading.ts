@@ -1,0 +1,83 @@
+import { eventBus } from '../../shell/eventBus'
+import { onPush, tell } from '../../shell/host'
+import { popups } from '../../shell/popups'
+import { GrowingSpeech } from './spokenText'
+import { speak as speakBySocket, type Speak, type Speech, type VoiceSettings } from './synthesis'
+
+export type ReadingPhase = 'loading' | 'playing' | 'over'
+
+interface ReadingOptions {
+  /** Asked once, when the first words are known. */
+  chooseVoice: (words: string) => VoiceSettings
+  onChange: (phase: ReadingPhase) => void
+  speak?: Speak
+}
+
+let current: Reading | undefined
+
+export const stopReading = (): void => current?.stop()
+
+/** Begins to read a text aloud. Whatever is read here or on other pages falls silent. */
+export function beginReading(options: ReadingOptions): Reading {
+  stopReading()
+  return (current = new Reading(options))
+}
+
+/** One text that is read aloud, whole or while it grows. */
+export class Reading {
+  private readonly text = new GrowingSpeech()
+  private speech: Speech | undefined
+  private isOver = false
+  private readonly ends: (() => void)[]
+
+  constructor(private readonly options: ReadingOptions) {
+    const stop = (): void => this.stop()
+    window.addEventListener('workbench-surface-hidden', stop)
+    this.ends = [
+      onPush('speech:stop', stop),
+      eventBus.on('stopAudio', stop),
+      () => window.removeEventListener('workbench-surface-hidden', stop),
+    ]
+    tell('speech:started')
+    options.onChange('loading')
+  }
+
+  feed(text: string): void {
+    if (!this.isOver) this.say(this.text.add(text))
+  }
+
+  /** The text is whole. */
+  finish(): void {
+    if (this.isOver) return
+    this.say(this.text.end())
+    if (this.speech) this.speech.finish()
+    else this.end()
+  }
+
+  stop(): void {
+    this.speech?.stop()
+    this.end()
+  }
+
+  private say(words: string): void {
+    if (!words) return
+    const { chooseVoice, onChange, speak = speakBySocket } = this.options
+    this.speech ??= speak(chooseVoice(words), {
+      onSound: () => onChange('playing'),
+      onEnd: () => this.end(),
+      onFailure: () => {
+        this.end()
+        void popups.message.error('朗读中断了，请检查网络后重试')
+      },
+    })
+    this.speech.say(words)
+  }
+
+  private end(): void {
+    if (this.isOver) return
+    this.isOver = true
+    if (current === this) current = undefined
+    for (const end of this.ends) end()
+    this.options.onChange('over')
+  }
+}

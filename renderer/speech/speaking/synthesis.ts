@@ -1,0 +1,76 @@
+import { speechSockets, type SynthesisRequest } from '../../../shared/service/speech'
+import { socketAddress } from '../socketAddress'
+import { SoundPlayer } from './SoundPlayer'
+
+export interface VoiceSettings {
+  vcn: string
+  resource?: string
+  /** From 0 to 100; 50 is the usual one. */
+  speed: number
+}
+
+export interface SpeechEvents {
+  /** The first sound is there. */
+  onSound: () => void
+  /** Everything has been heard. */
+  onEnd: () => void
+  onFailure: () => void
+}
+
+/** A voice at work. It says texts in the order in which they come. */
+export interface Speech {
+  say: (text: string) => void
+  /** Nothing more will come. */
+  finish: () => void
+  /** Silence at once; no event comes afterwards. */
+  stop: () => void
+}
+
+export type Speak = (voice: VoiceSettings, events: SpeechEvents) => Speech
+
+/** Half the usual pace at 0, twice at 100. */
+const paceOf = (speed: number): number => 2 ** ((speed - 50) / 50)
+
+/** Speaks through the service's socket. */
+export const speak: Speak = ({ vcn, resource, speed }, { onSound, onEnd, onFailure }) => {
+  const query = { vcn, speed: paceOf(speed).toFixed(2), ...(resource && { resource }) }
+  const socket = new WebSocket(socketAddress(speechSockets.synthesis, query))
+  socket.binaryType = 'arraybuffer'
+  const waiting: string[] = []
+  let isWhole = false
+  let isSilent = true
+
+  const stop = (): void => {
+    socket.onmessage = socket.onclose = null
+    socket.close()
+    player.close()
+  }
+  const player = new SoundPlayer(() => {
+    stop()
+    onEnd()
+  })
+  const send = (request: SynthesisRequest): void => {
+    const text = JSON.stringify(request)
+    if (socket.readyState === WebSocket.OPEN) socket.send(text)
+    else waiting.push(text)
+  }
+  socket.onopen = () => {
+    for (const text of waiting.splice(0)) socket.send(text)
+  }
+  socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
+    if (typeof data === 'string') {
+      isWhole = true
+      player.finish()
+      return
+    }
+    player.add(data)
+    if (isSilent) onSound()
+    isSilent = false
+  }
+  socket.onclose = () => {
+    if (isWhole) return
+    stop()
+    onFailure()
+  }
+  return { say: (text) => send({ text }), finish: () => send({ end: true }), stop }
+}
