@@ -35,9 +35,9 @@ const listed = () =>
     return active.length + ended.length
   })
 /** Before the server has answered, the next link would take the place of this one, as in any browser. */
-async function follow(link: string): Promise<void> {
+async function begin(download: () => Promise<void>): Promise<void> {
   const before = await listed()
-  await site.locator(link).click({ noWaitAfter: true })
+  await download()
   await expect.poll(listed, { timeout: 10_000 }).toBe(before + 1)
 }
 /** Every byte follows from its place. */
@@ -48,9 +48,8 @@ const isWhole = (path: string, size: number): boolean => {
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 
 test('files arrive whole side by side, one is cancelled, and the panel keeps out of the way', async () => {
-  await follow('[href$=slow]')
-  for (const link of ['[href$=same-1]', '[href$=same-2]', '[href$=broken]', '[href$=moved]', '#made', '[target]'])
-    await follow(link)
+  const links = ['slow', 'same-1', 'same-2', 'broken', 'moved'].map((name) => `[href$=${name}]`)
+  for (const link of [...links, '#made', '[target]']) await begin(() => site.locator(link).click({ noWaitAfter: true }))
   const panel = await application.page('download-panel')
   await row(panel, '会中断.bin').getByText('已中断').waitFor()
   await row(panel, '普通文件 (1).bin').getByText('已完成').waitFor()

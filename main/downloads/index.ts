@@ -38,7 +38,7 @@ export const installDownloads: Feature = (window, tabs) => {
   const follow = (_event: unknown, ...[item, page]: Parameters<ArtifactSaves['take']>): void => {
     panel.open()
     manager.track(item, saves.take(item, page))
-    closeFileTab(tabs, [item.getURL(), ...item.getURLChain()])
+    closeFileTab(tabs, item, page)
   }
   session.defaultSession.on('will-download', follow)
 
