@@ -92,7 +92,7 @@ const openOnDesk = (name: string, value: object) =>
 
 test('a character speaks first, and answers', async () => {
   await openOnDesk('desk:open-character-chat', { personalityId: '501' })
-  await desk.getByText('薄荷').waitFor()
+  await desk.getByText('你今天过得怎么样').waitFor()
   await answered()
   expect(await questions()).toEqual([])
   await ask('你好')
@@ -154,4 +154,16 @@ test('a report goes on while the user is elsewhere', async () => {
   await expect.poll(questions).toEqual(['四十章'])
   await button('停止生成').click()
   await answered()
+})
+
+test('an answer that went on while the page was away is there when it is whole', async () => {
+  await history().getByRole('button', { name: '合同里的三个疑问' }).click()
+  await expect.poll(questions).not.toEqual([])
+  await ask('旧式回答?speed=0.5')
+  await lastAnswer().getByText('搬家').or(lastAnswer().getByText('换个')).waitFor()
+  await desk.reload()
+  await history().getByRole('button', { name: '合同里的三个疑问' }).click()
+  await expect.poll(async () => (await questions()).at(-1)).toContain('旧式回答?speed=0.5')
+  await expect.poll(async () => (await lastAnswer().innerText()).length, { timeout: 20_000 }).toBeGreaterThan(60)
+  expect((await questions()).filter((text) => text.startsWith('旧式回答'))).toHaveLength(1)
 })

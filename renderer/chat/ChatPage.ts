@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { Conversation, curDialogRound, type Question } from '../conversation'
-import { adoptConversation, dialogListAtom, refreshConversations } from '../conversationList'
+import { adoptConversation, cancelOpening, dialogListAtom, refreshConversations } from '../conversationList'
 import { returnAttachments } from '../uploads'
 import { tell } from '../shell/host'
 import { answerSpeaker } from '../speech'
@@ -57,6 +57,8 @@ export class ChatPage {
   }
 
   ask(question: Question): void {
+    cancelOpening() // who asks here stays here
+    this.loads++ // what is still being loaded doesn't know the question
     void this.conversation.ask(question)
   }
 

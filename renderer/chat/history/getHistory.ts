@@ -1,6 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import {
   findChatHistoryDetail,
+  isBusy,
   isReconnectAllowed,
   loadHistory,
   mergeChatList,
@@ -16,6 +17,10 @@ import { requestHeaders } from '../request/prepareRequest'
 import { recoverDeepReport } from './recoverDeepReport'
 import { restoreFiles } from './restoreFiles'
 
+/** Between looks for an answer that is still being given. */
+const TRY_MS = 3000
+const MOST_TRIES = 40
+
 const failure = { loading: false, failed: true, error: '历史对话加载失败，请重试' }
 
 /** Loads the open conversation, and returns to its answer if one is still being given. True when it is shown. */
@@ -28,6 +33,7 @@ export async function getHistory(page: ChatPage): Promise<boolean> {
     if (!(await readHistory(page))) return false
     session.update({ history: { loading: false, failed: false, error: '' } })
     void reconnectAnswerStream(page)
+    awaitOlderAnswer(page)
     void greetAiCharacter(page)
     recoverDeepReport(page).catch((error: unknown) => console.warn('A report was not taken up again', error))
     return true
@@ -60,6 +66,22 @@ async function readHistory(page: ChatPage): Promise<boolean> {
   restoreFiles(chatId, trees)
   if (merged?.loaded === 1) void page.refreshList()
   return true
+}
+
+/**
+ * Nobody can return to a running answer of the older protocol, but once it is whole the conversation has it. Until then
+ * its question stands alone.
+ */
+function awaitOlderAnswer(page: ChatPage, tries = 0): void {
+  const { loads, session } = page
+  if (tries === MOST_TRIES || session.state.mergedList[0]?.origin !== 'req') return
+  setTimeout(() => {
+    if (loads !== page.loads || isBusy(session.state)) return
+    readHistory(page).then(
+      (isShown) => isShown && awaitOlderAnswer(page, tries + 1),
+      (error: unknown) => console.warn('An answer was not looked for again', error),
+    )
+  }, TRY_MS)
 }
 
 async function reconnectAnswerStream(page: ChatPage): Promise<void> {
