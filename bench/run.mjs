@@ -1,5 +1,6 @@
 // npm run bench: how long the start takes, what a long answer costs the page, while it streams and when it is opened
-// again, what a long conversation costs, what the media library does, and what uploads cost.
+// again, what a long conversation costs, what the media library does, and what uploads
+// and shown files cost.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -10,6 +11,7 @@ import { build } from 'vite'
 import { measureOpening } from './open.mjs'
 import { measureStart } from './start.mjs'
 import { installChromium } from '../scripts/prepare.mjs'
+import { measureFiles } from './files.mjs'
 import { measureMedia } from './media.mjs'
 import { tasksOf } from './trace.mjs'
 import { measureUploads } from './uploads.mjs'
@@ -122,6 +124,7 @@ const rows = [
   }),
   ...(await measureMedia()),
   ...(await measureUploads()),
+  ...(await measureFiles()),
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)
 for (const [name, value, good] of rows) console.log(`${good === '' ? ' ' : good ? '✓' : '✗'} ${name}: ${value}`)

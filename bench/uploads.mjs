@@ -1,7 +1,7 @@
 // The part of npm run bench that uploads files from the composer.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -10,6 +10,7 @@ import { chromium } from 'playwright'
 import { build } from 'vite'
 import { build as buildProgram, dist, installChromium } from '../scripts/prepare.mjs'
 import { tasksOf } from './trace.mjs'
+import { weigh } from './weigh.mjs'
 
 const MEGABYTE = 1024 * 1024
 const FILES = 100
@@ -28,16 +29,6 @@ async function signIn(context, origin) {
   const { ssoSessionId, account_id } = answer.data
   // as the host does
   await context.setExtraHTTPHeaders({ Cookie: `ssoSessionId=${ssoSessionId}; account_id=${account_id}` })
-}
-
-/** What all processes of the browser hold in megabytes, files aside. Linux alone tells it. */
-async function weigh(session) {
-  const { processInfo } = await session.send('SystemInfo.getProcessInfo')
-  const parts = processInfo.flatMap(({ id }) => {
-    const text = readFileSync(`/proc/${id}/smaps_rollup`, 'utf8')
-    return [...text.matchAll(/^Pss_(?:Anon|Shmem): +(\d+)/gm)].map(([, kilobytes]) => Number(kilobytes) / 1024)
-  })
-  return parts.reduce((sum, size) => sum + size, 0)
 }
 
 async function add(page, files) {

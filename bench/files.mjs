@@ -1,0 +1,126 @@
+// The part of npm run bench that shows files.
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { utils, write } from '@e965/xlsx'
+import react from '@vitejs/plugin-react'
+import { chromium } from 'playwright'
+import { build } from 'vite'
+import { installChromium } from '../scripts/prepare.mjs'
+import { tasksOf } from './trace.mjs'
+import { weigh } from './weigh.mjs'
+
+const ROWS = 4000
+const COLUMNS = 100
+
+/** A PDF file with a full page of text on each page. */
+function writePdf(count) {
+  const line = (page, index) => `(Page ${page}, line ${index}: the quick brown fox jumps over the lazy dog) Tj T*`
+  const objects = ['<< /Type /Catalog /Pages 2 0 R >>', '', '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>']
+  const kids = []
+  for (let page = 1; page <= count; page++) {
+    const text = Array.from({ length: 50 }, (_, index) => line(page, index)).join('\n')
+    const content = `BT /F1 11 Tf 14 TL 60 780 Td\n${text}\nET`
+    objects.push(`<< /Length ${content.length} >>\nstream\n${content}\nendstream`)
+    const place = `/MediaBox [0 0 595 842] /Resources << /Font << /F1 3 0 R >> >>`
+    objects.push(`<< /Type /Page /Parent 2 0 R ${place} /Contents ${objects.length} 0 R >>`)
+    kids.push(`${objects.length} 0 R`)
+  }
+  objects[1] = `<< /Type /Pages /Kids [${kids.join(' ')}] /Count ${count} >>`
+  let file = '%PDF-1.4\n'
+  const places = objects.map((object, index) => {
+    const place = file.length
+    file += `${index + 1} 0 obj\n${object}\nendobj\n`
+    return `${String(place).padStart(10, '0')} 00000 n \n`
+  })
+  const table = `xref\n0 ${places.length + 1}\n0000000000 65535 f \n${places.join('')}`
+  return `${file}${table}trailer\n<< /Size ${places.length + 1} /Root 1 0 R >>\nstartxref\n${file.length}\n%%EOF`
+}
+
+function writeTable() {
+  const rows = Array.from({ length: ROWS }, (_, row) =>
+    Array.from({ length: COLUMNS }, (_, column) => (column % 5 ? row * column : `Row ${row}`)),
+  )
+  const sheet = utils.aoa_to_sheet(rows)
+  return write({ SheetNames: ['Figures'], Sheets: { Figures: sheet } }, { type: 'buffer', compression: true })
+}
+
+const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
+
+export async function measureFiles() {
+  const folder = mkdtempSync(join(tmpdir(), 'bench-files-'))
+  const files = { short: 'short.pdf', long: 'long.pdf', table: 'table.xlsx' }
+  writeFileSync(join(folder, files.short), writePdf(1))
+  writeFileSync(join(folder, files.long), writePdf(300))
+  writeFileSync(join(folder, files.table), writeTable())
+  const built = join(folder, 'page')
+  await build({
+    root: 'bench/files',
+    base: './',
+    logLevel: 'warn',
+    plugins: [react()],
+    build: {
+      outDir: built,
+      emptyOutDir: true,
+      target: 'chrome140',
+      modulePreload: { polyfill: false },
+      chunkSizeWarningLimit: 2000,
+    },
+  })
+  const browser = await chromium.launch({
+    executablePath: installChromium(),
+    args: ['--allow-file-access-from-files'],
+  })
+  const page = await browser.newPage()
+  page.on('pageerror', (error) => console.error(error))
+  await page.goto(pathToFileURL(join(built, 'index.html')).href)
+  const loaded = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
+  const early = loaded.filter((name) => /View-|worker/.test(name))
+  const open = (file) => page.evaluate((address) => window.bench.open(address), pathToFileURL(join(folder, file)).href)
+  const close = () => page.evaluate(() => window.bench.close())
+
+  const times = { short: [], long: [] }
+  for (let round = 0; round < 8; round++) {
+    for (const length of ['short', 'long']) {
+      times[length].push(await open(files[length]))
+      await close()
+    }
+  }
+  await browser.startTracing(page, { categories: ['toplevel'] })
+  await open(files.table)
+  const longestTask = Math.max(...tasksOf(String(await browser.stopTracing())))
+  await close()
+
+  const session = await browser.newBrowserCDPSession()
+  const own = await page.context().newCDPSession(page)
+  const weighEmpty = async () => {
+    // ended workers give their memory back by and by
+    for (let round = 0; round < 3; round++) {
+      await page.waitForTimeout(2_000)
+      await own.send('HeapProfiler.collectGarbage')
+    }
+    return weigh(session)
+  }
+  const before = process.platform === 'linux' ? await weighEmpty() : undefined
+  for (let round = 0; round < 5; round++) {
+    for (const file of Object.values(files)) await open(file)
+    await close()
+  }
+  const left = before === undefined ? undefined : (await weighEmpty()) - before
+  await browser.close()
+  rmSync(folder, { recursive: true, force: true })
+
+  const [short, long] = [middle(times.short), middle(times.long)]
+  return [
+    ['Viewers loaded before the first file', `${early.length}`, early.length === 0],
+    ['First page of a PDF file with 1 page', `${short.toFixed(0)} ms`, ''],
+    ['First page of a PDF file with 300 pages', `${long.toFixed(0)} ms`, long <= 1.5 * short],
+    ['Longest task while a table of 400,000 cells opens', `${longestTask.toFixed(0)} ms`, longestTask <= 100],
+    [
+      'Memory that 15 closed files leave behind',
+      left === undefined ? 'unknown' : `${left.toFixed(0)} MB`,
+      left === undefined ? '' : left <= 30,
+    ],
+  ]
+}

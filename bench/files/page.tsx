@@ -1,0 +1,30 @@
+import { App, ConfigProvider } from 'antd'
+import { createRoot } from 'react-dom/client'
+import { closeAllPreviews, openPreview } from '../../renderer/preview/controller'
+import { FilePreviewPanel } from '../../renderer/preview/FilePreviewPanel'
+import '../../renderer/shell/theme/tokens.css'
+import '../../renderer/shell/theme/page.css'
+
+createRoot(document.querySelector('#root')!).render(
+  <ConfigProvider>
+    <App component={false}>
+      <div style={{ display: 'grid', width: 460, height: 700 }}>
+        <FilePreviewPanel />
+      </div>
+    </App>
+  </ConfigProvider>,
+)
+
+const nextFrame = (): Promise<number> => new Promise(requestAnimationFrame)
+
+/** Milliseconds until the beginning of the file can be read. */
+async function open(address: string): Promise<number> {
+  const start = performance.now()
+  const name = address.slice(address.lastIndexOf('/') + 1)
+  void openPreview({ name, ext: name.slice(name.lastIndexOf('.') + 1), downloadUrl: address })
+  do await nextFrame()
+  while (document.querySelector('[role="status"]') || !document.querySelector('article canvas, [role="cell"]'))
+  return performance.now() - start
+}
+
+Object.assign(window, { bench: { open, close: closeAllPreviews } })
