@@ -56,12 +56,12 @@ export function readWorkbook(data: Uint8Array, extension: string): Workbook {
   const book = parse(data, extension)
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
   const sheets = visible.map((name) => ({ name, sheet: book.Sheets[name]! }))
+  const rows = sheets.map(({ sheet }) => rowsOf(sheet))
   const files: string[] = (book as { keys?: string[] }).keys ?? []
   return {
     sheets: sheets.map(({ name, sheet }) => describe(name, sheet)),
     hasDrawings: files.some((name) => /(^|\/)xl\/(charts|media)\//.test(name)),
-    rows: (sheet, from, to) =>
-      (sheets[sheet]?.sheet['!data'] ?? []).slice(from, to).map((row) => readRow(row as CellObject[] | undefined)),
+    rows: (sheet, from, to) => (rows[sheet] ?? []).slice(from, to).map((row) => readRow(row)),
   }
 }
 
@@ -85,27 +85,43 @@ function parse(data: Uint8Array, extension: string) {
   }
 }
 
+/** Empty rows may be missing in the reader's list. */
+const rowsOf = (sheet?: WorkSheet): (CellObject[] | undefined)[] => Array.from(sheet?.['!data'] ?? [])
+
 function describe(name: string, sheet: WorkSheet): SheetInfo {
-  const rowCount = sheet['!data']?.length ?? 0
+  const rows = rowsOf(sheet)
+  const merges = (sheet['!merges'] ?? []).map(({ s, e }) => ({ top: s.r, left: s.c, bottom: e.r, right: e.c }))
+  const most = (counts: number[]): number => counts.reduce((one, other) => Math.max(one, other), 0)
+  const rowCount = Math.min(MOST_ROWS, most([rows.length, ...merges.map(({ bottom }) => bottom + 1)]))
+  const columnCount = most([...rows.map((row) => row?.length ?? 0), ...merges.map(({ right }) => right + 1)])
   const [, end = ''] = (sheet['!fullref'] ?? sheet['!ref'] ?? '').split(':')
-  const columnCount = (sheet['!data'] ?? []).reduce((most, row) => Math.max(most, row?.length ?? 0), 0)
   const columns: (ColInfo | undefined)[] = sheet['!cols'] ?? []
   return {
     name,
     rowCount,
     columnCount,
     allRows: Math.max(rowCount, Number(/\d+$/.exec(end)?.[0] ?? 0)),
-    widths: Array.from({ length: columnCount }, (_, index) => widthOf(columns[index])),
+    widths: Array.from({ length: columnCount }, (_, index) => widthOf(columns[index]) ?? fitWords(rows, index)),
     heights: (sheet['!rows'] ?? []).flatMap((row, index) =>
       row?.hidden ? [[index, 0]] : row?.hpx ? [[index, Math.round(row.hpx * 1.2)]] : [],
     ),
-    merges: (sheet['!merges'] ?? []).map(({ s, e }) => ({ top: s.r, left: s.c, bottom: e.r, right: e.c })),
+    merges,
   }
 }
 
 /** The file counts in a narrower type. */
-const widthOf = (column?: ColInfo): number =>
-  column?.hidden ? 0 : column?.wpx ? Math.min(600, Math.round(column.wpx * 1.25)) : WIDTH
+const widthOf = (column?: ColInfo): number | undefined =>
+  column?.hidden ? 0 : column?.wpx ? Math.min(600, Math.round(column.wpx * 1.25)) : undefined
+
+/** Wide enough for what stands in the first rows. */
+function fitWords(rows: (CellObject[] | undefined)[], column: number): number {
+  const widths = rows.slice(0, 100).map((row) => {
+    const text = row?.[column] ? textOf(row[column]) : ''
+    // Chinese letters are twice as wide
+    return 14 + text.slice(0, 50).replaceAll(/[\u3000-\uffff]/g, 'mm').length * 7.5
+  })
+  return Math.min(320, Math.max(WIDTH, ...widths))
+}
 
 const readRow = (row: CellObject[] = []): Cell[] =>
   [...row.entries()].flatMap(([column, cell]) => {

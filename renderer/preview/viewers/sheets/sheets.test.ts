@@ -1,0 +1,40 @@
+import { utils, write } from '@e965/xlsx'
+import { expect, test } from 'vitest'
+import { columnName, layOut, visibleArea } from './layout'
+import { readWorkbook } from './workbook'
+
+test('a workbook shows figures as they were formatted, and only its visible sheets', () => {
+  const sheet = utils.aoa_to_sheet([['房租', 3200.5], [], ['合计']])
+  sheet.B1!.z = '¥#,##0.00'
+  sheet['!merges'] = [{ s: { r: 2, c: 0 }, e: { r: 3, c: 2 } }]
+  const book = {
+    SheetNames: ['隐藏', '支出'],
+    Sheets: { 隐藏: utils.aoa_to_sheet([[1]]), 支出: sheet },
+    Workbook: { Sheets: [{ Hidden: 1 as const }, {}] },
+  }
+  const { sheets, rows } = readWorkbook(write(book, { type: 'buffer' }) as Uint8Array, 'xlsx')
+  expect(sheets).toMatchObject([{ name: '支出', rowCount: 4, columnCount: 3 }])
+  expect(rows(0, 0, 2)).toEqual([
+    [
+      { column: 0, text: '房租' },
+      { column: 1, text: '¥3,200.50', isNumber: true },
+    ],
+    [],
+  ])
+})
+
+test('texts of a CSV file stay as they were written', () => {
+  const { rows } = readWorkbook(new TextEncoder().encode('编号,公式\n007,=1+1\n2025-09-03,28.00'), 'csv')
+  expect(rows(0, 1, 3).map((row) => row.map(({ text }) => text))).toEqual([
+    ['007', '=1+1'],
+    ['2025-09-03', '28.00'],
+  ])
+})
+
+test('what is seen of a sheet follows its rows and columns, hidden ones included', () => {
+  const info = { name: '', rowCount: 1000, allRows: 1000, columnCount: 4, merges: [] }
+  const layout = layOut({ ...info, widths: [100, 0, 100, 100], heights: [[0, 52]] })
+  expect(visibleArea(layout, 90, 60, 50, 100)).toEqual({ top: 1, bottom: 5, left: 0, right: 2 })
+  expect(visibleArea(layout, 0, 25_900, 50, 1000)).toMatchObject({ bottom: 999 })
+  expect([0, 25, 26, 701, 702].map(columnName)).toEqual(['A', 'Z', 'AA', 'ZZ', 'AAA'])
+})
