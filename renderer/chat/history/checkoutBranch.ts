@@ -1,6 +1,6 @@
 import { throttle } from 'lodash-es'
 import { getHistoryTree } from '../../conversationList'
-import { branchIdAt, mergeChatList, normalizeNewHistoryLists } from '../../conversation'
+import { branchIdAt, detectText, mergeChatList, normalizeNewHistoryLists } from '../../conversation'
 import { suspendAutoScroll } from '../../markdown'
 import type { ChatRecord } from '../../conversation'
 import type { ChatPage } from '../ChatPage'
@@ -20,8 +20,24 @@ async function showBranch(page: ChatPage, record: ChatRecord, step: number): Pro
     if (!branch || loads !== page.loads) return
     suspendAutoScroll(PAUSE)
     const merged = mergeChatList(session.state, normalizeNewHistoryLists([branch]), record.treeId)
-    if (merged) session.update({ mergedList: merged.mergedList, trees: merged.trees })
+    if (!merged) return
+    session.update({ mergedList: merged.mergedList, trees: merged.trees })
+    void addLanguage(page)
   } catch (error) {
     console.warn('The other version was not loaded', error)
+  }
+}
+
+/** The voice that reads an answer aloud speaks its language. */
+async function addLanguage({ session }: ChatPage): Promise<void> {
+  const [answer] = session.state.mergedList
+  if (answer?.origin !== 'resp' || !answer.sid || !answer.message || answer.tts) return
+  try {
+    const tts = (await detectText(answer.message))?.language
+    session.update(({ mergedList }) => ({
+      mergedList: mergedList.map((record) => (record === answer ? { ...answer, tts } : record)),
+    }))
+  } catch (error) {
+    console.warn('detectText error in checkoutBranch', error)
   }
 }

@@ -19,5 +19,12 @@ export function parseMultiAudioFrame(data: string): MultiAudioFrame {
   return { type: 'sid', sid: data.replace('<sid>', '') }
 }
 
-/** Base64 of either alphabet as one character a byte. */
-export const readAudioBytes = (audio: string): string => atob(audio.replaceAll('-', '+').replaceAll('_', '/'))
+/** Base64 of either alphabet as one character a byte; nothing when it is none. */
+export function readAudioBytes(audio: string): string {
+  try {
+    return atob(audio.replaceAll('-', '+').replaceAll('_', '/'))
+  } catch (error) {
+    console.warn('A piece of sound could not be read', error)
+    return ''
+  }
+}

@@ -1,5 +1,6 @@
 import { encode } from 'js-base64'
 import { expect, test, vi } from 'vitest'
+import { getBase64DecodeStr } from '../answerBlocks'
 import { createLegacyAnswer, type LegacyAnswer } from './legacyAnswer'
 import { readLegacyFrame } from './readLegacyFrame'
 
@@ -102,4 +103,43 @@ test('a deep report gathers its text, and its limit for the day is an answer, to
     .reduce(readLegacyFrame, createLegacyAnswer({ isReport: true }))
   expect(answer).toMatchObject({ text: '第一章，今天到此为止', end: answered })
   expect(answer.report?.live.curAnsMainContent).toBe(answer.text)
+})
+
+test('whatever block breaks, wherever the stream is cut: the text that came stays', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const block = (name: string) => encode(`\`\`\`${name}\n{"a":[1,{"b":2}]}\n\`\`\``)
+  const named = [
+    'allTool',
+    'searchSource',
+    'zdmSource',
+    'deep_status',
+    'memorySource',
+    'taskCompletion',
+    'temporary_jump',
+  ]
+  const tagged = [
+    '<deep_r7>{"stage":"plugin","data":{"protocol":"all-tool","content":"{"}}',
+    '<workflow_direct>{"content":1}',
+  ]
+  const blocks = [...named.map(block), ...tagged]
+  const frames = [encode('一'), ...blocks, encode('二'), '<end>', 's<sid>']
+  for (const [index, frame] of frames.entries()) {
+    expect(read(...frames.slice(0, index + 1)).text).toMatch(/^一二?$/)
+    const isBlock = index > 0 && index < frames.length - 3
+    if (!isBlock) continue
+    const whole = getBase64DecodeStr(frame)
+    for (let end = 20; end < whole.length; end += 3) {
+      const broken = frames.with(index, encode(whole.slice(0, end)))
+      expect(read(...broken)).toMatchObject({ text: '一二', end: answered })
+    }
+  }
+  warn.mockRestore()
+})
+
+test('a broken piece of sound is left out', () => {
+  const sound = (audio: string) => encode(`\`\`\`multi_audio_stream\n${audio}\n\`\`\``)
+  expect(read(sound('-_8'), sound('%'), sound('-_8'), 's<sid>')).toMatchObject({
+    audio: '\xfb\xff\xfb\xff',
+    end: answered,
+  })
 })
