@@ -6,7 +6,7 @@ import { LegacyActions } from './actions/LegacyActions'
 import { useTurnSharing } from './actions/sharing/useTurnSharing'
 import { ReadingActions, TurnActions } from './actions/TurnActions'
 import { useChatPage } from './useChatPage'
-import { AnswerPlacesContext } from '../conversation'
+import { AnswerPlacesContext, CitedSources, useChat } from '../conversation'
 import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
@@ -15,6 +15,7 @@ import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
 /** The chat page: the open conversation with its composer. */
 export function ChatWindow(props: ChatWindowProps) {
   const page = useChatPage(props)
+  const chatId = useChat(page.session, (state) => state.chatId)
   const feedback = useTurnFeedbackModal()
   const sharing = useTurnSharing(page.session)
   const pictures = usePictureViewer()
@@ -38,6 +39,7 @@ export function ChatWindow(props: ChatWindowProps) {
           />
         </div>
         {sharing.dialog}
+        <CitedSources conversation={chatId} />
         {props.places?.dialogs?.map((Dialog, index) => (
           <Dialog key={index} page={page} />
         ))}

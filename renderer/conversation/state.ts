@@ -10,5 +10,3 @@ export const treeListAtom = atom<DialogTreeItem[]>([])
 export const lastChildChatIdAtom = atom<Id | never[]>([])
 /** The messages as the chat page shows them, newest first. */
 export const mergedListDataAtom = atom<(ChatQuestionRecord | ChatAnswerRecord)[]>([])
-/** Steps of an answer that takes several; `status` is the index of the running one. */
-export const dialogWaitProcessAtom = atom<{ type?: number; status?: number; text?: string[] }>({})

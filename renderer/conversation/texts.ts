@@ -12,6 +12,9 @@ const zh = {
   end: '回答已结束',
   thinkingProblem: '思考中',
   generateAnswer: '答案生成中',
+  /** 0 seconds: nobody knows. */
+  thoughtFor: (seconds: number): string => (seconds ? `思考完成 （用时${seconds}秒）` : '思考完成'),
+  sourcesFound: (count: number): string => `来源：获取到${count}篇资料作为参考`,
   botShare: '分享',
   botFavorite: '收藏',
   feedbackDone: '反馈提交成功！',
@@ -49,6 +52,8 @@ const en: typeof zh = {
   end: 'The answer has ended',
   thinkingProblem: 'Thinking the Problem',
   generateAnswer: 'answering',
+  thoughtFor: (seconds) => `Processing completed${seconds ? ` (Time taken: ${seconds} seconds)` : ''}`,
+  sourcesFound: (count) => `Source: ${count} articles were obtained as references.`,
   botShare: 'Share',
   botFavorite: 'Favorite',
   feedbackDone: 'Feedback submitted successfully!',

@@ -11,6 +11,7 @@ import { LegacyAnswerView } from '../timeline/LegacyAnswerView'
 import { NewLineTurnList } from '../turns/NewLineTurnList'
 import { Question } from '../turns/Question'
 import type { TurnSlots } from '../turns/TurnView'
+import { CitedSources } from '../sources/CitedSources'
 import { useStoredConversation } from './useStoredConversation'
 
 /** Shows a conversation that can't be continued. */
@@ -27,6 +28,7 @@ export function HistoryRecordReader({ chatId }: { chatId: Id }) {
       ) : (
         <Notice state={stored.state} onRetry={retry} />
       )}
+      <CitedSources conversation={chatId} />
     </section>
   )
 }

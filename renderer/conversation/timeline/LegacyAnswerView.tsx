@@ -1,10 +1,22 @@
 import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { useContext } from 'react'
+import { useBotStore } from '../../conversationList'
 import { handleJsonAnswer } from '../../markdown'
+import type { ChatAnswerRecord } from '../records'
 import { STOPPED } from '../asking/answerRecord'
 import { Thinking } from '../process/Thinking'
+import { isMediaAnswer, MultiModeAnswerBlock } from '../media/MultiModeAnswerBlock'
+import { MultiAudioPlayer } from '../media/MultiAudioPlayer'
+import { showsAnswer } from '../sources/citingAnswers'
+import { TemporaryJumpLine } from '../sources/TemporaryJumpLine'
+import { ToolUseLine } from '../sources/ToolUseLine'
+import { TraceSourceList } from '../sources/TraceSourceList'
+import { DeepThinkPanel } from '../thinking/DeepThinkPanel'
+import { MathThinkingPanel } from '../thinking/MathThinkingPanel'
+import { ProcessStepIndicator } from '../thinking/ProcessStepIndicator'
 import css from '../turns/turn.module.css'
-import { firstText } from '../values'
+import { ChatSession, useChat } from '../ChatSession'
+import { firstText, listOfFields } from '../values'
 import { AnswerParts, type AnswerPartProps, AnswerPlacesContext } from './answerPlaces'
 import { ConversationAnswer } from './ConversationAnswer'
 import { PageSlots } from './pageSlots'
@@ -19,9 +31,11 @@ export function LegacyAnswerView({ index, ...part }: LegacyAnswerViewProps) {
   const { renderLegacyAnswer, renderLegacyActions } = useContext(PageSlots)
   const { answer, running = false } = part
   return (
-    <div role="group" aria-label="回答" aria-busy={running}>
+    <div ref={showsAnswer({ answer })} role="group" aria-label="回答" aria-busy={running}>
       <AnswerParts at="above" {...part} />
+      <Way {...part} />
       {renderLegacyAnswer?.(answer, index, running) ?? <Content {...part} />}
+      <Beside {...part} />
       <AnswerParts at="below" {...part} />
       {answer.failure && (
         <p role="alert" className={css.failure}>
@@ -35,13 +49,51 @@ export function LegacyAnswerView({ index, ...part }: LegacyAnswerViewProps) {
   )
 }
 
+const isSpoken = ({ type }: ChatAnswerRecord): boolean => type === 'multi_audio' || type === 'audio'
+
+/** How the answer came about. */
+function Way({ answer, running = false, session }: AnswerPartProps) {
+  const channel = useBotStore(({ botDetailInfo }) => botDetailInfo?.channel)
+  const tools = firstText(answer.allTools)
+  return (
+    <>
+      {running && session && <ProcessStepIndicator session={session} />}
+      <MathThinkingPanel answerItem={answer} running={running} />
+      <DeepThinkPanel answerItem={answer} running={running} />
+      {isSpoken(answer) && <MultiAudioPlayer answer={answer} running={running} />}
+      {tools && channel !== 'dataAnalysis' && <ToolUseLine allToolsList={tools} loading={running} />}
+    </>
+  )
+}
+
+/** What the answer brings along, and what it draws on. */
+function Beside({ answer, session }: AnswerPartProps) {
+  const { temporaryJump, sourceType, traceSource } = answer
+  const isSearch = sourceType === 'search' || sourceType === 'ai_search'
+  return (
+    <>
+      <MultiModeAnswerBlock answerObj={answer} />
+      {typeof temporaryJump === 'string' && <TemporaryJumpLine temporaryJump={temporaryJump} />}
+      {isSearch && <Sources session={session} traceSource={traceSource} />}
+    </>
+  )
+}
+
+/** A conversation that takes no more questions shows none. */
+function Sources({ session, traceSource }: { session?: ChatSession; traceSource: unknown }) {
+  const enabled = useChat(session ?? readOnly, (state) => state.enabled)
+  return enabled && <TraceSourceList traceSource={traceSource} />
+}
+const readOnly = new ChatSession()
+
 function Content(part: AnswerPartProps) {
   const { answer, running = false } = part
   const place = useContext(AnswerPlacesContext).instead?.find(({ takes }) => takes(answer))
   if (place) return <place.Part {...part} />
+  if (isMediaAnswer(answer)) return null
   const { message: raw, logId, protocolType } = answer
   const message = protocolType === 1 ? textOfReport(raw) : raw
-  if (!message.trim()) return running && <Thinking />
+  if (!message.trim()) return running && !tellsItsWay(answer) && <Thinking />
   return (
     <ConversationAnswer
       text={message}
@@ -51,6 +103,10 @@ function Content(part: AnswerPartProps) {
     />
   )
 }
+
+/** What it is doing stands above the text already. */
+const tellsItsWay = ({ reasoning, thinkPeriods, allTools }: ChatAnswerRecord): boolean =>
+  Boolean(reasoning || allTools) || listOfFields(thinkPeriods).length > 0
 
 /** A finished report is stored as a list of records; while it runs, its text is there. */
 function textOfReport(message: string): string {

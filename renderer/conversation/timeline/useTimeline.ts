@@ -27,9 +27,13 @@ export const isWaiting = (state: ChatState): boolean => {
 }
 
 /** An answer of the older protocol is running, and there is something of it to show. */
-const hasBegun = ({ legacy }: ChatState): boolean =>
-  legacy !== null &&
-  (legacy.text.trim() !== '' || legacy.report !== null || legacy.media !== null || legacy.audio !== null)
+const hasBegun = ({ legacy }: ChatState): boolean => {
+  if (!legacy) return false
+  const { text, report, media, audio, thinking, steps, periods, tools } = legacy
+  return (
+    text.trim() !== '' || [report, media, audio, thinking, steps, periods[0], tools[0]].some(Boolean) || audio === ''
+  )
+}
 
 const isRecovering = (state: ChatState): boolean => state.pending && !state.live && !isWaiting(state)
 

@@ -2,6 +2,7 @@ import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { memo, type ReactNode, useContext } from 'react'
 import { ToolArtifactList } from '../files/ToolArtifactList'
 import type { NewLineTurn } from '../records'
+import { showsAnswer } from '../sources/citingAnswers'
 import { splitTurn } from './conversationTurns'
 import { NewLineProcessView } from '../process/NewLineProcessView'
 import { ToolPreviewOpener } from '../process/openToolPreview'
@@ -42,7 +43,7 @@ export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, .
           actions={slots.renderRequestActions?.(turn)}
         />
       )}
-      <div role="group" aria-label="回答" aria-busy={streaming} className={css.answer}>
+      <div ref={showsAnswer({ turn })} role="group" aria-label="回答" aria-busy={streaming} className={css.answer}>
         <AnswerBody turn={turn} recoveryFailed={recoveryFailed} renderResult={slots.renderResult} />
         <ToolArtifactList donePayload={donePayload} chatId={request?.chatId} />
         {response && !recovering && !streaming && slots.renderActions?.(turn)}

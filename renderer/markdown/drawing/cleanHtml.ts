@@ -38,7 +38,7 @@ const OWN_TAGS = [
   'div class="table-scroll"',
   '(?:p|span) data-formula="(?:inline|display)"',
   'pre data-code="[\\w+#.-]*"(?: data-growing="true")?',
-  'span class="custom-footnote" data-index="[\\w.]*"',
+  'span class="custom-footnote" role="button" tabindex="0" data-index="[\\w.]*"',
   '/(?:div|span|pre)',
 ]
 const NEEDS_CLEANING = new RegExp(`<(?!(?:${OWN_TAGS.join('|')})>)`)

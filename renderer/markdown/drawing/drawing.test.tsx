@@ -87,19 +87,19 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
   [
     'footnote marks',
     '[^1^][^1.2^][^12][^1234]',
-    '<p><span class="custom-footnote" data-index="1">1</span><span class="custom-footnote" data-index="1.2">1</span>[^12][^1234]</p>',
+    '<p><span class="custom-footnote" role="button" tabindex="0" data-index="1">1</span><span class="custom-footnote" role="button" tabindex="0" data-index="1.2">1</span>[^12][^1234]</p>',
   ],
   [
     'footnote marks of a deep report',
     '[^12][^1234]',
-    '<p><span class="custom-footnote" data-index="12">12</span>[^1234]</p>',
+    '<p><span class="custom-footnote" role="button" tabindex="0" data-index="12">12</span>[^1234]</p>',
     { deepReport: true },
   ],
   ['a picture tag', '<unused3>', '<p>&lt;unused3&gt;</p>'],
   [
     'a picture tag of a source',
     'a<unused12>b',
-    '<p>a<span class="doc-image-source-tag" data-unusedkey="unused12" data-sourceindex="4">查看图片</span>b</p>',
+    '<p>a<span class="doc-image-source-tag" role="button" tabindex="0" data-unusedkey="unused12" data-sourceindex="4">查看图片</span>b</p>',
     { sourceIndex: '4' },
   ],
   [

@@ -33,6 +33,6 @@ export function footnoteMarks(markdown: MarkdownIt): void {
   const { escapeHtml } = markdown.utils
   markdown.renderer.rules.custom_footnote = (tokens, index) => {
     const mark = escapeHtml(tokens[index]?.content ?? '')
-    return `<span class="custom-footnote" data-index="${mark}">${mark.split('.')[0]}</span>`
+    return `<span class="custom-footnote" role="button" tabindex="0" data-index="${mark}">${mark.split('.')[0]}</span>`
   }
 }

@@ -23,6 +23,6 @@ export function imageSourceTags(markdown: MarkdownIt): void {
   markdown.renderer.rules.custom_tag = (tokens, index, _options, env) => {
     const key = escapeHtml(tokens[index]?.content ?? '')
     const source = escapeHtml(rulesOf(env).sourceIndex ?? '')
-    return `<span class="doc-image-source-tag" data-unusedkey="${key}" data-sourceindex="${source}">查看图片</span>`
+    return `<span class="doc-image-source-tag" role="button" tabindex="0" data-unusedkey="${key}" data-sourceindex="${source}">查看图片</span>`
   }
 }

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { StateNotice } from '../../shell/ui/StateNotice'
 import { decodeText } from './decodeText'
-import { openLink } from './openLink'
+import { openLink } from '../../shell/openLink'
 import { followLinksInside } from './pageInside'
 import type { ViewerProps } from './viewers'
 

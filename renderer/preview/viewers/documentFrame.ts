@@ -2,7 +2,7 @@
  * A frame for documents whose drawing libraries write HTML. No script runs in it and nothing is fetched for it, whatever
  * the document holds; this page reaches into it, and never the other way round.
  */
-import { openLink } from './openLink'
+import { openLink } from '../../shell/openLink'
 
 const POLICY = "default-src 'none'; img-src data: blob:; font-src data: blob:; style-src 'unsafe-inline'"
 

@@ -5,6 +5,7 @@ import {
   AnswerParts,
   AnswerPlacesContext,
   type ChatQuestionRecord,
+  CitedSources,
   type ConversationSlots,
   firstText,
   NextAnswer,
@@ -51,6 +52,7 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
       )
     },
   }))
+  const chatId = useChat(panel.session, (state) => state.chatId)
   return (
     <PageSlots value={slots}>
       <AnswerPlacesContext value={places.answers}>
@@ -61,6 +63,7 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
           <div className={css.next}>
             <NextAnswer session={panel.session} />
           </div>
+          <CitedSources conversation={chatId} />
         </div>
       </AnswerPlacesContext>
     </PageSlots>

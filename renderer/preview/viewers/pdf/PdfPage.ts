@@ -1,6 +1,6 @@
 import type { PDFDocumentProxy, PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { TextLayer } from 'pdfjs-dist'
-import { openLink } from '../openLink'
+import { openLink } from '../../../shell/openLink'
 import css from './pdf.module.css'
 
 interface LinkNote {

@@ -1,0 +1,50 @@
+import { showPictures } from '../../preview'
+import { isWebAddress } from '../../shell/openLink'
+import { Icon } from '../../shell/ui/Icon'
+import { parseMultiAudioFrame } from '../legacy/multiAudio'
+import type { ChatAnswerRecord } from '../records'
+import { asFields, firstText } from '../values'
+import css from './media.module.css'
+
+const FILMS: readonly unknown[] = ['video', 'multi_video', 'multi_video_edited']
+const PICTURES: readonly unknown[] = ['multi_image_url', 'picture']
+
+/** Whether an answer is a film, a picture or a sound: its text only describes that to programs. */
+export const isMediaAnswer = ({ type }: ChatAnswerRecord): boolean =>
+  FILMS.includes(type) || type === 'multi_image_url' || type === 'audio'
+
+/** The film, the picture or the spoken text that an answer is, or brings along. */
+export function MultiModeAnswerBlock({ answerObj }: { answerObj: ChatAnswerRecord }) {
+  const { type, thumbUrl, url, error, message } = answerObj
+  if (FILMS.includes(type)) return <Film cover={firstText(thumbUrl)} />
+  if (type === 'audio') return spokenText(message) && <p>{spokenText(message)}</p>
+  if (!PICTURES.includes(type)) return null
+  const reason = type === 'picture' && firstText(error)
+  if (reason) return <p>{reason}</p>
+  const address = firstText(asFields(url)?.url, url)
+  return (
+    isWebAddress(address) && (
+      <button
+        type="button"
+        aria-label="放大图片"
+        className={css.picture}
+        onClick={() => showPictures([{ url: address, fileName: '回答中的图片' }])}
+      >
+        <img src={address} alt="" />
+      </button>
+    )
+  )
+}
+
+const Film = ({ cover }: { cover: string }) => (
+  <figure className={css.film}>
+    {isWebAddress(cover) ? <img src={cover} alt="" /> : <Icon name="play" />}
+    <figcaption>视频</figcaption>
+  </figure>
+)
+
+/** Nothing when the instruction can't be read. */
+function spokenText(message: string): string {
+  const frame = parseMultiAudioFrame(message)
+  return frame.type === 'instruction' ? frame.content : ''
+}

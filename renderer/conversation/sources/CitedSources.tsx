@@ -1,0 +1,47 @@
+import { useAtom } from 'jotai'
+import { lazy, Suspense, useEffect } from 'react'
+import { AnchoredPanel } from '../../shell/ui/AnchoredPanel'
+import { silence } from '../media/oneSound'
+import { firstText } from '../values'
+import { citedMemoryAtom, showSource, sourceInfoAtom } from './state'
+import { useFootnoteClick } from './useFootnoteClick'
+
+const ReferenceSourceModal = lazy(async () => ({
+  default: (await import('./ReferenceSourceModal')).ReferenceSourceModal,
+}))
+
+/**
+ * Once on every page that shows answers: what their reference marks open.
+ * @param conversation another one closes all of it, and ends its sounds
+ */
+export function CitedSources({ conversation }: { conversation: string | number }) {
+  const [source, setSource] = useAtom(sourceInfoAtom)
+  const [cited, setCited] = useAtom(citedMemoryAtom)
+  useFootnoteClick()
+  useEffect(
+    () => () => {
+      silence()
+      setSource(null)
+      setCited(null)
+    },
+    [conversation, setSource, setCited],
+  )
+  return (
+    <>
+      {source && (
+        <Suspense>
+          <ReferenceSourceModal
+            sourceInfo={source}
+            onRetry={() => void showSource(source)}
+            onClose={() => setSource(null)}
+          />
+        </Suspense>
+      )}
+      {cited && (
+        <AnchoredPanel label="引用的记忆" anchor={cited.mark} onClose={() => setCited(null)}>
+          {firstText(cited.memory.text, cited.memory.content, cited.memory.title)}
+        </AnchoredPanel>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,19 @@
+import { RangeControls } from './RangeControls'
+import css from './source.module.css'
+import { type TimeRange, useRange } from './useRange'
+
+export interface RangePlayerProps {
+  sourceUrl: string
+  /** Absent: the whole recording. */
+  timeRange?: TimeRange
+}
+
+export function RangeVideoPlayer({ sourceUrl, timeRange }: RangePlayerProps) {
+  const { props, ...player } = useRange<HTMLVideoElement>(timeRange)
+  return (
+    <div className={css.player}>
+      <video {...props} src={sourceUrl} className={css.film} onClick={player.toggle} />
+      <RangeControls player={player} range={timeRange} />
+    </div>
+  )
+}

@@ -1,0 +1,31 @@
+import { memo, useMemo } from 'react'
+import { conversationTexts as texts } from '../texts'
+import { Foldable } from '../thinking/Foldable'
+import css from './lines.module.css'
+import { readSources } from './readSources'
+import { SourceRows } from './SourceRows'
+
+interface TraceSourceListProps {
+  /** JSON, as the answer holds it. */
+  traceSource: unknown
+  /** The sources are counted, not shown. */
+  clickBanned?: boolean
+}
+
+/** The pages that a search answer draws on. */
+export const TraceSourceList = memo(function TraceSourceList({ traceSource, clickBanned }: TraceSourceListProps) {
+  const sources = useMemo(() => readSources(traceSource), [traceSource])
+  if (sources.length === 0) return null
+  const title = texts.sourcesFound(sources.length)
+  return (
+    <div className={css.line}>
+      {clickBanned ? (
+        title
+      ) : (
+        <Foldable title={title}>
+          <SourceRows sources={sources} />
+        </Foldable>
+      )}
+    </div>
+  )
+})

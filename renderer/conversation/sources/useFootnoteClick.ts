@@ -1,0 +1,36 @@
+import { getDefaultStore } from 'jotai'
+import { useEffect } from 'react'
+import { useBotStore } from '../../conversationList'
+import { openPreviewQuietly } from '../../preview'
+import { openLink } from '../../shell/openLink'
+import { answerAround } from './citingAnswers'
+import { type Cited, findCited, findCitedByTurn } from './findCited'
+import { citedMemoryAtom, showSource } from './state'
+
+/** Lets every reference mark of the page lead to what it cites. */
+export function useFootnoteClick(): void {
+  useEffect(() => {
+    document.addEventListener('click', handleClick)
+    return () => document.removeEventListener('click', handleClick)
+  }, [])
+}
+
+function handleClick({ target }: MouseEvent): void {
+  const mark = target instanceof Element && target.closest<HTMLElement>('.custom-footnote')
+  const around = mark && answerAround(mark)
+  if (!around) return
+  const index = mark.dataset.index ?? ''
+  const isReport = useBotStore.getState().botDetailInfo?.channel === 'deep_report'
+  const cited = 'turn' in around ? findCitedByTurn(around.turn, index) : findCited(around.answer, index, isReport)
+  if (cited) openCited(cited, mark)
+}
+
+function openCited(cited: Cited, mark: HTMLElement): void {
+  if (cited.kind === 'page') openLink(cited.address)
+  else if (cited.kind === 'memory') getDefaultStore().set(citedMemoryAtom, { memory: cited.memory, mark })
+  else if (cited.kind === 'source') void showSource(cited.source)
+  else {
+    const ext = /\.(\w+)$/.exec(cited.name || new URL(cited.url).pathname)?.[1] ?? 'pdf'
+    void openPreviewQuietly({ name: cited.name, ext, previewUrl: cited.url, downloadUrl: cited.url })
+  }
+}
