@@ -127,7 +127,8 @@ test('of a long conversation only what is near the screen is drawn, and all of i
   const area = document.querySelector('#out-wrap')!
   await expect.poll(() => area.scrollHeight - area.clientHeight - area.scrollTop).toBeLessThan(2)
   expect(document.querySelectorAll('.cw').length).toBeLessThan(50)
-  await expect.poll(() => area.textContent).toContain('第 0 答')
+  // put in while the page has nothing else to do
+  await expect.poll(() => area.textContent, { timeout: 12_000 }).toContain('第 0 答')
 
   const finished = [...document.querySelectorAll('.cw')].at(-1)!
   await expect.poll(() => finished.querySelectorAll('li').length).toBe(4)
