@@ -1,0 +1,141 @@
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApplication, type Application } from './application'
+import { type LocalService, startLocalService } from './localService'
+import { signIn } from './signIn'
+
+const ACCOUNT = '13800138000'
+
+let service: LocalService
+let application: Application
+async function start(dataFolder?: string): Promise<void> {
+  application = await launchApplication({ dataFolder, service: service.origin })
+}
+beforeAll(async () => {
+  service = await startLocalService()
+  await service.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 2 })
+  await start()
+  await signIn(application, ACCOUNT)
+})
+afterAll(async () => {
+  await application.close()
+  service.stop()
+})
+
+const desk = () => application.page(/#\/?desk/)
+const settings = () => application.page('#/settings')
+const isOn = (page: Page, name: string) => page.getByRole('switch', { name, exact: true }).isChecked()
+
+async function openFromMenu(entry: string): Promise<Page> {
+  const page = await desk()
+  await page.getByRole('button', { name: '个人账户' }).click()
+  await page.getByRole('menuitem', { name: entry, exact: true }).click()
+  return settings()
+}
+const openSection = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: '设置分类' }).getByRole('button', { name }).click()
+
+async function choose(page: Page, list: string, option: string): Promise<void> {
+  await page.getByRole('combobox', { name: list }).press('Enter')
+  await page.locator('.ant-select-item-option', { hasText: option }).click()
+}
+
+test('every entry of the account menu leads to its section, in one window', async () => {
+  for (const [entry, heading] of [
+    ['个人资料', '个人资料'],
+    ['设置', '通用'],
+    ['外观', '外观'],
+    ['关于与更新', '关于'],
+  ] as const) {
+    const page = await openFromMenu(entry)
+    await page.getByRole('heading', { name: heading, level: 1 }).waitFor()
+  }
+  expect(application.windows().filter((page) => page.url().includes('#/settings'))).toHaveLength(1)
+})
+
+test('a setting of each kind reaches the open pages and is there after a restart', async () => {
+  const page = await settings()
+  await openSection(page, '通用')
+  await choose(page, '链接打开方式', '客户端内打开')
+  await page.getByRole('slider', { name: '字体大小' }).press('ArrowRight')
+  for (const name of ['运行时防止系统休眠', '开机自动启动', '桌面悬浮球']) {
+    await page.getByRole('switch', { name }).press('Space')
+  }
+  await openSection(page, '外观')
+  await page.getByRole('button', { name: '深色' }).click()
+  for (const each of application.windows()) {
+    await expect.poll(() => each.evaluate(() => document.documentElement.dataset.theme)).toBe('dark')
+    const size = () =>
+      each.evaluate(() => document.documentElement.style.getPropertyValue('--desktop-font-offset-global'))
+    await expect.poll(size).toBe('1')
+  }
+  await openSection(page, '快捷键设置')
+  await page.getByRole('textbox', { name: '截图提问' }).press('Control+Shift+K')
+  await page.getByText('快捷键设置成功').waitFor()
+  await openSection(page, '划词工具')
+  await page.getByRole('switch', { name: '划词工具栏', exact: true }).click()
+  await openSection(page, '隐私与账户')
+  await page.getByRole('switch', { name: '使用情况统计' }).click()
+  await expect.poll(() => isOn(page, '使用情况统计')).toBe(false)
+  await openSection(page, '个人资料')
+  await page.getByRole('textbox', { name: '昵称' }).fill('小周')
+  await page.getByRole('button', { name: '保存' }).click()
+  await (await desk()).getByRole('button', { name: '个人账户 小周' }).waitFor()
+  await openSection(page, '记忆管理')
+  await page.getByRole('switch', { name: '开启快捷指令' }).click()
+  await page.getByRole('button', { name: '新增记忆' }).click()
+  await page.getByRole('textbox', { name: '记忆内容' }).fill('用户喜欢短句')
+  await page.getByRole('button', { name: '保存' }).click()
+  await page.getByText('添加成功').waitFor()
+
+  await application.close()
+  await start(application.dataFolder)
+  await (await desk()).getByRole('button', { name: '个人账户 小周' }).waitFor()
+  const again = await openFromMenu('设置')
+  await again.getByText('客户端内打开').waitFor()
+  expect(await again.getByRole('slider', { name: '字体大小' }).getAttribute('aria-valuenow')).toBe('3')
+  await expect.poll(() => isOn(again, '运行时防止系统休眠')).toBe(true)
+  await expect.poll(() => isOn(again, '开机自动启动')).toBe(false)
+  await expect.poll(() => isOn(again, '桌面悬浮球')).toBe(false)
+  await openSection(again, '外观')
+  await again.getByText('当前使用深色主题。').waitFor()
+  await openSection(again, '快捷键设置')
+  await expect.poll(() => again.getByRole('textbox', { name: '截图提问' }).inputValue()).toBe('Ctrl+Shift+K')
+  await openSection(again, '划词工具')
+  await expect.poll(() => isOn(again, '划词工具栏')).toBe(false)
+  await openSection(again, '隐私与账户')
+  await expect.poll(() => isOn(again, '使用情况统计')).toBe(false)
+  await openSection(again, '记忆管理')
+  await again.getByText('用户喜欢短句').waitFor()
+  expect(await isOn(again, '开启快捷指令')).toBe(false)
+})
+
+test('a memory leads back to its conversation', async () => {
+  const page = await settings()
+  await page.getByRole('button', { name: '溯源' }).first().click()
+  await page.getByRole('button', { name: '定位到原对话' }).click()
+  const question = (await desk()).getByLabel('提问').first()
+  await question.waitFor()
+  await expect.poll(() => application.windows().some((each) => each.url().includes('#/settings'))).toBe(false)
+})
+
+test('window and tab show the same, and end together with the session', async () => {
+  await (await desk()).evaluate(() => void window.pageChannel!.send('settings:open'))
+  const tab = await settings()
+  await tab.getByRole('heading', { name: '通用' }).waitFor()
+  await tab.evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings', 'general'))
+  const both = () => application.windows().filter((each) => each.url().includes('#/settings'))
+  await expect.poll(() => both().length).toBe(2)
+  const other = both().find((each) => each !== tab)!
+
+  for (const name of ['运行时防止系统休眠', '开机自动启动', '桌面悬浮球']) {
+    const was = await isOn(tab, name)
+    await other.getByRole('switch', { name }).click()
+    await expect.poll(() => isOn(tab, name)).toBe(!was)
+  }
+  await openSection(tab, '隐私与账户')
+  await tab.getByRole('button', { name: '退出登录' }).click()
+  await tab.getByRole('dialog').getByRole('button', { name: '退出登录' }).click()
+  await (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
+  await expect.poll(both).toEqual([])
+})
