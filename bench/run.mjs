@@ -1,6 +1,6 @@
 // npm run bench: how long the start takes, what a long answer costs the page, while it streams and when it is opened
-// again, what a long conversation costs, what the media library does, and what uploads
-// and shown files cost.
+// again, what a long conversation costs, what the media library does, what uploads and shown files cost, and how soon
+// the settings show.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -14,6 +14,7 @@ import { installChromium } from '../scripts/prepare.mjs'
 import { measureFiles } from './files.mjs'
 import { measureMedia } from './media.mjs'
 import { tasksOf } from './trace.mjs'
+import { measureSettings } from './settings.mjs'
 import { measureUploads } from './uploads.mjs'
 
 const STREAM_MS = 10_000
@@ -90,6 +91,7 @@ await browser.close()
 rmSync(folder, { recursive: true })
 
 const opening = await measureOpening()
+const windows = await measureSettings()
 
 /** What a streamed answer may cost, against the same one drawn at once. */
 function streamRows([how, { frames, script, longestTask, html }]) {
@@ -122,6 +124,8 @@ const rows = [
       [`1,000 turns opened in the application, ${press} press`, `${long.toFixed(0)} ms`, long <= 1.2 * short],
     ]
   }),
+  ['Window with a bare page', `${windows.bare.toFixed(0)} ms`, ''],
+  ['Settings window with its section', `${windows.settings.toFixed(0)} ms`, windows.settings <= 1.5 * windows.bare],
   ...(await measureMedia()),
   ...(await measureUploads()),
   ...(await measureFiles()),

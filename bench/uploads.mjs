@@ -15,7 +15,7 @@ import { weigh } from './weigh.mjs'
 const MEGABYTE = 1024 * 1024
 const FILES = 100
 
-async function startService() {
+export async function startService() {
   buildProgram()
   const service = spawn(process.execPath, [join(dist, 'service/index.cjs'), '--port', '0'])
   const [greeting] = await once(service.stdout, 'data')

@@ -120,7 +120,7 @@ test('a memory leads back to its conversation', async () => {
 })
 
 test('window and tab show the same, and end together with the session', async () => {
-  await (await desk()).evaluate(() => void window.pageChannel!.send('settings:open'))
+  await (await desk()).evaluate(() => window.pageChannel!.send('settings:open'))
   const tab = await settings()
   await tab.getByRole('heading', { name: '通用' }).waitFor()
   await tab.evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings', 'general'))

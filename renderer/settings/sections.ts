@@ -4,6 +4,7 @@ import type { SettingsSection } from '../../shared/channels/featureWindows'
 import { fetched } from '../shell/fetched'
 import type { IconName } from '../shell/ui/Icon'
 import { getQueryString } from '../shell/utilities'
+import { General } from './general/General'
 
 export interface SectionProps {
   openSection: (id: SettingsSection) => void
@@ -33,7 +34,8 @@ function entry(
 }
 
 export const sections: readonly SettingsSectionEntry[] = [
-  entry('general', '通用', '设置', 'settings', async () => (await import('./general/General')).General),
+  // comes with the frame: most visits begin here
+  entry('general', '通用', '设置', 'settings', async () => General),
   entry('profile', '个人资料', '设置', 'user', async () => (await import('./profile/Profile')).Profile),
   entry(
     'appearance',
