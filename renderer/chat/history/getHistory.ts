@@ -35,7 +35,9 @@ export async function getHistory(page: ChatPage): Promise<boolean> {
     void reconnectAnswerStream(page)
     awaitOlderAnswer(page)
     void greetAiCharacter(page)
-    recoverDeepReport(page).catch((error: unknown) => console.warn('A report was not taken up again', error))
+    recoverDeepReport(page, () => readHistory(page)).catch((error: unknown) =>
+      console.warn('A report was not taken up again', error),
+    )
     return true
   } catch (error) {
     // another one may have begun meanwhile

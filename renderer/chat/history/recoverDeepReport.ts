@@ -9,7 +9,10 @@ const REPORT_CHAT = 3
 const RECOVER = 'zidezeze-longcontext/u/chat_message/web/deep_report/recover'
 
 /** A deep report takes long, and goes on while the user is elsewhere: the conversation takes it up again. */
-export async function recoverDeepReport({ session, conversation }: ChatPage): Promise<void> {
+export async function recoverDeepReport(
+  { session, conversation }: ChatPage,
+  reload: () => Promise<boolean>,
+): Promise<void> {
   const { chatId } = session.state
   const { specialType } = useNormalChatInfoStore.getState().normalChatInfo
   if (!getDefaultStore().get(isBotMode) && specialType !== REPORT_CHAT) return
@@ -21,11 +24,12 @@ export async function recoverDeepReport({ session, conversation }: ChatPage): Pr
   const form = new FormData()
   form.append('chatId', chatId)
   form.append('fd', String(Date.now()).slice(-6))
-  conversation.resume(firstText(report.ask), {
+  const request = {
     endpoint: RECOVER,
     form,
     headers: requestHeaders(clientType),
     isResumable: false,
     isReport: true,
-  })
+  }
+  conversation.resume(firstText(report.ask), request, reload)
 }

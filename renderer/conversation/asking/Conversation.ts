@@ -5,7 +5,7 @@ import { tellFailure } from '../../shell/tellFailure'
 import { ChatSession, type ChatState, emptyChat } from '../ChatSession'
 import { flattenNewLineTurns, mergePendingRequest } from '../history'
 import type { LegacyAnswer } from '../legacy/legacyAnswer'
-import type { ChatAnswerRecord, ChatQuestionRecord, ChatRecord } from '../records'
+import type { ChatAnswerRecord, ChatQuestionRecord } from '../records'
 import { createNewLineStreamState, type NewLineStreamState, type StreamPhase, useChatStreamPhaseStore } from '../stream'
 import type { GeneralChatTelemetry } from '../turns'
 import { firstText } from '../values'
@@ -16,7 +16,7 @@ import { getDeviceToken } from './deviceGuard'
 import { getMultiVideoThumbnail } from './filmCover'
 import { answerId, finishTurn } from './finishTurn'
 import { buildQuestion, type Question } from './question'
-import { withAnswer, withoutQuestion } from './lists'
+import { withAmendment, withAnswer, withoutQuestion } from './lists'
 import { SpokenAnswer } from './SpokenAnswer'
 import { keepUnsent } from './unsent'
 
@@ -145,8 +145,11 @@ export class Conversation {
     }
   }
 
-  /** Goes on with an answer of the older protocol whose question is `text`. */
-  resume(text: string, request: AnswerRequest): void {
+  /**
+   * Goes on with an answer of the older protocol whose question is `text`.
+   * @param reload as in `returnToAnswer`
+   */
+  resume(text: string, request: AnswerRequest, reload: () => Promise<boolean>): void {
     const isCurrent = this.supersede()
     this.session.update(({ chatId, mergedList }) => {
       const place = mergedList.findIndex(({ origin }) => origin === 'req')
@@ -158,10 +161,15 @@ export class Conversation {
       return { mergedList: [question, ...mergedList.slice(isStored ? place + 1 : 0)] }
     })
     this.tell({ loading: true, complete: false })
-    this.answer = new Answer(
-      request,
-      this.createOwner(isCurrent, () => {}),
-    )
+    this.answer = new Answer(request, {
+      ...this.createOwner(isCurrent, () => {}),
+      onLegacy: (answer) => {
+        const hasEndedBefore = answer.end?.kind === 'broken' && !answer.text
+        if (!hasEndedBefore) return this.showLegacy(answer)
+        this.rest()
+        reload().catch((error: unknown) => console.warn('The conversation was not loaded', error))
+      },
+    })
     this.answer.start()
   }
 
@@ -184,23 +192,11 @@ export class Conversation {
 
   /** Adds to an answer of the older protocol, or to its question, what became known later. */
   amend(
-    { shownAs }: ChatAnswerRecord,
+    answer: ChatAnswerRecord,
     change: Partial<ChatAnswerRecord>,
-    questionChange: Partial<ChatQuestionRecord> = {},
-  ) {
-    this.session.update(({ mergedList, trees }) => {
-      const index = mergedList.findIndex((record) => record.origin === 'resp' && record.shownAs === shownAs)
-      const [answer, question] = [mergedList[index], mergedList[index + 1]]
-      if (answer?.origin !== 'resp') return {}
-      const changed = new Map<ChatRecord, ChatRecord>([[answer, { ...answer, ...change }]])
-      if (question?.origin === 'req') changed.set(question, { ...question, ...questionChange })
-      const amended = (list: ChatRecord[]): ChatRecord[] => list.map((record) => changed.get(record) ?? record)
-      const last = trees.at(-1)
-      return {
-        mergedList: amended(mergedList),
-        trees: last ? trees.with(-1, { ...last, historyList: amended(last.historyList) }) : trees,
-      }
-    })
+    ofQuestion: Partial<ChatQuestionRecord> = {},
+  ): void {
+    this.session.update((state) => withAmendment(state, answer, change, ofQuestion))
   }
 
   private async addCover(record: ChatAnswerRecord): Promise<void> {

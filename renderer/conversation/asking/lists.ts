@@ -35,3 +35,23 @@ export function withAnswer(
     trees: last ? trees.with(-1, { ...last, historyList: [...last.historyList, ...pair] }) : trees,
   }
 }
+
+/** The conversation with more about one answer and its question. */
+export function withAmendment(
+  { mergedList, trees }: Lists,
+  { shownAs }: ChatAnswerRecord,
+  change: Partial<ChatAnswerRecord>,
+  ofQuestion: Partial<ChatQuestionRecord>,
+): Partial<Lists> {
+  const index = mergedList.findIndex((record) => shownAs && record.origin === 'resp' && record.shownAs === shownAs)
+  const [answer, question] = [mergedList[index], mergedList[index + 1]]
+  if (answer?.origin !== 'resp') return {}
+  const changed = new Map<ChatRecord, ChatRecord>([[answer, { ...answer, ...change }]])
+  if (question?.origin === 'req') changed.set(question, { ...question, ...ofQuestion })
+  const amended = (list: ChatRecord[]): ChatRecord[] => list.map((record) => changed.get(record) ?? record)
+  const last = trees.at(-1)
+  return {
+    mergedList: amended(mergedList),
+    trees: last ? trees.with(-1, { ...last, historyList: amended(last.historyList) }) : trees,
+  }
+}
