@@ -12,6 +12,7 @@ import { measureOpening } from './open.mjs'
 import { measureStart } from './start.mjs'
 import { installChromium } from '../scripts/prepare.mjs'
 import { measureFiles } from './files.mjs'
+import { measureLists } from './lists.mjs'
 import { measureMedia } from './media.mjs'
 import { tasksOf } from './trace.mjs'
 import { measureSettings } from './settings.mjs'
@@ -129,6 +130,7 @@ const rows = [
   ...(await measureMedia()),
   ...(await measureUploads()),
   ...(await measureFiles()),
+  ...(await measureLists()),
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)
 for (const [name, value, good] of rows) console.log(`${good === '' ? ' ' : good ? '✓' : '✗'} ${name}: ${value}`)

@@ -48,7 +48,7 @@ export const installDownloads: Feature = (window, tabs) => {
     // it judges the sender itself, twice, and has an error text of its own
     answer('download:save-artifact', anyPage, (request, artifact) => saves.save(request, artifact)),
     answer('download:list', programPage, () => manager.getDownloads()),
-    answer('download:history', programPage, () => history.list()),
+    answer('download:history', programPage, (_request, most) => history.list().slice(0, most)),
     answer('download:check-files', programPage, async () => {
       if (await history.checkFiles()) tellHistory()
     }),

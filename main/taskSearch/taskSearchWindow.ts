@@ -107,10 +107,11 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
     answer('task-search:close', fromSearch, hide, 'task_search_denied'),
     listen('task-search:data', fromDesk, ({ sender }, data: unknown) => {
       const { id, rows } = (data ?? {}) as { id?: string; rows?: unknown }
-      if (id === undefined || pending.get(id)?.desk !== sender) return
-      const list = take(id)
-      if (Array.isArray(rows)) list?.resolve(readRows(rows))
-      else list?.reject(new Error('task_search_load_failed'))
+      const list = id !== undefined && pending.get(id)?.desk === sender ? take(id) : undefined
+      if (!Array.isArray(rows)) list?.reject(new Error('task_search_load_failed'))
+      else if (list) list.resolve(readRows(rows))
+      else if (window && sender === activeDeskPage(tabs))
+        safeSendToWebContents(window.webContents, 'task-search:rows', readRows(rows))
     }),
   ]
 }

@@ -1,18 +1,25 @@
+import { getDefaultStore } from 'jotai'
+import type { TaskSearchRow } from '../../shared/channels/workbench'
+import type { ChatListItem } from '../../shared/service/conversations'
 import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
-import { chatIdFromQuery, conversationName, refreshConversations } from '../conversationList'
+import { chatIdFromQuery, conversationName, dialogListAtom, refreshConversations } from '../conversationList'
 import { receiveFiles } from './receiveFiles'
 import { followOperations, runOperation } from './runOperation'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
-/** The rows of the history search window, from a list that is loaded for it. */
-async function answerSearch(desk: WorkbenchDesk, id: string): Promise<void> {
+const rowsOf = (list: readonly ChatListItem[]): TaskSearchRow[] =>
+  list.map((item) => ({ id: item.id, title: conversationName(item) || '未命名对话' }))
+
+/** The history search gets the known conversations at once, and the present ones when they differ. */
+async function answerSearch(id: string): Promise<void> {
+  const known = rowsOf(getDefaultStore().get(dialogListAtom))
+  if (known.length > 0) tell('task-search:data', { id, rows: known })
   try {
-    const list = await refreshConversations()
-    const rows = list.map((item) => ({ id: item.id, title: conversationName(item) || '未命名对话' }))
-    tell('task-search:data', { id, rows })
+    const rows = rowsOf(await refreshConversations())
+    if (known.length === 0 || JSON.stringify(rows) !== JSON.stringify(known)) tell('task-search:data', { id, rows })
   } catch {
-    tell('task-search:data', { id, rows: null })
+    if (known.length === 0) tell('task-search:data', { id, rows: null })
   }
 }
 
@@ -20,7 +27,7 @@ async function answerSearch(desk: WorkbenchDesk, id: string): Promise<void> {
 export function connectToHost(desk: WorkbenchDesk): () => void {
   const ends = [
     onPush('workbench:sidebar-toggled', () => desk.toggleSidebar()),
-    onPush('task-search:request', (id) => void answerSearch(desk, id)),
+    onPush('task-search:request', (id) => void answerSearch(id)),
     onPush('desk:open-conversation', (payload) => {
       // entries of the history are only read, the agent center's go on
       const { id: chatId, botId, __originRoute } = payload

@@ -2,28 +2,33 @@ import { useCallback, useEffect, useState } from 'react'
 import { ask, onPush } from '../shell/host'
 import { applyRecord, type Downloads } from './downloadRules'
 
+/** So many fill a window; the others follow. */
+const FIRST = 20
+
 /** All downloads, as they are at every moment. */
 export function useDownloads() {
   const [downloads, setDownloads] = useState<Downloads>({ active: [], history: [] })
   const [loading, setLoading] = useState<'loading' | 'ready' | 'failed'>('loading')
 
   const loadHistory = useCallback(
-    (): Promise<void> => ask('download:history').then((history) => setDownloads(({ active }) => ({ active, history }))),
+    (most?: number): Promise<void> =>
+      ask('download:history', most).then((history) => setDownloads(({ active }) => ({ active, history }))),
     [],
   )
-  const load = useCallback((): Promise<void> => {
-    const loadActive = ask('download:list').then((active) => setDownloads(({ history }) => ({ active, history })))
-    return Promise.all([loadActive, loadHistory()])
-      .then(() => {
-        setLoading('ready')
-        // files go without the application, too; the host tells what it finds
-        return ask('download:check-files')
-      })
-      .catch((error: unknown) => {
-        console.error('初始化下载数据失败:', error)
-        setLoading((before) => (before === 'ready' ? before : 'failed'))
-      })
-  }, [loadHistory])
+  const load = useCallback(
+    (first?: number): Promise<void> => {
+      const loadActive = ask('download:list').then((active) => setDownloads(({ history }) => ({ active, history })))
+      return Promise.all([loadActive, loadHistory(first)])
+        .then(() => setLoading('ready'))
+        .then(() => (first === undefined ? undefined : loadHistory()))
+        .then(() => ask('download:check-files')) // files go without the application, too
+        .catch((error: unknown) => {
+          console.error('初始化下载数据失败:', error)
+          setLoading((before) => (before === 'ready' ? before : 'failed'))
+        })
+    },
+    [loadHistory],
+  )
 
   useEffect(() => {
     const ends = [
@@ -32,7 +37,7 @@ export function useDownloads() {
         loadHistory().catch((error: unknown) => console.error('加载已完成下载失败:', error))
       }),
     ]
-    void load()
+    void load(FIRST)
     // the panel's page lives on while the panel is hidden
     const handleReturn = (): void => {
       if (document.visibilityState === 'visible') void load()

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, type RefObject } from 'react'
 
+const FIRST = 20
 const STEP = 50
 
 /** The first part of a long list. More comes before the user reaches its end, which `end` marks. */
@@ -7,7 +8,7 @@ export function useGrowingList<Entry>(list: readonly Entry[]): {
   shown: Entry[]
   end: RefObject<HTMLDivElement | null>
 } {
-  const [count, setCount] = useState(STEP)
+  const [count, setCount] = useState(FIRST)
   const end = useRef<HTMLDivElement>(null)
   const hasMore = count < list.length
   useEffect(() => {

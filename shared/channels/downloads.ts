@@ -31,8 +31,8 @@ export interface ArtifactSaveResult {
 export interface DownloadRequests {
   'download:save-artifact': (artifact: { url: string; name: string }) => ArtifactSaveResult
   'download:list': () => DownloadRecord[]
-  /** The newest first. */
-  'download:history': () => DownloadRecord[]
+  /** The newest first; all, or so many. */
+  'download:history': (most?: number) => DownloadRecord[]
   /** Looks for the files of the whole history. A file that is gone or back is noted in its record. */
   'download:check-files': () => void
   'download:clear-history': () => DownloadResult

@@ -46,6 +46,7 @@ export interface WorkbenchNotices {
   'workbench:preview-command': (command: WorkbenchPreviewCommand) => void
   'workbench:toggle-sidebar': () => void
   'workbench:search-history': () => void
+  /** The first answer to a request; later ones bring what has changed since. */
   'task-search:data': (answer: { id: string; rows: TaskSearchRow[] | null }) => void
 }
 export interface WorkbenchPushes {
@@ -57,4 +58,6 @@ export interface WorkbenchPushes {
   'workbench:sidebar-toggled': () => void
   'task-search:request': (requestId: string) => void
   'task-search:focus': () => void
+  /** The conversations have changed since the window was told. */
+  'task-search:rows': (rows: TaskSearchRow[]) => void
 }

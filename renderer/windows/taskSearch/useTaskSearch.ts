@@ -46,13 +46,19 @@ export function useTaskSearch(onShown: () => void) {
 
   useEffect(() => {
     void load()
-    return onPush('task-search:focus', () => {
-      setQuery('')
-      setActive(0)
-      setOpening(false)
-      reload()
-      onShown()
-    })
+    const ends = [
+      onPush('task-search:rows', (list) => setRows(uniqueRows(list))),
+      onPush('task-search:focus', () => {
+        setQuery('')
+        setActive(0)
+        setOpening(false)
+        reload()
+        onShown()
+      }),
+    ]
+    return () => {
+      for (const end of ends) end()
+    }
   }, [load, reload, onShown])
 
   const search = (text: string): void => {
