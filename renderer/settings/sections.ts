@@ -59,6 +59,13 @@ export const sections: readonly SettingsSectionEntry[] = [
     async () => (await import('./memories/Individuation')).Individuation,
     '记忆 个性化 历史 偏好 快捷指令',
   ),
+  entry(
+    'myvoice',
+    '选择声音',
+    '功能',
+    'voice',
+    async () => (await import('../speech/picker/SpeakerModal')).SpeakerModal,
+  ),
   entry('selection', '划词工具', '功能', 'text', async () => (await import('./selection/SelectSetting')).SelectSetting),
   entry(
     'data',

@@ -34,12 +34,18 @@ export function followVoice(): () => void {
   }
 }
 
-/** Changes the choice here, in the store and in all other windows. */
+/** Changes the choice here, in the store and in all other windows. Rejects when it can't be stored; the former one then stays. */
 export async function saveVoice(change: Partial<ActiveVcn>): Promise<void> {
-  const vcn = { ...normalizeActiveVcn(get(activeVcn)), ...change }
+  const before = normalizeActiveVcn(get(activeVcn))
+  const vcn = { ...before, ...change }
   set(activeVcn, vcn)
-  // the music behind the voice stands in the same record
-  const record = { ...fieldsOf(await ask('store:get', 'vcn')), vcn: normalizeActiveVcn(get(activeVcn)) }
-  await ask('store:set', 'vcn', record)
-  tell('speech:voice-changed', record)
+  try {
+    // the music behind the voice stands in the same record
+    const record = { ...fieldsOf(await ask('store:get', 'vcn')), vcn }
+    await ask('store:set', 'vcn', record)
+    tell('speech:voice-changed', record)
+  } catch (error) {
+    set(activeVcn, before)
+    throw error
+  }
 }

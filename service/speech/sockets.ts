@@ -27,17 +27,18 @@ export function openSpeechSockets(server: Server) {
     if (!serve || fault?.drop) return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (client) => {
       client.on('error', (error) => console.warn(`${path}:`, error.message))
-      serve(client, Number(url.searchParams.get('speed')) || 1)
+      serve(client, Number(url.searchParams.get('speed')) || 1, url.searchParams.get('vcn') ?? '')
     })
   })
 }
 
-/** A soft tone as long as the text would take to say; each text has a pitch of its own. */
-function speak(client: WebSocket, speed: number) {
+/** A soft tone as long as the text would take to say; each voice has a pitch of its own. */
+function speak(client: WebSocket, speed: number, voice: string) {
+  const pitch = 180 + (Buffer.from(voice).reduce((sum, byte) => sum + byte, 0) % 12) * 15
   client.on('message', (data: Buffer) => {
     const request = readRequest(data.toString())
     if (!request) return client.close(UNREADABLE)
-    if ('text' in request) return client.send(toneFor(request.text, speed))
+    if ('text' in request) return client.send(toneFor(request.text, speed, pitch))
     client.send(JSON.stringify({ done: true } satisfies SynthesisEnd))
   })
 }
@@ -50,9 +51,8 @@ function readRequest(text: string): SynthesisRequest | undefined {
   }
 }
 
-function toneFor(text: string, speed: number): Buffer {
+function toneFor(text: string, speed: number, pitch: number): Buffer {
   const count = Math.round((text.length * MS_PER_CHARACTER * SPEECH_RATE) / 1_000 / speed)
-  const pitch = 200 + (text.length % 7) * 15
   const sound = Buffer.alloc(count * 2)
   for (let index = 0; index < count; index++) {
     const fade = Math.min(index, count - index, 800) / 800

@@ -3,7 +3,7 @@
  * little-endian.
  */
 export const speechSockets = {
-  /** With the query `vcn` (a voice) and `speed`. */
+  /** With the query `vcn` (a voice), `speed` (1 is the usual one), and `resource` where the voice needs one. */
   synthesis: 'speech/synthesis',
   /** Takes sound in pieces of 100 ms. */
   recognition: 'speech/recognition',

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react'
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
 import { ask } from '../../shell/host'
 import { isHarmonyOS } from '../../shell/platform'
 import { popups } from '../../shell/popups'
@@ -30,6 +30,10 @@ interface VoiceInputButtonProps {
   /** Called with the whole text, as far as it was understood. */
   send: (text: string) => void
   disabled?: boolean
+  /** In the launcher, Space begins a recording as long as nothing is typed, and ends it. */
+  from?: 'quick_client'
+  /** What is typed. */
+  value?: string
   listen?: Listen
 }
 
@@ -48,6 +52,8 @@ export function VoiceInputButton({
   changeInputType,
   send,
   disabled,
+  from,
+  value = '',
   listen = listenBySocket,
 }: VoiceInputButtonProps) {
   const [phase, setPhase] = useState<Phase>('off')
@@ -99,6 +105,18 @@ export function VoiceInputButton({
     })
   }
   const isOn = phase !== 'off'
+  const press = (): void => (isOn ? finish() : void begin())
+
+  const handleKeyUp = useEffectEvent((event: KeyboardEvent) => {
+    // a focused button takes the key for itself
+    if (event.code !== 'Space' || event.target instanceof HTMLButtonElement) return
+    if (isOn || (!value.trim() && !disabled)) press()
+  })
+  useEffect(() => {
+    if (from !== 'quick_client') return
+    window.addEventListener('keyup', handleKeyUp)
+    return () => window.removeEventListener('keyup', handleKeyUp)
+  }, [from])
   return (
     <button
       type="button"
@@ -108,7 +126,7 @@ export function VoiceInputButton({
       aria-pressed={isOn}
       data-phase={phase}
       disabled={disabled && !isOn}
-      onClick={() => (isOn ? finish() : void begin())}
+      onClick={press}
     >
       {phase === 'listening' ? <VoicePlayIcon isPlaying size={20} /> : <Icon name="microphone" />}
       {isOn && <span role="status">{phase === 'listening' ? '正在听' : labels[phase]}</span>}

@@ -13,6 +13,8 @@ interface ReadingOptions {
   speak?: Speak
 }
 
+const PART = 4_000
+
 let current: Reading | undefined
 
 export const stopReading = (): void => current?.stop()
@@ -46,6 +48,17 @@ export class Reading {
     if (!this.isOver) this.say(this.text.add(text))
   }
 
+  /** A text that is whole. Of a long one the page prepares a part at a time. */
+  async readWhole(text: string): Promise<void> {
+    for (let start = 0; start < text.length; start += PART) {
+      if (start > 0) await new Promise((resolve) => setTimeout(resolve))
+      this.feed(text.slice(start, start + PART))
+    }
+    if (this.isOver) return
+    this.finish()
+    if (!this.speech) void popups.message.info('这里没有可以朗读的文字')
+  }
+
   /** The text is whole. */
   finish(): void {
     if (this.isOver) return
@@ -70,7 +83,7 @@ export class Reading {
         void popups.message.error('朗读中断了，请检查网络后重试')
       },
     })
-    this.speech.say(words)
+    for (const line of words.split('\n')) this.speech.say(line)
   }
 
   private end(): void {

@@ -10,15 +10,17 @@ export class SoundPlayer {
 
   constructor(private readonly onEnd: () => void) {}
 
+  get secondsAhead(): number {
+    return this.end - this.context.currentTime
+  }
+
   /** @param sound 16-bit samples */
   add(sound: ArrayBuffer): void {
     const samples = new Int16Array(sound, 0, Math.floor(sound.byteLength / 2))
     if (samples.length === 0) return
     const buffer = this.context.createBuffer(1, samples.length, SPEECH_RATE)
-    buffer.copyToChannel(
-      Float32Array.from(samples, (sample) => sample / 0x8000),
-      0,
-    )
+    const channel = buffer.getChannelData(0)
+    for (let index = 0; index < samples.length; index++) channel[index] = samples[index]! / 0x8000
     const source = this.context.createBufferSource()
     source.buffer = buffer
     source.connect(this.context.destination)

@@ -31,8 +31,7 @@ export function TtsModule({ audioText, isAudioPlaying, changeAudioBtn, language,
         if (phase === 'over' && isWanted) tellEnd()
       },
     })
-    reading.feed(audioText)
-    reading.finish()
+    void reading.readWhole(audioText)
     return () => {
       isWanted = false
       reading.stop()

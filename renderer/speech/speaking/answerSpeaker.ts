@@ -1,10 +1,8 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
-import { popups } from '../../shell/popups'
 import { activeVcn, isAudioPlayingFlag, readAloudState } from '../state'
 import { type ActiveVcn, normalizeActiveVcn } from '../voices'
 import { languageOf, voiceFor } from './language'
 import { beginReading, type Reading } from './Reading'
-import { spokenText } from './spokenText'
 
 /** What a conversation tells of the answers that come. */
 export interface Speaker {
@@ -61,10 +59,8 @@ class AnswerSpeaker implements Speaker {
     const wasPlaying = get(isAudioPlayingFlag) && get(readAloudState).playSid === sid
     this.stop()
     if (wasPlaying) return
-    if (!spokenText(text)) return void popups.message.info('这个回答里没有可以朗读的文字')
     this.begin(sid, language ?? languageOf(text))
-    this.reading?.feed(text)
-    this.reading?.finish()
+    void this.reading?.readWhole(text)
   }
 
   private begin(sid: string, language?: string): void {

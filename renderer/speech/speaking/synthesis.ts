@@ -28,6 +28,10 @@ export interface Speech {
 
 export type Speak = (voice: VoiceSettings, events: SpeechEvents) => Speech
 
+/** How many seconds of sound are fetched before they are heard: a long report would fill the memory. */
+const SECONDS_AHEAD = 20
+const SEND_INTERVAL_MS = 100
+
 /** Half the usual pace at 0, twice at 100. */
 const paceOf = (speed: number): number => 2 ** ((speed - 50) / 50)
 
@@ -36,11 +40,12 @@ export const speak: Speak = ({ vcn, resource, speed }, { onSound, onEnd, onFailu
   const query = { vcn, speed: paceOf(speed).toFixed(2), ...(resource && { resource }) }
   const socket = new WebSocket(socketAddress(speechSockets.synthesis, query))
   socket.binaryType = 'arraybuffer'
-  const waiting: string[] = []
+  const waiting: SynthesisRequest[] = []
   let isWhole = false
   let isSilent = true
 
   const stop = (): void => {
+    clearInterval(sending)
     socket.onmessage = socket.onclose = null
     socket.close()
     player.close()
@@ -49,14 +54,13 @@ export const speak: Speak = ({ vcn, resource, speed }, { onSound, onEnd, onFailu
     stop()
     onEnd()
   })
-  const send = (request: SynthesisRequest): void => {
-    const text = JSON.stringify(request)
-    if (socket.readyState === WebSocket.OPEN) socket.send(text)
-    else waiting.push(text)
+  const sendNext = (): void => {
+    if (socket.readyState !== WebSocket.OPEN || player.secondsAhead > SECONDS_AHEAD) return
+    const request = waiting.shift()
+    if (request) socket.send(JSON.stringify(request))
   }
-  socket.onopen = () => {
-    for (const text of waiting.splice(0)) socket.send(text)
-  }
+  const sending = setInterval(sendNext, SEND_INTERVAL_MS)
+  socket.onopen = sendNext
   socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
     if (typeof data === 'string') {
       isWhole = true
@@ -72,5 +76,5 @@ export const speak: Speak = ({ vcn, resource, speed }, { onSound, onEnd, onFailu
     stop()
     onFailure()
   }
-  return { say: (text) => send({ text }), finish: () => send({ end: true }), stop }
+  return { say: (text) => waiting.push({ text }), finish: () => waiting.push({ end: true }), stop }
 }

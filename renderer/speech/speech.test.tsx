@@ -1,0 +1,91 @@
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { eventBus } from '../shell/eventBus'
+import { fakeHost } from '../shell/fakeSurroundings'
+import { endShow, showForTest } from '../shell/showForTest'
+import type { ListeningEvents, ListeningProblem } from './listening/recognition'
+import { VoiceInputButton } from './listening/VoiceInputButton'
+import { beginReading, type ReadingPhase } from './speaking/Reading'
+
+afterEach(endShow)
+
+function read() {
+  const phases: ReadingPhase[] = []
+  const said: string[] = []
+  const reading = beginReading({
+    chooseVoice: () => ({ vcn: 'zh', speed: 50 }),
+    onChange: (phase) => phases.push(phase),
+    speak: () => ({
+      say: (text) => said.push(text),
+      finish: () => said.push('end'),
+      stop: () => said.push('silence'),
+    }),
+  })
+  reading.feed('今天晴。')
+  return { phases, said, reading }
+}
+
+test('whatever takes the voice away silences it, once', () => {
+  const host = fakeHost()
+  const silences: [string, () => void][] = [
+    ['another page begins', () => host.push('speech:stop')],
+    ['another text begins', () => read()],
+    ['the desk shows something else', () => window.dispatchEvent(new Event('workbench-surface-hidden'))],
+    ['somebody asks for silence', () => eventBus.emit('stopAudio')],
+  ]
+  for (const [why, silence] of silences) {
+    const { phases, said, reading } = read()
+    silence()
+    reading.feed('明天雨。')
+    reading.finish()
+    expect([why, said, phases]).toEqual([why, ['今天晴。', 'silence'], ['loading', 'over']])
+  }
+})
+
+function showVoiceInput(props: Partial<Parameters<typeof VoiceInputButton>[0]> = {}) {
+  fakeHost()
+  const heard: string[] = []
+  const calls: string[] = []
+  let events: ListeningEvents | undefined
+  showForTest(
+    <VoiceInputButton
+      send={(text) => heard.push(text)}
+      listen={(given) => {
+        events = given
+        given.onStart()
+        return { finish: () => calls.push('finish'), cancel: () => calls.push('cancel') }
+      }}
+      {...props}
+    />,
+  )
+  return { heard, calls, events: () => events! }
+}
+const off = page.getByRole('button', { name: '语音输入' })
+const on = page.getByRole('button', { name: '结束录音' })
+
+test.each<[ListeningProblem, string]>([
+  ['missing', '没有找到麦克风，请连接后重试'],
+  ['refused', '请允许使用麦克风后重试'],
+  ['disconnected', '语音识别中断了，请检查网络后重试'],
+])('a recording that ends because of "%s" says so and keeps what was understood', async (problem, text) => {
+  const { heard, events } = showVoiceInput()
+  await off.click()
+  events().onText('今天')
+  events().onEnd(problem)
+  await expect.element(page.getByText(text).last()).toBeVisible()
+  await expect.element(off).toBeEnabled()
+  expect(heard).toEqual(['今天'])
+})
+
+test('in the launcher, Space begins and ends a recording, but not behind a text', async () => {
+  const { calls } = showVoiceInput({ from: 'quick_client', value: '' })
+  await userEvent.keyboard(' ')
+  await expect.element(on).toBeVisible()
+  await userEvent.keyboard(' ')
+  expect(calls).toEqual(['finish'])
+  endShow()
+  showVoiceInput({ from: 'quick_client', value: '今天' })
+  await expect.element(off).toBeVisible()
+  await userEvent.keyboard(' ')
+  await expect.element(off).toBeVisible()
+})

@@ -1,0 +1,89 @@
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApplication, type Application } from './application'
+import { startLocalService, type LocalService } from './localService'
+import { signIn } from './signIn'
+
+let service: LocalService
+let application: Application
+let desk: Page
+
+beforeAll(async () => {
+  service = await startLocalService()
+  application = await launchApplication({ service: service.origin })
+  await signIn(application)
+  desk = await application.page(/#\/?desk/)
+  await desk.getByRole('radio', { name: '对话' }).click()
+})
+afterAll(async () => {
+  await application.close()
+  service.stop()
+})
+
+const button = (name: string, page = desk) => page.getByRole('button', { name, exact: true })
+const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
+
+async function openVoices(): Promise<Page> {
+  await button('设置').click()
+  const settings = await application.page(/settings/)
+  await button('选择声音', settings).click()
+  return settings
+}
+
+test('a spoken question stands behind what was typed, also when the connection is lost', async () => {
+  await input().fill('你好，')
+  await button('语音输入').click()
+  await expect.poll(() => input().inputValue(), { timeout: 10_000 }).toBe('你好，今天天气怎么样')
+  await button('结束录音').click()
+  await button('语音输入').waitFor()
+
+  await service.control.fail({ path: 'speech/recognition', drop: true, times: 1 })
+  await button('语音输入').click()
+  await desk.getByText('语音识别中断了，请检查网络后重试').waitFor()
+  expect(await input().inputValue()).toBe('你好，今天天气怎么样')
+})
+
+test('sending ends the recording, and nothing is written afterwards', async () => {
+  await button('语音输入').click()
+  await button('结束录音').waitFor()
+  await input().press('Enter')
+  await button('语音输入').waitFor()
+  await button('发送').waitFor()
+  expect(await input().inputValue()).toBe('')
+})
+
+test('one press reads an answer, the next ends it, and so does another window that speaks', async () => {
+  await button('朗读').last().click()
+  await button('停止朗读').click()
+  await button('朗读').last().click()
+  await button('停止朗读').waitFor()
+
+  const settings = await openVoices()
+  await button('试听远航', settings).click()
+  await button('停止试听远航', settings).waitFor()
+  await button('停止朗读').waitFor({ state: 'detached' })
+})
+
+test('the choice holds at once in other windows, and after a restart', async () => {
+  const settings = await openVoices()
+  await settings.getByRole('radio', { name: '远航' }).check()
+  await settings.getByRole('switch', { name: '边生成边朗读' }).click()
+  await input().fill('讲一个故事')
+  await input().press('Enter')
+  await button('停止朗读').waitFor()
+  expect(await button('停止生成').isVisible()).toBe(true)
+
+  // another question silences the answer before
+  await button('发送').waitFor()
+  await settings.getByRole('switch', { name: '边生成边朗读' }).click()
+  await input().fill('再讲一个故事')
+  await input().press('Enter')
+  await button('停止朗读').waitFor({ state: 'detached' })
+
+  const { dataFolder } = application
+  await application.close()
+  application = await launchApplication({ dataFolder, service: service.origin })
+  desk = await application.page(/#\/?desk/)
+  const again = await openVoices()
+  await expect.poll(() => again.getByRole('radio', { name: '远航' }).isChecked()).toBe(true)
+})
