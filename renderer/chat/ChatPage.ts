@@ -5,6 +5,7 @@ import { returnAttachments } from '../uploads'
 import { tell } from '../shell/host'
 import { answerSpeaker } from '../speech'
 import type { ChatWindowProps } from './chatWindowProps'
+import { countSuccess } from './actions/shareHint'
 import { writeQuestion } from './composer'
 import { takeBackSent } from './composer/sentQuestion'
 import { finishAnswer } from './finishAnswer'
@@ -25,7 +26,10 @@ export class ChatPage {
     },
     failure: '创建失败，请稍后重试',
     speaker: answerSpeaker,
-    onFinish: () => tell('history:list-changed'),
+    onFinish: (sid) => {
+      tell('history:list-changed')
+      countSuccess(sid)
+    },
     onLegacyAnswer: (answer, record) => finishAnswer(this, answer, record),
     onCreate: adoptConversation,
     onName: () => void this.refreshList(),

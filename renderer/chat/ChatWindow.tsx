@@ -6,7 +6,7 @@ import { LegacyActions } from './actions/LegacyActions'
 import { useTurnSharing } from './actions/sharing/useTurnSharing'
 import { ReadingActions, TurnActions } from './actions/TurnActions'
 import { useChatPage } from './useChatPage'
-import { AnswerPlacesContext, CitedSources, useChat } from '../conversation'
+import { AnswerPlacesContext, CitedSources, FeedbackWindow, useChat } from '../conversation'
 import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
@@ -34,12 +34,16 @@ export function ChatWindow(props: ChatWindowProps) {
               <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />
             )}
             renderStreamingActions={(turn) => <ReadingActions turn={turn} />}
-            renderLegacyActions={(answer, index) => <LegacyActions page={page} answer={answer} index={index} />}
+            renderLegacyActions={(answer, index) => (
+              <LegacyActions page={page} answer={answer} index={index} onShare={sharing.openShare} />
+            )}
             renderRequestSelection={sharing.renderRequestSelection}
+            renderLegacySelection={sharing.renderLegacySelection}
           />
         </div>
         {sharing.dialog}
         <CitedSources conversation={chatId} />
+        <FeedbackWindow key={chatId} session={page.session} />
         {props.places?.dialogs?.map((Dialog, index) => (
           <Dialog key={index} page={page} />
         ))}

@@ -1,5 +1,6 @@
 import { buildReanswerQuestion, type ChatQuestionRecord, type NewLineTurn } from '../conversation'
 import type { ChatPage } from './ChatPage'
+import type { RetryMode } from './actions/RetryModeMenu'
 import { gatherSettings } from './composer/gatherQuestion'
 
 /** Capabilities that the plain chat answers. The usual way of writing is none. */
@@ -7,17 +8,19 @@ const plain = new Set(['', 'usaul_write', 'answer_question', 'text_translation',
 
 /**
  * Asks a question again. In the plain chat that gives a new turn, elsewhere another version of the answer.
+ * @param mode in place of what the user has set for all questions
  * @param isAnswered false: the question brought nothing, so the new one takes its place
  */
-export function reAnswer(page: ChatPage, question: ChatQuestionRecord, isAnswered = true): void {
+export function reAnswer(page: ChatPage, question: ChatQuestionRecord, isAnswered = true, mode?: RetryMode): void {
   const again = buildReanswerQuestion(question)
   const { requestFunctionType: asked } = again
-  const settings = gatherSettings()
+  const switches = mode && { switches: { thinksDeeply: mode === 'deepThink', searches: true } }
+  const settings = { ...gatherSettings(), ...switches }
   const isPlain = plain.has(asked) && !settings.agent && !settings.character
   const capability = asked === 'usaul_write' ? '' : asked
   page.ask({ ...settings, text: question.message, capability, again, replaces: !isPlain || !isAnswered })
 }
 
-export function retryTurn(page: ChatPage, { request, response }: NewLineTurn): void {
-  if (request) reAnswer(page, request, Boolean(response?.sid))
+export function retryTurn(page: ChatPage, { request, response }: NewLineTurn, mode?: RetryMode): void {
+  if (request) reAnswer(page, request, Boolean(response?.sid), mode)
 }

@@ -42,6 +42,7 @@ export {
   restartDialog,
   saveQuickPromptInfo,
   setServiceType,
+  shareQa,
   stopChat,
 } from './conversationsApi'
 export {

@@ -16,6 +16,9 @@ const shapes = {
   ),
   retry: <path d="M15.8 8.2A6.2 6.2 0 1 0 16.2 10.8M16.3 4.2v4.1h-4.1" />,
   share: <path d="M11.3 4.2 16.8 9.5l-5.5 5.3v-3.1C7.5 11.6 5 12.8 3.2 15.6c.3-4.6 3-7.7 8.1-8.2Z" />,
+  favorite: (
+    <path d="m10 3.4 2 4.2 4.600.6-3.400 3.200.900 4.600-4.100-2.300-4.100 2.300.900-4.600-3.400-3.200 4.600-.600Z" />
+  ),
 } satisfies Record<string, ReactNode>
 
 export type MessageAction = keyof typeof shapes

@@ -1,4 +1,5 @@
 export { MarkdownAnswer } from './MarkdownAnswer'
+export { drawToHtml } from './drawToHtml'
 export { MediaOnPress } from './MediaOnPress'
 export { type MessageAction, MessageActionIcon } from './MessageActionIcon'
 export { setAutoScroll, suspendAutoScroll } from './autoScroll'

@@ -1,14 +1,28 @@
 import { LeftOutlined, RightOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
-import { copyText } from '../../markdown'
-import type { ChatAnswerRecord } from '../../conversation'
+import { useAtomValue } from 'jotai'
+import { type MouseEvent, useMemo } from 'react'
+import {
+  AnswerParts,
+  answerText,
+  type ChatAnswerRecord,
+  handleFeedbackClick,
+  STOPPED,
+  TurnActionToolbar,
+  useChat,
+} from '../../conversation'
+import { isBotMode, useAiCharacterStore } from '../../conversationList'
+import { copyText, handleJsonAnswer } from '../../markdown'
+import { trackDesktopEvent } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
 import { checkoutBranch } from '../history/checkoutBranch'
 import { reAnswer } from '../reAnswer'
-import { useChat } from '../../conversation'
-import { AnswerParts, TurnActionToolbar } from '../../conversation'
+import { ChatBottomBar } from './ChatBottomBar'
 import css from './LegacyActions.module.css'
-import { cannotAsk } from './TurnActions'
+import { LifeReportActions } from './LifeReportActions'
+import { RetryModeMenu } from './RetryModeMenu'
+import { canBeShared } from './sharing/rounds'
+import { cannotAsk } from './cannotAsk'
 import { useReadButton } from './useReadButton'
 
 interface LegacyActionsProps {
@@ -16,15 +30,21 @@ interface LegacyActionsProps {
   answer: ChatAnswerRecord
   /** Its place in the list, in which its question follows. */
   index: number
+  onShare: (answer: ChatAnswerRecord) => void
 }
 
 /** What can be done with an answer of the older protocol, which may have several versions. */
-export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
+export function LegacyActions({ page, answer, index, onShare }: LegacyActionsProps) {
   const isBusy = useChat(page.session, cannotAsk)
+  const isWithAgent = useAtomValue(isBotMode)
+  const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
+  const text = useMemo(() => answerText(answer), [answer])
   const before = useChat(page.session, ({ mergedList }) => mergedList[index + 1])
-  const reading = useReadButton(answer, answer.message, false)
+  const reading = useReadButton(answer, text, false)
   // a character's greeting has none
   const question = before?.origin === 'req' && before.message ? before : undefined
+  const isWhole = Boolean(answer.sid) && answer.answerType !== STOPPED
+  const { lifeLink = '', shareKey = '' } = useMemo(() => reportOf(answer), [answer])
   const { branchIndex = 0, branchCount = 0 } = answer
   const step = (by: number) => void checkoutBranch(page, answer, by)
   return (
@@ -53,11 +73,39 @@ export function LegacyActions({ page, answer, index }: LegacyActionsProps) {
       <TurnActionToolbar
         {...reading}
         disabled={isBusy}
-        onCopy={() => copyText({ text: answer.message, successText: '复制成功' })}
+        status={answer.status}
+        onCopy={text.trim() && !lifeLink ? (event) => handleCopyNormalChat(event, text) : undefined}
         onRetry={question && (() => reAnswer(page, question, Boolean(answer.sid)))}
+        retryMenu={
+          question &&
+          answer.protocolType !== 1 &&
+          !isWithAgent &&
+          !isWithCharacter && (
+            <RetryModeMenu disabled={isBusy} onReAnswer={(mode) => reAnswer(page, question, true, mode)} />
+          )
+        }
+        onFeedback={
+          isWhole
+            ? (kind, { currentTarget: anchor }) =>
+                handleFeedbackClick({ answer, anchor, type: kind === 'like' ? 'zan' : 'cai' })
+            : undefined
+        }
+        onShare={isWhole && question && canBeShared(answer) && !lifeLink ? () => onShare(answer) : undefined}
       >
+        {lifeLink && <LifeReportActions lifeLink={lifeLink} shareKey={shareKey} />}
+        <ChatBottomBar page={page} answer={answer} question={question} text={text} />
         <AnswerParts at="actions" answer={answer} question={question} session={page.session} />
       </TurnActionToolbar>
     </div>
   )
+}
+
+const reportOf = ({ protocolType, message }: ChatAnswerRecord) =>
+  (protocolType === 1 && handleJsonAnswer(message).drReportLink) || {}
+
+/** Copies an answer, and its translation if one is shown. */
+function handleCopyNormalChat({ currentTarget }: MouseEvent<HTMLElement>, text: string): void {
+  const translation = currentTarget.closest('[role="group"][aria-busy]')?.querySelector('.translate-result')
+  void trackDesktopEvent('copy_button_click')
+  copyText({ text: text + (translation?.textContent ?? ''), successText: '复制成功' })
 }

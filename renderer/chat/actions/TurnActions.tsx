@@ -5,9 +5,12 @@ import type { NewLineTurn } from '../../conversation'
 import { answerSpeaker, useReadAloud } from '../../speech'
 import type { ChatPage } from '../ChatPage'
 import { retryTurn } from '../reAnswer'
-import { type ChatState, isBusy, useChat } from '../../conversation'
+import { useChat } from '../../conversation'
 import { AnswerParts, TurnActionToolbar } from '../../conversation'
+import { cannotAsk } from './cannotAsk'
+import { ChatBottomBar } from './ChatBottomBar'
 import type { TurnFeedback } from './feedback/useTurnFeedbackModal'
+import { RetryModeMenu } from './RetryModeMenu'
 import { useReadButton } from './useReadButton'
 
 interface TurnActionsProps {
@@ -35,12 +38,14 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
         copyText({ text: answer, successText: '复制成功' })
       }}
       onRetry={() => retryTurn(page, turn)}
+      retryMenu={<RetryModeMenu disabled={isBusy} onReAnswer={(mode) => retryTurn(page, turn, mode)} />}
       onFeedback={(kind) => feedback.open(turn, kind)}
       onShare={() => {
         void trackDesktopEvent('share_button_click')
         onShare(turn)
       }}
     >
+      {response && <ChatBottomBar page={page} answer={response} question={turn.request ?? undefined} text={answer} />}
       {response && (
         <AnswerParts
           at="actions"
@@ -69,5 +74,3 @@ export function ReadingActions({ turn }: { turn: NewLineTurn }) {
     />
   )
 }
-
-export const cannotAsk = (state: ChatState): boolean => isBusy(state) || !state.enabled

@@ -53,8 +53,8 @@ export interface AskingPage {
   onName?: () => void
   /** The service has taken the question. */
   onOpen?: (isFirst: boolean) => void
-  /** An answer has ended, in whatever way. */
-  onFinish?: () => void
+  /** An answer has ended, in whatever way. @param sid empty unless it is whole */
+  onFinish?: (sid: string) => void
   /** An answer of the older protocol belongs to the conversation now. */
   onLegacyAnswer?: (answer: LegacyAnswer, record: ChatAnswerRecord) => void
 }
@@ -350,7 +350,7 @@ export class Conversation {
     if (cancelled) telemetry?.cancel?.()
     else if (error) telemetry?.error?.(error.reason)
     else if (answer.trim()) telemetry?.success?.({ chatId: conversationId, sid: sid || requestId })
-    this.page.onFinish?.()
+    this.page.onFinish?.(cancelled || error ? '' : answerId(stream))
   }
 
   private async finishReturn(stream: NewLineStreamState, isCurrent: () => boolean, reload: () => Promise<boolean>) {
@@ -397,7 +397,7 @@ export class Conversation {
     else if (answer.isStopped) telemetry?.cancel?.()
     else if (answer.text.trim()) telemetry?.success?.({ chatId: this.session.state.chatId, sid: record.sid })
     if (record.type === 'multi_video') void this.addCover(record)
-    this.page.onFinish?.()
+    this.page.onFinish?.(record.failure || answer.isStopped ? '' : firstText(record.sid))
     this.page.onLegacyAnswer?.(answer, record)
   }
 }

@@ -4,19 +4,15 @@ import { Icon } from '../../shell/ui/Icon'
 import { parseMultiAudioFrame } from '../legacy/multiAudio'
 import type { ChatAnswerRecord } from '../records'
 import { asFields, firstText } from '../values'
+import { isFilm } from './mediaAnswer'
 import css from './media.module.css'
 
-const FILMS: readonly unknown[] = ['video', 'multi_video', 'multi_video_edited']
 const PICTURES: readonly unknown[] = ['multi_image_url', 'picture']
-
-/** Whether an answer is a film, a picture or a sound: its text only describes that to programs. */
-export const isMediaAnswer = ({ type }: ChatAnswerRecord): boolean =>
-  FILMS.includes(type) || type === 'multi_image_url' || type === 'audio'
 
 /** The film, the picture or the spoken text that an answer is, or brings along. */
 export function MultiModeAnswerBlock({ answerObj }: { answerObj: ChatAnswerRecord }) {
   const { type, thumbUrl, url, error, message } = answerObj
-  if (FILMS.includes(type)) return <Film cover={firstText(thumbUrl)} />
+  if (isFilm(answerObj)) return <Film cover={firstText(thumbUrl)} />
   if (type === 'audio') return spokenText(message) && <p>{spokenText(message)}</p>
   if (!PICTURES.includes(type)) return null
   const reason = type === 'picture' && firstText(error)

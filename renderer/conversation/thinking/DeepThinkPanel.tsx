@@ -10,11 +10,12 @@ const TOOLS = ['brant_search', 'weather', 'datetime']
 
 interface DeepThinkPanelProps {
   answerItem: ChatAnswerRecord
-  running: boolean
+  /** More of the answer is coming. */
+  running?: boolean
 }
 
 /** The steps of the reasoning model: what it thought and which tools it used. */
-export function DeepThinkPanel({ answerItem, running }: DeepThinkPanelProps) {
+export function DeepThinkPanel({ answerItem, running = false }: DeepThinkPanelProps) {
   const steps = listOfFields(answerItem.thinkPeriods) as Partial<ThinkPeriod>[]
   if (steps.length === 0) return null
   const isDone = !running || answerItem.message !== ''

@@ -8,11 +8,12 @@ import css from './thinking.module.css'
 
 interface MathThinkingPanelProps {
   answerItem: ChatAnswerRecord
-  running: boolean
+  /** More of the answer is coming. */
+  running?: boolean
 }
 
 /** The thoughts of the mathematical model, and how long they took. */
-export function MathThinkingPanel({ answerItem, running }: MathThinkingPanelProps) {
+export function MathThinkingPanel({ answerItem, running = false }: MathThinkingPanelProps) {
   const { reasoning, reasoningElapsedSecs, message } = answerItem
   const text = firstText(reasoning)
   const seconds = Number(reasoningElapsedSecs) || 0

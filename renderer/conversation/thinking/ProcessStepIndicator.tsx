@@ -1,14 +1,10 @@
-import { type ChatSession, useChat } from '../ChatSession'
-import { Running } from '../process/Running'
-import { asList, firstText } from '../values'
 import { Icon } from '../../shell/ui/Icon'
+import { Running } from '../process/Running'
+import type { AnnouncedSteps } from './announcedSteps'
 import css from './thinking.module.css'
 
-/** What the service does before a long answer begins. It leaves with the last step. */
-export function ProcessStepIndicator({ session }: { session: ChatSession }) {
-  const { type = 0, status, text } = useChat(session, ({ legacy }) => legacy?.steps) ?? {}
-  const titles = asList(text).map((title) => firstText(title))
-  if (typeof status !== 'number' || titles.length - 1 <= status) return null
+/** What the service does before a long answer begins. */
+export function ProcessStepIndicator({ steps: { type, status, titles } }: { steps: AnnouncedSteps }) {
   if (type === 1) {
     return (
       <p className={css.search}>
@@ -18,15 +14,13 @@ export function ProcessStepIndicator({ session }: { session: ChatSession }) {
     )
   }
   return (
-    type === 0 && (
-      <ol aria-label="准备步骤" className={css.preparation}>
-        {titles.map((title, index) => (
-          <li key={index} aria-current={index === status ? 'step' : undefined}>
-            {index < status && <Icon name="check" size={16} />}
-            {index === status ? <Running>{title}</Running> : title}
-          </li>
-        ))}
-      </ol>
-    )
+    <ol aria-label="准备步骤" className={css.preparation}>
+      {titles.map((title, index) => (
+        <li key={index} aria-current={index === status ? 'step' : undefined}>
+          {index < status && <Icon name="check" size={16} />}
+          {index === status ? <Running>{title}</Running> : title}
+        </li>
+      ))}
+    </ol>
   )
 }

@@ -1,11 +1,12 @@
 import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { useContext } from 'react'
 import { useBotStore } from '../../conversationList'
-import { handleJsonAnswer } from '../../markdown'
+import { answerText } from '../answerText'
 import type { ChatAnswerRecord } from '../records'
 import { STOPPED } from '../asking/answerRecord'
 import { Thinking } from '../process/Thinking'
-import { isMediaAnswer, MultiModeAnswerBlock } from '../media/MultiModeAnswerBlock'
+import { isMediaAnswer, isSpoken } from '../media/mediaAnswer'
+import { MultiModeAnswerBlock } from '../media/MultiModeAnswerBlock'
 import { MultiAudioPlayer } from '../media/MultiAudioPlayer'
 import { showsAnswer } from '../sources/citingAnswers'
 import { TemporaryJumpLine } from '../sources/TemporaryJumpLine'
@@ -13,6 +14,7 @@ import { ToolUseLine } from '../sources/ToolUseLine'
 import { TraceSourceList } from '../sources/TraceSourceList'
 import { DeepThinkPanel } from '../thinking/DeepThinkPanel'
 import { MathThinkingPanel } from '../thinking/MathThinkingPanel'
+import { readSteps } from '../thinking/announcedSteps'
 import { ProcessStepIndicator } from '../thinking/ProcessStepIndicator'
 import css from '../turns/turn.module.css'
 import { ChatSession, useChat } from '../ChatSession'
@@ -49,15 +51,12 @@ export function LegacyAnswerView({ index, ...part }: LegacyAnswerViewProps) {
   )
 }
 
-const isSpoken = ({ type }: ChatAnswerRecord): boolean => type === 'multi_audio' || type === 'audio'
-
 /** How the answer came about. */
-function Way({ answer, running = false, session }: AnswerPartProps) {
+function Way({ answer, running = false }: AnswerPartProps) {
   const channel = useBotStore(({ botDetailInfo }) => botDetailInfo?.channel)
   const tools = firstText(answer.allTools)
   return (
     <>
-      {running && session && <ProcessStepIndicator session={session} />}
       <MathThinkingPanel answerItem={answer} running={running} />
       <DeepThinkPanel answerItem={answer} running={running} />
       {isSpoken(answer) && <MultiAudioPlayer answer={answer} running={running} />}
@@ -91,9 +90,9 @@ function Content(part: AnswerPartProps) {
   const place = useContext(AnswerPlacesContext).instead?.find(({ takes }) => takes(answer))
   if (place) return <place.Part {...part} />
   if (isMediaAnswer(answer)) return null
-  const { message: raw, logId, protocolType } = answer
-  const message = protocolType === 1 ? textOfReport(raw) : raw
-  if (!message.trim()) return running && !tellsItsWay(answer) && <Thinking />
+  const { logId } = answer
+  const message = answerText(answer)
+  if (!message.trim()) return running && !tellsItsWay(answer) && <Waiting session={part.session} />
   return (
     <ConversationAnswer
       text={message}
@@ -104,13 +103,13 @@ function Content(part: AnswerPartProps) {
   )
 }
 
+/** Nothing of the text has come yet. */
+function Waiting({ session }: { session?: ChatSession }) {
+  const announced = useChat(session ?? readOnly, ({ legacy }) => legacy?.steps)
+  const steps = readSteps(announced)
+  return steps ? <ProcessStepIndicator steps={steps} /> : <Thinking />
+}
+
 /** What it is doing stands above the text already. */
 const tellsItsWay = ({ reasoning, thinkPeriods, allTools }: ChatAnswerRecord): boolean =>
   Boolean(reasoning || allTools) || listOfFields(thinkPeriods).length > 0
-
-/** A finished report is stored as a list of records; while it runs, its text is there. */
-function textOfReport(message: string): string {
-  if (!message.startsWith('[')) return message
-  const { itemAnswerMsg, drAnswerConfirm } = handleJsonAnswer(message)
-  return itemAnswerMsg || drAnswerConfirm
-}

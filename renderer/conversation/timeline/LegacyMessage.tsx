@@ -17,12 +17,14 @@ interface LegacyMessageProps<T> {
 /** A question or an answer of the older protocol. */
 export const LegacyMessage = memo(function LegacyMessage(props: LegacyMessageProps<ChatRecord>) {
   const { message } = props
-  const { renderRequestContent } = useContext(PageSlots)
+  const { renderRequestContent, renderLegacySelection } = useContext(PageSlots)
+  const answer = useChat(props.session, ({ mergedList }) => mergedList[props.index - 1])
   if (message.origin === 'resp') return <Answer {...props} message={message} />
   return (
     <Question
       request={message}
       content={renderRequestContent?.(message)}
+      selection={answer?.origin === 'resp' && renderLegacySelection?.(answer)}
       actions={message.message && <CopyQuestion text={message.message} />}
     />
   )

@@ -9,6 +9,8 @@ export interface ConversationSlots {
   renderStreamingActions?: (turn: NewLineTurn) => ReactNode
   /** Before a question, while answers are chosen for sharing. */
   renderRequestSelection?: (turn: NewLineTurn) => ReactNode
+  /** The same before the question of an older answer. */
+  renderLegacySelection?: (answer: ChatAnswerRecord) => ReactNode
   /** Under an answer of the older protocol; `index` is its place in `mergedList`. */
   renderLegacyActions?: (record: ChatAnswerRecord, index: number) => ReactNode
   /** In place of such an answer's text; the running one has the place -1, before its question. */

@@ -14,9 +14,12 @@ export interface TurnActionToolbarProps {
   loading?: boolean
   /** There is no answer, only the reason why. */
   failed?: boolean
-  onCopy: () => void
+  /** Absent: there is no text. */
+  onCopy?: (event: MouseEvent<HTMLElement>) => void
   /** Absent: nothing was asked, the answer came by itself. */
   onRetry?: () => void
+  /** Beside that button: other ways to ask again. */
+  retryMenu?: ReactNode
   /** Absent: reading aloud isn't offered. */
   onRead?: () => void
   /** Absent, as the next: can't be done with this answer. */
@@ -32,7 +35,10 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
   const { onFeedback, onShare } = props
   const isRated = status === 1 || status === 2
   const retry = props.onRetry && (
-    <ActionButton action="retry" label="重新回答" disabled={disabled} onClick={props.onRetry} />
+    <>
+      <ActionButton action="retry" label="重新回答" disabled={disabled} onClick={props.onRetry} />
+      {props.retryMenu}
+    </>
   )
   if (failed && readOnly) return null
   return (
@@ -48,7 +54,7 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
         retry
       ) : (
         <>
-          <ActionButton action="copy" label="复制回答" onClick={props.onCopy} />
+          {props.onCopy && <ActionButton action="copy" label="复制回答" onClick={props.onCopy} />}
           {!readOnly && onFeedback && (
             <>
               <ActionButton

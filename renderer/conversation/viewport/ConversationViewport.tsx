@@ -1,6 +1,7 @@
 import type { KeyboardEvent, MouseEventHandler, PointerEvent, ReactNode, WheelEvent } from 'react'
 import { Icon } from '../../shell/ui/Icon'
 import css from './ConversationViewport.module.css'
+import { ScrollCloseRegistry } from './ScrollCloseRegistry'
 import { useFollowing } from './useFollowing'
 
 interface ConversationViewportProps {
@@ -39,7 +40,10 @@ export function ConversationViewport(props: ConversationViewportProps) {
         id={id}
         className={css.area}
         data-conversation-scroll
-        onScroll={handleScroll}
+        onScroll={() => {
+          handleScroll()
+          ScrollCloseRegistry.closeAll()
+        }}
         onWheel={handleWheel}
         onTouchStart={stop}
         onPointerDown={handlePointerDown}

@@ -4,6 +4,10 @@ import {
   ActionButton,
   AnswerParts,
   AnswerPlacesContext,
+  answerText,
+  type ChatAnswerRecord,
+  FeedbackWindow,
+  handleFeedbackClick,
   type ChatQuestionRecord,
   CitedSources,
   type ConversationSlots,
@@ -33,7 +37,7 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
     renderActions: (turn) => {
       const { answer, error, response, request } = turn
       return (
-        <AnswerActions panel={panel} text={answer === error?.message ? '' : answer} sid={firstText(response?.sid)}>
+        <AnswerActions panel={panel} answer={response} text={answer === error?.message ? '' : answer}>
           {response && <AnswerParts at="actions" answer={response} question={request ?? undefined} turn={turn} />}
         </AnswerActions>
       )
@@ -44,9 +48,8 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
       return roots ? <MindMap roots={roots} /> : undefined
     },
     renderLegacyActions: (answer) => {
-      const { message, answerType, sid } = answer
       return (
-        <AnswerActions panel={panel} text={answerType === STOPPED ? '' : message} sid={firstText(sid)}>
+        <AnswerActions panel={panel} answer={answer} text={answer.answerType === STOPPED ? '' : answerText(answer)}>
           <AnswerParts at="actions" answer={answer} session={panel.session} />
         </AnswerActions>
       )
@@ -64,6 +67,7 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
             <NextAnswer session={panel.session} />
           </div>
           <CitedSources conversation={chatId} />
+          <FeedbackWindow key={chatId} session={panel.session} />
         </div>
       </AnswerPlacesContext>
     </PageSlots>
@@ -91,13 +95,14 @@ interface AnswerActionsProps {
   panel: AiChatPanel
   /** Empty when there is nothing to copy. */
   text: string
-  sid: string
+  answer: ChatAnswerRecord | null
   /** More buttons. */
   children: ReactNode
 }
 
 /** What can be done with a finished answer. */
-function AnswerActions({ panel, text, sid, children }: AnswerActionsProps) {
+function AnswerActions({ panel, text, answer, children }: AnswerActionsProps) {
+  const sid = firstText(answer?.sid)
   const isLast = useChat(panel.session, (state) => !isBusy(state) && newestSid(state) === sid)
   const locked = useChat(panel.session, (state) => !state.enabled)
   const branches = useStore(panel.state, (state) => state.branches)
@@ -108,7 +113,25 @@ function AnswerActions({ panel, text, sid, children }: AnswerActionsProps) {
       {isLast && branches !== undefined && branches < MOST_BRANCHES && (
         <ActionButton action="retry" label="重新回答" onClick={() => void panel.reAnswerPanelQuestion()} />
       )}
+      {answer && sid && answer.answerType !== STOPPED && <Rating answer={answer} />}
       {children}
     </div>
   )
 }
+
+const ratings = [
+  { action: 'like', label: '点赞', type: 'zan', status: 1 },
+  { action: 'dislike', label: '点踩', type: 'cai', status: 2 },
+] as const
+
+const Rating = ({ answer }: { answer: ChatAnswerRecord }) =>
+  ratings.map(({ action, label, type, status }) => (
+    <ActionButton
+      key={action}
+      action={action}
+      label={label}
+      pressed={answer.status === status}
+      disabled={Boolean(answer.status)}
+      onClick={({ currentTarget: anchor }) => handleFeedbackClick({ answer, type, anchor })}
+    />
+  ))

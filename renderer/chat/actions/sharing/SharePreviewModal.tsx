@@ -4,8 +4,16 @@ import { useAtomValue } from 'jotai'
 import { avatar } from '../../../shell/state/account'
 import { ProductLogo } from '../../../shell/ui/ProductLogo'
 import { MarkdownAnswer } from '../../../markdown'
-import type { ChatRecord } from '../../../conversation'
-import { firstText } from '../../../conversation'
+import {
+  answerText,
+  AttachmentList,
+  type ChatRecord,
+  DeepThinkPanel,
+  firstText,
+  MathThinkingPanel,
+  normalizeTurnAttachments,
+  TraceSourceList,
+} from '../../../conversation'
 import css from './sharing.module.css'
 
 interface SharePreviewModalProps {
@@ -54,12 +62,27 @@ function Entry({ record }: { record: ChatRecord }) {
           <Avatar size={28} src={picture || undefined}>
             我
           </Avatar>
-          <p className={css.question}>{record.message}</p>
+          <div>
+            {record.quote && (
+              <blockquote className={css.quote} title={record.quote}>
+                {record.quote}
+              </blockquote>
+            )}
+            <p className={css.question}>{record.message}</p>
+            <AttachmentList attachments={normalizeTurnAttachments(record)} />
+          </div>
         </>
       ) : (
         <>
           <ProductLogo width={28} height={28} />
-          <MarkdownAnswer mdText={record.message} isAnswerComplete showQuote={false} />
+          <div>
+            <MathThinkingPanel answerItem={record} />
+            <DeepThinkPanel answerItem={record} />
+            <MarkdownAnswer mdText={answerText(record)} isAnswerComplete showQuote={false} />
+            {record.sourceType === 'search' && !record.thinkPeriods && (
+              <TraceSourceList traceSource={record.traceSource} clickBanned />
+            )}
+          </div>
         </>
       )}
     </div>

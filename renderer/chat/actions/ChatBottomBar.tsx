@@ -1,0 +1,102 @@
+import { Tooltip } from 'antd'
+import { useAtomValue } from 'jotai'
+import { useState } from 'react'
+import {
+  ActionButton,
+  type ChatAnswerRecord,
+  type ChatQuestionRecord,
+  conversationTexts as texts,
+  firstText,
+  STOPPED,
+  useChat,
+} from '../../conversation'
+import { useBotStore } from '../../conversationList'
+import type { ChatPage } from '../ChatPage'
+import { gatherQuestion } from '../composer/gatherQuestion'
+import { handleSendBtnClick } from '../handleSendBtnClick'
+import css from './ChatBottomBar.module.css'
+import { handleFavorite } from './handleFavorite'
+import { highlightedAnswerAtom } from './shareHint'
+import { cannotAsk } from './cannotAsk'
+
+interface ChatBottomBarProps {
+  page: ChatPage
+  answer: ChatAnswerRecord
+  question?: ChatQuestionRecord
+  /** What there is to read in the answer. */
+  text: string
+}
+
+/** What can be done with an answer beside what the toolbar has for all. */
+export function ChatBottomBar({ page, answer, question, text }: ChatBottomBarProps) {
+  const [isKeeping, setKeeping] = useState(false)
+  const isHighlighted = useAtomValue(highlightedAnswerAtom) === firstText(answer.sid)
+  const picture = firstText(answer.thumbUrl)
+  const keep = async (): Promise<void> => {
+    setKeeping(true)
+    await handleFavorite(question?.message ?? '', text, text ? '' : picture)
+    setKeeping(false)
+  }
+  return (
+    <>
+      {answer.answerType !== STOPPED && (text.trim() || picture) && (
+        <Tooltip open={isHighlighted} placement="right" title="回答还不错？分享、收藏一下吧~">
+          {/* the hint hangs on an element of its own: the button has a tooltip already */}
+          <span className={css.keep}>
+            <ActionButton
+              action="favorite"
+              label={texts.botFavorite}
+              disabled={isKeeping}
+              onClick={() => void keep()}
+            />
+          </span>
+        </Tooltip>
+      )}
+      {question && <NextSteps page={page} answer={answer} question={question} />}
+    </>
+  )
+}
+
+interface NextStepsProps {
+  page: ChatPage
+  answer: ChatAnswerRecord
+  question: ChatQuestionRecord
+}
+
+/** How the newest answer can go on. */
+function NextSteps({ page, answer, question }: NextStepsProps) {
+  const isNewest = useChat(page.session, ({ mergedList }) => mergedList[0]?.sid === answer.sid)
+  const isBusy = useChat(page.session, cannotAsk)
+  const agentVersion = useBotStore(({ botDetailInfo }) => botDetailInfo?.version ?? 0)
+  if (!isNewest) return null
+  const { resFunctionType, protocolType, workflowOperation } = answer
+  const operations = agentVersion >= 2 ? Object.entries(workflowOperation ?? {}) : []
+  return (
+    <>
+      {resFunctionType === 'ai_search' && protocolType !== 1 && (
+        <button
+          type="button"
+          className={css.step}
+          disabled={isBusy}
+          onClick={() => void handleSendBtnClick(page, gatherQuestion(question.message, 'ai_search_deep'))}
+        >
+          深度搜索
+        </button>
+      )}
+      {operations.map(([name, label]) => (
+        <button
+          key={name}
+          type="button"
+          className={css.step}
+          disabled={isBusy}
+          onClick={() => {
+            if (name !== 'abort' && name !== 'ignore') return
+            void handleSendBtnClick(page, { ...gatherQuestion(firstText(label)), workflowOperation: name })
+          }}
+        >
+          {firstText(label)}
+        </button>
+      ))}
+    </>
+  )
+}

@@ -1,0 +1,21 @@
+import { Modal, QRCode } from 'antd'
+import { configuration } from '../../shell/configuration'
+
+interface ReportQrShareModalProps {
+  shareKey: string
+  handleCancel: () => void
+}
+
+/** A code that opens a report on a phone. */
+export const ReportQrShareModal = ({ shareKey, handleCancel }: ReportQrShareModalProps) => (
+  <Modal open centered width={420} footer={null} title="手机扫码 保存报告" onCancel={handleCancel}>
+    <QRCode
+      errorLevel="L"
+      size={180}
+      color="#000000"
+      bgColor="#ffffff"
+      style={{ margin: '16px auto 8px' }}
+      value={`${configuration.serviceOrigin}/share/htmlshare?shareKey=${encodeURIComponent(shareKey)}`}
+    />
+  </Modal>
+)

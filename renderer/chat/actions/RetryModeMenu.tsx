@@ -1,0 +1,40 @@
+import { Dropdown } from 'antd'
+import { useState } from 'react'
+import { useCloseOnScroll } from '../../conversation'
+import { Icon } from '../../shell/ui/Icon'
+import css from './RetryModeMenu.module.css'
+
+export type RetryMode = 'normal' | 'deepThink'
+
+const modes: { key: RetryMode; label: string; description: string }[] = [
+  { key: 'normal', label: '重试', description: '使用标准模式重新回答' },
+  { key: 'deepThink', label: '重试并展示思考过程', description: '使用深度推理模式重新回答' },
+]
+
+interface RetryModeMenuProps {
+  disabled: boolean
+  onReAnswer: (mode: RetryMode) => void
+}
+
+/** Beside the button that asks again: how to ask. */
+export function RetryModeMenu({ disabled, onReAnswer }: RetryModeMenuProps) {
+  const [isOpen, setOpen] = useState(false)
+  useCloseOnScroll(isOpen, () => setOpen(false))
+  const items = modes.map(({ key, label, description }) => ({
+    key,
+    label: (
+      <>
+        {label}
+        <small className={css.description}>{description}</small>
+      </>
+    ),
+    onClick: () => onReAnswer(key),
+  }))
+  return (
+    <Dropdown open={isOpen} onOpenChange={setOpen} trigger={['click']} disabled={disabled} menu={{ items }} autoFocus>
+      <button type="button" className={css.arrow} aria-label="重新回答的方式" aria-haspopup="menu" disabled={disabled}>
+        <Icon name="unfold" size={16} />
+      </button>
+    </Dropdown>
+  )
+}

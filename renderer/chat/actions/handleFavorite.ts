@@ -1,0 +1,26 @@
+import { escape as escapeHtml } from 'lodash-es'
+import { space, type Favorite } from '../../../shared/service/space'
+import { stripHtml } from '../../conversation'
+import { drawToHtml } from '../../markdown'
+import { call } from '../../shell/api/call'
+import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
+
+const LONGEST_NAME = 20
+
+/** @param html of the answer */
+export function buildFavorite(question: string, html: string): Favorite {
+  const text = `问：${escapeHtml(question)}\n\n答：${html.replaceAll(/>\s+</g, '><')}`
+  return { text, fileName: stripHtml(text).slice(0, LONGEST_NAME), icon: '', originFrom: '来自Ondrel问答' }
+}
+
+/** Keeps a question with its answer in the personal space. The text is drawn anew: the page may show only a part. */
+export async function handleFavorite(question: string, answer: string, picture?: string): Promise<void> {
+  try {
+    const html = picture ? `<img src="${escapeHtml(picture)}">` : await drawToHtml(answer)
+    await call(space.keep, { body: buildFavorite(question, html) })
+    void popups.message.success('收藏成功，前往“收藏夹-对话”查看')
+  } catch (error) {
+    tellFailure(error, '收藏失败')
+  }
+}

@@ -1,0 +1,13 @@
+import { handleJsonAnswer } from '../markdown'
+import { isMediaAnswer } from './media/mediaAnswer'
+import type { ChatAnswerRecord } from './records'
+
+/** What there is to read in an answer. Some hold data for programs in place of a text. */
+export function answerText(answer: ChatAnswerRecord): string {
+  const { message, protocolType } = answer
+  if (isMediaAnswer(answer)) return ''
+  // a finished report is stored as a list of records; while it runs, its text is there
+  if (protocolType !== 1 || !message.startsWith('[')) return message
+  const { itemAnswerMsg, drAnswerConfirm } = handleJsonAnswer(message)
+  return itemAnswerMsg || drAnswerConfirm
+}

@@ -1,0 +1,2 @@
+export { FeedbackWindow } from './FeedbackWindow'
+export { handleFeedbackClick } from './state'
