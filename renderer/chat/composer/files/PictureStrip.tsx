@@ -9,9 +9,10 @@ import css from './files.module.css'
 export function PictureStrip({ disabled }: { disabled: boolean }) {
   const { fileList = [] } = useAtomValue(uploadedNoramalPicFileAtom)
   const onWay = useAtomValue(picturesOnWayAtom)
+  const imageItems = fileList.map(({ fileName, fileUrl }) => ({ fileName, url: fileUrl }))
   return (
     <>
-      {fileList.map(({ fileName, fileUrl }) => (
+      {fileList.map(({ fileName, fileUrl }, activeImageIndex) => (
         <span key={fileUrl} className={css.picture}>
           <button
             type="button"
@@ -19,7 +20,13 @@ export function PictureStrip({ disabled }: { disabled: boolean }) {
             title={fileName}
             disabled={disabled}
             onClick={() =>
-              void openPreviewQuietly({ name: fileName, ext: 'image', previewUrl: fileUrl, downloadUrl: fileUrl })
+              void openPreviewQuietly({
+                name: fileName,
+                ext: 'image',
+                previewUrl: fileUrl,
+                imageItems,
+                activeImageIndex,
+              })
             }
           >
             <img src={fileUrl} alt="" />
