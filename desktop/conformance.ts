@@ -21,6 +21,7 @@ interface Comparison {
   app: Fits<typeof StandIn.app, Real.App, 'applicationMenu' | 'setAppUserModelId' | 'setUserTasks'>
   clipboard: Fits<typeof StandIn.clipboard, Real.Clipboard, 'read' | 'write'>
   crashReporter: Fits<typeof StandIn.crashReporter, Real.CrashReporter>
+  desktopCapturer: Fits<typeof StandIn.desktopCapturer, Real.DesktopCapturer, 'getSources'>
   dialog: Fits<typeof StandIn.dialog, Real.Dialog>
   globalShortcut: Fits<typeof StandIn.globalShortcut, Real.GlobalShortcut>
   ipcMain: Fits<typeof StandIn.ipcMain, Real.IpcMain, 'handle' | 'handleOnce'>

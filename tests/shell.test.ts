@@ -128,7 +128,7 @@ test('header hooks let a stream through piece by piece', async () => {
   await closeView(id)
 })
 
-test('the viewer shows the window and takes mouse, keyboard, input methods and pasting', async () => {
+test('the viewer shows the window and takes mouse, keyboard, input methods, pasting, global keys and pictures', async () => {
   const running = await launchApplication({ environment: { DESKTOP_VIEWER: 'on' } })
   let browser: Browser | undefined
   try {
@@ -154,6 +154,43 @@ test('the viewer shows the window and takes mouse, keyboard, input methods and p
     await viewer.evaluate(() => navigator.clipboard.writeText('！'))
     await viewer.keyboard.press('Control+V')
     await expect.poll(typed, PATIENCE).toBe('Hi 你好！')
+
+    await running.evaluate(({ globalShortcut, BrowserWindow, screen }) => {
+      globalShortcut.register('Alt+K', () => {
+        const cover = new BrowserWindow({ frame: false, title: 'cover', show: false })
+        cover.setBounds(screen.getPrimaryDisplay().bounds)
+        cover.setAlwaysOnTop(true, 'screen-saver')
+        cover.show()
+      })
+    })
+    // no window has the focus
+    await viewer.mouse.click(3, 3)
+    await viewer.keyboard.press('Alt+K')
+    const topmost = () =>
+      viewer.evaluate(() => {
+        const element = document.elementFromPoint(innerWidth / 2, innerHeight - 10)
+        return element?.closest<HTMLElement>('.window')?.querySelector('.title')?.textContent
+      })
+    await expect.poll(topmost, PATIENCE).toBe('cover')
+
+    const copyScreen = () =>
+      running.evaluate(async ({ desktopCapturer, clipboard, ClipboardItem, screen }) => {
+        const thumbnailSize = screen.getPrimaryDisplay().size
+        const [source] = await desktopCapturer.getSources({ types: ['screen'], thumbnailSize })
+        const picture = new Blob([new Uint8Array(source!.thumbnail.toPNG())], { type: 'image/png' })
+        await clipboard.write([new ClipboardItem({ 'image/png': picture })])
+        const [blue, green, red] = source!.thumbnail.toBitmap()
+        return { ...source!.thumbnail.getSize(), colour: [red, green, blue] }
+      })
+    await expect.poll(copyScreen, PATIENCE).toEqual({ ...viewer.viewportSize(), colour: [255, 255, 255] })
+    const copied = () =>
+      viewer.evaluate(async () => {
+        const [item] = await navigator.clipboard.read()
+        if (!item?.types.includes('image/png')) return undefined
+        const { width, height } = await createImageBitmap(await item.getType('image/png'))
+        return { width, height }
+      })
+    await expect.poll(copied, PATIENCE).toEqual(viewer.viewportSize())
   } finally {
     await browser?.close()
     await running.close()

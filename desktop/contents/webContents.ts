@@ -299,6 +299,12 @@ export class WebContents extends ShellObject {
     this.emit('focus')
   }
 
+  blur(): void {
+    if (focus.contents !== this) return
+    focus.contents = null
+    this.emit('blur')
+  }
+
   isFocused = (): boolean => focus.contents === this
 
   setUserAgent(userAgent: string): void {

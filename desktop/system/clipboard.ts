@@ -48,7 +48,16 @@ async function toBytes(item: ClipboardItem): Promise<Contents> {
   return Object.fromEntries(await Promise.all(contents))
 }
 
-async function readClipboard(): Promise<ClipboardItem[]> {
+let reading: Promise<unknown> = Promise.resolve()
+
+/** One after another: the end of one takes away the permission that the next would still need. */
+function readClipboard(): Promise<ClipboardItem[]> {
+  const read = reading.then(readNow)
+  reading = read.catch(() => {})
+  return read
+}
+
+async function readNow(): Promise<ClipboardItem[]> {
   const page = findPage()
   if (!page) return kept
   const setPermission = (setting: 'granted' | 'prompt'): Promise<unknown> =>

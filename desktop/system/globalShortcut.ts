@@ -1,4 +1,5 @@
 import { guarded } from '../shellObject'
+import { fitsAccelerator, type PressedKey } from './accelerators'
 
 const MODIFIER = /^(command|cmd|control|ctrl|commandorcontrol|cmdorctrl|alt|option|altgr|shift|super|meta)$/i
 const KEY =
@@ -35,6 +36,12 @@ export function pressShortcut(accelerator: string): boolean {
   const callback = registered.get(accelerator)
   callback?.()
   return callback !== undefined
+}
+
+/** The same for keys of a real keyboard. */
+export function pressGlobalKey(key: PressedKey): boolean {
+  const accelerator = [...registered.keys()].find((text) => fitsAccelerator(text, key))
+  return accelerator !== undefined && pressShortcut(accelerator)
 }
 
 export const registeredShortcuts = (): string[] => [...registered.keys()]

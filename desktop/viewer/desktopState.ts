@@ -36,6 +36,7 @@ function describeWindow(window: BaseWindow): WindowState {
     inTaskBar: !options.skipTaskbar && !window.getParentWindow(),
     ignoresMouse: window.ignoresMouse,
     followsMouse: window.followsMouse,
+    coversTaskBar: window.coversTaskBar,
     backgroundColor: options.transparent ? 'transparent' : window.getBackgroundColor(),
     buttons:
       titleBarOverlay && !window.isFullScreen()

@@ -2,6 +2,7 @@ import type { Command, Parameters } from '../chromium/protocol'
 import { WebContents } from '../contents/webContents'
 import { mayBeShortcut } from '../inside/shortcuts'
 import { ClipboardItem, setClipboard } from '../system/clipboard'
+import { pressGlobalKey } from '../system/globalShortcut'
 import { screen } from '../system/screen'
 import { BaseWindow } from '../windows/baseWindow'
 import { windowOf } from '../windows/windowOf'
@@ -52,6 +53,9 @@ async function bringToFocused<C extends Command>(command: C, event: Parameters<C
 
 /** Plain typing waits for nothing: the page asks the host about shortcuts only. */
 export async function pressKey({ event }: Message<'key'>): Promise<void> {
+  const { type, code = '', modifiers = 0 } = event
+  // global keys come first, whatever has the focus
+  if (type !== 'keyUp' && pressGlobalKey({ code, modifiers })) return
   const handled = bringToFocused('Input.dispatchKeyEvent', event)
   if (mayBeShortcut({ key: event.key ?? '', modifiers: event.modifiers ?? 0 })) await handled
 }

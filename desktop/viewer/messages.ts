@@ -27,6 +27,7 @@ export interface WindowState extends Rectangle {
   ignoresMouse: boolean
   /** Sees the pointer all the same. */
   followsMouse: boolean
+  coversTaskBar: boolean
   backgroundColor: string
   /** The system's buttons that lie over the page. */
   buttons: { height: number; color: string; symbolColor: string } | undefined
@@ -56,6 +57,8 @@ export type ViewerMessage =
   | { type: 'frame'; page: number; picture: string }
   | { type: 'choose-files'; multiple: boolean; accept: string }
   | { type: 'copied'; text: string }
+  /** A PNG file in Base64. */
+  | { type: 'copied-picture'; picture: string }
   | { type: 'open-address'; url: string }
   | { type: 'notice'; text: string }
   /** A file that the host shows the person; `href` brings it to them. */

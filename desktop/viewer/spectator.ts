@@ -107,8 +107,12 @@ export class Spectator implements ViewerSession {
 
   /** What is copied in the application can be pasted in the person's own programs. */
   private readonly tellCopy = async (): Promise<void> => {
-    const text = await clipboard.readText()
-    if (text) this.connection.send({ type: 'copied', text })
+    const [item] = await clipboard.read()
+    const read = async (type: string): Promise<Buffer> =>
+      item?.types.includes(type) ? Buffer.from(await (await item.getType(type)).arrayBuffer()) : Buffer.alloc(0)
+    const [text, picture] = await Promise.all([read('text/plain'), read('image/png')])
+    if (text.length > 0) this.connection.send({ type: 'copied', text: text.toString() })
+    else if (picture.length > 0) this.connection.send({ type: 'copied-picture', picture: picture.toString('base64') })
   }
 
   /** Sends the desktop when anything in it has changed. */

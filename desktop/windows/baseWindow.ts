@@ -6,13 +6,25 @@ import type {
 } from 'electron'
 import { app } from '../app/app'
 import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
-import { workArea } from '../system/screen'
+import { screen, workArea } from '../system/screen'
 import { forget, raise } from './order'
 import { centred, limit, type SizeLimits } from './placement'
 import { View } from './view'
 import { defineWindowFlags } from './windowFlags'
 
 type Options = Omit<BaseWindowConstructorOptions, 'parent'> & { parent?: BaseWindow }
+/** How high a window that stays on top lies, the lowest first. */
+const LEVELS = [
+  'normal',
+  'floating',
+  'torn-off-menu',
+  'modal-panel',
+  'main-menu',
+  'status',
+  'pop-up-menu',
+  'screen-saver',
+] as const
+type Level = (typeof LEVELS)[number]
 type State = 'normal' | 'minimized' | 'maximized' | 'full screen'
 
 const TITLE_BAR_HEIGHT = 32
@@ -36,6 +48,7 @@ export class BaseWindow extends ShellObject {
   /** Defined with the other flags of windowFlags.ts. */
   declare readonly resizable: boolean
   declare readonly fullScreenable: boolean
+  declare readonly kiosk: boolean
   ignoresMouse = false
   followsMouse = false
   titleBarOverlay: TitleBarOverlayOptions | undefined
@@ -51,6 +64,7 @@ export class BaseWindow extends ShellObject {
   private destroyed = false
   private backgroundColor: string
   private alwaysOnTop: boolean
+  private level: Level = 'floating'
   private parent: BaseWindow | null
 
   constructor(options: Options = {}) {
@@ -238,7 +252,7 @@ export class BaseWindow extends ShellObject {
 
   setFullScreen(fullScreen: boolean): void {
     if (fullScreen === this.isFullScreen() || !this.fullScreenable) return
-    if (fullScreen) this.grow('full screen', workArea())
+    if (fullScreen) this.grow('full screen', screen.getPrimaryDisplay().bounds)
     else this.shrink()
     this.emit(fullScreen ? 'enter-full-screen' : 'leave-full-screen')
   }
@@ -277,13 +291,24 @@ export class BaseWindow extends ShellObject {
 
   getBackgroundColor = (): string => this.backgroundColor
 
-  setAlwaysOnTop(alwaysOnTop: boolean): void {
+  setAlwaysOnTop(alwaysOnTop: boolean, level: Level = 'floating'): void {
+    this.level = level
     if (alwaysOnTop === this.alwaysOnTop) return
     this.alwaysOnTop = alwaysOnTop
     this.emit('always-on-top-changed', shellEvent(), alwaysOnTop)
   }
 
   isAlwaysOnTop = (): boolean => this.alwaysOnTop
+
+  /** Windows lie above all with a lower rank; zero is that of ordinary ones. */
+  get rank(): number {
+    return this.alwaysOnTop ? LEVELS.indexOf(this.level) : 0
+  }
+
+  /** Whether it lies above the task bar, too. */
+  get coversTaskBar(): boolean {
+    return this.isFullScreen() || this.kiosk || this.rank >= LEVELS.indexOf('pop-up-menu')
+  }
 
   setParentWindow(parent: BaseWindow | null): void {
     this.parent = parent

@@ -77,6 +77,10 @@ export class BrowserWindow extends BaseWindow {
     this.webContents.focus()
   }
 
+  blurWebView(): void {
+    this.webContents.blur()
+  }
+
   override destroy(): void {
     if (this.isDestroyed()) return
     super.destroy()

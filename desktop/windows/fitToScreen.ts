@@ -5,11 +5,10 @@ import { BaseWindow } from './baseWindow'
 /** When the screen changes its size, windows stay on it: large ones fill it again, others keep their place in proportion. */
 export function keepWindowsOnScreen(): void {
   let before = screen.getPrimaryDisplay().workArea
-  screen.on('display-metrics-changed', (_event, { workArea }: Display) => {
+  screen.on('display-metrics-changed', (_event, { bounds, workArea }: Display) => {
     for (const window of BaseWindow.getAllWindows())
-      window.setBounds(
-        window.isMaximized() || window.isFullScreen() ? workArea : fit(window.getBounds(), before, workArea),
-      )
+      if (window.isFullScreen() || window.kiosk) window.setBounds(bounds)
+      else window.setBounds(window.isMaximized() ? workArea : fit(window.getBounds(), before, workArea))
     before = workArea
   })
 }

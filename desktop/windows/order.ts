@@ -21,5 +21,5 @@ export function orderedWindows(): BaseWindow[] {
   ]
   const roots = raised.filter((window) => !window.getParentWindow())
   const all = roots.flatMap(withChildren)
-  return [...all.filter((window) => !window.isAlwaysOnTop()), ...all.filter((window) => window.isAlwaysOnTop())]
+  return all.toSorted((one, other) => one.rank - other.rank)
 }

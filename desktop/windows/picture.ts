@@ -1,44 +1,65 @@
+import type { Rectangle, Size } from 'electron'
 import { callInBridge } from '../contents/execution'
+import { WebContents } from '../contents/webContents'
 import type { BaseWindow } from './baseWindow'
-import { layersOf, type Layer } from './layers'
+import { layersOf } from './layers'
+
+/** Something flat: a colour, a line of text on it, or the picture of a page. */
+export interface Shape extends Rectangle {
+  borderRadius?: number
+  colour?: string
+  text?: string
+  textColour?: string
+  shadow?: boolean
+  picture?: Uint8Array<ArrayBuffer>
+}
 
 /** One picture of a window as a person would see it, as a PNG file: its pages laid over each other. */
 export async function takePicture(window: BaseWindow): Promise<Buffer> {
   const [width, height] = window.getContentSize()
-  const layers = layersOf(window)
-  const pictures = await Promise.all(layers.map(async ({ contents }) => (await contents.capturePage()).toPNG()))
-  const artist = layers.find(({ contents }) => contents.state.bridgeWorld)
-  if (!artist) throw new Error('The window shows no page')
-  const composition = {
-    width,
-    height,
-    layers: layers.map(({ contents: _contents, ...place }, index) => ({
-      ...place,
-      picture: new Uint8Array(pictures[index]!),
-    })),
-  }
-  // one of the window's own pages draws it
-  return Buffer.from(await callInBridge(artist.contents, draw, composition))
+  return drawShapes(await pagesOf(window), { width, height })
 }
 
-interface Composition {
-  width: number
-  height: number
-  layers: (Omit<Layer, 'contents'> & { picture: Uint8Array<ArrayBuffer> })[]
+/** The pages of a window at their places in it, the lowest first. */
+export const pagesOf = (window: BaseWindow): Promise<Shape[]> =>
+  Promise.all(
+    layersOf(window).map(async ({ contents, x, y, width, height, borderRadius }) => {
+      const picture = new Uint8Array((await contents.capturePage()).toPNG())
+      return { x, y, width, height, borderRadius, picture }
+    }),
+  )
+
+/** Any page can draw; `scale` is that of the whole picture. */
+export async function drawShapes(shapes: Shape[], size: Size, scale = 1): Promise<Buffer> {
+  const artist = WebContents.getAllWebContents().find(({ state }) => state.bridgeWorld)
+  if (!artist) throw new Error('No page is there to draw the picture')
+  return Buffer.from(await callInBridge(artist, draw, { ...size, scale, shapes }))
 }
 
 /** Runs in the page, as text: it can use nothing of this module. */
-async function draw({ width, height, layers }: Composition): Promise<Uint8Array> {
-  const canvas = new OffscreenCanvas(width, height)
+async function draw({ width, height, scale, shapes }: Size & { scale: number; shapes: Shape[] }): Promise<Uint8Array> {
+  const canvas = new OffscreenCanvas(Math.round(width * scale), Math.round(height * scale))
   const context = canvas.getContext('2d')!
-  for (const { picture, borderRadius, ...place } of layers) {
-    const image = await createImageBitmap(new Blob([picture]))
+  context.scale(scale, scale)
+  const images = await Promise.all(shapes.map(({ picture }) => picture && createImageBitmap(new Blob([picture]))))
+  shapes.forEach((shape, index) => {
+    const { x, y, width, height, borderRadius = 0, colour, text, textColour = '#000', shadow } = shape
+    const image = images[index]
     context.save()
     context.beginPath()
-    context.roundRect(place.x, place.y, place.width, place.height, borderRadius)
+    context.roundRect(x, y, width, height, borderRadius)
+    if (shadow) Object.assign(context, { shadowColor: 'rgb(0 0 0 / 18%)', shadowBlur: 28, shadowOffsetY: 8 })
+    if (colour) {
+      context.fillStyle = colour
+      context.fill()
+    }
     context.clip()
-    context.drawImage(image, place.x, place.y, place.width, place.height)
+    if (image) context.drawImage(image, x, y, width, height)
+    if (text) {
+      Object.assign(context, { fillStyle: textColour, font: '13px system-ui, sans-serif', textBaseline: 'middle' })
+      context.fillText(text, x, y + height / 2)
+    }
     context.restore()
-  }
+  })
   return new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
 }

@@ -48,6 +48,7 @@ const followersAt = ({ clientX, clientY }: MouseEvent): HTMLImageElement[] =>
 
 function press(event: MouseEvent): void {
   const target = event.target as HTMLElement
+  if (target.closest('nav')) return
   const page = pageAt(event)
   const window = stateOf(target)
   if (!window) return tell({ type: 'leave-windows' })

@@ -19,7 +19,9 @@ const notifications = element('aside')
 const keys = element('textarea', { className: 'keys', ariaLabel: 'keyboard', autocapitalize: 'off', spellcheck: false })
 let menu: HTMLElement | undefined
 
-document.body.append(desktop, taskBar, notifications, notice, keys)
+// among the windows, since some lie above it
+desktop.append(taskBar)
+document.body.append(desktop, notifications, notice, keys)
 followKeyboard(keys)
 followPointer(desktop, ({ clientX, clientY }) => {
   if (menu) tell({ type: 'menu', menu: 'open', path: [] })
@@ -57,6 +59,8 @@ function handleMessage(message: ViewerMessage): void {
     case 'copied':
       // refused when the last click is too long ago
       return void navigator.clipboard.writeText(message.text).catch(() => {})
+    case 'copied-picture':
+      return void copyPicture(message.picture)
     case 'open-address':
       return openAddress(message.url)
     case 'notice':
@@ -98,6 +102,19 @@ function draw(state: DesktopState): void {
       ]),
     ),
   )
+}
+
+/** Refused when the last click is too long ago: then the person can click again, here. */
+async function copyPicture(picture: string): Promise<void> {
+  const file = await (await fetch(`data:image/png;base64,${picture}`)).blob()
+  const copy = (): Promise<void> => navigator.clipboard.write([new ClipboardItem({ 'image/png': file })])
+  await copy().catch(() => {
+    const button = element('button', {
+      textContent: texts.copyPicture,
+      onclick: () => void copy().then(() => button.parentElement?.remove()),
+    })
+    showNotice(button)
+  })
 }
 
 /** Refused when the last click is too long ago: then the person can click again, here. */

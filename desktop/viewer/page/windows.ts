@@ -12,6 +12,8 @@ interface DrawnWindow {
 
 const drawn = new Map<number, DrawnWindow>()
 const pictures = new Map<number, HTMLImageElement>()
+/** The task bar lies at 500. */
+const ABOVE_TASK_BAR = 501
 const EDGES = ['n', 's', 'e', 'w', 'ne', 'nw', 'se', 'sw']
 
 /** Draws the windows in their order. Elements stay the same as long as their window lives. */
@@ -74,7 +76,7 @@ function button(id: number, action: WindowAction, label: string, title: string):
 
 function drawWindow({ box, buttons, title, state }: DrawnWindow, order: number): void {
   place(box, state)
-  box.style.zIndex = String(order + 1)
+  box.style.zIndex = String(order + (state.coversTaskBar ? ABOVE_TASK_BAR : 1))
   box.style.background = state.backgroundColor
   box.classList.toggle('framed', state.titleBarHeight > 0)
   box.classList.toggle('focused', state.focused)

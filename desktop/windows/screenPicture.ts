@@ -1,0 +1,53 @@
+import { nativeTheme } from '../system/nativeTheme'
+import { screen, workArea } from '../system/screen'
+import type { BaseWindow } from './baseWindow'
+import { orderedWindows } from './order'
+import { drawShapes, pagesOf, type Shape } from './picture'
+
+/** The colours of the viewer, for light and dark systems. */
+const COLOURS = {
+  light: { background: '#c3cfdf', surface: '#f7f8fa', text: '#1f2329' },
+  dark: { background: '#1c2029', surface: '#2b2c30', text: '#e8e8ea' },
+}
+type Colours = (typeof COLOURS)['light']
+
+/** The whole screen as the viewer shows it, as a PNG file. */
+export async function takeScreenPicture(scale: number): Promise<Buffer> {
+  const { bounds } = screen.getPrimaryDisplay()
+  const colours = COLOURS[nativeTheme.shouldUseDarkColors ? 'dark' : 'light']
+  const visible = orderedWindows().filter((window) => window.isVisible())
+  const drawn = await Promise.all(
+    visible.map(async (window) => ({ above: window.coversTaskBar, shapes: await drawWindow(window, colours) })),
+  )
+  const shapesOf = (above: boolean): Shape[] =>
+    drawn.filter((window) => window.above === above).flatMap(({ shapes }) => shapes)
+  const area = workArea()
+  const taskBar = { ...bounds, y: area.height, height: bounds.height - area.height, colour: colours.surface }
+  return drawShapes(
+    [{ ...bounds, colour: colours.background }, ...shapesOf(false), taskBar, ...shapesOf(true)],
+    bounds,
+    scale,
+  )
+}
+
+async function drawWindow(window: BaseWindow, { surface, text }: Colours): Promise<Shape[]> {
+  const { x: left, y: top, width, height } = window.getBounds()
+  const { titleBarHeight, titleBarOverlay, options } = window
+  const pages = await pagesOf(window)
+  const frame = { x: left, y: top, width, height, colour: window.getBackgroundColor(), shadow: true }
+  const titleBar = { x: left, y: top, width, height: titleBarHeight, colour: surface }
+  const buttonsAt = { x: left + width - 122, y: top, width: 122, height: titleBarOverlay?.height ?? 32 }
+  return [
+    ...(options.transparent ? [] : [frame]),
+    ...(titleBarHeight > 0
+      ? [
+          titleBar,
+          { ...titleBar, x: left + 10, width: width - 150, colour: '', text: window.getTitle(), textColour: text },
+        ]
+      : []),
+    ...pages.map((page) => ({ ...page, x: left + page.x, y: top + titleBarHeight + page.y })),
+    ...(titleBarHeight > 0 || (titleBarOverlay && !window.isFullScreen())
+      ? [{ ...buttonsAt, text: '─         ☐         ✕', textColour: titleBarOverlay?.symbolColor ?? text }]
+      : []),
+  ]
+}
