@@ -5,6 +5,7 @@ import { installDownloads } from './downloads'
 import { installFeatureWindows } from './featureWindows/featureWindows'
 import type { Feature } from './mainWindow/Feature'
 import { installWindowRequests } from './mainWindow/requests'
+import { installQuickAsk } from './quickAsk'
 import { installQuickToolRequests } from './quickTools/requests'
 import { installSession } from './session/requests'
 import { installSidePanel } from './sidePanel'
@@ -24,6 +25,7 @@ export const features: Feature[] = [
   installTitleBarRelays,
   installDeskRelays,
   installQuickToolRequests,
+  installQuickAsk,
   installTaskSearch,
   installFeatureWindows,
 ]

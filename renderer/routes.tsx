@@ -22,7 +22,7 @@ export const routes: RouteObject[] = [
   { path: '/settings', ...screen(async () => (await import('./settings')).loadSettings(), 'Settings') },
   { path: '/settings-panel', element: <NotThereYet what="账号" /> },
   { path: '/history-panel', element: <NotThereYet what="历史记录" /> },
-  { path: '/quickclient', element: <NotThereYet what="快捷提问" /> },
+  { path: '/quickclient', ...screen(() => import('./windows/quickAsk/QuickClient'), 'QuickClient') },
   { path: '/screenshot', element: <NotThereYet what="截图" /> },
   { path: '/update', element: <NotThereYet what="更新" /> },
   {

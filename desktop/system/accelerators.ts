@@ -23,9 +23,24 @@ const MODIFIERS: Record<string, number> = {
 
 /** Keys whose names differ from those of their places. */
 const CODES: Record<string, string> = {
-  ...{ plus: 'Equal', return: 'Enter', esc: 'Escape', up: 'ArrowUp', down: 'ArrowDown', left: 'ArrowLeft' },
-  ...{ right: 'ArrowRight', '-': 'Minus', '=': 'Equal', '[': 'BracketLeft', ']': 'BracketRight', ';': 'Semicolon' },
-  ...{ "'": 'Quote', ',': 'Comma', '.': 'Period', '/': 'Slash', '\\': 'Backslash', '`': 'Backquote' },
+  plus: 'Equal',
+  return: 'Enter',
+  esc: 'Escape',
+  up: 'ArrowUp',
+  down: 'ArrowDown',
+  left: 'ArrowLeft',
+  right: 'ArrowRight',
+  '-': 'Minus',
+  '=': 'Equal',
+  '[': 'BracketLeft',
+  ']': 'BracketRight',
+  ';': 'Semicolon',
+  "'": 'Quote',
+  ',': 'Comma',
+  '.': 'Period',
+  '/': 'Slash',
+  '\\': 'Backslash',
+  '`': 'Backquote',
 }
 
 export function fitsAccelerator(accelerator: string, { code, modifiers }: PressedKey): boolean {

@@ -41,7 +41,9 @@ async function draw({ width, height, scale, shapes }: Size & { scale: number; sh
   const canvas = new OffscreenCanvas(Math.round(width * scale), Math.round(height * scale))
   const context = canvas.getContext('2d')!
   context.scale(scale, scale)
-  const images = await Promise.all(shapes.map(({ picture }) => picture && createImageBitmap(new Blob([picture]))))
+  const images = await Promise.all(
+    shapes.map(async ({ picture }) => (picture ? createImageBitmap(new Blob([picture])) : undefined)),
+  )
   shapes.forEach((shape, index) => {
     const { x, y, width, height, borderRadius = 0, colour, text, textColour = '#000', shadow } = shape
     const image = images[index]

@@ -8,6 +8,7 @@ import type { FloatingBallNotices, FloatingBallRequests } from './floatingBall'
 import type { NavigationNotices, NavigationPushes, NavigationRequests } from './navigation'
 import type { NetworkPushes, NetworkRequests } from './network'
 import type { PreferencesPushes, PreferencesRequests } from './preferences'
+import type { QuickAskNotices, QuickAskPushes } from './quickAsk'
 import type { QuickToolNotices, QuickToolPushes } from './quickTools'
 import type { SessionNotices, SessionPushes, SessionRequests } from './session'
 import type { ShortcutNotices, ShortcutPushes, ShortcutRequests } from './shortcuts'
@@ -52,6 +53,7 @@ export interface Notices
     ClientNotices,
     FloatingBallNotices,
     NavigationNotices,
+    QuickAskNotices,
     QuickToolNotices,
     SessionNotices,
     ShortcutNotices,
@@ -73,6 +75,7 @@ export interface Pushes
     NavigationPushes,
     NetworkPushes,
     PreferencesPushes,
+    QuickAskPushes,
     QuickToolPushes,
     SessionPushes,
     ShortcutPushes,

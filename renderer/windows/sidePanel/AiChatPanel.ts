@@ -13,10 +13,9 @@ import {
 import { createChatList, getBrothers, refuseToAsk } from '../../conversationList'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
-import { getDesktopBusinessClientType, trackDesktopEvent } from '../../shell/statistics'
 import type { VoiceInput } from '../../speech'
 import { tellFailure } from '../../shell/tellFailure'
-import { buildRequestForm, requestHeaders } from './requestForm'
+import { buildRequestForm, prepareQuestion, requestHeaders } from '../requestForm'
 
 export const QUICK_ACTIONS = { 'web-summary': '网页总结', 'web-mind-map': '生成脑图' } as const
 export type QuickAction = keyof typeof QUICK_ACTIONS
@@ -184,21 +183,7 @@ export class AiChatPanel {
       form.set('url', (await ask('tab:current')).url ?? '')
       return { endpoint: answerStreams.mindMap.path, form, headers: requestHeaders(), isResumable: false }
     }
-    const clientType = await getDesktopBusinessClientType()
-    form.set('clientType', clientType)
-    form.set('options', JSON.stringify({ chatOption: { routeVersion: 'v2' } }))
-    const startedAt = performance.now()
-    return {
-      endpoint: asksAgain ? answerStreams.askAgain.path : answerStreams.ask.path,
-      form,
-      headers: requestHeaders(clientType),
-      isResumable: true,
-      telemetry: {
-        accepted: () => void trackDesktopEvent('GENERAL_CHAT_SEND_ACCEPTED'),
-        success: () =>
-          void trackDesktopEvent('desktop_chat_response_complete', { response_time_ms: performance.now() - startedAt }),
-      },
-    }
+    return prepareQuestion(asksAgain ? answerStreams.askAgain.path : answerStreams.ask.path, form)
   }
 }
 

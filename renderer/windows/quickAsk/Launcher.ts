@@ -1,0 +1,135 @@
+import type { RefObject } from 'react'
+import { createStore } from 'zustand/vanilla'
+import { answerStreams } from '../../../shared/service/answerStreams'
+import { type ChatState, Conversation, isBusy, type PendingQuestion, type PreparedRequest } from '../../conversation'
+import { readDeskAnswerState } from '../../conversationList'
+import { ask, tell } from '../../shell/host'
+import { handleNavigation } from '../../shell/navigation'
+import { popups } from '../../shell/popups'
+import { answerSpeaker, type VoiceInput } from '../../speech'
+import { buildRequestForm, prepareQuestion } from '../requestForm'
+
+/** Until then the window stands still, so that nobody sees it shrink. */
+const SHRINK_TIME = 200
+
+interface LauncherState {
+  /** Only the box for the question shows. */
+  contentShow: boolean
+  /** What stands in the box. */
+  inputValue: string
+}
+
+/** What a question took the place of; it returns when the question can't go. */
+type Former = Pick<ChatState, 'chatId' | 'turns' | 'mergedList' | 'trees' | 'enabled'> & { typed: string }
+
+/** One question at a time, each in a conversation of its own, which the history has afterwards. */
+export class Launcher {
+  readonly state = createStore<LauncherState>(() => ({ contentShow: true, inputValue: '' }))
+  readonly voice: RefObject<VoiceInput | null> = { current: null }
+  readonly conversation: Conversation
+  private former: Former | undefined
+  /** It isn't known yet whether the question may be asked. */
+  private isJudging = false
+  private account: unknown
+
+  constructor() {
+    const isCreated = (): boolean => this.session.state.chatId !== ''
+    this.conversation = new Conversation({
+      prepare: (pending) => this.prepare(pending),
+      takeBack: () => this.restore(),
+      get failure() {
+        return isCreated() ? '桌面会话不可用，请重试' : '创建对话失败，请重试'
+      },
+    })
+  }
+
+  get session(): Conversation['session'] {
+    return this.conversation.session
+  }
+
+  type(text: string): void {
+    this.state.setState({ inputValue: text.trimStart() })
+  }
+
+  /** The button and Enter: they ask what stands in the box, or end the answer that is coming. */
+  async sendQuickQuestion(): Promise<void> {
+    if (isBusy(this.session.state)) return this.stopQuickAnswer()
+    const { inputValue } = this.state.getState()
+    if (!inputValue.trim()) return void popups.message.info('输入内容再来问问Ondrel吧~')
+    if (handleNavigation(inputValue, 'launcher')) return tell('quick-ask:hide')
+    await this.askOndrel(inputValue, inputValue)
+  }
+
+  /** The shown question once more. */
+  async askAgain(): Promise<void> {
+    const { turns, mergedList } = this.session.state
+    const question = turns.at(-1)?.request ?? mergedList.find(({ origin }) => origin === 'req')
+    if (question?.message) await this.askOndrel(question.message)
+  }
+
+  stopQuickAnswer(): void {
+    this.conversation.stop()
+  }
+
+  startNewQuickConversation(): void {
+    this.voice.current?.stopAudio()
+    answerSpeaker.stop()
+    this.conversation.giveUp()
+    this.conversation.clear('')
+  }
+
+  closeQuickClient(): void {
+    if (this.state.getState().contentShow || !isEmpty(this.session.state)) return tell('quick-ask:hide')
+    this.returnToStart()
+    tell('quick-ask:shrink')
+    setTimeout(() => tell('quick-ask:hide'), SHRINK_TIME)
+  }
+
+  /** The box alone, with what stands in it. */
+  returnToStart(): void {
+    this.startNewQuickConversation()
+    this.state.setState({ contentShow: true })
+  }
+
+  /** What one account asked isn't shown to another. */
+  async handleSessionChange(): Promise<void> {
+    this.conversation.giveUp()
+    if (isEmpty(this.session.state) || (await ask('store:get', 'account_id')) === this.account) return
+    this.returnToStart()
+    this.state.setState({ inputValue: '' })
+    tell('quick-ask:shrink')
+  }
+
+  /** @param typed what the question takes from the box */
+  private async askOndrel(text: string, typed = ''): Promise<void> {
+    if (this.isJudging) return
+    this.isJudging = true
+    const { deskAnswerLoad, deskAnswerComplete } = await readDeskAnswerState().finally(() => (this.isJudging = false))
+    if (deskAnswerLoad || !deskAnswerComplete || isBusy(this.session.state)) {
+      return void popups.message.info('回答生成中，请稍后再试')
+    }
+    this.voice.current?.stopAudio()
+    const { chatId, turns, mergedList, trees, enabled } = this.session.state
+    this.former = { chatId, turns, mergedList, trees, enabled, typed }
+    if (typed) this.state.setState({ inputValue: '' })
+    this.state.setState({ contentShow: false })
+    tell('quick-ask:grow')
+    this.conversation.clear('')
+    void this.conversation.ask({ text })
+  }
+
+  private restore(): void {
+    const { typed, ...conversation } = this.former ?? { typed: '' }
+    this.session.update(conversation)
+    if (!this.state.getState().inputValue) this.state.setState({ inputValue: typed })
+  }
+
+  private async prepare({ record }: PendingQuestion): Promise<PreparedRequest> {
+    this.account = await ask('store:get', 'account_id')
+    const form = buildRequestForm(record, { chatId: this.session.state.chatId, now: Date.now() })
+    return prepareQuestion(answerStreams.ask.path, form)
+  }
+}
+
+export const isEmpty = ({ turns, mergedList, live }: ChatState): boolean =>
+  turns.length === 0 && mergedList.length === 0 && !live

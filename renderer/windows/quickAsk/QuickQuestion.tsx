@@ -1,0 +1,66 @@
+import { useEffect, useRef } from 'react'
+import { useStore } from 'zustand'
+import { isBusy, useChat } from '../../conversation'
+import { tell } from '../../shell/host'
+import { ComposerInput } from '../../shell/ui/ComposerInput'
+import composer from '../../shell/ui/Composer.module.css'
+import { IconButton } from '../../shell/ui/IconButton'
+import { SendStopButton } from '../../shell/ui/SendStopButton'
+import { VoiceInputButton } from '../../speech'
+import type { Launcher } from './Launcher'
+import css from './QuickClient.module.css'
+
+/** Where the question is typed or spoken. */
+export function QuickQuestion({ launcher }: { launcher: Launcher }) {
+  const text = useStore(launcher.state, (state) => state.inputValue)
+  const busy = useChat(launcher.session, isBusy)
+  const chatId = useChat(launcher.session, (state) => state.chatId)
+  const input = useRef<HTMLTextAreaElement>(null)
+  const typedBefore = useRef('')
+
+  const takeFocus = (): void => input.current?.focus({ preventScroll: true })
+  useEffect(takeFocus, [chatId])
+  useEffect(() => {
+    // whenever the window shows, it takes typing
+    window.addEventListener('focus', takeFocus)
+    document.addEventListener('visibilitychange', takeFocus)
+    return () => {
+      window.removeEventListener('focus', takeFocus)
+      document.removeEventListener('visibilitychange', takeFocus)
+    }
+  }, [])
+
+  return (
+    <div className={css.question} onMouseDown={({ target }) => target === input.current || setTimeout(takeFocus)}>
+      <ComposerInput
+        ref={input}
+        value={text}
+        aria-label="提问题，找答案"
+        placeholder="提问题，找答案···"
+        onChange={({ target }) => launcher.type(target.value)}
+        onSubmit={() => void launcher.sendQuickQuestion()}
+      />
+      <div className={composer.toolbar}>
+        <IconButton icon="cut" label="截图" size={32} onClick={() => tell('capture:start')} />
+        <VoiceInputButton
+          ref={launcher.voice}
+          from="quick_client"
+          value={text}
+          disabled={busy}
+          changeInputType={() => (typedBefore.current = text)}
+          send={(spoken) => {
+            launcher.type(typedBefore.current + spoken)
+            takeFocus()
+          }}
+        />
+        <span className={composer.spacer} />
+        <SendStopButton
+          answering={busy}
+          disabled={!text.trim()}
+          onSend={() => void launcher.sendQuickQuestion()}
+          onStop={() => launcher.stopQuickAnswer()}
+        />
+      </div>
+    </div>
+  )
+}
