@@ -29,7 +29,7 @@ export function DownloadPanel() {
     ask('download:panel-height', listed).catch((error: unknown) => console.error(error))
   }, [listed])
   return (
-    <SmallWindow label="下载记录" header={<PanelHeader title="下载记录" onClose={hide} />} onClose={hide}>
+    <SmallWindow label="下载记录" header={<PanelHeader level={1} title="下载记录" onClose={hide} />} onClose={hide}>
       <div className={css.list}>
         {listed > 0 && (
           <RowList label="下载">

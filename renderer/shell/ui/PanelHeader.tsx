@@ -4,6 +4,8 @@ import css from './PanelHeader.module.css'
 
 interface PanelHeaderProps {
   title: string
+  /** 1 in a window of its own. */
+  level?: 1 | 2
   /** Buttons before the cross. */
   children?: ReactNode
   onClose?: () => void
@@ -13,10 +15,14 @@ interface PanelHeaderProps {
 }
 
 /** Of side panels, popovers and small windows. */
-export const PanelHeader = ({ title, children, onClose, closeLabel = '关闭', draggable = false }: PanelHeaderProps) => (
-  <header className={css.header} data-draggable={draggable || undefined}>
-    <h2 title={title}>{title}</h2>
-    {children}
-    {onClose && <IconButton icon="close" label={closeLabel} onClick={onClose} />}
-  </header>
-)
+export function PanelHeader(props: PanelHeaderProps) {
+  const { title, level = 2, children, onClose, closeLabel = '关闭', draggable = false } = props
+  const Heading = `h${level}` as const
+  return (
+    <header className={css.header} data-draggable={draggable || undefined}>
+      <Heading title={title}>{title}</Heading>
+      {children}
+      {onClose && <IconButton icon="close" label={closeLabel} onClick={onClose} />}
+    </header>
+  )
+}

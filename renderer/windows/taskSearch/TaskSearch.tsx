@@ -35,7 +35,8 @@ export default function TaskSearch() {
   }, [])
 
   return (
-    <main className={css.window} aria-label="搜索历史对话">
+    <main className={css.window}>
+      <h1 className="visually-hidden">搜索历史对话</h1>
       <div className={css.titleBar} aria-label="搜索窗口标题栏" role="group" />
       <label className={css.search}>
         <Icon name="search" />
