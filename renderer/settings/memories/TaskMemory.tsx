@@ -13,6 +13,8 @@ import { TaskMemoryList } from './TaskMemoryList'
 /** The assistant's persona has a flat list, every other kind of task one for each intent. */
 const PERSONA = 'quenby'
 
+const readTrees = () => getTaskMemoryList()
+
 async function openWriting(): Promise<void> {
   const request = { buttonsName: 'general_write', text: '写作润色', force: true }
   const { success } = await ask('navigate:local', 'desk', request).catch(() => ({ success: false }))
@@ -21,7 +23,7 @@ async function openWriting(): Promise<void> {
 }
 
 export function TaskMemory() {
-  const { data, isFailed, isLoading, reload, retry } = useLoaded(getTaskMemoryList)
+  const { data, isFailed, isLoading, reload, retry } = useLoaded(readTrees)
   const [next] = useState(inTurn)
   const trees = data?.memoryTree ?? []
 

@@ -7,7 +7,7 @@ import { changeEntries, type Intent, intentsOf, type SceneChange } from './scene
  * the newest one: what was changed elsewhere meanwhile stays.
  */
 export async function changeIntent(taskType: string, { id }: Intent, change: SceneChange): Promise<string> {
-  const trees = (await getTaskMemoryList())?.memoryTree ?? []
+  const trees = (await getTaskMemoryList(new AbortController().signal))?.memoryTree ?? []
   const intent = trees
     .filter((tree) => tree.taskType === taskType)
     .flatMap(intentsOf)

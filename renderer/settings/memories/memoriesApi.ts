@@ -20,7 +20,8 @@ export const batchDeleteCommonMemory = (memIds: string[]) =>
 
 export const getMemorySource = (reqId: string) => call(memories.source, { body: { reqId } })
 
-export const getTaskMemoryList = () => call(taskMemories.list)
+/** @param signal keeps a later load from taking its place */
+export const getTaskMemoryList = (signal?: AbortSignal) => call(taskMemories.list, { signal })
 
 /** Replaces the whole list of an intent. */
 export const updateMemory = (memId: string, record: Omit<BodyOf<typeof taskMemories.update>, 'memId'>) =>

@@ -1,0 +1,139 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { DEFAULT_DESKTOP_PREFERENCES } from '../../shared/channels/preferences'
+import type { SceneMemoryEntry } from '../../shared/service/memories'
+import { fakeHost, fakeService } from '../shell/fakeSurroundings'
+import { showForTest } from '../shell/showForTest'
+import { General } from './general/General'
+import { TaskMemory } from './memories/TaskMemory'
+import { Profile } from './profile/Profile'
+import { SelectSetting } from './selection/SelectSetting'
+import { ShortcutSetting } from './shortcuts/ShortcutSetting'
+
+let leave = (): void => {}
+afterEach(() => {
+  leave()
+  vi.restoreAllMocks()
+})
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const soon = () => new Promise((resolve) => setTimeout(resolve, 30))
+
+/** A service that keeps one intent's list, and takes its time. */
+function keepMemories(...values: string[]) {
+  const kept = { data: values.map((value): SceneMemoryEntry => ({ key: value, value, type: 'common' })) }
+  const intent = { intent: 'mail', intentDisplayName: '邮件', memories: [{ memId: 'm', data: kept.data }] }
+  const tree = { taskType: 'writing', taskDisplayName: '写作', scenes: [{ sceneId: 's', intents: [intent] }] }
+  const update = vi.fn(async ({ data }: Record<string, unknown>) => {
+    await soon()
+    intent.memories = [{ memId: 'm', data: data as SceneMemoryEntry[] }]
+  })
+  fakeService({
+    'taskMemory/list': async () => {
+      const answer = structuredClone({ memoryTree: [tree] })
+      await soon()
+      return answer
+    },
+    'taskMemory/update': update,
+  })
+  return { update, values: () => intent.memories[0]!.data.map(({ value }) => value) }
+}
+
+test('memories that are removed quickly one after the other stay removed', async () => {
+  fakeHost()
+  const { values } = keepMemories('甲', '乙', '丙')
+  leave = showForTest(<TaskMemory />)
+  await expect.element(page.getByText('丙')).toBeVisible()
+  // faster than any dialog closes
+  for (const remove of document.querySelectorAll<HTMLElement>('li button[aria-label="删除"]')) {
+    if (!remove.closest('li')?.textContent.includes('丙')) remove.click()
+  }
+  const confirm = '.ant-modal-confirm .ant-btn-dangerous'
+  await expect.poll(() => document.querySelectorAll(confirm).length).toBe(2)
+  for (const each of document.querySelectorAll<HTMLElement>(confirm)) each.click()
+  await expect.poll(values).toEqual(['丙'])
+  await expect.element(page.getByText('甲')).not.toBeInTheDocument()
+})
+
+test('a memory that the service refuses stays in its editor', async () => {
+  fakeHost()
+  const { update } = keepMemories('甲')
+  update.mockRejectedValueOnce(new Error('系统异常'))
+  leave = showForTest(<TaskMemory />)
+  await button('编辑').click()
+  const field = page.getByRole('textbox', { name: '记忆内容' })
+  await field.fill('新的写法')
+  await button('保存').click()
+  await expect.poll(() => update.mock.calls.length).toBe(1)
+  await expect.element(field).toHaveValue('新的写法')
+  await button('保存').click()
+  await expect.element(page.getByText('修改成功')).toBeVisible()
+  await expect.element(field).not.toBeInTheDocument()
+})
+
+test('a profile that has not loaded is never saved; one that has keeps what has no field', async () => {
+  fakeHost()
+  const saved = vi.fn(() => ({ account: '1', avatar: 'a.png', nickname: '小周' }))
+  const read = vi.fn<() => unknown>(() => {
+    throw new Error('busy')
+  })
+  fakeService({ 'user/profile': () => read(), 'profile/update': saved, 'address/list': () => [] })
+  leave = showForTest(<Profile />)
+  await expect.element(page.getByText('个人资料加载失败，请重试')).toBeVisible()
+  await expect.element(button('保存')).not.toBeInTheDocument()
+
+  read.mockReturnValue({ nickname: '小明', avatar: 'a.png', birthday: '1990-02-28', location: '1,2', job: '教师' })
+  await page.getByRole('button', { name: /重.?试/ }).click()
+  await page.getByRole('textbox', { name: '昵称' }).fill('小周')
+  await page.getByRole('button', { name: /保.?存/ }).click()
+  await expect
+    .poll(() => saved.mock.calls[0])
+    .toEqual([{ nickname: '小周', birthday: '1990-02-28', location: '1,2', job: '教师' }])
+})
+
+test('a refused preference says why, and the control shows what is in force', async () => {
+  fakeHost({
+    'preferences:get': () => DEFAULT_DESKTOP_PREFERENCES,
+    'preferences:set': () => {
+      throw new Error('请等待当前任务结束后再切换网络代理')
+    },
+  })
+  fakeService({})
+  leave = showForTest(<General openSection={() => {}} />)
+  await userEvent.type(page.getByRole('combobox', { name: '网络代理' }), '{Enter}{ArrowDown}{Enter}')
+  await expect.element(page.getByText('请等待当前任务结束后再切换网络代理')).toBeVisible()
+  await expect.element(page.getByTitle('跟随系统').first()).toBeVisible()
+})
+
+test('a refused shortcut leaves the one in force, and Tab leads out of the field', async () => {
+  const shortcuts = {
+    show: { shortcut: 'Alt+V', name: '快捷启动栏' },
+    screenshot: { shortcut: 'Alt+X', name: '截图提问' },
+  }
+  const host = fakeHost({ 'shortcuts:get': () => shortcuts })
+  leave = showForTest(<ShortcutSetting />)
+  const [first, second] = [
+    page.getByRole('textbox', { name: '快捷启动栏' }),
+    page.getByRole('textbox', { name: '截图提问' }),
+  ]
+  await first.click()
+  await userEvent.keyboard('{Control>}{Shift>}k{/Shift}{/Control}')
+  await expect.poll(() => host.heard('shortcuts:update')).toEqual([{ action: 'show', newShortcut: 'Ctrl+Shift+K' }])
+  host.push('shortcuts:updated', { success: false, shortcuts, message: '' })
+  await expect.element(first).toHaveValue('Alt+V')
+  await userEvent.keyboard('k{Tab}')
+  await expect.element(second).toHaveFocus()
+  await expect.element(first).toHaveValue('Alt+V')
+})
+
+test('the toolbar keeps its skills when the list cannot be loaded', async () => {
+  const host = fakeHost({ 'store:get': (key) => (key === 'ssoSessionId' ? 's' : undefined) })
+  fakeService({
+    'textSelected/mine': () => {
+      throw new Error('busy')
+    },
+  })
+  leave = showForTest(<SelectSetting />)
+  await expect.element(page.getByText('技能暂时无法加载')).toBeVisible()
+  expect(host.heard('store:set')).toBeUndefined()
+})
