@@ -1,8 +1,13 @@
 import { useEffect, useState } from 'react'
 import { onPush, tell } from '../shell/host'
 import { reportDesktopPage } from '../shell/statistics'
-import { setQueryString } from '../shell/utilities'
 import { currentNameOf, firstSection } from './sections'
+
+function nameMemory(memId: string): void {
+  const address = new URL(window.location.href)
+  address.searchParams.set('memId', memId)
+  window.history.replaceState(window.history.state, '', address)
+}
 
 /** The section that is shown: that of the address at first, then whatever the user or another window opens. */
 export function useSection(): [section: string, open: (id: string) => void] {
@@ -13,7 +18,7 @@ export function useSection(): [section: string, open: (id: string) => void] {
       onPush('settings:downloads', () => setSection('data')),
       onPush('settings:memory', ({ memId }) => {
         // the list takes it from there
-        if (memId) window.history.replaceState(window.history.state, '', setQueryString({ memId }))
+        if (memId) nameMemory(memId)
         setSection('individuation')
       }),
     ]

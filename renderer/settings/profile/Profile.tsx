@@ -1,7 +1,7 @@
 import { Button, Cascader, DatePicker, Form, Input } from 'antd'
 import dayjs from 'dayjs'
 import 'dayjs/locale/zh-cn'
-import { useState } from 'react'
+import { useState, type KeyboardEvent } from 'react'
 import { Avatar } from '../../shell/ui/Avatar'
 import { LoadingRows } from '../../shell/ui/LoadingRows'
 import { StateNotice } from '../../shell/ui/StateNotice'
@@ -18,11 +18,16 @@ const hints = {
 export function Profile() {
   const { form, state, profile, areas, language, picture, isSaving, retry, save, setPicture } = useProfile()
   const [isPicking, setPicking] = useState(false)
+  /** One of the form's lists is unfolded. */
+  const [isChoosing, setChoosing] = useState(false)
   const shownPicture = picture?.address ?? profile.avatar
 
   const checkNickname = async (_rule: unknown, name?: string): Promise<void> => {
     const fault = faultOfNickname(name)
     if (fault) throw new Error(fault)
+  }
+  const handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key === 'Escape' && isChoosing) event.preventDefault() // the window stays open
   }
   if (state === 'failed') {
     return <StateNotice kind="failed" title="个人资料加载失败，请重试" action={{ label: '重试', onClick: retry }} />
@@ -45,6 +50,7 @@ export function Profile() {
         requiredMark={false}
         className={css.form}
         hidden={state === 'loading'}
+        onKeyDownCapture={handleKeyDown}
         onFinish={() => void save()}
       >
         <Form.Item name="nickname" label="昵称" rules={[{ validator: checkNickname }]}>
@@ -57,11 +63,13 @@ export function Profile() {
           <DatePicker
             className={css.wide}
             placeholder={hints[language].select}
+            onOpenChange={setChoosing}
             disabledDate={(date) => date.isAfter(dayjs(), 'day')}
           />
         </Form.Item>
         <Form.Item name="location" label="所在地">
           <Cascader
+            onOpenChange={setChoosing}
             options={areas}
             fieldNames={{ label: language === 'zh' ? 'label' : 'enLabel', value: 'value' }}
             placeholder={hints[language].select}
