@@ -17,7 +17,11 @@ export async function launchOnRealShell(
   program: string,
   { host, args, environment }: ShellStart,
 ): Promise<RunningShell> {
-  const application = await _electron.launch({ executablePath: program, args: [host, ...args], env: environment })
+  const application = await _electron.launch({
+    executablePath: program,
+    args: [host, ...args, '--use-fake-device-for-media-stream'],
+    env: environment,
+  })
   let output = ''
   for (const stream of [application.process().stdout, application.process().stderr])
     stream?.on('data', (text) => (output += text))

@@ -64,6 +64,29 @@ test('one press reads an answer, the next ends it, and so does another window th
   await button('停止朗读').waitFor({ state: 'detached' })
 })
 
+test('leaving the conversation silences it, and so does a recording', async () => {
+  const voices: boolean[] = []
+  desk.on('websocket', (socket) => {
+    if (!socket.url().includes('synthesis')) return
+    const index = voices.push(true) - 1
+    socket.on('close', () => (voices[index] = false))
+  })
+  const history = desk.getByRole('region', { name: '任务历史' })
+  const leaves = [
+    () => history.getByRole('button', { name: '黄山两日游' }).click(),
+    () => button('语音输入').click(),
+    () => desk.getByRole('radio', { name: '工作' }).click(),
+  ]
+  for (const [index, leave] of leaves.entries()) {
+    await button('朗读').last().click()
+    await button('停止朗读').waitFor()
+    expect(voices).toEqual(leaves.slice(0, index + 1).map((_, place) => place === index))
+    await leave()
+    await expect.poll(() => voices.at(-1)).toBe(false)
+  }
+  await desk.getByRole('radio', { name: '对话' }).click()
+})
+
 test('the choice holds at once in other windows, and after a restart', async () => {
   const settings = await openVoices()
   await settings.getByRole('radio', { name: '远航' }).check()

@@ -33,7 +33,7 @@ export function ChatWindow(props: ChatWindowProps) {
             renderActions={(turn) => (
               <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />
             )}
-            renderStreamingActions={(turn) => <ReadingActions turn={turn} />}
+            renderStreamingActions={(text) => <ReadingActions text={text} />}
             renderLegacyActions={(answer, index) => (
               <LegacyActions page={page} answer={answer} index={index} onShare={sharing.openShare} />
             )}

@@ -60,7 +60,7 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
 }
 
 /** Under a growing answer that is read as it comes. */
-export function ReadingActions({ turn }: { turn: NewLineTurn }) {
+export function ReadingActions({ text }: { text: string }) {
   const { playing, loading } = useReadAloud()
   if (!playing) return null
   return (
@@ -69,7 +69,7 @@ export function ReadingActions({ turn }: { turn: NewLineTurn }) {
       disabled
       playing
       loading={loading}
-      onCopy={() => copyText({ text: turn.answer, successText: '复制成功' })}
+      onCopy={() => copyText({ text, successText: '复制成功' })}
       onRead={() => answerSpeaker.stop()}
     />
   )

@@ -31,7 +31,7 @@ const slots: TurnSlots = {
 
 function PageActions({ turn, streaming = false }: { turn: NewLineTurn; streaming?: boolean }) {
   const { renderActions, renderStreamingActions } = useContext(PageSlots)
-  return (streaming ? renderStreamingActions : renderActions)?.(turn)
+  return streaming ? renderStreamingActions?.(turn.answer) : renderActions?.(turn)
 }
 
 /** Nothing of its own: the text itself. */

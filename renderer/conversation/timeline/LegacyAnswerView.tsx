@@ -30,7 +30,7 @@ interface LegacyAnswerViewProps extends AnswerPartProps {
 
 /** An answer of the older protocol: finished, as far as it has come, or in a conversation that is only read. */
 export function LegacyAnswerView({ index, ...part }: LegacyAnswerViewProps) {
-  const { renderLegacyAnswer, renderLegacyActions } = useContext(PageSlots)
+  const { renderLegacyAnswer, renderLegacyActions, renderStreamingActions } = useContext(PageSlots)
   const { answer, running = false } = part
   return (
     <div ref={showsAnswer({ answer })} role="group" aria-label="回答" aria-busy={running}>
@@ -46,7 +46,7 @@ export function LegacyAnswerView({ index, ...part }: LegacyAnswerViewProps) {
         </p>
       )}
       {answer.answerType === STOPPED && !running && <p className={css.note}>已停止回答</p>}
-      {!running && renderLegacyActions?.(answer, index)}
+      {running ? renderStreamingActions?.(answer.message) : renderLegacyActions?.(answer, index)}
     </div>
   )
 }

@@ -5,8 +5,8 @@ import type { ChatAnswerRecord, ChatQuestionRecord, NewLineTurn } from '../recor
 export interface ConversationSlots {
   /** Under a finished answer. */
   renderActions?: (turn: NewLineTurn) => ReactNode
-  /** Under an answer that is being given. */
-  renderStreamingActions?: (turn: NewLineTurn) => ReactNode
+  /** Under an answer that is being given; `text` is what has come of it. */
+  renderStreamingActions?: (text: string) => ReactNode
   /** Before a question, while answers are chosen for sharing. */
   renderRequestSelection?: (turn: NewLineTurn) => ReactNode
   /** The same before the question of an older answer. */
