@@ -1,0 +1,87 @@
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApplication, type Application } from './application'
+import { startLocalService, type LocalService } from './localService'
+import { signIn } from './signIn'
+
+let service: LocalService
+let application: Application
+let desk: Page
+
+beforeAll(async () => {
+  service = await startLocalService()
+  application = await launchApplication({ service: service.origin })
+  await signIn(application)
+  desk = await application.page(/#\/?desk/)
+})
+afterAll(async () => {
+  await application.close()
+  service.stop()
+})
+
+const button = (name: string) => desk.getByRole('button', { name, exact: true })
+const answerTo = (text: string) => desk.getByRole('group', { name: '回答', exact: true }).filter({ hasText: text })
+
+async function ask(question: string): Promise<void> {
+  await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(question)
+  await desk.keyboard.press('Enter')
+  await button('停止生成').waitFor()
+  await button('发送').waitFor()
+}
+
+test('an answer with sources: they open, it is rated and kept, and all is there after a restart', async () => {
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await ask('查资料?speed=5')
+  const research = () => answerTo('海城图书馆')
+  await research().getByText('使用工具： 联网搜索 论文检索').waitFor()
+  await research()
+    .getByRole('button', { name: /获取到5篇资料/ })
+    .click()
+  await research()
+    .getByRole('button', { name: /读者问卷/ })
+    .waitFor()
+  // links of the desk open in the system's browser unless the user wants them here
+  await application.evaluate(({ shell }) => {
+    const addresses: string[] = []
+    Object.assign(globalThis, { addresses })
+    shell.openExternal = async (address) => void addresses.push(address)
+  })
+  await research().locator('.custom-footnote').first().click()
+  await expect
+    .poll(() => application.evaluate(() => (globalThis as unknown as { addresses: string[] }).addresses))
+    .toEqual(['https://city.example/library-night'])
+
+  await ask('引用原文?speed=5')
+  const cited = () => answerTo('老桥边的灯会')
+  await cited().locator('.custom-footnote').nth(1).click()
+  const source = desk.getByRole('dialog', { name: '参考来源' })
+  await source.getByText('来自音频 01:05~02:10').waitFor()
+  await source.getByRole('button', { name: '关闭' }).click()
+
+  // the older of both: buttons act on the answer under which they stand
+  await research().hover()
+  await research().getByRole('button', { name: '点赞' }).click()
+  await desk.getByRole('checkbox', { name: '回答准确且专业' }).check()
+  await desk.getByRole('button', { name: /提.?交/ }).click()
+  await desk.getByText('反馈提交成功！').waitFor()
+  await research().hover()
+  await research().getByRole('button', { name: '收藏' }).click()
+  await desk.getByText(/收藏成功/).waitFor()
+  const [kept] = await service.control.requests('zidezeze-longcontext/u/personal_space_collect/collectString')
+  const text = String(kept?.fields.text)
+  expect(text).toMatch(/^问：查资料[^]*答：<[^]*工作日晚间的读者增加了四成/)
+  expect(text).not.toContain('老桥')
+
+  await application.close()
+  application = await launchApplication({ service: service.origin, dataFolder: application.dataFolder })
+  desk = await application.page(/#\/?desk/)
+  await desk
+    .getByRole('region', { name: '任务历史' })
+    .getByRole('button', { name: /查资料/ })
+    .click()
+  await research()
+    .getByRole('button', { name: /获取到5篇资料/ })
+    .waitFor()
+  await research().getByRole('button', { name: '点赞', pressed: true }).waitFor()
+  expect(await cited().getByRole('button', { name: '点赞', pressed: true }).count()).toBe(0)
+})
