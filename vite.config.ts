@@ -17,11 +17,37 @@ function pdfFolders(): Plugin {
   }
 }
 
+const DESK = ['account/NewHome.tsx', 'desk/Desk.tsx', 'desk/WorkbenchDeskPage.tsx']
+
+/** The desk is what people wait for at the start: its page fetches the modules of its screens beside the entry. */
+const preloadDesk: Plugin = {
+  name: 'preload-desk',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_html, { bundle = {} }) {
+      const files = new Set<string>()
+      const add = (file: string): void => {
+        const chunk = bundle[file]
+        if (chunk?.type !== 'chunk' || chunk.isEntry || files.has(file)) return
+        files.add(file)
+        for (const imported of chunk.imports) add(imported)
+      }
+      for (const [file, chunk] of Object.entries(bundle))
+        if (chunk.type === 'chunk' && DESK.some((screen) => chunk.facadeModuleId?.endsWith(`/renderer/${screen}`)))
+          add(file)
+      const children = `if (/^#\\/?desk$/.test(location.hash))
+        for (const href of ${JSON.stringify([...files])})
+          document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))`
+      return files.size > 0 ? [{ tag: 'script', children, injectTo: 'head' }] : []
+    },
+  },
+}
+
 export default defineConfig({
   root: 'renderer',
   // relative addresses: the built pages are loaded from files
   base: './',
-  plugins: [react(), pdfFolders()],
+  plugins: [react(), pdfFolders(), preloadDesk],
   build: {
     outDir: '../dist/renderer',
     emptyOutDir: true,
