@@ -121,30 +121,31 @@ export function installChineseFont() {
   })
 }
 
-const SOURCES = [
-  'main',
-  'bridge',
-  'renderer',
-  'shared',
-  'service',
-  'desktop',
-  'scripts',
-  'package-lock.json',
-  'vite.config.ts',
-]
+const SOURCES = ['main', 'bridge', 'renderer', 'shared', 'service', 'desktop', 'scripts']
+const SOURCE_FILES = ['package-lock.json', 'vite.config.ts']
 
-function sourceState(path) {
-  const state = statSync(path)
-  if (!state.isDirectory()) return [`${path} ${state.mtimeMs} ${state.size}`]
-  return readdirSync(path)
-    .toSorted()
-    .flatMap((name) => sourceState(join(path, name)))
+/** Each start waits for this: one question a file, and none about tests. */
+function listSources(folder) {
+  return readdirSync(folder, { withFileTypes: true }).flatMap((entry) => {
+    const path = `${folder}/${entry.name}`
+    if (entry.isDirectory()) return listSources(path)
+    return /\.test\.\w+$/.test(path) ? [] : [path]
+  })
+}
+
+function sourceState() {
+  const files = SOURCES.flatMap((folder) => listSources(join(root, folder)))
+  return [...SOURCE_FILES.map((file) => join(root, file)), ...files.toSorted()]
+    .map((file) => {
+      const { mtimeMs, size } = statSync(file)
+      return `${file} ${mtimeMs} ${size}`
+    })
+    .join('\n')
 }
 
 export function build() {
   mkdirSync(dist, { recursive: true })
-  const state = SOURCES.flatMap((name) => sourceState(join(root, name))).join('\n')
-  onceFor(join(dist, '.built'), state, () => {
+  onceFor(join(dist, '.built'), sourceState(), () => {
     say('Building …')
     run(process.execPath, ['scripts/build.mjs'], 'The build failed')
   })
