@@ -1,14 +1,13 @@
-import { useLayoutEffect, useState, useSyncExternalStore, type RefObject } from 'react'
+import { useEffect, useState, useSyncExternalStore, type RefObject } from 'react'
 
 /** The element's width in CSS pixels, 0 while it isn't displayed. */
 export function useElementWidth(element: RefObject<HTMLElement | null>): number {
   const [width, setWidth] = useState(0)
-  useLayoutEffect(() => {
+  useEffect(() => {
     const target = element.current
     if (!target) return
-    const measure = (): void => setWidth(target.getBoundingClientRect().width)
-    measure()
-    const observer = new ResizeObserver(measure)
+    // measuring here would lay out everything twice and draw it again before anything shows; the observer tells at once
+    const observer = new ResizeObserver(() => setWidth(target.getBoundingClientRect().width))
     observer.observe(target)
     return () => observer.disconnect()
   }, [element])
