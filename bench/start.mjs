@@ -7,6 +7,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { chromium } from 'playwright'
 import { WebSocket } from 'ws'
 import { build, installChromium } from '../scripts/prepare.mjs'
 import { during, startWith, until, withPage } from './application.mjs'
@@ -65,26 +66,29 @@ export async function measureStart() {
   const folder = mkdtempSync(join(tmpdir(), 'bench-start-'))
   const file = join(folder, 'page.html')
   writeFileSync(file, '<!doctype html><title>page</title><h1>A local page</h1>')
-  const bare = (port) => [
-    installChromium(),
-    '--headless=new',
-    '--no-first-run',
-    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-    `--user-data-dir=${join(folder, 'bare')}`,
-    `--remote-debugging-port=${port}`,
-    pathToFileURL(file).href,
-  ]
-  const time = (command, fits, text) => {
+  const executablePath = installChromium()
+
+  const timeBare = async () => {
     const began = Date.now()
-    return during(command, async (port) => (await whenShown(port, fits, text)) - began)
+    const browser = await chromium.launch({ executablePath })
+    const page = await browser.newPage()
+    await page.goto(pathToFileURL(file).href)
+    await page.getByText('A local page').waitFor()
+    const time = Date.now() - began
+    await browser.close()
+    return time
   }
-  const data = join(folder, 'data')
-  await signIn(data)
-  await time(bare, /page\.html/, 'A local page') // its profile is new only once
+  const timeApplication = () => {
+    const began = Date.now()
+    return during(startWith(join(folder, 'data')), async (port) => {
+      return (await whenShown(port, /#\/desk/, '全部历史')) - began
+    })
+  }
+  await signIn(join(folder, 'data'))
   const times = { bare: [], application: [] }
   for (let round = 0; round < ROUNDS; round++) {
-    times.bare.push(await time(bare, /page\.html/, 'A local page'))
-    times.application.push(await time(startWith(data), /#\/desk/, '全部历史'))
+    times.bare.push(await timeBare())
+    times.application.push(await timeApplication())
   }
   rmSync(folder, { recursive: true, force: true })
   return { bare: middle(times.bare), application: middle(times.application) }
