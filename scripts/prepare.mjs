@@ -135,7 +135,7 @@ function listSources(folder) {
 
 function sourceState() {
   const files = SOURCES.flatMap((folder) => listSources(join(root, folder)))
-  return [...SOURCE_FILES.map((file) => join(root, file)), ...files.toSorted()]
+  return [...SOURCE_FILES.map((file) => join(root, file)), ...files]
     .map((file) => {
       const { mtimeMs, size } = statSync(file)
       return `${file} ${mtimeMs} ${size}`

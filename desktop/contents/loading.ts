@@ -51,9 +51,9 @@ export function loadAddress(contents: WebContents, url: string, referrer?: strin
     for (const [name, listener] of Object.entries(listeners)) contents.on(name, listener as () => void)
 
     contents.state.pendingUrl = url
-    contents.page.load(url, referrer).then(
-      (answer) => {
-        if (answer?.errorText && !started) fail(netError(answer.errorText), url)
+    contents.page.send('Page.navigate', { url, referrer }).then(
+      ({ errorText }) => {
+        if (errorText && !started) fail(netError(errorText), url)
       },
       () => fail(INVALID_URL, url),
     )

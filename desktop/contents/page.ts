@@ -1,6 +1,4 @@
 import { randomBytes } from 'node:crypto'
-import { existsSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
 import { browser } from '../chromium/browser'
 import type { Answer, Command, Parameters } from '../chromium/protocol'
 import { BRIDGE_WORLD, bindingName, receiverName, type HostMessage } from '../inside/parameters'
@@ -22,15 +20,10 @@ const BETWEEN_DOCUMENTS = /Not attached to an active page/
 const ATTEMPTS = 50
 const INTERVAL = 20
 
-/** By an address in the browser's own form, so that the new page is recognised by it. */
-const isPresentFile = (url: string): boolean =>
-  url.startsWith('file:///') && URL.canParse(url) && new URL(url).href === url && existsSync(fileURLToPath(url))
-
 /** One page of Chromium. The first command brings it about, which takes a moment. */
 export class Page {
   readonly secret = randomBytes(12).toString('hex')
   readonly startAddress = `about:blank#${randomBytes(12).toString('hex')}`
-  private firstAddress = this.startAddress
   readonly ready: Promise<void>
   targetId = ''
   private sessionId = ''
@@ -38,7 +31,6 @@ export class Page {
   private events: Promise<unknown> = Promise.resolve()
 
   private begin!: () => void
-  private isBegun = false
 
   constructor(private readonly owner: PageOwner) {
     this.ready = new Promise((resolve) => {
@@ -52,18 +44,6 @@ export class Page {
     this.begin()
     await this.ready
     return this.sendNow(command, parameters)
-  }
-
-  /**
-   * Chromium is quicker with a page that begins with its address. Only files do: the first request of such a page reaches
-   * no hook.
-   */
-  async load(url: string, referrer?: string): Promise<Answer<'Page.navigate'> | undefined> {
-    if (this.isBegun || !isPresentFile(url)) return this.send('Page.navigate', { url, referrer })
-    this.firstAddress = url
-    this.begin()
-    await this.ready
-    return undefined
   }
 
   /** The same without an interest in the answer; a page that closes meanwhile is no failure. */
@@ -113,12 +93,11 @@ export class Page {
   }
 
   private async create(): Promise<void> {
-    this.isBegun = true
     this.begin = () => {}
-    const arrived = awaitTarget(this.firstAddress)
+    const arrived = awaitTarget(this.startAddress)
     const browserContextId = await this.owner.browserContext()
     // without a window of its own a page would be hidden and draw nothing
-    await browser.send('Target.createTarget', { url: this.firstAddress, newWindow: true, browserContextId })
+    await browser.send('Target.createTarget', { url: this.startAddress, newWindow: true, browserContextId })
     await this.prepare(await arrived)
   }
 
@@ -128,8 +107,6 @@ export class Page {
     this.targetId = targetId
     this.sessionId = sessionId
     await browser.listen(sessionId, (name, details) => this.queue(name, details))
-    // told too early to be heard
-    if (this.firstAddress !== this.startAddress) this.queue('Page.frameStartedLoading', { frameId: targetId })
     const binding = { name: bindingName(this.secret), executionContextName: BRIDGE_WORLD }
     const preparations = [
       this.sendNow('Page.enable'),

@@ -9,13 +9,11 @@ export interface Target {
 
 export type Popup = Target & { openerId: string; url: string }
 
-/** By first address; pages that begin alike are interchangeable. */
-const awaited = new Map<string, ((target: Target) => void)[]>()
+const awaited = new Map<string, (target: Target) => void>()
 const goneListeners = new Map<string, () => void>()
 
 /** The page with this first address, once Chromium has made it. */
-export const awaitTarget = (address: string): Promise<Target> =>
-  new Promise((resolve) => awaited.set(address, [...(awaited.get(address) ?? []), resolve]))
+export const awaitTarget = (address: string): Promise<Target> => new Promise((resolve) => awaited.set(address, resolve))
 
 /** Every new page arrives here and waits, before it has asked for anything. */
 export async function watchTargets(onPopup: (popup: Popup) => boolean): Promise<void> {
@@ -40,9 +38,8 @@ function arrive(
 ): void {
   const { targetId, url, openerId } = targetInfo
   const target: Target = { targetId, sessionId, onGone: (listener) => void goneListeners.set(sessionId, listener) }
-  const [receive, ...others] = awaited.get(url) ?? []
-  if (others.length > 0) awaited.set(url, others)
-  else awaited.delete(url)
+  const receive = awaited.get(url)
+  awaited.delete(url)
   if (receive) return receive(target)
   if (openerId && onPopup({ ...target, openerId, url })) return
   // a page that a tool opened for itself
