@@ -13,7 +13,6 @@ const bytesOf = (image: ArrayBuffer | ArrayLike<number> | ''): Uint8Array =>
 
 const screenshots: CaptureBridge = {
   ready: () => send('capture:ready'),
-  reset: () => send('capture:reset-done'),
   ok: (image, bounds) => send('capture:copy', bytesOf(image), bounds),
   save: (image, bounds, extra) => send('capture:save', bytesOf(image), bounds, extra),
   ask: (image, bounds, options) => send('capture:ask', bytesOf(image), bounds, options),

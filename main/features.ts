@@ -1,8 +1,10 @@
 /** What lives in and beside the main window. Each feature installs itself; a new one is a line in this list. */
 import { installBookmarks } from './bookmarks/requests'
+import { installCapture } from './capture'
 import { installConnection } from './connection'
 import { installDownloads } from './downloads'
 import { installFeatureWindows } from './featureWindows/featureWindows'
+import { installImageViewer } from './imageViewer'
 import type { Feature } from './mainWindow/Feature'
 import { installWindowRequests } from './mainWindow/requests'
 import { installQuickAsk } from './quickAsk'
@@ -26,6 +28,8 @@ export const features: Feature[] = [
   installDeskRelays,
   installQuickToolRequests,
   installQuickAsk,
+  installCapture,
+  installImageViewer,
   installTaskSearch,
   installFeatureWindows,
 ]

@@ -23,7 +23,7 @@ export const routes: RouteObject[] = [
   { path: '/settings-panel', element: <NotThereYet what="账号" /> },
   { path: '/history-panel', element: <NotThereYet what="历史记录" /> },
   { path: '/quickclient', ...screen(() => import('./windows/quickAsk/QuickClient'), 'QuickClient') },
-  { path: '/screenshot', element: <NotThereYet what="截图" /> },
+  { path: '/screenshot', ...screen(() => import('./windows/capture/ScreenShot'), 'ScreenShot') },
   { path: '/update', element: <NotThereYet what="更新" /> },
   {
     path: '/desk',
@@ -49,7 +49,7 @@ export const routes: RouteObject[] = [
   { path: '/download-panel', ...screen(() => import('./downloads/DownloadPanel'), 'DownloadPanel') },
   { path: '/upload-panel', element: <NotThereYet what="上传" /> },
   { path: '/ai-chat-manager', ...screen(() => import('./windows/sidePanel/AIChatManager'), 'default') },
-  { path: '/viewimg', element: <NotThereYet what="图片查看" /> },
+  { path: '/viewimg', ...screen(() => import('./windows/imageViewer/Quick'), 'Quick') },
   { path: '/offline', ...screen(() => import('./windows/offline/OfflinePage'), 'OfflinePage') },
   { path: '/ban', ...screen(() => import('./account/suspension/Ban'), 'Ban') },
 ]

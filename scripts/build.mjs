@@ -12,7 +12,7 @@ const node = {
   platform: 'node',
   target: 'node20',
   format: 'cjs',
-  external: ['electron'],
+  external: ['electron', 'node-screenshots'],
   outExtension: { '.js': '.cjs' },
   sourcemap: true,
   logLevel: 'warning',

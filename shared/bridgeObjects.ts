@@ -125,7 +125,6 @@ type CaptureEvent = keyof CapturePushes extends `capture:${infer Event}` ? Event
 
 export interface CaptureBridge {
   ready(): void
-  reset(): void
   ok(image: CaptureImage, bounds: unknown): void
   save(image: CaptureImage, bounds: unknown, extra?: unknown): void
   ask(image: CaptureImage, bounds: unknown, options: CaptureAskOptions): void

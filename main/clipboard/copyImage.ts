@@ -34,7 +34,7 @@ async function downloadFile(address: string, file: string): Promise<void> {
   await pipeline(answer, createWriteStream(file))
 }
 
-async function writeClipboardImage(bytes: Buffer): Promise<void> {
+export async function writeClipboardImage(bytes: Buffer): Promise<void> {
   const image = nativeImage.createFromBuffer(bytes)
   if (image.isEmpty()) throw new Error('clipboard_image_empty')
   const png = new Blob([new Uint8Array(image.toPNG())], { type: 'image/png' })

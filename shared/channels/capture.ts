@@ -14,7 +14,6 @@ export interface CaptureAskOptions {
 /** The capture page tells its window what the user did with the frozen display. */
 export interface CaptureNotices {
   'capture:ready': () => void
-  'capture:reset-done': () => void
   'capture:copy': (image: Uint8Array, bounds: unknown) => void
   'capture:save': (image: Uint8Array, bounds: unknown, extra?: unknown) => void
   'capture:ask': (image: Uint8Array, bounds: unknown, options: CaptureAskOptions) => void
@@ -22,8 +21,7 @@ export interface CaptureNotices {
 }
 /** The capture bridge's `on` takes these names without the part before the colon. */
 export interface CapturePushes {
+  /** The capture has ended: nothing of it is to stay. */
   'capture:reset': () => void
   'capture:image': (display: CaptureDisplay, pngDataUrl: string) => void
-  'capture:labels': (labels: Record<string, string>) => void
-  'capture:leave-mark-mode': () => void
 }

@@ -6,6 +6,7 @@ export interface QuickToolNotices {
   /** Starts a screen capture. */
   'capture:start': () => void
   'settings:open': () => void
+  'image-viewer:close': () => void
   'image-viewer:open': (image: unknown) => void
   'search-engine:set-default': (engine: unknown) => void
   'todo:add': (todo: unknown) => void
@@ -14,6 +15,8 @@ export interface QuickToolNotices {
   'files:upload-on-desk': (files: unknown) => void
 }
 export interface QuickToolPushes {
+  /** Its address. */
+  'image-viewer:image': (address: string) => void
   'desk:add-todo': (todo: unknown) => void
   'desk:agent-dialog': (agent: unknown) => void
   'search-engine:default': (engine: unknown) => void

@@ -1,0 +1,180 @@
+import { writeFile } from 'node:fs/promises'
+import { dialog, screen, systemPreferences } from 'electron'
+import type { CaptureAskOptions } from '../../shared/channels/capture'
+import { writeClipboardImage } from '../clipboard/copyImage'
+import { logger } from '../log/logger'
+import { getBrowserManager } from '../mainWindow/accessors'
+import { showMainWindow } from '../mainWindow/bringForward'
+import { safeSendToWebContents } from '../messages'
+import { isMac } from '../platform'
+import { createCaptureResultTracker } from '../statistics'
+import { mainStore } from '../store/mainStore'
+import { ensureDeskAndGetActiveView } from '../tabs/deskRequests'
+import { ensureDeskAndSendUploadInActiveTab } from '../tabs/openRequests'
+import { sendToHomePage } from '../workbench/homePage'
+import { fileNameAt } from './captureRules'
+import { getCursorDisplay, Screenshots } from './Screenshots'
+import { takeMonitorAt } from './takePicture'
+
+const WATCH_INTERVAL = 100
+
+const SCREENSHOT_OPERATION_LABELS = {
+  OPERATION_ASK: '问问Ondrel',
+  OPERATION_OCR: '提取',
+  OPERATION_TRANSLATE: '翻译',
+  OPERATION_ANALYSIS: '理解',
+}
+
+/** What becomes of captures. */
+export class ScreenshotController {
+  readonly screenshots = new Screenshots(() => this.cancel())
+  /** Takes the first outcome of a capture. */
+  private settleCapture: ReturnType<typeof createCaptureResultTracker> | undefined
+  private screenInterval: NodeJS.Timeout | undefined
+  /** The user is choosing a file. */
+  private isSaving = false
+
+  bootCapture(entry: 'menu' | 'shortcut' = 'menu'): void {
+    if (this.isSaving) return
+    this.settleCapture?.('cancelled')
+    this.settleCapture = createCaptureResultTracker(entry)
+    if (isMac && systemPreferences.getMediaAccessStatus('screen') === 'denied') {
+      this.settleCapture('denied')
+      // the system offers its settings to whoever tries
+      takeMonitorAt(0, 0).catch((error: unknown) => logger.info('The screen may not be recorded:', error))
+      return
+    }
+    this.startScreenMonitor()
+    void this.capture()
+  }
+
+  cancel(): void {
+    this.settleCapture?.('cancelled')
+    this.end()
+  }
+
+  async copy(image: Uint8Array): Promise<void> {
+    this.clearScreenInterval()
+    this.count('复制')
+    try {
+      await writeClipboardImage(Buffer.from(image))
+      this.settleCapture?.('success')
+    } catch (error) {
+      logger.error('Screenshot clipboard write failed', error)
+      this.settleCapture?.('failed')
+      this.tellFailure('没能复制截图')
+    }
+    this.end()
+  }
+
+  /** The capture stays open until a file is chosen. */
+  async save(image: Uint8Array): Promise<void> {
+    const { window } = this.screenshots
+    if (!window || this.isSaving) return
+    this.clearScreenInterval()
+    this.isSaving = true
+    window.setAlwaysOnTop(false)
+    const { canceled, filePath } = await dialog
+      .showSaveDialog(window, {
+        defaultPath: fileNameAt(new Date()),
+        filters: [
+          { name: 'Image (png)', extensions: ['png'] },
+          { name: 'All Files', extensions: ['*'] },
+        ],
+      })
+      .finally(() => (this.isSaving = false))
+    if (!window.isDestroyed()) window.setAlwaysOnTop(true, 'screen-saver')
+    if (canceled || !filePath) return this.settleCapture?.('cancelled')
+    try {
+      await writeFile(filePath, image)
+      this.settleCapture?.('success')
+    } catch (error) {
+      logger.error('The screenshot could not be saved:', error)
+      this.settleCapture?.('failed')
+      this.tellFailure('没能保存截图')
+    }
+    this.end()
+  }
+
+  async ask(image: Uint8Array, { type, data = '' }: CaptureAskOptions): Promise<void> {
+    this.clearScreenInterval()
+    this.settleCapture?.(image.length > 0 ? 'success' : 'failed')
+    if (type === 'OPERATION_CLIENT') return this.askOnDesk(data)
+    this.count(SCREENSHOT_OPERATION_LABELS[type])
+    const isSignedIn = Boolean(mainStore.get('ssoSessionId'))
+    if (type !== 'OPERATION_ASK' && isSignedIn) return this.screenshots.showPanel()
+    this.end()
+    if (type === 'OPERATION_ASK') await this.attachOnDesk(image, isSignedIn)
+  }
+
+  end(): void {
+    this.clearScreenInterval()
+    this.screenshots.endCapture()
+  }
+
+  dispose(): void {
+    this.clearScreenInterval()
+    this.screenshots.dispose()
+  }
+
+  private async capture(): Promise<void> {
+    try {
+      await this.screenshots.bingo()
+    } catch (error) {
+      logger.error('Error in bootCapture:', error)
+      this.settleCapture?.('failed')
+      this.end()
+      this.tellFailure('没能截取屏幕')
+    }
+  }
+
+  private async attachOnDesk(image: Uint8Array, isSignedIn: boolean): Promise<void> {
+    const manager = getBrowserManager()
+    if (!manager) return
+    if (isSignedIn) showMainWindow()
+    const file = {
+      buffer: new Uint8Array(image),
+      fileName: `屏幕截图${Date.now()}.png`,
+      fileExt: 'png',
+      type: 'OCR',
+      fileType: 'image/png',
+      uid: Date.now(),
+    }
+    const { success } = await ensureDeskAndSendUploadInActiveTab(manager, [file])
+    if (!success) this.tellFailure('没能把截图交给对话')
+  }
+
+  private async askOnDesk(text: string): Promise<void> {
+    this.end()
+    showMainWindow()
+    const manager = getBrowserManager()
+    const desk = manager && (await ensureDeskAndGetActiveView(manager))
+    if (desk) safeSendToWebContents(desk.webContents, 'desk:prompt', text)
+    else this.tellFailure('没能把文字交给对话')
+  }
+
+  /** The capture follows the pointer to other displays. */
+  private startScreenMonitor(): void {
+    this.clearScreenInterval()
+    if (screen.getAllDisplays().length < 2) return
+    let { id } = getCursorDisplay()
+    this.screenInterval = setInterval(() => {
+      const now = getCursorDisplay().id
+      if (now === id) return
+      id = now
+      void this.capture()
+    }, WATCH_INTERVAL)
+  }
+
+  private clearScreenInterval(): void {
+    clearInterval(this.screenInterval)
+  }
+
+  private count(type: string): void {
+    sendToHomePage('telemetry:event', { eid: 'screenshot_tools_click', params: { type }, mid: 'screenshot_page' })
+  }
+
+  private tellFailure(message: string): void {
+    void dialog.showMessageBox({ type: 'warning', message, detail: '请重试。', buttons: ['知道了'] })
+  }
+}

@@ -1,0 +1,157 @@
+import { setTimeout } from 'node:timers/promises'
+import { type BrowserWindow, screen, type WebContents } from 'electron'
+import type { CaptureDisplay } from '../../shared/channels/capture'
+import { logger } from '../log/logger'
+import { safeSendToWebContents } from '../messages'
+import { localRouteAddress } from '../pages'
+import { isMac } from '../platform'
+import { createWindow } from '../windows/createWindow'
+import { captureDisplayOf, panelOn } from './captureRules'
+import { takePicture } from './takePicture'
+
+/** Until the system has drawn the screen without a window that was just hidden. */
+const HIDING_TIME = 80
+const LOADING_PATIENCE = 10_000
+
+interface CaptureWindow {
+  window: BrowserWindow
+  /** Its page listens. */
+  isReady: Promise<unknown>
+  announceReady: () => void
+}
+
+export const getCursorDisplay = (): CaptureDisplay =>
+  captureDisplayOf(screen.getDisplayNearestPoint(screen.getCursorScreenPoint()))
+
+/** The window that lies frozen over a display. It is kept between captures. */
+export class Screenshots {
+  private current: CaptureWindow | undefined
+  /** Raised by every capture and every end: a picture that comes later isn't shown. */
+  private passes = 0
+
+  /** @param onLeave the user wants to leave, or the window is gone */
+  constructor(private readonly onLeave: () => void) {}
+
+  get window(): BrowserWindow | undefined {
+    return this.current?.window
+  }
+
+  get page(): WebContents | undefined {
+    return this.window?.webContents
+  }
+
+  handleReady(): void {
+    this.current?.announceReady()
+  }
+
+  /** Freezes the display under the pointer. False: something else came in between. */
+  async bingo(): Promise<boolean> {
+    const pass = ++this.passes
+    // an open capture would be in its own picture
+    if (this.window?.isVisible()) {
+      this.leaveScreen()
+      await setTimeout(HIDING_TIME)
+    }
+    const display = getCursorDisplay()
+    const { window, isReady } = (this.current ??= this.createWindow(display))
+    const isTooLate = setTimeout(LOADING_PATIENCE, 'late', { ref: false })
+    const [picture, state] = await Promise.all([takePicture(display), Promise.race([isReady, isTooLate])])
+    if (pass !== this.passes) return false
+    if (state === 'late') throw new Error('The capture page does not answer')
+    safeSendToWebContents(window.webContents, 'capture:image', display, picture)
+    this.cover(display)
+    return true
+  }
+
+  /** Makes room for the result beside the user's other windows. */
+  showPanel(): void {
+    const { window } = this
+    window?.setKiosk(false)
+    window?.setBounds(panelOn(getCursorDisplay()))
+    window?.setAlwaysOnTop(true, 'screen-saver')
+  }
+
+  /** Whatever happens, nothing stays over the screen. */
+  endCapture(): void {
+    this.passes++
+    const { page } = this
+    this.leaveScreen()
+    if (page && !page.isDestroyed()) safeSendToWebContents(page, 'capture:reset')
+  }
+
+  dispose(): void {
+    this.passes++
+    this.window?.destroy()
+  }
+
+  private cover({ x, y, width, height }: CaptureDisplay): void {
+    const { window } = this
+    if (!window) return
+    if (process.platform !== 'win32') window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true })
+    window.setBounds({ x, y, width, height })
+    window.setAlwaysOnTop(true, 'screen-saver')
+    window.setKiosk(true)
+    window.show()
+    window.focus()
+    window.webContents.focus()
+  }
+
+  private leaveScreen(): void {
+    const { window } = this
+    if (!window) return
+    try {
+      window.setKiosk(false)
+      window.hide()
+    } catch (error) {
+      logger.error('Final window operation failed:', error)
+      window.destroy()
+    }
+  }
+
+  private createWindow({ x, y, width, height }: CaptureDisplay): CaptureWindow {
+    const window = createWindow(
+      { bridge: 'capture', role: 'none', endsWithSession: false, colours: 'transparent' },
+      {
+        title: 'screenshots',
+        x,
+        y,
+        width,
+        height,
+        ...(isMac && { type: 'panel' }),
+        ...(process.platform === 'win32' && { type: 'toolbar' }),
+        backgroundColor: '#00000000',
+        resizable: false,
+        minimizable: false,
+        maximizable: false,
+        fullscreenable: false,
+        skipTaskbar: true,
+        alwaysOnTop: true,
+        roundedCorners: false,
+        enableLargerThanScreen: true,
+        acceptFirstMouse: true,
+      },
+    )
+    const page = window.webContents
+    page.setBackgroundThrottling(false) // hidden, it answers at once, too
+    page.setWindowOpenHandler(() => ({ action: 'deny' }))
+    page.on('will-navigate', (event) => event.preventDefault())
+    page.on('before-input-event', (event, { type, key, isComposing }) => {
+      if (type !== 'keyDown' || isComposing || !/^Esc(ape)?$/.test(key)) return
+      // the way out doesn't depend on the page
+      event.preventDefault()
+      this.onLeave()
+    })
+    page.on('render-process-gone', () => window.destroy())
+    page.on('unresponsive', () => window.destroy())
+    window.once('closed', () => {
+      if (this.window === window) this.current = undefined
+      this.onLeave()
+    })
+    window
+      .loadURL(localRouteAddress('screenshot'))
+      .catch((error: unknown) => logger.error('Failed to load the capture page:', error))
+    let announceReady = (): void => {}
+    const isReady = new Promise<void>((resolve) => (announceReady = resolve))
+    return { window, isReady, announceReady }
+  }
+}

@@ -1,0 +1,51 @@
+import { type Rectangle, screen } from 'electron'
+import type { Feature } from '../mainWindow/Feature'
+import { logger } from '../log/logger'
+import { listen, programRoute, safeSendToWebContents } from '../messages'
+import { localRouteAddress } from '../pages'
+import { quickTools } from '../quickTools/quickTools'
+import { mainStore } from '../store/mainStore'
+import { createWindow } from '../windows/createWindow'
+
+const SIZE = { width: 750, height: 580 }
+
+const centreOn = ({ x, y, width, height }: Rectangle): Rectangle => ({
+  x: Math.round(x + (width - SIZE.width) / 2),
+  y: Math.round(y + (height - SIZE.height) / 2),
+  ...SIZE,
+})
+
+/** Each picture has a window of its own, which goes with the focus. */
+function openImageViewer(address: unknown): void {
+  if (typeof address !== 'string' || !/^(https?|data|blob):/i.test(address)) return
+  const { bounds } = screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
+  const window = createWindow(
+    { bridge: 'index', role: 'none', endsWithSession: true, colours: 'transparent' },
+    { ...centreOn(bounds), alwaysOnTop: true },
+  )
+  const page = window.webContents
+  const close = (): void => {
+    if (!window.isDestroyed()) window.close()
+  }
+  const isOnRoute = programRoute('viewimg')
+  const unlisten = listen('image-viewer:close', (request) => isOnRoute(request) && request.sender === page, close)
+  window.on('blur', close)
+  window.once('closed', () => {
+    unlisten()
+    mainStore.set('isShowImageViewer', 'false')
+  })
+  page.setWindowOpenHandler(() => ({ action: 'deny' }))
+  page.once('did-finish-load', () => {
+    if (window.isDestroyed()) return
+    safeSendToWebContents(page, 'image-viewer:image', address)
+    window.show()
+  })
+  window
+    .loadURL(localRouteAddress('viewimg'))
+    .catch((error: unknown) => logger.error('Failed to load the image viewer:', error))
+}
+
+export const installImageViewer: Feature = () => {
+  quickTools.openImageViewer = openImageViewer
+  return []
+}

@@ -1,0 +1,18 @@
+export const SCREENSHOT_LANG = {
+  magnifier_position_label: '坐标',
+  operation_ok_title: '复制',
+  operation_save_title: '保存',
+  operation_ask_title: '问问Ondrel',
+  operation_ocr_title: '提取',
+  operation_translate_title: '翻译',
+  operation_analysis_title: '理解',
+  operation_redo_title: '返回',
+  operation_undo_title: '撤销',
+  operation_mosaic_title: '马赛克',
+  operation_text_title: '文本',
+  operation_brush_title: '画笔',
+  operation_arrow_title: '箭头',
+  operation_ellipse_title: '椭圆',
+  operation_rectangle_title: '矩形',
+  operation_edit_title: '标记',
+}
