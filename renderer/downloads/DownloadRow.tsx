@@ -30,7 +30,7 @@ export function ActiveDownloadRow({ record, compact = false }: DownloadRowProps)
             {sizeText(record)}, {formatRemainingTime(record)}
             {!compact && <span className={css.percent}>{percent}%</span>}
           </span>
-          {(percent < 100 || !compact) && <ProgressBar progress={percent / 100} />}
+          {(percent < 100 || !compact) && <ProgressBar label={record.filename} progress={percent / 100} />}
         </span>
       }
       actions={
