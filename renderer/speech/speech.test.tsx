@@ -5,14 +5,14 @@ import { fakeHost } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import type { ListeningEvents, ListeningProblem } from './listening/recognition'
 import { VoiceInputButton } from './listening/VoiceInputButton'
-import { beginReading, type ReadingPhase } from './speaking/Reading'
+import { Reading, type ReadingPhase } from './speaking/Reading'
 
 afterEach(endShow)
 
 function read() {
   const phases: ReadingPhase[] = []
   const said: string[] = []
-  const reading = beginReading({
+  const reading = new Reading({
     chooseVoice: () => ({ vcn: 'zh', speed: 50 }),
     onChange: (phase) => phases.push(phase),
     speak: () => ({

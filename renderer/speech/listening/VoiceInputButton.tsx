@@ -1,9 +1,9 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
+import { eventBus } from '../../shell/eventBus'
 import { ask } from '../../shell/host'
 import { isHarmonyOS } from '../../shell/platform'
 import { popups } from '../../shell/popups'
 import { Icon } from '../../shell/ui/Icon'
-import { stopReading } from '../speaking/Reading'
 import { VoicePlayIcon } from '../VoicePlayIcon'
 import { listen as listenBySocket, type Listen, type Listening, type ListeningProblem } from './recognition'
 import css from './VoiceInputButton.module.css'
@@ -85,7 +85,7 @@ export function VoiceInputButton({
   }, [phase])
 
   const begin = async (): Promise<void> => {
-    stopReading()
+    eventBus.emit('stopAudio')
     setPhase('opening')
     if (isHarmonyOS() && !(await ask('window:microphone'))) {
       setPhase('off')

@@ -15,17 +15,7 @@ interface ReadingOptions {
 
 const PART = 4_000
 
-let current: Reading | undefined
-
-export const stopReading = (): void => current?.stop()
-
-/** Begins to read a text aloud. Whatever is read here or on other pages falls silent. */
-export function beginReading(options: ReadingOptions): Reading {
-  stopReading()
-  return (current = new Reading(options))
-}
-
-/** One text that is read aloud, whole or while it grows. */
+/** One text that is read aloud, whole or while it grows. Whatever else is heard, here or on other pages, falls silent. */
 export class Reading {
   private readonly text = new GrowingSpeech()
   private speech: Speech | undefined
@@ -33,6 +23,7 @@ export class Reading {
   private readonly ends: (() => void)[]
 
   constructor(private readonly options: ReadingOptions) {
+    eventBus.emit('stopAudio')
     const stop = (): void => this.stop()
     window.addEventListener('workbench-surface-hidden', stop)
     this.ends = [
@@ -89,7 +80,6 @@ export class Reading {
   private end(): void {
     if (this.isOver) return
     this.isOver = true
-    if (current === this) current = undefined
     for (const end of this.ends) end()
     this.options.onChange('over')
   }

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { activeVcn } from '../state'
 import { normalizeActiveVcn } from '../voices'
 import { languageOf, voiceFor } from './language'
-import { beginReading } from './Reading'
+import { Reading } from './Reading'
 
 interface TtsModuleProps {
   audioText: string
@@ -23,7 +23,7 @@ export function TtsModule({ audioText, isAudioPlaying, changeAudioBtn, language,
   useEffect(() => {
     if (!isAudioPlaying) return
     let isWanted = true
-    const reading = beginReading({
+    const reading = new Reading({
       chooseVoice: (words) =>
         voiceFor(language ?? languageOf(words), normalizeActiveVcn(getDefaultStore().get(activeVcn))),
       onChange: (phase) => {

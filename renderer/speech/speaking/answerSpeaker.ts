@@ -2,7 +2,7 @@ import { getDefaultStore, useAtomValue } from 'jotai'
 import { activeVcn, isAudioPlayingFlag, readAloudState } from '../state'
 import { type ActiveVcn, normalizeActiveVcn } from '../voices'
 import { languageOf, voiceFor } from './language'
-import { beginReading, type Reading } from './Reading'
+import { Reading } from './Reading'
 
 /** What a conversation tells of the answers that come. */
 export interface Speaker {
@@ -71,7 +71,7 @@ class AnswerSpeaker implements Speaker {
       const { autoStreamTts } = choice()
       if (soundOf(choice()) !== soundOf(chosen) || (this.isGrowing && !autoStreamTts)) this.stop()
     })
-    this.reading = beginReading({
+    this.reading = new Reading({
       chooseVoice: (words) => voiceFor(language ?? languageOf(words), chosen),
       onChange: (phase) => {
         set(isAudioPlayingFlag, phase !== 'over')

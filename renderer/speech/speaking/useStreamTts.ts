@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { languageOf } from './language'
-import { beginReading, type Reading, type ReadingPhase } from './Reading'
+import { Reading, type ReadingPhase } from './Reading'
 
 interface StreamTtsOptions {
   /** For everything that isn't English. */
@@ -18,7 +18,7 @@ export function useStreamTts({ voiceName, voiceNameEn, voiceResourceId, speed = 
   useEffect(() => () => reading.current?.stop(), [])
 
   const start = (): void => {
-    reading.current = beginReading({
+    reading.current = new Reading({
       chooseVoice: (words) =>
         languageOf(words) === 'en' ? { vcn: voiceNameEn, speed } : { vcn: voiceName, resource: voiceResourceId, speed },
       onChange: setPhase,
