@@ -22,6 +22,7 @@ export function DragFileUploader({ desk }: { desk: WorkbenchDesk }) {
     }
     const [first] = files
     if (!first) return
+    if (desk.surface === 'space') return desk.keepFiles(files)
     if (buttonsName !== 'answer_question') return desk.takeFiles(files, 'AllFiles')
     const isPicture = files.length === 1 && /\.(jpe?g|png|bmp|webp)$/i.test(first.name)
     if (isPicture) eventBus.emit('drag-upload-image-for-math', first)

@@ -146,6 +146,12 @@ export class WorkbenchDesk {
     if (this.openComposer()) chatUploads(type).receive(files)
   }
 
+  /** Into the personal space, which shows them. */
+  keepFiles(files: readonly File[]): void {
+    this.openSurface('space')
+    chatUploads('PersonalSpace').receive(files)
+  }
+
   takePictures(files: readonly File[]): void {
     if (this.giveToTask(files)) return
     const most = pictureLimit()

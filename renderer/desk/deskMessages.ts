@@ -3,6 +3,7 @@ import type { TaskSearchRow } from '../../shared/channels/workbench'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
+import { resetBySearch } from '../shell/utilities'
 import { chatIdFromQuery, conversationName, dialogListAtom, refreshConversations } from '../conversationList'
 import { receiveFiles } from './receiveFiles'
 import { followOperations, runOperation } from './runOperation'
@@ -57,6 +58,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     // windows without a statistics client have their usage recorded here
     onPush('telemetry:event', ({ eid, params }) => BrantCollector.onEvent(String(eid), { ...params })),
   ]
+  if (resetBySearch('personalSpacePane')) desk.openSurface('space')
   // only now: the host answers at once
   tell('page:ready')
   tell('desk:ready')

@@ -1,5 +1,4 @@
 /** Files that other windows send: the quick tools, captures, the upload window. */
-import { popups } from '../shell/popups'
 import { arrayBufferToFile } from '../uploads'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
@@ -26,7 +25,6 @@ export function receiveFiles(desk: WorkbenchDesk, sent: unknown): void {
   if (desk.giveToTask(files)) return
   if (type === 'MultiDocument' || type === 'OCR') desk.whenIdle(() => desk.takeFiles(files, type))
   else if (type === 'Pic') desk.whenIdle(() => desk.takePictures(files))
-  else if (type === 'AudioVideo' || type === 'PersonalSpace')
-    void popups.message.info('Ondrel空间尚未开放，文件没有保存')
+  else if (type === 'AudioVideo' || type === 'PersonalSpace') desk.whenIdle(() => desk.keepFiles(files))
   else console.error(`Nobody takes files of the kind "${String(type)}"`)
 }

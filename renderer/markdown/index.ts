@@ -22,3 +22,4 @@ export {
   TRANSLATE_PLUGINID,
 } from './pluginTables'
 export { useQuoteStore } from './quote/quoteStores'
+export { StoredAnswer } from './StoredAnswer'

@@ -1,5 +1,11 @@
 import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
-import { closeAllPreviews, useCurrentPreview, useNonImagePreviewVisible } from './controller'
+import {
+  closeAllPreviews,
+  type PreviewPlace,
+  useCurrentPreview,
+  useIsPreviewPlace,
+  useNonImagePreviewVisible,
+} from './controller'
 import { FilePreviewPanel } from './FilePreviewPanel'
 import { PreviewProvider } from './PreviewProvider'
 import { useTaskHelperSidePanel } from './sidePanel'
@@ -13,27 +19,31 @@ import { useFocusReturn, usePreviewKeys, useTitlebarMirror } from './usePreviewP
 
 interface FilePreviewLayoutProps {
   conversationKey: string | number
+  place?: PreviewPlace
   /** Draws the conversation column. */
   children: (openToolPreview: (preview: ToolPreview) => void) => ReactNode
 }
 
 /** A conversation with a panel at its side for the files and tool calls that are opened from it. */
-export function FilePreviewLayout({ conversationKey, children }: FilePreviewLayoutProps) {
+export function FilePreviewLayout({ conversationKey, place = 'conversation', children }: FilePreviewLayoutProps) {
   const layout = useRef<HTMLDivElement>(null)
   const layoutWidth = useElementWidth(layout)
   const windowWidth = useWindowWidth()
   const { collapsed, expanded } = useTaskHelperSidePanel()
-  const fileOpen = useNonImagePreviewVisible()
+  const isForward = useIsPreviewPlace(place)
+  const fileOpen = useNonImagePreviewVisible() && isForward
   const { visible } = useCurrentPreview()
   const [tool, setTool] = useState<{ conversation: string | number; preview: ToolPreview } | null>(null)
   const [toolWidth, setToolWidth] = useState(TOOL_PANEL.initial)
 
   const fileWidth = filePreviewWidth(layoutWidth, expanded ? windowWidth : null)
-  useLayoutEffect(() => useTaskHelperSidePanel.setState({ displayWidth: fileWidth }), [fileWidth])
+  useLayoutEffect(() => {
+    if (isForward) useTaskHelperSidePanel.setState({ displayWidth: fileWidth })
+  }, [fileWidth, isForward])
   useTitlebarMirror(fileOpen, fileWidth)
   usePreviewKeys(fileOpen)
 
-  if (visible && tool) setTool(null)
+  if (visible && isForward && tool) setTool(null)
 
   // the same function while the conversation is: answers redraw when it changes
   const openToolPreview = useCallback(
@@ -46,7 +56,7 @@ export function FilePreviewLayout({ conversationKey, children }: FilePreviewLayo
   const openTool = tool?.conversation === conversationKey ? tool.preview : null
   useFocusReturn(fileOpen || openTool !== null)
   return (
-    <PreviewProvider conversation={conversationKey}>
+    <PreviewProvider conversation={conversationKey} place={place}>
       <div ref={layout} className={css.layout}>
         <div className={css.conversation} hidden={fileOpen && expanded && !collapsed}>
           {children(openToolPreview)}

@@ -16,7 +16,29 @@ import {
   type PreviewTabs,
 } from './previewTabs'
 
-const usePreviews = create<PreviewTabs>()(() => noPreviews)
+/** Screens that can lie behind one another, each with files of its own. */
+export type PreviewPlace = 'conversation' | 'space'
+
+const usePreviews = create<PreviewTabs & { place: PreviewPlace }>()(() => ({ ...noPreviews, place: 'conversation' }))
+/** The files of places that lie behind. */
+const behind = new Map<PreviewPlace, PreviewTabs>()
+
+/** Files open in this place from now on; those of the place before wait there for the user's return. */
+export function bringPreviewsForward(place: PreviewPlace): void {
+  const { place: before, tabs, activeId, lastId } = usePreviews.getState()
+  if (place === before) return
+  behind.set(before, { tabs, activeId, lastId })
+  usePreviews.setState({ place })
+  change(() => ({ ...(behind.get(place) ?? noPreviews), lastId }))
+  behind.delete(place)
+}
+
+export const useIsPreviewPlace = (place: PreviewPlace): boolean => usePreviews((state) => state.place === place)
+
+export function closePreviewsOf(place: PreviewPlace): void {
+  if (usePreviews.getState().place === place) closeAllPreviews()
+  else behind.delete(place)
+}
 
 /** @param reveal the user asked for the file: a folded panel unfolds */
 function change(next: (state: PreviewTabs) => PreviewTabs, reveal = false): void {

@@ -1,4 +1,4 @@
-export { openPreview, openPreviewQuietly, usePreviewContext } from './controller'
+export { bringPreviewsForward, openPreview, openPreviewQuietly, usePreviewContext } from './controller'
 export { FilePreviewLayout } from './FilePreviewLayout'
 export { type PictureItem, showPictures } from './pictures'
 export { saveArtifactFile, saveArtifactFileQuietly } from './saveFile'

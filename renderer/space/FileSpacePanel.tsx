@@ -1,4 +1,10 @@
-import { NotThereYet } from '../shell/ui/NotThereYet'
+import { useEffect, useRef, useState } from 'react'
+import { bringPreviewsForward, FilePreviewLayout, useElementWidth } from '../preview'
+import { Icon, type IconName } from '../shell/ui/Icon'
+import type { SpaceKind } from '../uploads'
+import { Favorites } from './favorites/Favorites'
+import { SpaceFiles } from './files/SpaceFiles'
+import css from './space.module.css'
 
 interface FileSpacePanelProps {
   active: boolean
@@ -6,6 +12,56 @@ interface FileSpacePanelProps {
   onNavigationWidthChange: (width: number) => void
 }
 
-export function FileSpacePanel(_props: FileSpacePanelProps) {
-  return <NotThereYet what="Ondrel空间" />
+const sections: readonly { title: string; icon: IconName; kind?: SpaceKind; isFavorites?: boolean }[] = [
+  { title: '全部文件', icon: 'space' },
+  { title: '文档', icon: 'file', kind: 'DOCUMENT' },
+  { title: '视频', icon: 'play', kind: 'IMAGE' },
+  { title: '音频', icon: 'voice', kind: 'AUDIO' },
+  { title: '图片', icon: 'picture', kind: 'OCR' },
+  { title: '收藏夹-对话', icon: 'star', isFavorites: true },
+]
+
+/** The user's files and kept answers, with previews beside them. */
+export function FileSpacePanel({ active, onNavigationWidthChange }: FileSpacePanelProps) {
+  const [chosen, setChosen] = useState(0)
+  const navigation = useRef<HTMLElement>(null)
+  const width = useElementWidth(navigation)
+  useEffect(() => onNavigationWidthChange(active ? width : 0), [active, width, onNavigationWidthChange])
+  useEffect(() => {
+    if (!active) return
+    bringPreviewsForward('space')
+    return () => bringPreviewsForward('conversation')
+  }, [active])
+
+  const { title, kind, isFavorites } = sections[chosen]!
+  return (
+    <FilePreviewLayout conversationKey="space" place="space">
+      {() => (
+        <div className={css.space}>
+          <nav ref={navigation} aria-label="空间分类">
+            {sections.map((section, index) => (
+              <button
+                key={section.title}
+                type="button"
+                aria-current={index === chosen ? 'page' : undefined}
+                onClick={() => setChosen(index)}
+              >
+                <Icon name={section.icon} />
+                <span>{section.title}</span>
+              </button>
+            ))}
+          </nav>
+          <section aria-label={title}>
+            <div className={css.column}>
+              {isFavorites ? (
+                <Favorites title={title} active={active} />
+              ) : (
+                <SpaceFiles title={title} kind={kind} active={active} />
+              )}
+            </div>
+          </section>
+        </div>
+      )}
+    </FilePreviewLayout>
+  )
 }

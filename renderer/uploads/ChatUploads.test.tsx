@@ -7,6 +7,8 @@ import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { attachedFilesAtom } from './attachedFiles'
 import { chatUploads } from './ChatUploads'
 import { removeAttachment } from './removeAttachment'
+import { personalUploadFilesAtom } from './state'
+import { ENUM_SPACE_FILE } from './uploadTables'
 
 const { get } = getDefaultStore()
 const { SUCCESS, FAIL, UPLOAD } = FILE_STATUS
@@ -130,4 +132,24 @@ test('a file goes on to its conversation while another one is shown', async () =
   sent[0]!.answer()
   await expect.poll(() => saved.mock.lastCall?.[0]).toMatchObject({ chatId: 8, fileName: 'a.pdf' })
   expect(states()).toEqual([])
+})
+
+test('the daily limit of the personal space holds for sound and films; documents go on', async () => {
+  const spaceStates = () => get(personalUploadFilesAtom).map(({ fileName, uploadStatus }) => [fileName, uploadStatus])
+  answers['/upLoadFile'] = ({ fileType }) => {
+    if (fileType === ENUM_SPACE_FILE.IMAGE) throw Object.assign(new Error('已达上限'), { code: 104003 })
+    return 71
+  }
+  const names = ['a.mp3', 'b.mp4', 'c.pdf', 'd.mp4']
+  chatUploads('PersonalSpace').pick(names.map((name) => new File(['x'], name)))
+  await begun(4)
+  sent[1]!.answer()
+  await expect.poll(spaceStates).toEqual([
+    ['a.mp3', UPLOAD],
+    ['b.mp4', FAIL],
+    ['c.pdf', UPLOAD],
+  ])
+  sent[2]!.answer()
+  await expect.poll(spaceStates).toContainEqual(['c.pdf', SUCCESS])
+  expect(get(attachedFilesAtom)).toEqual([])
 })

@@ -15,8 +15,18 @@ import { resolutionRefusals } from './pictureRules'
 import { endUpload, runningUploads, type Upload } from './runningUploads'
 import { chatTypeAtom, chatUploadFilesOwnerAtom } from './state'
 import { findUploadConversation } from './uploadConversation'
-import { saveUploadFile } from './uploadsApi'
-import { businessTypeOf, isMedia, UPLOAD_RULES, type UploadLimitOptions, type UploadType } from './uploadTypes'
+import { saveUploadFile, uploadSpaceFile } from './uploadsApi'
+import { ENUM_SPACE_FILE } from './uploadTables'
+import {
+  businessTypeOf,
+  extensionOf,
+  isMedia,
+  isMediaFile,
+  spaceKindOf,
+  UPLOAD_RULES,
+  type UploadLimitOptions,
+  type UploadType,
+} from './uploadTypes'
 
 /** Code of the service's refusal when the user has uploaded enough for today. */
 const DAILY_LIMIT = 104003
@@ -56,16 +66,19 @@ class ChatUploads {
   ): void {
     for (const refusal of refusals) void popups.message.error(refusal)
     if (taken.length === 0) return
-    const conversation = findConversation()
+    const isForSpace = this.type === 'PersonalSpace'
+    const conversation = isForSpace ? undefined : findConversation()
     const uploads = taken.map((file): Upload => {
       const record = describeFile(this.type, file, limits)
       return { file, type: this.type, record, limits, end: new AbortController() }
     })
     const { list, isParallel } = UPLOAD_RULES[this.type]
     set(list, (listed) => [...listed, ...uploads.map(({ record }) => record)])
-    const kind = uploads.map(({ record }) => record.businessType).find((type) => type !== undefined)
-    if (kind !== undefined) set(chatTypeAtom, ({ initType }) => ({ initType, type: kind }))
-    if (get(currentChatId)) set(chatUploadFilesOwnerAtom, get(currentChatId))
+    if (!isForSpace) {
+      const kind = uploads.map(({ record }) => record.businessType).find((type) => type !== undefined)
+      if (kind !== undefined) set(chatTypeAtom, ({ initType }) => ({ initType, type: kind }))
+      if (get(currentChatId)) set(chatUploadFilesOwnerAtom, get(currentChatId))
+    }
     for (const upload of uploads) {
       runningUploads.set(upload.record.fileUid, upload)
       const run = (): Promise<void> => this.run(upload, conversation)
@@ -75,7 +88,7 @@ class ChatUploads {
   }
 
   /** Settles in any case: the queue goes on. */
-  private async run(upload: Upload, conversation: Promise<Id>): Promise<void> {
+  private async run(upload: Upload, conversation?: Promise<Id>): Promise<void> {
     const { record, end } = upload
     try {
       upload.chatId = await conversation
@@ -100,9 +113,16 @@ class ChatUploads {
     const isRefused = error instanceof ClientError && error.code !== CLIENT_ERROR.transport
     change(upload, { uploadStatus: FILE_STATUS.FAIL, progress: 0, errorMsg: isRefused ? error.msg : '' })
     if (!isRefused || error.detail?.code !== DAILY_LIMIT) return
+    const isForSpace = this.type === 'PersonalSpace'
+    // the limit of the space is one for sound and films
+    if (isForSpace && !isMediaFile(upload.record)) return
     this.isDayOver = true
     tellFailure(error, '请求出错')
-    for (const { type, record } of runningUploads.values()) {
+    const running = [...runningUploads.values()]
+    const others = isForSpace
+      ? running.slice(running.indexOf(upload) + 1).filter(({ record }) => isMediaFile(record))
+      : running
+    for (const { type, record } of others) {
       if (type !== this.type || record.fileUid === upload.record.fileUid) continue
       endUpload(record.fileUid)
       changeFile(record.fileUid, () => undefined)
@@ -133,6 +153,7 @@ function describeFile(type: UploadType, file: File, limits?: UploadLimitOptions)
     fileId: null,
     fileUrl: '',
     businessType: businessTypeOf(type, file.name),
+    type: type === 'PersonalSpace' ? spaceKindOf(extensionOf(file.name)) : undefined,
     errorMsg: '',
     uploadAccept: limits?.acceptFile ?? null,
   }
@@ -160,9 +181,11 @@ async function store(upload: Upload): Promise<Partial<UploadFileRecord>> {
   void trackDesktopEvent('file_upload_callback', { status: '1' })
   end.signal.throwIfAborted()
 
-  const isMediaFile = type === 'AllFiles' && isMedia(businessType)
+  if (type === 'PersonalSpace') return keepInSpace(file, record, fileUrl)
+
+  const isMediaUpload = type === 'AllFiles' && isMedia(businessType)
   const body = {
-    chatId: isMediaFile ? undefined : chatId,
+    chatId: isMediaUpload ? undefined : chatId,
     fileName: file.name.replace(/\s/g, ''),
     fileSize: sent.size,
     fileUrl,
@@ -171,11 +194,28 @@ async function store(upload: Upload): Promise<Partial<UploadFileRecord>> {
     specialType: isWriting() ? 1 : undefined,
   }
   const id = await saveUploadFile(body, fileUid)
-  const isProcessed = isMediaFile || type === 'ContractFile' || type === 'ContractImg'
+  const isProcessed = isMediaUpload || type === 'ContractFile' || type === 'ContractImg'
   return {
     ...(businessType === CHAT_TYPE.LongVideo ? { linkId: id } : { fileId: id ?? null }),
     fileUrl,
     ...(isProcessed ? { progress: SENT } : { uploadStatus: FILE_STATUS.SUCCESS, progress: 1 }),
+  }
+}
+
+async function keepInSpace(file: File, record: UploadFileRecord, fileUrl: string): Promise<Partial<UploadFileRecord>> {
+  const { fileUid, type } = record
+  const body = {
+    fileBusinessKey: fileUid,
+    fileName: file.name.replace(/\s/g, ''),
+    fileSize: file.size,
+    fileType: ENUM_SPACE_FILE[type ?? 'OTHER'],
+    fileUrl,
+  }
+  const id = await uploadSpaceFile(body, fileUid)
+  return {
+    ...(type === 'IMAGE' ? { linkId: id } : { fileId: id ?? null }),
+    fileUrl,
+    ...(isMediaFile(record) ? { progress: SENT } : { uploadStatus: FILE_STATUS.SUCCESS, progress: 1 }),
   }
 }
 

@@ -7,6 +7,7 @@ import {
   contractUploadFilesAtom,
   contractUploadImgsAtom,
   docBotFileAtom,
+  personalUploadFilesAtom,
   type NormalPictureSet,
   researchFileAtom,
   uploadedNoramalPicFileAtom,
@@ -33,8 +34,9 @@ export const attachedFilesAtom = atom((get) => {
   return files.length < 2 ? files : [...new Map(files.map((file) => [keyOf(file), file])).values()]
 })
 
+/** Also one of the personal space. */
 export function changeFile(key: string, change: (file: UploadFileRecord) => UploadFileRecord | undefined): void {
-  for (const list of lists) {
+  for (const list of [...lists, personalUploadFilesAtom]) {
     set(list, (files) =>
       files.some((file) => keyOf(file) === key)
         ? files.flatMap((file) => (keyOf(file) === key ? (change(file) ?? []) : file))

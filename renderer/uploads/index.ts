@@ -1,4 +1,5 @@
-export { attachedFilesAtom, clearAttachments, keyOf, returnAttachments } from './attachedFiles'
+export { attachedFilesAtom, changeFile, clearAttachments, keyOf, returnAttachments } from './attachedFiles'
+export { attachStored } from './attachStored'
 export { chatUploads } from './ChatUploads'
 export { chooseFiles } from './chooseFiles'
 export { holdsUsableFile, isUsableFile } from './droppedFiles'
@@ -16,6 +17,7 @@ export {
   uploadPictures,
 } from './pictures'
 export { clearUploads, removeAttachment } from './removeAttachment'
+export { removeFromSpace } from './removeFromSpace'
 export { uploadsOf } from './runningUploads'
 export {
   botChoosedFileInfo,
@@ -33,9 +35,17 @@ export {
   personalUploadFilesAtom,
   uploadedNoramalPicFileAtom,
 } from './state'
-export { CHAT_TYPE_URL_MAP, SPACE_FILE } from './uploadTables'
+export { fileSizeText } from './fileSizeText'
+export { CHAT_TYPE_URL_MAP, DOC_CAN_ACTION, SPACE_FILE } from './uploadTables'
 export { uploadTexts } from './texts'
 export { findUploadConversation } from './uploadConversation'
-export { UPLOAD_RULES, type UploadLimitOptions, type UploadType } from './uploadTypes'
-export { batchBindFile, deleteHistoryFile } from './uploadsApi'
-export { useProcessing } from './useProcessing'
+export {
+  extensionOf,
+  type SpaceKind,
+  spaceKindOf,
+  UPLOAD_RULES,
+  type UploadLimitOptions,
+  type UploadType,
+} from './uploadTypes'
+export { batchBindFile, deleteHistoryFile, readBatchBindFile } from './uploadsApi'
+export { idsOf, progressOf, useProcessing } from './useProcessing'

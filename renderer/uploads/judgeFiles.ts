@@ -4,6 +4,7 @@ import {
   extensionOf,
   isMedia,
   isTaken,
+  spaceKindOf,
   UPLOAD_RULES,
   type UploadLimitOptions,
   type UploadType,
@@ -34,6 +35,8 @@ interface Judgement<T> {
 }
 
 const MEGABYTE = 1024 * 1024
+/** Files that the personal space takes in one go. */
+const MOST_AT_ONCE = 200
 const documentTypes = new Set<UploadType>(['MultiDocument', 'MultiDocumentone', 'MultiDocumentPpt', 'DEEP_REPORT'])
 
 /** Which of the chosen files may be uploaded. */
@@ -76,6 +79,10 @@ function refusalOfChoice(type: UploadType, { name, size }: JudgedFile, chosen: n
   const { limits, listed, isThesis, isDayOver } = facts
   const extension = extensionOf(name)
   const total = listed + chosen
+  if (type === 'PersonalSpace') {
+    if (chosen > MOST_AT_ONCE) return '单次上传文件数量超出限制'
+    if (isDayOver) return '每日上传文件数量超出限制'
+  }
   if (limits?.acceptFile) {
     const accepted = limits.acceptFile.split(',').map((one) => one.trim().replace(/^\./, ''))
     if (!accepted.includes(extension)) return `暂只支持添加${accepted.join('/')}文件`
@@ -103,6 +110,11 @@ function refusalOfSize(type: UploadType, { name, size }: JudgedFile, { isWriting
       return size > 1024 * MEGABYTE ? `单个${kind === CHAT_TYPE.LongVideo ? '视频' : '音频'}不得超过1G` : undefined
     }
     return size > 100 * MEGABYTE ? '单个文件不得超过100M' : undefined
+  }
+  if (type === 'PersonalSpace') {
+    const kind = spaceKindOf(extensionOf(name))
+    if (kind === 'DOCUMENT' && size > 100 * MEGABYTE) return '单个文档不得超过100M'
+    return (kind === 'AUDIO' || kind === 'IMAGE') && size > 1024 * MEGABYTE ? '不得超过1G' : undefined
   }
   const isDocument = documentTypes.has(type)
   const limit = isDocument ? (isWriting ? 10 : 100) : (UPLOAD_RULES[type].size ?? Infinity)

@@ -9,12 +9,14 @@ import {
   contractUploadFilesAtom,
   contractUploadImgsAtom,
   docBotFileAtom,
+  personalUploadFilesAtom,
   researchFileAtom,
 } from './state'
-import { FILE_TYPE } from './uploadTables'
+import { FILE_TYPE, SPACE_FILE } from './uploadTables'
 
 type FileKind = keyof typeof FILE_TYPE
-export type UploadType = 'AllFiles' | Exclude<FileKind, 'LongAudio' | 'LongVideo'>
+/** "PersonalSpace": kept there, with no conversation. */
+export type UploadType = 'AllFiles' | 'PersonalSpace' | Exclude<FileKind, 'LongAudio' | 'LongVideo'>
 
 export interface UploadRule {
   list: PrimitiveAtom<UploadFileRecord[]>
@@ -49,6 +51,11 @@ export const UPLOAD_RULES: Readonly<Record<UploadType, UploadRule>> = {
   Research: { list: researchFileAtom, accept: '.pdf', size: 100, count: 1 },
   DataAnalysis: { list: codeFileAtom, accept: '.xlsx', size: 10, count: 1 },
   DocBot: { list: docBotFileAtom, accept: '.pdf,.doc,.docx,.txt,.md', size: 100, count: 100 },
+  PersonalSpace: {
+    list: personalUploadFilesAtom,
+    accept: dotted(Object.values(SPACE_FILE).flat()),
+    isParallel: true,
+  },
   /** Limits come with the feature that takes the files. */
   customDocument: { list: chatUploadFilesAtom, accept: '', isParallel: true },
 }
@@ -69,17 +76,24 @@ const ownKinds = new Set<UploadType>(['DocBot', 'Research', 'DataAnalysis', 'DEE
 
 export const extensionOf = (name: string): string => getFileType(name).toLowerCase()
 
-export const isTaken = (type: UploadType, extension: string): boolean =>
-  type === 'AllFiles'
-    ? pictures.includes(extension) || Object.values(FILE_TYPE).some((known: string[]) => known.includes(extension))
-    : (FILE_TYPE[type] as string[]).includes(extension)
+export function isTaken(type: UploadType, extension: string): boolean {
+  if (type === 'PersonalSpace') return spaceKindOf(extension) !== undefined
+  if (type !== 'AllFiles') return (FILE_TYPE[type] as string[]).includes(extension)
+  return pictures.includes(extension) || Object.values(FILE_TYPE).some((known: string[]) => known.includes(extension))
+}
+
+export type SpaceKind = keyof typeof SPACE_FILE
+
+/** The kind of a file in the personal space. */
+export const spaceKindOf = (extension: string): SpaceKind | undefined =>
+  (Object.keys(SPACE_FILE) as SpaceKind[]).find((kind) => (SPACE_FILE[kind] as string[]).includes(extension))
 
 /** How the service uses a file; undefined for those that it merely keeps. */
 export function businessTypeOf(type: UploadType, name: string): CHAT_TYPE | undefined {
   if (type === 'ContractFile' || type === 'ContractImg') return CHAT_TYPE.Contract
   const extension = extensionOf(name)
   const kind = ownKinds.has(type) ? type : kinds.find((one) => (FILE_TYPE[one] as string[]).includes(extension))
-  if (kind === 'ContractFile' || kind === 'ContractImg') return CHAT_TYPE.Contract
+  if (type !== 'PersonalSpace' && (kind === 'ContractFile' || kind === 'ContractImg')) return CHAT_TYPE.Contract
   if (kind === 'MultiDocumentone' || kind === 'MultiDocumentPpt') return CHAT_TYPE.MultiDocument
   return kind && (CHAT_TYPE as unknown as Partial<Record<string, CHAT_TYPE>>)[kind]
 }
@@ -87,3 +101,7 @@ export function businessTypeOf(type: UploadType, name: string): CHAT_TYPE | unde
 const media = new Set([CHAT_TYPE.LongAudio, CHAT_TYPE.LongVideo])
 /** Sound and films, which the service works on after the upload. */
 export const isMedia = (businessType?: CHAT_TYPE): boolean => businessType !== undefined && media.has(businessType)
+
+/** The same of a file, whose ending the service may not know how to use. */
+export const isMediaFile = ({ businessType, type }: Pick<UploadFileRecord, 'businessType' | 'type'>): boolean =>
+  type ? type === 'AUDIO' || type === 'IMAGE' : isMedia(businessType)

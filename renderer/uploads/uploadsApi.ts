@@ -1,5 +1,6 @@
 import type { BodyOf, Id } from '../../shared/service/endpoint'
 import { files, type NewFile } from '../../shared/service/files'
+import { space } from '../../shared/service/space'
 import { call } from '../shell/api/call'
 
 const TIME_LIMIT_MS = 600_000
@@ -14,6 +15,13 @@ export async function saveUploadFile(body: NewFile, uid: string): Promise<Id | u
   const saved = await call(files.save, { body, timeLimit: TIME_LIMIT_MS, signal: controller.signal })
   // the service answers the id alone or a record with it
   return saved instanceof Object ? (saved.fileId ?? saved.linkId) : saved
+}
+
+/** Registers a stored file with the personal space and resolves the service's id of it. */
+export async function uploadSpaceFile(body: BodyOf<typeof space.upload>, uid: string): Promise<Id | undefined> {
+  const controller = new AbortController()
+  saveFileTaskMap.set(uid, controller)
+  return call(space.upload, { body, timeLimit: TIME_LIMIT_MS, signal: controller.signal })
 }
 
 export const batchBindFile = (body: BodyOf<typeof files.bind>) => call(files.bind, { body, timeLimit: TIME_LIMIT_MS })

@@ -31,6 +31,14 @@ export function useProcessing(): void {
 
 async function askForProgress(): Promise<void> {
   const files = getDefaultStore().get(attachedFilesAtom).filter(isProcessed)
+  const update = await progressOf(files)
+  for (const file of files) changeFile(keyOf(file), update)
+}
+
+/** Resolves what the records of these files become by what the service says now. */
+export async function progressOf(
+  files: readonly UploadFileRecord[],
+): Promise<(file: UploadFileRecord) => UploadFileRecord> {
   const contracts = files.filter(({ businessType }) => businessType === CHAT_TYPE.Contract)
   const media = files.filter((file) => !contracts.includes(file))
   const [states, reasons] = await Promise.all([
@@ -39,21 +47,21 @@ async function askForProgress(): Promise<void> {
   ])
   const statuses = Object.entries(states || {}).map(([id, fileStatus]) => [id, { fileStatus, errorMsg: '' }] as const)
   const news = new Map([...statuses, ...Object.entries(reasons || {})])
-  for (const file of files) {
+  return (file) => {
     const known = news.get(String(file.linkId ?? file.fileId))
-    if (!known) continue
+    if (!known) return file
     const status = known.fileStatus as FILE_STATUS
-    changeFile(keyOf(file), (record) => ({
-      ...record,
+    return {
+      ...file,
       uploadStatus: status,
       fileStatus: status,
-      progress: status === FILE_STATUS.SUCCESS ? 1 : record.progress || 0.9,
-      errorMsg: status === FILE_STATUS.FAIL ? known.errorMsg : '',
-    }))
+      progress: status === FILE_STATUS.SUCCESS ? 1 : file.progress || 0.9,
+      errorMsg: status === FILE_STATUS.FAIL ? (known.errorMsg ?? '') : '',
+    }
   }
 }
 
-function idsOf(files: readonly UploadFileRecord[]): { fileIds: Id[]; linkIds: Id[] } {
+export function idsOf(files: readonly UploadFileRecord[]): { fileIds: Id[]; linkIds: Id[] } {
   return {
     fileIds: files.flatMap(({ linkId, fileId }) => (linkId ? [] : String(fileId))),
     linkIds: files.flatMap(({ linkId }) => (linkId ? String(linkId) : [])),

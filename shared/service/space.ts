@@ -20,7 +20,7 @@ const path = (name: string) => `zidezeze-longcontext/u/${name}`
 export const space = {
   /** Answers the file's id. Code 104003: no more files today. */
   upload: endpoint<{
-    body: { fileBusinessKey: string; fileName: string; fileSize: number; fileType: string; fileUrl: string }
+    body: { fileBusinessKey: string; fileName: string; fileSize: number; fileType: number; fileUrl: string }
     answer: Id
   }>('POST', path('personal_space/upLoadFile')),
   files: endpoint<{

@@ -2,6 +2,8 @@ import type { ReactNode } from 'react'
 import css from './Row.module.css'
 
 interface RowProps {
+  /** Before the name, with a life of its own: the box that ticks the row. */
+  before?: ReactNode
   /** 20 to 28 px. */
   icon?: ReactNode
   title: ReactNode
@@ -15,7 +17,7 @@ interface RowProps {
 }
 
 /** One thing with its name: a setting or a download in a `RowGroup`, a file or a conversation in a `RowList`. */
-export function Row({ icon, title, note, end, actions, selected, onOpen }: RowProps) {
+export function Row({ before, icon, title, note, end, actions, selected, onOpen }: RowProps) {
   const name = (
     <>
       {icon && <span className={css.icon}>{icon}</span>}
@@ -27,6 +29,7 @@ export function Row({ icon, title, note, end, actions, selected, onOpen }: RowPr
   )
   return (
     <li className={css.row} data-selected={selected || undefined}>
+      {before && <span className={css.before}>{before}</span>}
       {onOpen ? (
         <button type="button" className={css.name} aria-current={selected || undefined} onClick={onOpen}>
           {name}

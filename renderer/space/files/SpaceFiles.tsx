@@ -1,0 +1,106 @@
+import { Button } from 'antd'
+import { useCallback, useRef, useState } from 'react'
+import { useStore } from 'zustand'
+import type { UploadFileRecord } from '../../../shared/files'
+import { openPreviewQuietly } from '../../preview'
+import { PageHeader } from '../../shell/ui/PageHeader'
+import { RowList } from '../../shell/ui/Row'
+import { SearchField } from '../../shell/ui/SearchField'
+import { StateNotice } from '../../shell/ui/StateNotice'
+import { chatUploads, chooseFiles, extensionOf, type SpaceKind, UPLOAD_RULES } from '../../uploads'
+import { ListEnd } from '../ListEnd'
+import { askAboutFiles } from './askAboutFiles'
+import { FileRow } from './FileRow'
+import { SelectionBar } from './SelectionBar'
+import { fileKey, isReady } from './spaceFiles'
+import { useRemoval } from './useRemoval'
+import { useSpaceFiles } from './useSpaceFiles'
+
+interface SpaceFilesProps {
+  title: string
+  kind?: SpaceKind
+  active: boolean
+}
+
+const upload = async (): Promise<void> =>
+  chatUploads('PersonalSpace').pick(await chooseFiles({ accept: UPLOAD_RULES.PersonalSpace.accept, multiple: true }))
+
+const open = ({ fileId, linkId, fileName, fileUrl }: UploadFileRecord): void =>
+  void openPreviewQuietly({
+    fileKey: String(linkId ?? fileId),
+    name: fileName,
+    ext: extensionOf(fileName),
+    previewUrl: fileUrl,
+    downloadUrl: fileUrl,
+  })
+
+const ask = (file: UploadFileRecord): void => askAboutFiles([file])
+
+/** The files of one kind: to be found, opened, asked about and deleted. */
+export function SpaceFiles({ title, kind, active }: SpaceFilesProps) {
+  const [search, setSearch] = useState('')
+  const keyWord = search.trim()
+  const { list, files } = useSpaceFiles({ kind, keyWord }, active)
+  const status = useStore(list.state, (state) => state.status)
+  const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set())
+  const rows = useRef<HTMLDivElement>(null)
+  const chosen = files.filter((file) => ticked.has(fileKey(file)) && isReady(file))
+
+  const tick = useCallback((file: UploadFileRecord): void => {
+    setTicked((before) => {
+      const after = new Set(before)
+      if (!after.delete(fileKey(file))) after.add(fileKey(file))
+      return after
+    })
+  }, [])
+  const remove = useRemoval(list)
+  const removeOne = useCallback((file: UploadFileRecord): void => remove([file]), [remove])
+
+  return (
+    <>
+      <PageHeader title={title} drawn>
+        <SearchField
+          label="搜索文件"
+          value={search}
+          onChange={setSearch}
+          onLeave={() => rows.current?.querySelector<HTMLElement>('li button')?.focus()}
+        />
+        <Button type="primary" onClick={() => void upload()}>
+          上传文件
+        </Button>
+      </PageHeader>
+      {chosen.length > 0 && (
+        <SelectionBar files={chosen} onRemove={() => remove(chosen)} onEnd={() => setTicked(new Set())} />
+      )}
+      <div ref={rows}>
+        <RowList label={title}>
+          {files.map((file) => (
+            <FileRow
+              key={fileKey(file)}
+              file={file}
+              ticked={ticked.has(fileKey(file))}
+              onTick={tick}
+              onOpen={open}
+              onAsk={ask}
+              onRemove={removeOne}
+            />
+          ))}
+        </RowList>
+      </div>
+      {files.length === 0 && status === 'ready' && <Nothing keyWord={keyWord} />}
+      <ListEnd list={list} />
+    </>
+  )
+}
+
+const Nothing = ({ keyWord }: { keyWord: string }) =>
+  keyWord ? (
+    <StateNotice kind="empty" title={`没有找到“${keyWord}”`} advice="换个词再试试。" />
+  ) : (
+    <StateNotice
+      kind="empty"
+      title="还没有文件"
+      advice="上传的文件放在这里，随时可以打开和提问。"
+      action={{ label: '上传文件', onClick: () => void upload() }}
+    />
+  )

@@ -1,0 +1,100 @@
+import type { Locator, Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApplication, type Application } from './application'
+import { startLocalService, type LocalService } from './localService'
+import { signIn } from './signIn'
+
+const OTHER_ACCOUNT = '13800138009'
+
+let service: LocalService
+let application: Application
+let desk: Page
+
+beforeAll(async () => {
+  service = await startLocalService()
+  application = await launchApplication({ service: service.origin })
+  await signIn(application)
+  await openSpace()
+})
+afterAll(async () => {
+  await application.close()
+  service.stop()
+})
+
+const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
+const row = (name: string) => desk.getByRole('listitem').filter({ hasText: name })
+/** The shown file; the others wait behind it. */
+const preview = () => desk.getByRole('region', { name: /^文件预览/ }).locator(':scope > :not([inert])')
+
+async function openSpace(): Promise<void> {
+  desk = await application.page(/#\/?desk/)
+  await button('Ondrel空间').click()
+}
+
+async function upload(...names: string[]): Promise<void> {
+  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('上传文件').click()])
+  await chooser.setFiles(names.map((name) => ({ name, mimeType: '', buffer: Buffer.from('初一，早潮六点') })))
+}
+
+test('a file of each kind opens', async () => {
+  const kinds: [string, () => Locator][] = [
+    ['租房合同.pdf', () => preview().getByRole('article', { name: '第 1 页' })],
+    ['补充协议.docx', () => preview().frameLocator('iframe').getByText('补充协议').first()],
+    ['半年收支.xlsx', () => preview().getByRole('cell').first()],
+    ['把会议开短.pptx', () => preview().frameLocator('iframe').getByText('从一小时到二十分钟')],
+    ['补充协议.md', () => preview().getByRole('heading', { name: '补充协议' })],
+    ['单词.txt', () => preview().getByText('harbour 港湾')],
+    ['交通费.csv', () => preview().getByRole('cell', { name: '东湖' })],
+    ['倒数.html', () => preview().frameLocator('iframe').getByText('9')],
+    ['夜市.jpeg', () => preview().getByRole('img').first()],
+  ]
+  for (const [name, content] of kinds) {
+    await row(name).getByRole('button').first().click()
+    await content().waitFor()
+  }
+})
+
+test('what was uploaded is found by its name, and a question takes it along', async () => {
+  await upload('潮水表.txt', '失败的记录.txt')
+  await row('失败的记录.txt').getByText('文件内容无法识别').waitFor()
+  await desk.getByRole('searchbox', { name: '搜索文件' }).fill('潮水')
+  await row('租房合同.pdf').waitFor({ state: 'detached' })
+  await desk.getByRole('checkbox', { name: '选择潮水表.txt' }).check()
+  await button('提问').click()
+  await button('预览 潮水表.txt').waitFor()
+  const input = desk.getByRole('textbox', { name: '提问题，找答案' })
+  await input.fill('早潮几点？')
+  await input.press('Enter')
+  await desk.getByRole('group', { name: '回答' }).last().getByText('潮水表.txt').waitFor()
+})
+
+test('files are there after a restart, until they are deleted; another account has its own', async () => {
+  const { dataFolder } = application
+  await application.close()
+  application = await launchApplication({ service: service.origin, dataFolder })
+  await openSpace()
+  await row('潮水表.txt').waitFor()
+
+  await signIn(application, OTHER_ACCOUNT)
+  await openSpace()
+  await row('租房合同.pdf').waitFor()
+  expect(await row('潮水表.txt').count()).toBe(0)
+
+  await signIn(application)
+  await openSpace()
+  await row('潮水表.txt').hover()
+  await button('删除潮水表.txt').click()
+  await desk
+    .getByRole('dialog')
+    .getByRole('button', { name: /删\s*除/ })
+    .click()
+  await row('潮水表.txt').waitFor({ state: 'detached' })
+})
+
+test('a service that fails says so, and can be asked again', async () => {
+  await service.control.fail({ path: 'zidezeze-longcontext/u/personal_space/historyFilesV2', status: 500, times: 1 })
+  await desk.getByRole('navigation', { name: '空间分类' }).getByRole('button', { name: '图片' }).click()
+  await button('重试').click()
+  await row('夜市.jpeg').waitFor()
+  expect(await row('租房合同.pdf').count()).toBe(0)
+})
