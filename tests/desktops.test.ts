@@ -94,7 +94,7 @@ test('a video fills the whole screen, and afterwards everything is as before', a
       const [window] = BrowserWindow.getAllWindows()
       const views = window!.contentView.children as Electron.WebContentsView[]
       const view = views.find(({ webContents }) => webContents.getURL() === address)
-      const { width, height } = screen.getPrimaryDisplay().workArea
+      const { width, height } = screen.getPrimaryDisplay().bounds
       const bounds = view?.getBounds()
       return { y: bounds?.y, fills: bounds?.width === width && bounds.height === height }
     }, page.url())
