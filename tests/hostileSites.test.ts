@@ -19,7 +19,8 @@ let summary = ''
 beforeAll(async () => {
   site = createServer((request, response) => {
     const { url = '', method } = request
-    visits.push(url)
+    // those of pages: a shell may fetch a download once more by itself
+    if (request.headers['sec-fetch-site']) visits.push(url)
     if (url === '/setup.exe') response.writeHead(200, { 'content-type': 'application/octet-stream' }).end('a program')
     else if (url === '/nothing') response.writeHead(204).end()
     else if (url === '/program') response.writeHead(302, { location: 'meeting:join' }).end()
