@@ -12,6 +12,7 @@ import { GeneralChatConversation } from '../renderer/chat/GeneralChatConversatio
 import '../renderer/shell/theme/tokens.css'
 import '../renderer/shell/theme/page.css'
 import { longAnswer, pieces } from './answer'
+import { olderConversation } from './older'
 import { taskAfter, TaskScreen } from './task'
 
 const text = longAnswer()
@@ -53,6 +54,8 @@ const conversation = (count: number): NewLineTurn[] =>
     }
   })
 const conversations = new Map([1, 10, 1000].map((count) => [count, conversation(count)]))
+
+const olderConversations = { plain: olderConversation(sections, false), rich: olderConversation(sections, true) }
 
 const root = createRoot(document.querySelector('#root')!)
 const draw = (screen: ReactNode): void =>
@@ -109,7 +112,16 @@ const bench = {
   /** Milliseconds until a conversation of so many turns is on the screen. */
   async openConversation(count: number): Promise<number> {
     const start = performance.now()
-    session.update({ chatId: String(count), turns: conversations.get(count) })
+    session.update({ ...emptyChat, chatId: String(count), turns: conversations.get(count) })
+    await nextFrame()
+    await nextFrame()
+    return performance.now() - start
+  },
+
+  /** The same for 500 answers of the older protocol, with and without all that stands beside them. */
+  async openOlder(kind: keyof typeof olderConversations): Promise<number> {
+    const start = performance.now()
+    session.update({ ...emptyChat, chatId: kind, mergedList: olderConversations[kind] })
     await nextFrame()
     await nextFrame()
     return performance.now() - start

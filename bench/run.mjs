@@ -20,6 +20,7 @@ import { measureUploads } from './uploads.mjs'
 
 const STREAM_MS = 10_000
 const FRAME_MS = 1000 / 60
+const ROUNDS = 15
 
 const start = await measureStart()
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
@@ -73,21 +74,21 @@ const streams = {
   ),
 }
 
-/** By turns, so that whatever else the machine does slows both. */
-async function openConversations(rounds) {
-  const times = { 10: [], 1000: [] }
-  for (let round = 0; round < rounds; round++) {
-    for (const count of [10, 1000]) {
+/** Middle times of opening two conversations, by turns, so that whatever else the machine does slows both. */
+async function openConversations(how, pair) {
+  const times = pair.map(() => [])
+  for (let round = 0; round < ROUNDS; round++) {
+    for (const [index, which] of pair.entries()) {
       await page.evaluate(() => window.bench.openConversation(1))
       await page.waitForTimeout(200)
-      times[count].push(await page.evaluate((turns) => window.bench.openConversation(turns), count))
+      times[index].push(await page.evaluate(([name, one]) => window.bench[name](one), [how, which]))
       await page.waitForTimeout(200)
     }
   }
-  const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(rounds / 2)]
-  return { short: middle(times[10]), long: middle(times[1000]) }
+  return times.map((list) => list.toSorted((one, other) => one - other)[Math.floor(ROUNDS / 2)])
 }
-const conversations = await openConversations(15)
+const [short, long] = await openConversations('openConversation', [10, 1000])
+const [plain, rich] = await openConversations('openOlder', ['plain', 'rich'])
 await browser.close()
 rmSync(folder, { recursive: true })
 
@@ -112,12 +113,10 @@ const rows = [
   ['Script time, drawn at once', `${opened.script.toFixed(0)} ms`, ''],
   ['Longest task, drawn at once', `${opened.longestTask.toFixed(0)} ms`, opened.longestTask <= 50],
   ...Object.entries(streams).flatMap(streamRows),
-  ['Conversation of 10 turns opened', `${conversations.short.toFixed(0)} ms`, ''],
-  [
-    'Conversation of 1,000 turns opened',
-    `${conversations.long.toFixed(0)} ms`,
-    conversations.long <= 1.5 * conversations.short,
-  ],
+  ['Conversation of 10 turns opened', `${short.toFixed(0)} ms`, ''],
+  ['Conversation of 1,000 turns opened', `${long.toFixed(0)} ms`, long <= 1.5 * short],
+  ['500 older answers opened, only their texts', `${plain.toFixed(0)} ms`, ''],
+  ['500 older answers opened, with all beside them', `${rich.toFixed(0)} ms`, rich <= 1.5 * plain],
   ...['quick', 'slow'].flatMap((press) => {
     const { short, long } = opening[press]
     return [

@@ -5,7 +5,7 @@ import { returnAttachments } from '../uploads'
 import { tell } from '../shell/host'
 import { answerSpeaker } from '../speech'
 import type { ChatWindowProps } from './chatWindowProps'
-import { countSuccess } from './actions/shareHint'
+import { countSuccess, hideShareHint } from './actions/shareHint'
 import { writeQuestion } from './composer'
 import { takeBackSent } from './composer/sentQuestion'
 import { finishAnswer } from './finishAnswer'
@@ -61,6 +61,7 @@ export class ChatPage {
   }
 
   ask(question: Question): void {
+    hideShareHint()
     cancelOpening() // who asks here stays here
     this.loads++ // what is still being loaded doesn't know the question
     void this.conversation.ask(question)

@@ -42,7 +42,7 @@ export function ChatWindow(props: ChatWindowProps) {
           />
         </div>
         {sharing.dialog}
-        <CitedSources conversation={chatId} />
+        <CitedSources conversation={chatId} hasPreview />
         <FeedbackWindow key={chatId} session={page.session} />
         {props.places?.dialogs?.map((Dialog, index) => (
           <Dialog key={index} page={page} />

@@ -1,8 +1,6 @@
-import { lazy, Suspense, useEffect, type ReactNode } from 'react'
+import { useEffect, type ReactNode } from 'react'
 import { closePreviewsOf, type PreviewPlace, useIsPreviewPlace } from './controller'
-import { usePictures } from './pictures'
-
-const PictureViewer = lazy(() => import('./PictureViewer'))
+import { PictureLayer } from './PictureLayer'
 
 interface PreviewProviderProps {
   conversation: string | number
@@ -12,17 +10,12 @@ interface PreviewProviderProps {
 
 /** Ties the open previews to a conversation: they close when it changes and when its screen goes away. */
 export function PreviewProvider({ conversation, place, children }: PreviewProviderProps) {
-  const hasPictures = usePictures(({ items }) => items.length > 0)
   const isForward = useIsPreviewPlace(place)
   useEffect(() => () => closePreviewsOf(place), [conversation, place])
   return (
     <>
       {children}
-      {hasPictures && isForward && (
-        <Suspense>
-          <PictureViewer />
-        </Suspense>
-      )}
+      {isForward && <PictureLayer />}
     </>
   )
 }

@@ -1,6 +1,7 @@
 export { bringPreviewsForward, openPreview, openPreviewQuietly, usePreviewContext } from './controller'
 export { FilePreviewLayout } from './FilePreviewLayout'
-export { type PictureItem, showPictures } from './pictures'
+export { PictureLayer } from './PictureLayer'
+export { onPicture, type PictureItem, showPictures } from './pictures'
 export { saveArtifactFile, saveArtifactFileQuietly } from './saveFile'
 export { useTaskHelperSidePanel } from './sidePanel'
 export { ToolDetailDrawer } from './toolDetail/ToolDetailDrawer'

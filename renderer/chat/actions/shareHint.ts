@@ -15,5 +15,7 @@ export function countSuccess(sid: string): void {
   if (count < DUE) return
   const { set } = getDefaultStore()
   set(highlightedAnswerAtom, sid)
-  setTimeout(() => set(highlightedAnswerAtom, null), DURATION)
+  setTimeout(hideShareHint, DURATION)
 }
+
+export const hideShareHint = (): void => getDefaultStore().set(highlightedAnswerAtom, null)

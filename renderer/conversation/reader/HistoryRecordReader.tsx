@@ -1,4 +1,5 @@
 import type { Id } from '../../../shared/service/endpoint'
+import { PictureLayer } from '../../preview'
 import { StateNotice } from '../../shell/ui/StateNotice'
 import { ConversationSkeleton } from '../viewport/ConversationSkeleton'
 import { ConversationViewport } from '../viewport/ConversationViewport'
@@ -29,6 +30,7 @@ export function HistoryRecordReader({ chatId }: { chatId: Id }) {
         <Notice state={stored.state} onRetry={retry} />
       )}
       <CitedSources conversation={chatId} />
+      <PictureLayer />
     </section>
   )
 }

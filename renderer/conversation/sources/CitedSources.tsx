@@ -10,14 +10,18 @@ const ReferenceSourceModal = lazy(async () => ({
   default: (await import('./ReferenceSourceModal')).ReferenceSourceModal,
 }))
 
-/**
- * Once on every page that shows answers: what their reference marks open.
- * @param conversation another one closes all of it, and ends its sounds
- */
-export function CitedSources({ conversation }: { conversation: string | number }) {
+interface CitedSourcesProps {
+  /** Another one closes all that is open, and ends its sounds. */
+  conversation: string | number
+  /** Files can be shown beside the conversation. */
+  hasPreview?: boolean
+}
+
+/** Once on every page that shows answers: what their reference marks open. */
+export function CitedSources({ conversation, hasPreview = false }: CitedSourcesProps) {
   const [source, setSource] = useAtom(sourceInfoAtom)
   const [cited, setCited] = useAtom(citedMemoryAtom)
-  useFootnoteClick()
+  useFootnoteClick(hasPreview)
   useEffect(
     () => () => {
       silence()

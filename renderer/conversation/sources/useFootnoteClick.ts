@@ -7,22 +7,27 @@ import { answerAround } from './citingAnswers'
 import { type Cited, findCited, findCitedByTurn } from './findCited'
 import { citedMemoryAtom, showSource } from './state'
 
-/** Lets every reference mark of the page lead to what it cites. */
-export function useFootnoteClick(): void {
+/**
+ * Lets every reference mark of the page lead to what it cites.
+ * @param hasPreview the page can show files beside the conversation; else they open in a tab
+ */
+export function useFootnoteClick(hasPreview: boolean): void {
   useEffect(() => {
-    document.addEventListener('click', handleClick)
-    return () => document.removeEventListener('click', handleClick)
-  }, [])
+    const press = (event: MouseEvent): void => handleClick(event, hasPreview)
+    document.addEventListener('click', press)
+    return () => document.removeEventListener('click', press)
+  }, [hasPreview])
 }
 
-function handleClick({ target }: MouseEvent): void {
+function handleClick({ target }: MouseEvent, hasPreview: boolean): void {
   const mark = target instanceof Element && target.closest<HTMLElement>('.custom-footnote')
   const around = mark && answerAround(mark)
   if (!around) return
   const index = mark.dataset.index ?? ''
   const isReport = useBotStore.getState().botDetailInfo?.channel === 'deep_report'
   const cited = 'turn' in around ? findCitedByTurn(around.turn, index) : findCited(around.answer, index, isReport)
-  if (cited) openCited(cited, mark)
+  if (cited?.kind === 'file' && !hasPreview) openLink(cited.url)
+  else if (cited) openCited(cited, mark)
 }
 
 function openCited(cited: Cited, mark: HTMLElement): void {

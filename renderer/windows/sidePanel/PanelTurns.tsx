@@ -1,4 +1,4 @@
-import { useState, type MouseEvent, type ReactNode } from 'react'
+import { useEffect, useState, type MouseEvent, type ReactNode } from 'react'
 import { useStore } from 'zustand'
 import {
   ActionButton,
@@ -19,6 +19,7 @@ import {
   useChat,
 } from '../../conversation'
 import { copyText, MediaOnPress } from '../../markdown'
+import { onPicture } from '../../preview'
 import { tell } from '../../shell/host'
 import { type AiChatPanel, isBusy, newestSid } from './AiChatPanel'
 import { MindMap } from './mindMap/MindMap'
@@ -56,6 +57,8 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
     },
   }))
   const chatId = useChat(panel.session, (state) => state.chatId)
+  // the panel is too narrow for them
+  useEffect(() => onPicture(({ url }) => tell('image-viewer:open', url)), [])
   return (
     <PageSlots value={slots}>
       <AnswerPlacesContext value={places.answers}>
