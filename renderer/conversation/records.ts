@@ -1,4 +1,5 @@
 /** The records of one conversation. Their field names are those of the service, which stores and returns them. */
+import type { DeepReportLiveContent } from '../markdown'
 import type { NewLineError, NewLineProcessItem, NewLineSession, NewLineToolItem } from './stream/types'
 
 /** A file sent with a question: an upload of this page or an entry of the service. */
@@ -63,6 +64,8 @@ export interface ChatAnswerRecord extends SharedFields {
   newLineData?: NewLineData
   /** Where the answer stands on the screen since its first word. */
   shownAs?: string
+  /** A report that is being written; `step` is the kind of frame that came last. */
+  liveReport?: Partial<DeepReportLiveContent> & { step: string }
   /** Why an answer of the older protocol ended too early. */
   failure?: string
 }

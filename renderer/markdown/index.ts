@@ -11,7 +11,10 @@ export {
   type DeepReportLiveContent,
   transDeepReportData,
 } from './formats/deepReport'
+export type { ChapterNode } from './formats/chapterTree'
+export { activeH } from './outline'
 export { handleJsonAnswer } from './formats/deepReportAnswer'
+export type { LearningChapter } from './formats/learning'
 export { applyMemoryFence, type MemoryInfo } from './formats/memoryFence'
 export { type MathThinkInfo, transformMathThinkData } from './formats/reasoning'
 export {

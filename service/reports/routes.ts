@@ -15,6 +15,8 @@ import { publish, sendReport } from './published'
 import { askBack, isReport, limitReached, offerLives, wholeText, writeLife, writeResearch } from './steps'
 
 const LONG = 40
+/** What is asked in the conversation next is answered by a report, too. */
+const REPORTS = 3
 const CHOICE = /技能是(.+?)、(.+?)，性格是(\w{4})/
 
 export const reportRoutes: Route[] = [
@@ -25,6 +27,7 @@ export const reportRoutes: Route[] = [
       call.requireAccount()
       const conversation = conversationNamed(call, 'chatId')
       const question = call.text('ask') || call.text('text')
+      if (!conversation.botId) conversation.specialType = REPORTS
       const run = beginAnswer(conversation, { question, isOlder: true }, chooseReport(call, question))
       sendReportFrames(call, run)
     }),

@@ -70,7 +70,9 @@ export const limitReached = (): ReportStep[] => [
 
 /** The picker of a new life; once it was used, the stored answer names the choice. */
 export const offerLives = (): ReportStep[] => [
-  ...inPieces('text', '如果可以重新开始，您想带上什么？', (piece) => piece),
+  ...inPieces('deep_report_confirm', '如果可以重新开始，您想带上什么？', (content) => ({
+    confirm: { content, status: 1 },
+  })),
   step('deep_report_life', { isLifeChoose: true }),
 ]
 

@@ -1,5 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import {
+  buttonsInfo,
   chatWithDeepThinkAtom,
   chatWithSearchAtom,
   chatWithTaskMemoryAtom,
@@ -7,9 +8,16 @@ import {
   openMemoryChatAtom,
   type Question,
 } from '../../conversation'
-import { currentBotId, isBotMode, useAiCharacterStore, useBotStore } from '../../conversationList'
+import {
+  currentBotId,
+  isBotMode,
+  useAiCharacterStore,
+  useBotStore,
+  useNormalChatInfoStore,
+} from '../../conversationList'
 import { useQuoteStore } from '../../markdown'
 import { gatherWriting } from './brandedWriting'
+import { permissionAtom } from '../../shell/state/account'
 import { askPptTemplateType } from '../../slides'
 import { attachedFilesAtom, botChoosedFileInfo, chatTypeAtom, uploadedNoramalPicFileAtom } from '../../uploads'
 
@@ -36,6 +44,20 @@ function gatherCharacter(): Question['character'] {
   return isAiMode && id ? { id, hasVideo: personalityDetail.vms_enable === 1 } : undefined
 }
 
+/** A conversation of reports goes on with reports. */
+const REPORTS = 3
+/** Its questions are only searched for. */
+const SEARCHES = 4
+
+/** Whether research is answered by a report. */
+export function asksForReport(): boolean {
+  if (get(isBotMode) || useAiCharacterStore.getState().isAiMode) return false
+  const { specialType } = useNormalChatInfoStore.getState().normalChatInfo
+  if (specialType === REPORTS) return true
+  const isResearch = get(buttonsInfo).buttonsName === 'ai_search' && specialType !== SEARCHES
+  return isResearch && Boolean(get(permissionAtom).deep_report)
+}
+
 /** A text with all that lies in the composer beside it. */
 export function gatherQuestion(text: string, capability = ''): Question {
   const settings = gatherSettings()
@@ -49,6 +71,7 @@ export function gatherQuestion(text: string, capability = ''): Question {
     files: get(attachedFilesAtom).map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
     pictures: get(uploadedNoramalPicFileAtom),
     slideTemplate: get(askPptTemplateType),
+    ...(capability !== 'ai_search_deep' && asksForReport() && { deepReport: 'v2' }),
     ...(capability === 'zq_melvar' && { writing: gatherWriting() }),
   }
 }

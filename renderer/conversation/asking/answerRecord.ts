@@ -28,7 +28,7 @@ export function buildAnswerRecord(answer: LegacyAnswer, question?: ChatQuestionR
     ...(report && {
       protocolType: 1,
       message: end ? JSON.stringify(Object.values(report.frames)) : answer.text,
-      content: JSON.stringify(report.live),
+      liveReport: end ? undefined : { ...report.live, step: report.type },
     }),
     ...mediaOf(answer),
     ...sourcesOf(answer),

@@ -1,7 +1,7 @@
 import { handleJsonAnswer } from '../../markdown'
 import type { ChatAnswerRecord, NewLineTurn } from '../records'
 import { collectSearchResults } from '../tasks/toolTexts'
-import { asFields, type Fields, firstText, listOfFields, parseFields, parseJson } from '../values'
+import { asFields, type Fields, firstText, listOfFields, parseJson } from '../values'
 import { asSource, findSource, type FoundSource, readSources } from './readSources'
 import { SearchTags } from './sourceKinds'
 
@@ -55,11 +55,10 @@ export function findCited(answer: ChatAnswerRecord, mark: string, isReport = fal
   return { kind: 'source', source: { qaItem: answer, index: mark, type: SearchTags.RAG_DOC, info: null } }
 }
 
-function pagesOfReport({ message, content }: ChatAnswerRecord): FoundSource[] {
-  const stored = handleJsonAnswer(message).drLearnWebPages
-  // while it is written, what was found so far lies beside the text
-  const steps = listOfFields(parseFields(content)?.botLearnInfo).flatMap((chapter) => listOfFields(chapter.thinkingObj))
-  const pages = stored.length > 0 ? stored : steps.flatMap(({ search }) => listOfFields(search))
+function pagesOfReport({ message, liveReport }: ChatAnswerRecord): FoundSource[] {
+  const pages = liveReport
+    ? (liveReport.botLearnInfo ?? []).flatMap(({ thinkingObj }) => thinkingObj.flatMap(({ search }) => search))
+    : handleJsonAnswer(message).drLearnWebPages
   return listOfFields(pages).map((page) => asSource({ ...page, index: firstText(page.id, page.index) }))
 }
 

@@ -98,6 +98,16 @@ function framesOf(message: string): DeepReportFrame[] {
   }
 }
 
+/** One that is of another form than it should be costs only what it would have told. */
+function readSafely(frame: DeepReportFrame, info: DeepReportAnswerInfo): Partial<DeepReportAnswerInfo> {
+  try {
+    return readFrame(frame, info)
+  } catch (error) {
+    console.warn(`A stored frame of a report was not readable: ${frame.type}`, error)
+    return {}
+  }
+}
+
 export function handleJsonAnswer(message: string): DeepReportAnswerInfo {
   const nothing: DeepReportAnswerInfo = {
     lifeChooseInfo: {},
@@ -109,5 +119,5 @@ export function handleJsonAnswer(message: string): DeepReportAnswerInfo {
     drReportLink: null,
     consumeTime: null,
   }
-  return framesOf(message).reduce((info, frame) => ({ ...info, ...readFrame(frame, info) }), nothing)
+  return framesOf(message).reduce((info, frame) => ({ ...info, ...readSafely(frame, info) }), nothing)
 }

@@ -34,23 +34,26 @@ function completes(entry: LearningEntry, step: LearningStep): boolean {
   return search.length > 0 && !thinking && !sqdata?.length && (brings.thinking || brings.queries)
 }
 
-/** Merges a step into the list, which it changes and answers. A step of no chapter is ignored. */
-export function getChapterSource(step: LearningStep, chapters: LearningChapter[]): LearningChapter[] {
-  const { chapterTitle, thinking, sq, search = [] } = step
-  if (!chapterTitle) return chapters
-  let chapter = chapters.find((known) => known.chapterTitle === chapterTitle)
-  if (!chapter) chapters.push((chapter = { chapterTitle, thinkingObj: [] }))
-
-  const last = chapter.thinkingObj.at(-1)
+function withStep(entries: readonly LearningEntry[], step: LearningStep): LearningEntry[] {
+  const { thinking, sq, search = [] } = step
+  const last = entries.at(-1)
   const isFull = Boolean(last?.thinking || last?.sqdata?.length) && Boolean(thinking || sq)
-  if (!last || (isFull && !completes(last, step))) {
-    chapter.thinkingObj.push({ thinking, sqdata: sq, search: [...search] })
-    return chapters
+  if (!last || (isFull && !completes(last, step))) return [...entries, { thinking, sqdata: sq, search: [...search] }]
+  const merged = {
+    thinking: last.thinking || thinking,
+    sqdata: last.sqdata?.length ? last.sqdata : (sq ?? last.sqdata),
+    search: [...last.search, ...search],
   }
-  last.thinking ||= thinking
-  if (!last.sqdata?.length) last.sqdata = sq ?? last.sqdata
-  last.search.push(...search)
-  return chapters
+  return entries.with(-1, merged)
+}
+
+/** Merges a step into the chapters; those that it doesn't concern stay the same objects. A step of no chapter is ignored. */
+export function getChapterSource(step: LearningStep, chapters: LearningChapter[]): LearningChapter[] {
+  const { chapterTitle } = step
+  if (!chapterTitle) return chapters
+  const place = chapters.findIndex((known) => known.chapterTitle === chapterTitle)
+  const chapter = { chapterTitle, thinkingObj: withStep(chapters[place]?.thinkingObj ?? [], step) }
+  return place < 0 ? [...chapters, chapter] : chapters.with(place, chapter)
 }
 
 export const transformLearningData = (steps: readonly LearningStep[]): LearningChapter[] =>

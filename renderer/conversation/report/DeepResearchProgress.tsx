@@ -1,0 +1,108 @@
+import { Switch } from 'antd'
+import { useAtom } from 'jotai'
+import { memo, useState } from 'react'
+import { MarkdownAnswer } from '../../markdown'
+import { openLink } from '../../shell/openLink'
+import { Icon } from '../../shell/ui/Icon'
+import { IconButton } from '../../shell/ui/IconButton'
+import { Spark } from '../../shell/ui/Spark'
+import { Running } from '../process/Running'
+import { Foldable } from '../thinking/Foldable'
+import css from './DeepResearchProgress.module.css'
+import type { ResearchChapter, ShownReport } from './readReport'
+import { researchSteps } from './researchSteps'
+import { isAllowNotice } from './state'
+import { useBodyEnd } from './useBodyEnd'
+
+interface DeepResearchProgressProps {
+  report: ShownReport
+  /** More of the report is coming. */
+  running?: boolean
+}
+
+/** What is studied for a report. While it grows, it stays at its end until the reader scrolls. */
+export function DeepResearchProgress({ report, running = false }: DeepResearchProgressProps) {
+  const [isOpen, setOpen] = useState(true)
+  const { body, content, handleScroll } = useBodyEnd(running && isOpen)
+  if (!report.thinking) return null
+  return (
+    <section aria-label="研究过程" className={css.progress}>
+      <header>
+        <Spark running={running} />
+        <p>{running ? <Running>深度研究中...</Running> : <Result time={report.time} />}</p>
+        {running && <small>预计5~10分钟</small>}
+        <span className={css.space} />
+        {running && <NoticeSwitch />}
+        <IconButton
+          icon={isOpen ? 'fold' : 'unfold'}
+          label={isOpen ? '收起研究过程' : '展开研究过程'}
+          expanded={isOpen}
+          onClick={() => setOpen(!isOpen)}
+        />
+      </header>
+      {isOpen && (
+        <div ref={body} className={css.body} tabIndex={0} role="group" aria-label="研究步骤" onScroll={handleScroll}>
+          <ol ref={content}>
+            {researchSteps(report, running).map((step, index) => (
+              <li key={index}>
+                {step.text || step.chapter ? (
+                  <Foldable title={step.title} running={step.isRunning} startsOpen>
+                    {step.text && <Thoughts text={step.text} complete={!step.isRunning} />}
+                    {step.chapter && <Chapter chapter={step.chapter} />}
+                  </Foldable>
+                ) : (
+                  <p className={css.plain}>{step.title}</p>
+                )}
+              </li>
+            ))}
+          </ol>
+        </div>
+      )}
+    </section>
+  )
+}
+
+/** One that was stopped or broke off has no time. */
+const Result = ({ time }: Pick<ShownReport, 'time'>) =>
+  time ? `深度研究已完成 · ${time.min}m${time.sec}s` : '深度研究已停止'
+
+function NoticeSwitch() {
+  const [isAllowed, setAllowed] = useAtom(isAllowNotice)
+  return (
+    <label className={css.notice}>
+      完成时提醒我
+      <Switch size="small" checked={isAllowed} onChange={setAllowed} />
+    </label>
+  )
+}
+
+const Thoughts = ({ text, complete = true }: { text: string; complete?: boolean }) => (
+  <MarkdownAnswer mdText={text} isAnswerComplete={complete} showStreamingCursor={false} isThinking showQuote={false} />
+)
+
+/** Drawn again only when something was added to it. */
+const Chapter = memo(function Chapter({ chapter }: { chapter: ResearchChapter }) {
+  return chapter.entries.map(({ thinking, queries, pages }, index) => (
+    <div key={index} className={css.entry}>
+      {thinking && (
+        <Foldable title="思考分析" startsOpen>
+          <Thoughts text={thinking} />
+        </Foldable>
+      )}
+      {queries.length > 0 && (
+        <Foldable title={`搜索并学习：${queries.join('、')}`} startsOpen>
+          <ul>
+            {pages.map(({ title, url }, place) => (
+              <li key={place}>
+                <button type="button" title={title} onClick={() => openLink(url)}>
+                  <Icon name="globe" size={16} />
+                  <span>{title}</span>
+                </button>
+              </li>
+            ))}
+          </ul>
+        </Foldable>
+      )}
+    </div>
+  ))
+})
