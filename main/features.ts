@@ -13,6 +13,7 @@ import { installSession } from './session/requests'
 import { installSidePanel } from './sidePanel'
 import { installTabs } from './tabs'
 import { installTaskSearch } from './taskSearch/taskSearchWindow'
+import { installUpdate } from './update'
 import { installDeskRelays } from './workbench/deskRelays'
 import { installTitleBarRelays } from './workbench/titleBarRelays'
 
@@ -30,6 +31,7 @@ export const features: Feature[] = [
   installQuickAsk,
   installCapture,
   installImageViewer,
+  installUpdate,
   installTaskSearch,
   installFeatureWindows,
 ]

@@ -24,7 +24,7 @@ export const routes: RouteObject[] = [
   { path: '/history-panel', element: <NotThereYet what="历史记录" /> },
   { path: '/quickclient', ...screen(() => import('./windows/quickAsk/QuickClient'), 'QuickClient') },
   { path: '/screenshot', ...screen(() => import('./windows/capture/ScreenShot'), 'ScreenShot') },
-  { path: '/update', element: <NotThereYet what="更新" /> },
+  { path: '/update', ...screen(() => import('./windows/update/Update'), 'Update') },
   {
     path: '/desk',
     ...screen(() => import('./account/NewHome'), 'NewHome'),

@@ -49,9 +49,14 @@ const only = process.argv.slice(2)
 const wanted = (part) => only.length === 0 || only.includes(part)
 
 await Promise.all([
-  // the host's few icons travel inside its bundle
+  // the host's few icons and its shell script travel inside its bundle
   wanted('main') &&
-    build({ ...node, entryPoints: ['main/index.ts'], outdir: `${dist}/main`, loader: { '.png': 'dataurl' } }),
+    build({
+      ...node,
+      entryPoints: ['main/index.ts'],
+      outdir: `${dist}/main`,
+      loader: { '.png': 'dataurl', '.sh': 'text' },
+    }),
   // a sandboxed bridge script can't load other files: each is one file
   wanted('bridge') &&
     build({

@@ -1,4 +1,5 @@
 export { MarkdownAnswer } from './MarkdownAnswer'
+export { cleanHtml } from './drawing/cleanHtml'
 export { drawToHtml } from './drawToHtml'
 export { MediaOnPress } from './MediaOnPress'
 export { type MessageAction, MessageActionIcon } from './MessageActionIcon'

@@ -13,13 +13,27 @@ export interface UpdateInfo {
   buttonPosition?: { x: number; y: number; right: number; width: number; height: number }
 }
 
+export type InstallFailure = {
+  code: 'PACKAGE_NOT_FOUND' | 'INSTALL_FAILED' | 'INSTALL_LAUNCH_FAILED'
+  message: string
+}
+export type InstallResult = { ok: true } | ({ ok: false } & InstallFailure)
+
 export interface UpdateNotices {
   'update:download': (info: UpdateInfo) => void
   'update:create-window': (info: UpdateInfo) => void
   'update:show': (info: UpdateInfo) => void
   'update:cancel-download': () => void
-  'update:install': () => void
+  /** The path of the package. */
+  'update:install': (path: string) => void
+  'update:hide-window': () => void
 }
 export interface UpdatePushes {
   'update:package-ready': (ready: { updateInfo?: UpdateInfo; downloadedPath?: string }) => void
+  'update:info': (info: UpdateInfo) => void
+  /** Whole percent; 0 after a download that broke off. */
+  'update:progress': (percent: number) => void
+  'update:downloaded': (path: string) => void
+  'update:install-started': () => void
+  'update:install-failed': (result: InstallResult) => void
 }

@@ -57,6 +57,8 @@ export interface Configuration {
   trustedDomains: string[]
   /** Hosts whose scheme-relative script addresses a page loaded from a file would look for on disk. */
   captchaHosts: string[]
+  /** The only hosts, by their exact names, from which packages of newer versions come. */
+  updateHosts: [string, string, string, string, string, string]
   featureWindows: { research: string; job: string }
   /** Nothing is reported where the address is empty. */
   crashReports: { address: string; publicKey: string }
@@ -69,6 +71,15 @@ const noOutsideServices: Pick<Configuration, 'crashReports' | 'statistics' | 'ex
   statistics: { applicationId: '', applicationKey: '', endpoint: '', verificationKey: '' },
   experiments: { address: '', clientKey: '', hashSalt: '' },
 }
+
+const updateHosts: Configuration['updateHosts'] = [
+  'downloads.ondrel.example',
+  'downloads2.ondrel.example',
+  'updates.ondrel.example',
+  'updates2.ondrel.example',
+  'www.ondrel.example',
+  'www2.ondrel.example',
+]
 
 const deviceGuardId = 'pq7tnw2xk5rzb9mfe4ajcy8dgh3slv6u'
 
@@ -116,6 +127,7 @@ export function development(origin: string): Configuration {
     serviceHosts: [host],
     trustedDomains: [host],
     captchaHosts: ['static.captcha.example', 'api.captcha.example'],
+    updateHosts,
     featureWindows: { research: `${origin}/research/`, job: `${origin}/jobs/entrance` },
     ...noOutsideServices,
   }
@@ -168,6 +180,7 @@ export const production: Configuration = {
   serviceHosts: ['www.ondrel.example', 'agent.ondrel.example'],
   trustedDomains: ['www.ondrel.example', 'cloud.ondrel.example', 'ondrel.example', 'localhost', '127.0.0.1'],
   captchaHosts: ['static.captcha.example', 'api.captcha.example'],
+  updateHosts,
   featureWindows: { research: 'https://research.ondrel.example/', job: 'https://jobs.ondrel.example/entrance' },
   ...noOutsideServices,
 }

@@ -1,0 +1,33 @@
+import { join } from 'node:path'
+import { app } from 'electron'
+import { configuration } from '../configuration'
+import type { Feature } from '../mainWindow/Feature'
+import { listen, programPage, programRoute } from '../messages'
+import { isOpenHarmony } from '../platform'
+import { UpdateInstaller } from './UpdateInstaller'
+import { UpdateManager } from './UpdateManager'
+import { isTrustedUpdateUrl } from './updateRules'
+
+/** The page must still hear that the installation has begun. */
+const QUIT_DELAY = 300
+
+/** On OpenHarmony the system's application market brings updates. */
+export const installUpdate: Feature = (window) => {
+  if (isOpenHarmony) return []
+  const { environment, serviceOrigin } = configuration.pages
+  const ownOrigin = environment === 'development' ? serviceOrigin : undefined
+  const isTrusted = (address: string): boolean => isTrustedUpdateUrl(address, configuration.updateHosts, ownOrigin)
+  const folder = (): string => join(app.getPath('downloads'), 'rerovuzuzu')
+  const quit = (): void => void setTimeout(() => app.quit(), QUIT_DELAY)
+  const manager = new UpdateManager(window, new UpdateInstaller(folder, isTrusted), { folder, isTrusted, quit })
+  const updatePage = programRoute('update')
+  return [
+    () => manager.dispose(),
+    listen('update:show', programPage, (_message, info) => manager.show(info)),
+    listen('update:create-window', programPage, (_message, info) => manager.create(info)),
+    listen('update:download', programPage, (_message, info) => manager.download(info)),
+    listen('update:cancel-download', programPage, () => manager.cancelDownload()),
+    listen('update:install', updatePage, (_message, path) => manager.install(path)),
+    listen('update:hide-window', updatePage, () => manager.hide()),
+  ]
+}

@@ -1,0 +1,55 @@
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApplication, type Application } from './application'
+import { startLocalService, type LocalService } from './localService'
+import { signIn } from './signIn'
+
+const folder = mkdtempSync(join(tmpdir(), 'journey-update-'))
+let service: LocalService
+let application: Application
+
+beforeAll(async () => {
+  service = await startLocalService()
+  application = await launchApplication({ service: service.origin })
+  await application.evaluate(({ app }, path) => app.setPath('downloads', path), folder)
+  await signIn(application)
+})
+afterAll(async () => {
+  await application.close()
+  service.stop()
+  rmSync(folder, { recursive: true })
+})
+
+test('a newer version is fetched again after its download broke off, offered, and installed by hand where it must', async () => {
+  const upgradeNote =
+    '<b>更快</b><img src="x" onerror="document.title = \'ran\'"><script>document.title = "ran"</script>'
+  await service.control.setNewerVersion({ latestVersion: '9.1', upgradeNote })
+  await service.control.fail({ path: 'updates/ondrel-9.1.exe', times: 1, drop: true })
+  const titleBar = await application.page(/index\.html$/)
+  await titleBar.reload()
+  await expect
+    .poll(() => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls)), { timeout: 10_000 })
+    .toContain('下载提示')
+
+  await titleBar.reload()
+  await titleBar.getByRole('button', { name: '更新Ondrel' }).click()
+  const update = await application.page(/#\/update$/)
+  await update.getByText('更快').waitFor()
+  await update.getByText('V9.1').waitFor()
+  expect(await update.title()).not.toBe('ran')
+  expect(existsSync(join(folder, 'rerovuzuzu/ondrel-9.1.exe'))).toBe(true)
+
+  await update.getByRole('button', { name: '开始安装' }).click()
+  await update.getByRole('alert').waitFor()
+  expect(await application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls))).toContain(
+    `${folder}/rerovuzuzu`,
+  )
+  await update.keyboard.press('Escape')
+  const isShown = () =>
+    application.evaluate(({ BrowserWindow }) =>
+      BrowserWindow.getAllWindows().some((window) => window.getTitle().startsWith('更新') && window.isVisible()),
+    )
+  await expect.poll(isShown).toBe(false)
+})
