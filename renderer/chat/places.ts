@@ -15,6 +15,8 @@ export interface ChatPlaces {
   answers?: AnswerPlaces
   /** What opens over the page. */
   dialogs?: readonly ComponentType<{ page: ChatPage }>[]
+  /** Shows the user's notes. With it, recognised documents can become notes. */
+  openNotes?: () => void
   /** Asked before the chat judges the question. */
   writingEditor?: TakeQuestion
   /** Asked once the question has passed. */

@@ -3,6 +3,7 @@ import { useAtomValue } from 'jotai'
 import { useState } from 'react'
 import {
   ActionButton,
+  asFields,
   type ChatAnswerRecord,
   type ChatQuestionRecord,
   conversationTexts as texts,
@@ -11,10 +12,12 @@ import {
   useChat,
 } from '../../conversation'
 import { useBotStore } from '../../conversationList'
+import { Icon } from '../../shell/ui/Icon'
 import type { ChatPage } from '../ChatPage'
 import { gatherQuestion } from '../composer/gatherQuestion'
 import { handleSendBtnClick } from '../handleSendBtnClick'
 import css from './ChatBottomBar.module.css'
+import { collectNote } from './collectNote'
 import { handleFavorite } from './handleFavorite'
 import { highlightedAnswerAtom } from './shareHint'
 import { cannotAsk } from './cannotAsk'
@@ -31,6 +34,7 @@ interface ChatBottomBarProps {
 export function ChatBottomBar({ page, answer, question, text }: ChatBottomBarProps) {
   const [isKeeping, setKeeping] = useState(false)
   const isHighlighted = useAtomValue(highlightedAnswerAtom) === firstText(answer.sid)
+  const openNotes = page.desk.places?.openNotes
   const picture = firstText(answer.thumbUrl)
   const keep = async (): Promise<void> => {
     setKeeping(true)
@@ -52,10 +56,20 @@ export function ChatBottomBar({ page, answer, question, text }: ChatBottomBarPro
           </span>
         </Tooltip>
       )}
+      {answer.intention === 'document' && openNotes && (
+        <ActionButton
+          action="favorite"
+          icon={<Icon name="text" size={18} />}
+          label="收藏OCR笔记"
+          onClick={() => void collectNote(text, openNotes)}
+        />
+      )}
       {question && <NextSteps page={page} answer={answer} question={question} />}
     </>
   )
 }
+
+const WORKFLOW_STEPS = ['abort', 'ignore'] as const
 
 interface NextStepsProps {
   page: ChatPage
@@ -70,7 +84,7 @@ function NextSteps({ page, answer, question }: NextStepsProps) {
   const agentVersion = useBotStore(({ botDetailInfo }) => botDetailInfo?.version ?? 0)
   if (!isNewest) return null
   const { resFunctionType, protocolType, workflowOperation } = answer
-  const operations = agentVersion >= 2 ? Object.entries(workflowOperation ?? {}) : []
+  const labels = (agentVersion >= 2 && asFields(workflowOperation)) || {}
   return (
     <>
       {resFunctionType === 'ai_search' && protocolType !== 1 && (
@@ -83,20 +97,22 @@ function NextSteps({ page, answer, question }: NextStepsProps) {
           深度搜索
         </button>
       )}
-      {operations.map(([name, label]) => (
-        <button
-          key={name}
-          type="button"
-          className={css.step}
-          disabled={isBusy}
-          onClick={() => {
-            if (name !== 'abort' && name !== 'ignore') return
-            void handleSendBtnClick(page, { ...gatherQuestion(firstText(label)), workflowOperation: name })
-          }}
-        >
-          {firstText(label)}
-        </button>
-      ))}
+      {WORKFLOW_STEPS.map((step) => {
+        const label = firstText(labels[step])
+        return (
+          label && (
+            <button
+              key={step}
+              type="button"
+              className={css.step}
+              disabled={isBusy}
+              onClick={() => void handleSendBtnClick(page, { ...gatherQuestion(label), workflowOperation: step })}
+            >
+              {label}
+            </button>
+          )
+        )
+      })}
     </>
   )
 }

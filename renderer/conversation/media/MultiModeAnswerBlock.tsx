@@ -1,3 +1,5 @@
+import { Button } from 'antd'
+import { useState } from 'react'
 import { showPictures } from '../../preview'
 import { isWebAddress } from '../../shell/openLink'
 import { Icon } from '../../shell/ui/Icon'
@@ -18,17 +20,35 @@ export function MultiModeAnswerBlock({ answerObj }: { answerObj: ChatAnswerRecor
   const reason = type === 'picture' && firstText(error)
   if (reason) return <p>{reason}</p>
   const address = firstText(asFields(url)?.url, url)
-  return (
-    isWebAddress(address) && (
-      <button
-        type="button"
-        aria-label="放大图片"
-        className={css.picture}
-        onClick={() => showPictures([{ url: address, fileName: '回答中的图片' }])}
-      >
-        <img src={address} alt="" />
-      </button>
+  return isWebAddress(address) && <Picture key={address} address={address} />
+}
+
+function Picture({ address }: { address: string }) {
+  const [attempt, setAttempt] = useState(0)
+  const [failed, setFailed] = useState(false)
+  if (failed) {
+    const retry = (): void => {
+      setFailed(false)
+      setAttempt(attempt + 1)
+    }
+    return (
+      <p role="alert">
+        图片没能打开{' '}
+        <Button size="small" onClick={retry}>
+          重试
+        </Button>
+      </p>
     )
+  }
+  return (
+    <button
+      type="button"
+      aria-label="放大图片"
+      className={css.picture}
+      onClick={() => showPictures([{ url: address, fileName: '回答中的图片' }])}
+    >
+      <img key={attempt} src={address} alt="" onError={() => setFailed(true)} />
+    </button>
   )
 }
 
