@@ -17,7 +17,7 @@ function screen<Name extends string>(load: () => Promise<Record<Name, ComponentT
 export const routes: RouteObject[] = [
   { path: '/task-search', ...screen(() => import('./windows/taskSearch/TaskSearch'), 'default') },
   { path: '/guide', element: <NotThereYet what="新手引导" /> },
-  { path: '/bookmarks', element: <NotThereYet what="个人空间" /> },
+  { path: '/bookmarks', ...screen(() => import('./space/Bookmarks'), 'Bookmarks') },
   { path: '/', element: <TitleBarPage /> },
   { path: '/settings', ...screen(async () => (await import('./settings')).loadSettings(), 'Settings') },
   { path: '/settings-panel', element: <NotThereYet what="账号" /> },
@@ -33,7 +33,7 @@ export const routes: RouteObject[] = [
         ...screen(() => import('./desk/Desk'), 'Desk'),
         children: [
           { index: true, ...screen(() => import('./desk/WorkbenchDeskPage'), 'default') },
-          { path: 'read', element: <NotThereYet what="AI阅读" /> },
+          { path: 'read', ...screen(() => import('./space/reading/OndrelReadPage'), 'OndrelReadPage') },
           { path: 'lite-bot', element: '特殊助手' },
         ],
       },

@@ -98,3 +98,16 @@ test('a service that fails says so, and can be asked again', async () => {
   await row('夜市.jpeg').waitFor()
   expect(await row('租房合同.pdf').count()).toBe(0)
 })
+
+test('documents that are picked for reading open together in a tab of their own', async () => {
+  await desk.evaluate(() => void (window.location.hash = '#/desk/read'))
+  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('上传文档').click()])
+  await chooser.setFiles(
+    ['潮汐.pdf', '海岸.pdf'].map((name) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') })),
+  )
+  await expect.poll(() => desk.getByText('1KB', { exact: true }).count()).toBe(2)
+  await button('开始阅读').click()
+  const reader = await application.page('/deskPdf-reader/')
+  await reader.getByRole('link', { name: '潮汐.pdf' }).waitFor()
+  await reader.getByRole('link', { name: '海岸.pdf' }).waitFor()
+})

@@ -5,7 +5,7 @@ import { isBotMode } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
 import { fileIcon } from '../shell/ui/fileIcon'
-import { holdsUsableFile, isUsableFile } from '../uploads'
+import { chatUploads, holdsUsableFile, isUsableFile } from '../uploads'
 import css from './DragFileUploader.module.css'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
@@ -23,6 +23,11 @@ export function DragFileUploader({ desk }: { desk: WorkbenchDesk }) {
     const [first] = files
     if (!first) return
     if (desk.surface === 'space') return desk.keepFiles(files)
+    if (buttonsName === 'help_read') {
+      if (files.every(({ name }) => /\.pdf$/i.test(name))) chatUploads('Reading').pick(files)
+      else void popups.message.warning('阅读理解仅支持上传 PDF 文件')
+      return
+    }
     if (buttonsName !== 'answer_question') return desk.takeFiles(files, 'AllFiles')
     const isPicture = files.length === 1 && /\.(jpe?g|png|bmp|webp)$/i.test(first.name)
     if (isPicture) eventBus.emit('drag-upload-image-for-math', first)

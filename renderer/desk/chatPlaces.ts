@@ -1,15 +1,16 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import type { ChatPlaces } from '../chat'
+import { openReaderWithFiles, ReaderFiles } from '../space'
 import { SpokenInput } from '../speech'
 
 export const chatPlaces = {
   composer: {
     above: [],
-    attachments: [],
+    attachments: [ReaderFiles],
     menu: [],
     tools: [SpokenInput],
     below: [],
-    preparations: {},
+    preparations: { help_read: openReaderWithFiles },
   },
   answers: { above: [], instead: [], below: [], actions: [] },
   dialogs: [],

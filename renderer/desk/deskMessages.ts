@@ -4,6 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
 import { resetBySearch } from '../shell/utilities'
+import { askAboutHandedFiles } from '../space'
 import { chatIdFromQuery, conversationName, dialogListAtom, refreshConversations } from '../conversationList'
 import { receiveFiles } from './receiveFiles'
 import { followOperations, runOperation } from './runOperation'
@@ -59,6 +60,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     onPush('telemetry:event', ({ eid, params }) => BrantCollector.onEvent(String(eid), { ...params })),
   ]
   if (resetBySearch('personalSpacePane')) desk.openSurface('space')
+  askAboutHandedFiles()
   // only now: the host answers at once
   tell('page:ready')
   tell('desk:ready')

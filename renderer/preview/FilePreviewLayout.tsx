@@ -6,6 +6,7 @@ import {
   useIsPreviewPlace,
   useNonImagePreviewVisible,
 } from './controller'
+import { PanelHeader } from '../shell/ui/PanelHeader'
 import { FilePreviewPanel } from './FilePreviewPanel'
 import { PreviewProvider } from './PreviewProvider'
 import { useTaskHelperSidePanel } from './sidePanel'
@@ -20,19 +21,26 @@ import { useFocusReturn, usePreviewKeys, useTitlebarMirror } from './usePreviewP
 interface FilePreviewLayoutProps {
   conversationKey: string | number
   place?: PreviewPlace
+  /** Outside the desk no title bar draws the files' names and buttons. */
+  hasOwnHeader?: boolean
   /** Draws the conversation column. */
   children: (openToolPreview: (preview: ToolPreview) => void) => ReactNode
 }
 
 /** A conversation with a panel at its side for the files and tool calls that are opened from it. */
-export function FilePreviewLayout({ conversationKey, place = 'conversation', children }: FilePreviewLayoutProps) {
+export function FilePreviewLayout({
+  conversationKey,
+  place = 'conversation',
+  hasOwnHeader,
+  children,
+}: FilePreviewLayoutProps) {
   const layout = useRef<HTMLDivElement>(null)
   const layoutWidth = useElementWidth(layout)
   const windowWidth = useWindowWidth()
   const { collapsed, expanded } = useTaskHelperSidePanel()
   const isForward = useIsPreviewPlace(place)
   const fileOpen = useNonImagePreviewVisible() && isForward
-  const { visible } = useCurrentPreview()
+  const { visible, fileName } = useCurrentPreview()
   const [tool, setTool] = useState<{ conversation: string | number; preview: ToolPreview } | null>(null)
   const [toolWidth, setToolWidth] = useState(TOOL_PANEL.initial)
 
@@ -64,6 +72,7 @@ export function FilePreviewLayout({ conversationKey, place = 'conversation', chi
         {fileOpen && (
           <div className={css.panel} hidden={collapsed} style={{ flexBasis: fileWidth }}>
             <div className={css.file} style={{ width: fileWidth }}>
+              {hasOwnHeader && <PanelHeader title={fileName} onClose={closeAllPreviews} />}
               <FilePreviewPanel className={css.fill} />
             </div>
           </div>

@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react'
+import { type ComponentType, useEffect, useRef, useState } from 'react'
 import { bringPreviewsForward, FilePreviewLayout, useElementWidth } from '../preview'
 import { Icon, type IconName } from '../shell/ui/Icon'
 import type { SpaceKind } from '../uploads'
+import { HostBookmarks } from './bookmarks/HostBookmarks'
 import { Favorites } from './favorites/Favorites'
 import { SpaceFiles } from './files/SpaceFiles'
 import css from './space.module.css'
@@ -9,37 +10,49 @@ import css from './space.module.css'
 interface FileSpacePanelProps {
   active: boolean
   /** Told the width of the navigation column, 0 while inactive. */
-  onNavigationWidthChange: (width: number) => void
+  onNavigationWidthChange?: (width: number) => void
+  /** A page of its own, which also has the bookmarks. */
+  isPage?: boolean
 }
 
-const sections: readonly { title: string; icon: IconName; kind?: SpaceKind; isFavorites?: boolean }[] = [
+interface Section {
+  title: string
+  icon: IconName
+  kind?: SpaceKind
+  /** In place of files. */
+  Content?: ComponentType<{ title: string; active: boolean }>
+}
+
+const sections: readonly Section[] = [
   { title: '全部文件', icon: 'space' },
   { title: '文档', icon: 'file', kind: 'DOCUMENT' },
   { title: '视频', icon: 'play', kind: 'IMAGE' },
   { title: '音频', icon: 'voice', kind: 'AUDIO' },
   { title: '图片', icon: 'picture', kind: 'OCR' },
-  { title: '收藏夹-对话', icon: 'star', isFavorites: true },
+  { title: '收藏夹-对话', icon: 'star', Content: Favorites },
 ]
+const sectionsOfPage: readonly Section[] = [...sections, { title: '书签', icon: 'place', Content: HostBookmarks }]
 
 /** The user's files and kept answers, with previews beside them. */
-export function FileSpacePanel({ active, onNavigationWidthChange }: FileSpacePanelProps) {
+export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false }: FileSpacePanelProps) {
   const [chosen, setChosen] = useState(0)
   const navigation = useRef<HTMLElement>(null)
   const width = useElementWidth(navigation)
-  useEffect(() => onNavigationWidthChange(active ? width : 0), [active, width, onNavigationWidthChange])
+  useEffect(() => onNavigationWidthChange?.(active ? width : 0), [active, width, onNavigationWidthChange])
   useEffect(() => {
     if (!active) return
     bringPreviewsForward('space')
     return () => bringPreviewsForward('conversation')
   }, [active])
 
-  const { title, kind, isFavorites } = sections[chosen]!
+  const shown = isPage ? sectionsOfPage : sections
+  const { title, kind, Content } = shown[chosen]!
   return (
-    <FilePreviewLayout conversationKey="space" place="space">
+    <FilePreviewLayout conversationKey="space" place="space" hasOwnHeader={isPage}>
       {() => (
         <div className={css.space}>
           <nav ref={navigation} aria-label="空间分类">
-            {sections.map((section, index) => (
+            {shown.map((section, index) => (
               <button
                 key={section.title}
                 type="button"
@@ -53,8 +66,8 @@ export function FileSpacePanel({ active, onNavigationWidthChange }: FileSpacePan
           </nav>
           <section aria-label={title}>
             <div className={css.column}>
-              {isFavorites ? (
-                <Favorites title={title} active={active} />
+              {Content ? (
+                <Content title={title} active={active} />
               ) : (
                 <SpaceFiles title={title} kind={kind} active={active} />
               )}

@@ -66,15 +66,14 @@ class ChatUploads {
   ): void {
     for (const refusal of refusals) void popups.message.error(refusal)
     if (taken.length === 0) return
-    const isForSpace = this.type === 'PersonalSpace'
-    const conversation = isForSpace ? undefined : findConversation()
+    const { list, isAlone, isParallel } = UPLOAD_RULES[this.type]
+    const conversation = isAlone ? undefined : findConversation()
     const uploads = taken.map((file): Upload => {
       const record = describeFile(this.type, file, limits)
       return { file, type: this.type, record, limits, end: new AbortController() }
     })
-    const { list, isParallel } = UPLOAD_RULES[this.type]
     set(list, (listed) => [...listed, ...uploads.map(({ record }) => record)])
-    if (!isForSpace) {
+    if (!isAlone) {
       const kind = uploads.map(({ record }) => record.businessType).find((type) => type !== undefined)
       if (kind !== undefined) set(chatTypeAtom, ({ initType }) => ({ initType, type: kind }))
       if (get(currentChatId)) set(chatUploadFilesOwnerAtom, get(currentChatId))

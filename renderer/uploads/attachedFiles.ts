@@ -8,6 +8,7 @@ import {
   contractUploadImgsAtom,
   docBotFileAtom,
   personalUploadFilesAtom,
+  readSpaceUploadAtom,
   type NormalPictureSet,
   researchFileAtom,
   uploadedNoramalPicFileAtom,
@@ -34,9 +35,9 @@ export const attachedFilesAtom = atom((get) => {
   return files.length < 2 ? files : [...new Map(files.map((file) => [keyOf(file), file])).values()]
 })
 
-/** Also one of the personal space. */
+/** Also those that go with no question. */
 export function changeFile(key: string, change: (file: UploadFileRecord) => UploadFileRecord | undefined): void {
-  for (const list of [...lists, personalUploadFilesAtom]) {
+  for (const list of [...lists, personalUploadFilesAtom, readSpaceUploadAtom]) {
     set(list, (files) =>
       files.some((file) => keyOf(file) === key)
         ? files.flatMap((file) => (keyOf(file) === key ? (change(file) ?? []) : file))

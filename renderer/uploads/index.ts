@@ -18,7 +18,7 @@ export {
 } from './pictures'
 export { clearUploads, removeAttachment } from './removeAttachment'
 export { removeFromSpace } from './removeFromSpace'
-export { uploadsOf } from './runningUploads'
+export { endUpload, uploadsOf } from './runningUploads'
 export {
   botChoosedFileInfo,
   chatTypeAtom,
@@ -33,6 +33,7 @@ export {
   fileId,
   type NormalPictureSet,
   personalUploadFilesAtom,
+  readSpaceUploadAtom,
   uploadedNoramalPicFileAtom,
 } from './state'
 export { fileSizeText } from './fileSizeText'

@@ -35,8 +35,6 @@ interface Judgement<T> {
 }
 
 const MEGABYTE = 1024 * 1024
-/** Files that the personal space takes in one go. */
-const MOST_AT_ONCE = 200
 const documentTypes = new Set<UploadType>(['MultiDocument', 'MultiDocumentone', 'MultiDocumentPpt', 'DEEP_REPORT'])
 
 /** Which of the chosen files may be uploaded. */
@@ -79,10 +77,8 @@ function refusalOfChoice(type: UploadType, { name, size }: JudgedFile, chosen: n
   const { limits, listed, isThesis, isDayOver } = facts
   const extension = extensionOf(name)
   const total = listed + chosen
-  if (type === 'PersonalSpace') {
-    if (chosen > MOST_AT_ONCE) return '单次上传文件数量超出限制'
-    if (isDayOver) return '每日上传文件数量超出限制'
-  }
+  const { count = Infinity, batch = Infinity } = UPLOAD_RULES[type]
+  if (chosen > batch) return type === 'PersonalSpace' ? '单次上传文件数量超出限制' : `单次最多上传${batch}个文件`
   if (limits?.acceptFile) {
     const accepted = limits.acceptFile.split(',').map((one) => one.trim().replace(/^\./, ''))
     if (!accepted.includes(extension)) return `暂只支持添加${accepted.join('/')}文件`
@@ -98,7 +94,6 @@ function refusalOfChoice(type: UploadType, { name, size }: JudgedFile, chosen: n
   if (isDayOver) return '每日上传文件数量超出限制'
   if (!isTaken(type, extension)) return '请上传正确格式的文件'
   if (isShort && isThesis) return total > 1 ? '最多上传1篇论文' : undefined
-  const { count = Infinity } = UPLOAD_RULES[type]
   if (total <= count) return undefined
   return type === 'ContractImg' ? `最多上传${count}张图片` : `最多上传${count}个文件`
 }

@@ -20,6 +20,7 @@ export const researchFileAtom = uploadsOfConversation()
 /** Uploads of every kind without a list of its own. */
 export const codeFileAtom = uploads()
 export const docBotFileAtom = uploadsOfConversation()
+/** Documents to be opened in the reader. */
 export const readSpaceUploadAtom = uploads()
 export const personalUploadFilesAtom = uploads()
 export interface NormalPictureSet {
@@ -51,5 +52,7 @@ export const dragFileDoneAtom = atom(false)
 onConversationChange(({ files = [], newSession }) => {
   const { set } = getDefaultStore()
   set(codeFileAtom, [...files])
-  if (newSession) set(personalUploadFilesAtom, [])
+  if (!newSession) return
+  set(personalUploadFilesAtom, [])
+  set(readSpaceUploadAtom, [])
 })

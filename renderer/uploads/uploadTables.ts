@@ -19,6 +19,7 @@ export const FILE_TYPE = {
   ContractFile: ['doc', 'docx', 'pdf'],
   ContractImg: ['jpg', 'jpeg', 'png', 'bmp'],
   Research: ['pdf'],
+  Reading: ['pdf'],
   DataAnalysis: ['xlsx'],
   DocBot: TEXTS,
   customDocument: [...TEXTS, 'ppt', ...SLIDES, 'jpg', 'jpeg', 'png', 'bmp', 'xls', 'xlsx', 'csv'],

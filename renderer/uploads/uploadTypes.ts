@@ -10,6 +10,7 @@ import {
   contractUploadImgsAtom,
   docBotFileAtom,
   personalUploadFilesAtom,
+  readSpaceUploadAtom,
   researchFileAtom,
 } from './state'
 import { FILE_TYPE, SPACE_FILE } from './uploadTables'
@@ -26,6 +27,10 @@ export interface UploadRule {
   size?: number
   /** Files in the list. */
   count?: number
+  /** Files in one go. */
+  batch?: number
+  /** They belong to no conversation. */
+  isAlone?: boolean
   /** All at once in place of one after another. */
   isParallel?: boolean
 }
@@ -54,8 +59,11 @@ export const UPLOAD_RULES: Readonly<Record<UploadType, UploadRule>> = {
   PersonalSpace: {
     list: personalUploadFilesAtom,
     accept: dotted(Object.values(SPACE_FILE).flat()),
+    batch: 200,
+    isAlone: true,
     isParallel: true,
   },
+  Reading: { list: readSpaceUploadAtom, accept: '.pdf', size: 50, batch: 10, isAlone: true, isParallel: true },
   /** Limits come with the feature that takes the files. */
   customDocument: { list: chatUploadFilesAtom, accept: '', isParallel: true },
 }

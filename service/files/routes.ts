@@ -17,7 +17,6 @@ export const fileRoutes = [
     return idOf(file)
   }),
   answers(files.bind, bindNamed),
-  answers(files.bindForReading, bindNamed),
   answers(files.cancel, (call) => {
     const key = call.text('fileBusinessKey')
     const library = libraryOf(call.requireAccount())

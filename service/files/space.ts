@@ -1,4 +1,5 @@
 import { CHAT_TYPE } from '../../shared/files'
+import { files } from '../../shared/service/files'
 import { type Favorite, type ReadingRecord, reading, space } from '../../shared/service/space'
 import type { Account } from '../account/accounts'
 import { asLocalTime } from '../conversations/localTime'
@@ -143,6 +144,13 @@ export const spaceRoutes: Route[] = [
     const record = makeReading(call.all('fileList').flatMap((id) => library.get(String(id)) ?? []))
     readings.unshift(record)
     return record.chatId
+  }),
+  answers(files.bindForReading, (call) => {
+    const account = call.requireAccount()
+    const found = spaceOf(call, account).readings.find(({ chatId }) => String(chatId) === call.text('chatId'))
+    const library = libraryOf(account)
+    const added = call.all('fileIds').flatMap((id) => library.get(String(id)) ?? [])
+    if (found) Object.assign(found, { ...makeReading(added), chatId: found.chatId })
   }),
   answers(reading.remove, (call) => {
     const known = spaceOf(call, call.requireAccount())

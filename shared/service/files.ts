@@ -46,7 +46,7 @@ export const files = {
     'zidezeze-longcontext/chat/enhance/batchBindFile',
   ),
   /** For the reading page. */
-  bindForReading: endpoint<{ body: FileIds & { chatId: Id; businessType: 0 } }>(
+  bindForReading: endpoint<{ body: FileIds & { chatId: Id; businessType: 0; question: string } }>(
     'POST',
     'zidezeze-longcontext/ai-reader/file-manage/batchBindFile',
   ),

@@ -8,7 +8,6 @@ const zh = {
   inputLimitTip: '输入内容已超上限！',
   inspectText: '输入内容存在敏感词',
   newLine: '，Shift+Enter换行',
-  helpReadPlaceholder: '上传 PDF，或粘贴 URL进行提问',
   templateListError: '获取模版列表失败',
 }
 
@@ -20,7 +19,6 @@ const en: typeof zh = {
   inputLimitTip: 'The input has exceeded the limit!',
   inspectText: 'The input contains sensitive words',
   newLine: ',Press "Shift+Enter" to the next line.',
-  helpReadPlaceholder: 'Upload a PDF or paste a URL to ask about it',
   templateListError: 'The templates could not be loaded',
 }
 

@@ -1,1 +1,1 @@
-export { handleNavigation, useAddressNavigation } from './useAddressNavigation'
+export { handleNavigate, handleNavigation, useAddressNavigation } from './useAddressNavigation'

@@ -1,7 +1,9 @@
 import type { UploadFileRecord } from '../../../shared/files'
 import { CHAT_BUTTONS, refuseToLeave, startNewConversation } from '../../conversationList'
 import { eventBus } from '../../shell/eventBus'
+import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
 import { attachStored, UPLOAD_RULES } from '../../uploads'
 
 const MOST = UPLOAD_RULES.AllFiles.count ?? Infinity
@@ -9,9 +11,27 @@ const MOST = UPLOAD_RULES.AllFiles.count ?? Infinity
 /** Begins a conversation that waits for a question about the files. @param capability to ask it with */
 export function askAboutFiles(files: readonly UploadFileRecord[], capability?: string): void {
   if (files.length > MOST) return void popups.message.warning(`最多选择${MOST}个文件`)
+  if (!window.location.hash.startsWith('#/desk')) return handOver(files, capability)
   if (refuseToLeave()) return
   eventBus.emit('closeAIEditor')
   startNewConversation({ nextQuestion: CHAT_BUTTONS })
   void attachStored(files)
   if (capability) eventBus.emit('handleOperationClick', { buttonsName: capability })
+}
+
+/** Files on their way from another page to the desk, which takes this one's place in the tab. */
+const ENTRY = 'askAboutFiles'
+
+function handOver(files: readonly UploadFileRecord[], capability?: string): void {
+  sessionStorage.setItem(ENTRY, JSON.stringify({ files, capability }))
+  ask('navigate:route', 'desk').catch((error: unknown) => tellFailure(error, '没能打开对话，请重试'))
+}
+
+/** Called by the desk once it is there. */
+export function askAboutHandedFiles(): void {
+  const entry = sessionStorage.getItem(ENTRY)
+  sessionStorage.removeItem(ENTRY)
+  if (!entry) return
+  const { files, capability } = JSON.parse(entry) as { files: UploadFileRecord[]; capability?: string }
+  askAboutFiles(files, capability)
 }

@@ -17,7 +17,7 @@ export function UploadEntry({ onAdded }: { onAdded: () => void }) {
   const channel = useBotStore((store) => store.botDetailInfo?.channel) ?? ''
   const { specialType } = useNormalChatInfoStore((store) => store.normalChatInfo)
   const { buttonsName } = useAtomValue(buttonsInfo)
-  const type = typesOfAgents[channel] ?? 'AllFiles'
+  const type = typesOfAgents[channel] ?? (buttonsName === 'help_read' ? 'Reading' : 'AllFiles')
   const isWriting = specialType === 1 || buttonsName === 'zq_melvar'
   const limits = isWriting ? ofWriting : undefined
 

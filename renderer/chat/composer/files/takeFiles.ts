@@ -35,8 +35,9 @@ const isOfCells = (files: File[], types: readonly string[]): boolean =>
 const isPicture = ({ type }: File): boolean => type.startsWith('image/')
 
 function takeFiles(files: File[]): void {
-  const isProblem = getDefaultStore().get(buttonsInfo).buttonsName === 'answer_question'
-  const picture = isProblem && files.find(isPicture)
+  const { buttonsName } = getDefaultStore().get(buttonsInfo)
+  const picture = buttonsName === 'answer_question' && files.find(isPicture)
   if (picture) eventBus.emit('drag-upload-image-for-math', picture)
+  else if (buttonsName === 'help_read') chatUploads('Reading').pick(files)
   else chatUploads('AllFiles').receive(files)
 }

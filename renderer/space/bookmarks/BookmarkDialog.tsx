@@ -1,0 +1,38 @@
+import { Form, Input, Modal } from 'antd'
+import type { Bookmark } from '../../../shared/channels/tabs'
+
+interface BookmarkDialogProps {
+  /** Without an id it is a new one. */
+  bookmark: Partial<Bookmark>
+  onSave: (bookmark: Pick<Bookmark, 'title' | 'url'> & { id?: string }) => void
+  onClose: () => void
+}
+
+export function BookmarkDialog({ bookmark, onSave, onClose }: BookmarkDialogProps) {
+  const [form] = Form.useForm<Pick<Bookmark, 'title' | 'url'>>()
+  const { id, title = '', url = '' } = bookmark
+  return (
+    <Modal
+      open
+      title={id ? '编辑书签' : '添加书签'}
+      okText="保存"
+      cancelText="取消"
+      onOk={() => form.submit()}
+      onCancel={onClose}
+    >
+      <Form
+        form={form}
+        layout="vertical"
+        initialValues={{ title, url }}
+        onFinish={(values) => onSave({ ...values, id })}
+      >
+        <Form.Item name="title" label="名称" rules={[{ required: true, whitespace: true, message: '请输入名称' }]}>
+          <Input />
+        </Form.Item>
+        <Form.Item name="url" label="网址" rules={[{ required: true, type: 'url', message: '请输入完整的网址' }]}>
+          <Input placeholder="https://" />
+        </Form.Item>
+      </Form>
+    </Modal>
+  )
+}
