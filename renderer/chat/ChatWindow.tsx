@@ -5,8 +5,10 @@ import { HistoryFailure } from './HistoryFailure'
 import { LegacyActions } from './actions/LegacyActions'
 import { useTurnSharing } from './actions/sharing/useTurnSharing'
 import { ReadingActions, TurnActions } from './actions/TurnActions'
+import { gatherQuestion } from './composer/gatherQuestion'
+import { handleSendBtnClick } from './handleSendBtnClick'
 import { useChatPage } from './useChatPage'
-import { AnswerPlacesContext, CitedSources, FeedbackWindow, useChat } from '../conversation'
+import { AnswerPlacesContext, AskForLife, CitedSources, FeedbackWindow, useChat } from '../conversation'
 import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
@@ -20,26 +22,31 @@ export function ChatWindow(props: ChatWindowProps) {
   const sharing = useTurnSharing(page.session)
   const pictures = usePictureViewer()
   const [composer] = useState(() => <ChatComposer page={page} />)
+  const [askForLife] = useState(
+    () => (text: string) => handleSendBtnClick(page, { ...gatherQuestion(text), deepReport: 'life-skill-mbti' }),
+  )
   return (
     <AnswerPlacesContext value={props.places?.answers ?? noPlaces}>
       <div className={css.page}>
         <HistoryFailure page={page} />
         <div className={css.conversation}>
-          <GeneralChatConversation
-            session={page.session}
-            composer={sharing.toolbar ?? composer}
-            feedback={feedback.element}
-            onCodeClick={pictures.handleClick}
-            renderActions={(turn) => (
-              <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />
-            )}
-            renderStreamingActions={(text) => <ReadingActions text={text} />}
-            renderLegacyActions={(answer, index) => (
-              <LegacyActions page={page} answer={answer} index={index} onShare={sharing.openShare} />
-            )}
-            renderRequestSelection={sharing.renderRequestSelection}
-            renderLegacySelection={sharing.renderLegacySelection}
-          />
+          <AskForLife value={askForLife}>
+            <GeneralChatConversation
+              session={page.session}
+              composer={sharing.toolbar ?? composer}
+              feedback={feedback.element}
+              onCodeClick={pictures.handleClick}
+              renderActions={(turn) => (
+                <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />
+              )}
+              renderStreamingActions={(text) => <ReadingActions text={text} />}
+              renderLegacyActions={(answer, index) => (
+                <LegacyActions page={page} answer={answer} index={index} onShare={sharing.openShare} />
+              )}
+              renderRequestSelection={sharing.renderRequestSelection}
+              renderLegacySelection={sharing.renderLegacySelection}
+            />
+          </AskForLife>
         </div>
         {sharing.dialog}
         <CitedSources conversation={chatId} hasPreview />

@@ -15,6 +15,7 @@ import { eventBus } from '../shell/eventBus'
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
+import { tellReport } from './widgets/report/tellReport'
 
 const LIMIT_OF_THE_DAY = 20002
 
@@ -29,6 +30,7 @@ export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatA
   const isPictureBook = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   follow('versions', isPictureBook ? drawPicture(page, record) : addVersions(page, record))
   follow('notice', showAddiction(page, record))
+  if (answer.report) follow('notice of a report', tellReport(record))
   if (record.workflowOperation && page.session.state.mergedList[1]?.workflowType === 'abort') {
     eventBus.emit('draw-history-line')
   }

@@ -1,4 +1,5 @@
 export type { ChatWindowProps } from './chatWindowProps'
 export { isCapabilityComing, wantedCapabilityAtom, type CapabilityOperation } from './composer/capability/wishes'
 export { contentInfoOne, newPromptAtom, questionAtom } from './composer/state'
+export { ReportParts } from './widgets/report/ReportParts'
 export type { ChatPlaces, TakeQuestion } from './places'

@@ -1,5 +1,5 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
-import type { ChatPlaces } from '../chat'
+import { type ChatPlaces, ReportParts } from '../chat'
 import { openReaderWithFiles, ReaderFiles } from '../space'
 import { SpokenInput } from '../speech'
 
@@ -12,6 +12,6 @@ export const chatPlaces = {
     below: [],
     preparations: { help_read: openReaderWithFiles },
   },
-  answers: { above: [], instead: [], below: [], actions: [] },
+  answers: { above: [], instead: [], below: [ReportParts], actions: [] },
   dialogs: [],
 } satisfies ChatPlaces

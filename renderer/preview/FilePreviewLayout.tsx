@@ -1,4 +1,6 @@
 import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import { closeBeside, useBeside } from './beside'
+import { BesidePanel } from './BesideLayout'
 import {
   closeAllPreviews,
   type PreviewPlace,
@@ -51,12 +53,14 @@ export function FilePreviewLayout({
   useTitlebarMirror(fileOpen, fileWidth)
   usePreviewKeys(fileOpen)
 
-  if (visible && isForward && tool) setTool(null)
+  const hasBeside = useBeside(({ panel }) => panel !== null)
+  if (((visible && isForward) || hasBeside) && tool) setTool(null)
 
   // the same function while the conversation is: answers redraw when it changes
   const openToolPreview = useCallback(
     (preview: ToolPreview): void => {
       closeAllPreviews()
+      closeBeside()
       setTool({ conversation: conversationKey, preview })
     },
     [conversationKey],
@@ -85,6 +89,7 @@ export function FilePreviewLayout({
             </div>
           </>
         )}
+        <BesidePanel conversation={conversationKey} layoutWidth={layoutWidth} />
       </div>
     </PreviewProvider>
   )

@@ -9,3 +9,6 @@ export function filePreviewWidth(layoutWidth: number, expandedTo: number | null)
   if (expandedTo !== null) return expandedTo
   return Math.min(460, layoutWidth < 820 ? layoutWidth / 2 : layoutWidth - 360)
 }
+
+/** CSS pixels in which a conversation and a panel beside it can both be read. */
+export const LEAST_BESIDE = 720

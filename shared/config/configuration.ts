@@ -17,6 +17,8 @@ export interface PageConfiguration {
   scripts: { captcha: string; deviceGuard: string }
   /** Names the product to the maker of the device guard. */
   deviceGuardId: string
+  /** A page that shows the HTML it gets as the `code` of a message. It runs in a frame without an identity. */
+  codeRunner: string
   documents: {
     userAgreement: string
     privacyPolicy: string
@@ -107,6 +109,7 @@ export function development(origin: string): Configuration {
       productSites: { zh: origin, en: origin },
       scripts: { captcha: `${origin}/vendor/captcha.js`, deviceGuard: `${origin}/vendor/device-guard.js` },
       deviceGuardId,
+      codeRunner: `${origin}/code-runner`,
       documents: {
         userAgreement: `${origin}/documents/user-agreement`,
         privacyPolicy: `${origin}/documents/privacy`,
@@ -157,6 +160,7 @@ export const production: Configuration = {
       deviceGuard: 'https://static.captcha.example/device-guard.js',
     },
     deviceGuardId,
+    codeRunner: 'https://resources.ondrel.example/code-runner',
     documents: {
       userAgreement: 'https://www.ondrel.example/documents/user-agreement',
       privacyPolicy: 'https://www.ondrel.example/documents/privacy',

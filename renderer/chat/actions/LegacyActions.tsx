@@ -75,7 +75,9 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
         disabled={isBusy}
         status={answer.status}
         onCopy={text.trim() && !lifeLink ? (event) => handleCopyNormalChat(event, text) : undefined}
-        onRetry={question && (() => reAnswer(page, question, Boolean(answer.sid)))}
+        onRetry={
+          question && answer.protocolType !== 1 ? () => reAnswer(page, question, Boolean(answer.sid)) : undefined
+        }
         retryMenu={
           question &&
           answer.protocolType !== 1 &&

@@ -1,5 +1,5 @@
 import { Modal, QRCode } from 'antd'
-import { configuration } from '../../shell/configuration'
+import { sharedPage } from './reportFiles'
 
 interface ReportQrShareModalProps {
   shareKey: string
@@ -15,7 +15,7 @@ export const ReportQrShareModal = ({ shareKey, handleCancel }: ReportQrShareModa
       color="#000000"
       bgColor="#ffffff"
       style={{ margin: '16px auto 8px' }}
-      value={`${configuration.serviceOrigin}/share/htmlshare?shareKey=${encodeURIComponent(shareKey)}`}
+      value={sharedPage(shareKey)}
     />
   </Modal>
 )

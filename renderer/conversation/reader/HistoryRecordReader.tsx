@@ -1,5 +1,5 @@
 import type { Id } from '../../../shared/service/endpoint'
-import { PictureLayer } from '../../preview'
+import { BesideLayout, PictureLayer } from '../../preview'
 import { StateNotice } from '../../shell/ui/StateNotice'
 import { ConversationSkeleton } from '../viewport/ConversationSkeleton'
 import { ConversationViewport } from '../viewport/ConversationViewport'
@@ -19,19 +19,21 @@ import { useStoredConversation } from './useStoredConversation'
 export function HistoryRecordReader({ chatId }: { chatId: Id }) {
   const { stored, retry } = useStoredConversation(chatId)
   return (
-    <section aria-label="历史记录阅读器" aria-busy={stored.state === 'loading'} className={css.conversation}>
-      {stored.state === 'loaded' && stored.trees.length > 0 ? (
-        <ConversationViewport followKey={chatId} className={css.viewport}>
-          {stored.trees.map((tree) => (
-            <Topic key={tree.chatId} tree={tree} />
-          ))}
-        </ConversationViewport>
-      ) : (
-        <Notice state={stored.state} onRetry={retry} />
-      )}
-      <CitedSources conversation={chatId} />
-      <PictureLayer />
-    </section>
+    <BesideLayout conversation={chatId}>
+      <section aria-label="历史记录阅读器" aria-busy={stored.state === 'loading'} className={css.conversation}>
+        {stored.state === 'loaded' && stored.trees.length > 0 ? (
+          <ConversationViewport followKey={chatId} className={css.viewport}>
+            {stored.trees.map((tree) => (
+              <Topic key={tree.chatId} tree={tree} />
+            ))}
+          </ConversationViewport>
+        ) : (
+          <Notice state={stored.state} onRetry={retry} />
+        )}
+        <CitedSources conversation={chatId} />
+        <PictureLayer />
+      </section>
+    </BesideLayout>
   )
 }
 

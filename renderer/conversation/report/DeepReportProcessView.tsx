@@ -1,3 +1,4 @@
+import { useAtomValue } from 'jotai'
 import { isBusy, type ChatSession, type ChatState, useChat } from '../ChatSession'
 import { Thinking } from '../process/Thinking'
 import { MarkdownAnswer } from '../../markdown'
@@ -8,11 +9,13 @@ import { DeepResearchProgress } from './DeepResearchProgress'
 import { LifeReportFrame } from './LifeReportFrame'
 import { LifeRestartPicker } from './LifeRestartPicker'
 import { readReport, type ShownReport } from './readReport'
+import { noticedReportAtom } from './state'
 
 /** A report while it is written and afterwards: what was asked back, how it came about, its text. */
 export function DeepReportProcessView({ answer, session, running = false }: AnswerPartProps) {
   const report = readReport(answer)
   const { confirm, offersLife, life, reasoning, thinking, text, links } = report
+  const isNoticed = useAtomValue(noticedReportAtom) === (answer.sid || undefined)
   const isEmpty = !confirm && !offersLife && !reasoning && !thinking && !text
   return (
     <>
@@ -20,7 +23,7 @@ export function DeepReportProcessView({ answer, session, running = false }: Answ
       {confirm && <Text text={confirm} running={running} />}
       {offersLife && <Lives session={session} sid={answer.sid} chosen={life} />}
       {reasoning && <Reasoning text={reasoning} isDone={!running || text !== ''} />}
-      <DeepResearchProgress report={report} running={running} />
+      <DeepResearchProgress report={report} running={running} startsFolded={isNoticed} />
       {text && <Text text={text} running={running} />}
       {links.lifeLink && <LifeReportFrame address={links.lifeLink} />}
     </>

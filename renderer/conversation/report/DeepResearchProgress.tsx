@@ -18,11 +18,13 @@ interface DeepResearchProgressProps {
   report: ShownReport
   /** More of the report is coming. */
   running?: boolean
+  startsFolded?: boolean
 }
 
 /** What is studied for a report. While it grows, it stays at its end until the reader scrolls. */
-export function DeepResearchProgress({ report, running = false }: DeepResearchProgressProps) {
-  const [isOpen, setOpen] = useState(true)
+export function DeepResearchProgress({ report, running = false, startsFolded = false }: DeepResearchProgressProps) {
+  const [choice, setChoice] = useState<boolean>()
+  const isOpen = choice ?? !startsFolded
   const { body, content, handleScroll } = useBodyEnd(running && isOpen)
   if (!report.thinking) return null
   return (
@@ -37,7 +39,7 @@ export function DeepResearchProgress({ report, running = false }: DeepResearchPr
           icon={isOpen ? 'fold' : 'unfold'}
           label={isOpen ? '收起研究过程' : '展开研究过程'}
           expanded={isOpen}
-          onClick={() => setOpen(!isOpen)}
+          onClick={() => setChoice(!isOpen)}
         />
       </header>
       {isOpen && (

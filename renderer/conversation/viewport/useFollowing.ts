@@ -1,4 +1,6 @@
+import { getDefaultStore } from 'jotai'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { activeH } from '../../markdown'
 
 /** Pixels from the bottom that still count as being there. */
 const NEAR_BOTTOM = 48
@@ -50,6 +52,12 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     observer.observe(content.current)
     return () => observer.disconnect()
   }, [])
+
+  // whoever goes to a chapter of a report leaves the end
+  const leaveForChapter = useEffectEvent(() => {
+    if (getDefaultStore().get(activeH)) setFollowing(false)
+  })
+  useEffect(() => getDefaultStore().sub(activeH, () => leaveForChapter()), [])
 
   const handleScroll = (): void => {
     // the event of an own jump comes a frame later, when a streaming answer may have grown again

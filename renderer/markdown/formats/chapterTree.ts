@@ -60,7 +60,8 @@ export function createChapterTreeBuilder(): ChapterTreeBuilder {
         return root
       }
       const name = title.replace(/^#+\s*/, '')
-      const node = { id, level, title: name, headingId: getHeadingId(name), subChapters: [] }
+      const headingId = getHeadingId(name, id - 1) // headings are numbered from 0
+      const node = { id, level, title: name, headingId, subChapters: [] }
       nodes.set(id, node)
       place(node)
       return root

@@ -1,0 +1,69 @@
+import { useRef, useState } from 'react'
+import { copyText } from '../../../markdown'
+import { closeBeside } from '../../../preview'
+import { configuration } from '../../../shell/configuration'
+import { isWebAddress } from '../../../shell/openLink'
+import { IconButton } from '../../../shell/ui/IconButton'
+import { LoadingRows } from '../../../shell/ui/LoadingRows'
+import { PanelHeader } from '../../../shell/ui/PanelHeader'
+import { downloadReportFile, prepareSharedPage, sharedPage } from '../../actions/reportFiles'
+import css from './report.module.css'
+
+interface CodeCanvasProps {
+  /** The address of a page, or its HTML. */
+  code: string
+  /** Empty: the page can't be shared. */
+  shareKey?: string
+}
+
+/** Runs a generated page in a frame that has no identity and reaches nothing outside itself. */
+export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
+  const frame = useRef<HTMLIFrameElement>(null)
+  const [isLoaded, setLoaded] = useState(false)
+  const isAddress = isWebAddress(code)
+
+  const handleLoad = (): void => {
+    // a frame without an identity has no address that a message could be meant for
+    if (!isAddress && !isLoaded) frame.current?.contentWindow?.postMessage({ code }, '*')
+    setLoaded(true)
+  }
+  const share = async (): Promise<void> => {
+    await prepareSharedPage(shareKey)
+    const text = `分享生成的代码画布，点击链接查看：${sharedPage(shareKey)}`
+    copyText({ text, successText: '分享链接复制成功' })
+  }
+  return (
+    <div className={css.panel}>
+      <PanelHeader title="HTML" onClose={closeBeside}>
+        {shareKey && <IconButton icon="share" label="分享" onClick={() => void share()} />}
+        <IconButton
+          icon="download"
+          label="下载"
+          onClick={() => void (isAddress ? downloadReportFile(code, 'download.html') : saveText(code))}
+        />
+      </PanelHeader>
+      <div className={css.canvas}>
+        <iframe
+          // another page needs a new frame: the listener of the runner's page goes with its document
+          key={code}
+          ref={frame}
+          src={isAddress ? code : configuration.codeRunner}
+          title="生成的网页"
+          sandbox="allow-scripts allow-forms allow-popups allow-downloads"
+          onLoad={handleLoad}
+        />
+        {!isLoaded && (
+          <div className={css.loading}>
+            <LoadingRows label="正在加载..." />
+          </div>
+        )}
+      </div>
+    </div>
+  )
+}
+
+function saveText(html: string): void {
+  const href = URL.createObjectURL(new Blob([html], { type: 'text/html' }))
+  Object.assign(document.createElement('a'), { href, download: 'code.html' }).click()
+  URL.revokeObjectURL(href)
+}

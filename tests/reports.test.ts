@@ -1,0 +1,73 @@
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApplication, type Application } from './application'
+import { signIn } from './signIn'
+
+let application: Application
+let desk: Page
+
+beforeAll(async () => {
+  application = await launchApplication()
+  await signIn(application)
+  desk = await application.page(/#\/?desk/)
+})
+afterAll(() => application.close())
+
+const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
+const answered = () => button('发送').waitFor({ timeout: 30_000 })
+
+async function ask(question: string): Promise<void> {
+  await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(question)
+  await desk.keyboard.press('Enter')
+  await button('停止生成').waitFor()
+}
+
+test('a report is asked for, grows, is explored and exported', async () => {
+  const { service } = application
+  await desk.getByRole('radio', { name: '对话' }).click()
+  const before = application.windows()
+  await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(`${service}/desk?initPage=ai_search`)
+  await desk.keyboard.press('Enter')
+  const research = () => application.windows().find((page) => !before.includes(page) && page.url().includes('desk'))
+  await expect.poll(research, { timeout: 10_000 }).toBeDefined()
+  desk = research()!
+
+  await ask('研究一下城市夜市?speed=10')
+  await desk.getByText('报告写给谁看').waitFor()
+  await answered()
+  await ask('写给街道?speed=5')
+  const progress = desk.getByRole('region', { name: '研究过程' })
+  await progress.getByText('深度研究中').waitFor()
+  await progress.getByText(/首先，我将对谁在逛夜市进行研究/).waitFor()
+  await answered()
+  await progress.getByText(/深度研究已完成/).waitFor()
+
+  const panel = (name: string) => desk.getByRole('region', { name, exact: true })
+  await button('15篇溯源').click()
+  await panel('搜索结果').getByText('海城夜市客流时段的计数记录').waitFor()
+  await button('查看研究框架').click()
+  expect(await panel('搜索结果').count()).toBe(0)
+  await panel('研究框架').getByRole('button', { name: '让邻居也得到好处' }).click()
+  const isAtTop = () =>
+    desk
+      .getByRole('heading', { name: '让邻居也得到好处' })
+      .evaluate((heading) => Math.abs(heading.getBoundingClientRect().top) < 120)
+  await expect.poll(isAtTop, { timeout: 5000 }).toBe(true)
+
+  await button('导出为HTML').click()
+  await desk.frameLocator('iframe[title="生成的网页"]').getByRole('heading', { name: '城市夜市调研' }).waitFor()
+  await desk.keyboard.press('Escape')
+  expect(await panel('HTML').count()).toBe(0)
+
+  await application.evaluate(({ dialog, app }) => {
+    dialog.showSaveDialog = (async (...given: unknown[]) => {
+      const { defaultPath = '' } = given.at(-1) as { defaultPath?: string }
+      return { canceled: false, filePath: `${app.getPath('userData')}/${defaultPath.split(/[\\/]/).at(-1)}` }
+    }) as typeof dialog.showSaveDialog
+  })
+  await button('导出为MarkDown').click()
+  await desk.getByText('文件已保存').waitFor()
+  // the service has none
+  await button('导出为PDF').click()
+  await desk.getByText('下载失败，请稍后重试').waitFor()
+})
