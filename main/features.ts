@@ -4,6 +4,7 @@ import { installCapture } from './capture'
 import { installConnection } from './connection'
 import { installDownloads } from './downloads'
 import { installFeatureWindows } from './featureWindows/featureWindows'
+import { installFloatingBall } from './floatingBall'
 import { installImageViewer } from './imageViewer'
 import type { Feature } from './mainWindow/Feature'
 import { installWindowRequests } from './mainWindow/requests'
@@ -31,6 +32,7 @@ export const features: Feature[] = [
   installQuickAsk,
   installCapture,
   installImageViewer,
+  installFloatingBall,
   installUpdate,
   installTaskSearch,
   installFeatureWindows,

@@ -41,7 +41,7 @@ export const routes: RouteObject[] = [
   },
   { path: '/history', element: <NotThereYet what="历史记录" /> },
   { path: '/botcenter', element: <NotThereYet what="智能体中心" /> },
-  { path: '/floating-ball', element: <NotThereYet what="悬浮球" /> },
+  { path: '/floating-ball', ...screen(() => import('./windows/floatingBall/FloatingBall'), 'FloatingBall') },
   {
     path: '/downloadHistory',
     ...screen(() => import('./downloads/DownloadHistoryPage'), 'DownloadHistoryPage'),

@@ -34,6 +34,9 @@ export interface FloatingBallDisplayInfo {
   windowBounds?: Rectangle
 }
 
+/** Clicks pass through everything that isn't drawn, so the host looks where the pointer is. */
+export type PointerPlace = 'ball' | 'menu' | 'away'
+
 export interface FloatingBallRequests {
   /** The point of the press, in page coordinates. */
   'floating-ball:drag-start': (x: number, y: number) => 'drag-started'
@@ -54,4 +57,7 @@ export interface FloatingBallRequests {
 }
 export interface FloatingBallNotices {
   'floating-ball:switch': (on: boolean) => void
+}
+export interface FloatingBallPushes {
+  'floating-ball:pointer': (place: PointerPlace) => void
 }

@@ -4,7 +4,7 @@ import type { CaptureNotices, CapturePushes } from './capture'
 import type { ClientNotices, ClientRequests } from './client'
 import type { DownloadPushes, DownloadRequests } from './downloads'
 import type { FeatureWindowPushes, FeatureWindowRequests } from './featureWindows'
-import type { FloatingBallNotices, FloatingBallRequests } from './floatingBall'
+import type { FloatingBallNotices, FloatingBallPushes, FloatingBallRequests } from './floatingBall'
 import type { NavigationNotices, NavigationPushes, NavigationRequests } from './navigation'
 import type { NetworkPushes, NetworkRequests } from './network'
 import type { PreferencesPushes, PreferencesRequests } from './preferences'
@@ -72,6 +72,7 @@ export interface Pushes
     CapturePushes,
     DownloadPushes,
     FeatureWindowPushes,
+    FloatingBallPushes,
     NavigationPushes,
     NetworkPushes,
     PreferencesPushes,

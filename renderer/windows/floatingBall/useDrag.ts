@@ -1,0 +1,47 @@
+import { type PointerEvent as PressEvent, useRef, useState } from 'react'
+import { ask } from '../../shell/host'
+
+/** In pixels. A hand that clicks isn't quite still. */
+const THRESHOLD = 5
+
+const logFailure = (error: unknown): void => console.warn('Dragging the floating ball failed', error)
+
+/** The page can't move its window: it asks the host to, once a frame. What isn't a drag is a click. */
+export function useDrag(onClick: () => void) {
+  const [isPressed, setPressed] = useState(false)
+  const frame = useRef(0)
+
+  const follow = (): void => {
+    ask('floating-ball:drag-move').catch(logFailure)
+    frame.current = requestAnimationFrame(follow)
+  }
+
+  const press = ({ currentTarget, pointerId, clientX, clientY }: PressEvent<HTMLElement>): void => {
+    const ball: HTMLElement = currentTarget
+    let isDragging = false
+    const end = new AbortController()
+    const options = { signal: end.signal }
+    setPressed(true)
+    ball.setPointerCapture(pointerId)
+    ball.addEventListener(
+      'pointermove',
+      (event) => {
+        if (isDragging || Math.hypot(event.clientX - clientX, event.clientY - clientY) <= THRESHOLD) return
+        isDragging = true
+        ask('floating-ball:drag-start', clientX, clientY).catch(logFailure)
+        follow()
+      },
+      options,
+    )
+    const release = (isClick: boolean): void => {
+      end.abort()
+      setPressed(false)
+      cancelAnimationFrame(frame.current)
+      if (isDragging) ask('floating-ball:drag-end').catch(logFailure)
+      else if (isClick) onClick()
+    }
+    ball.addEventListener('pointerup', () => release(true), options)
+    ball.addEventListener('pointercancel', () => release(false), options)
+  }
+  return { isPressed, press }
+}
