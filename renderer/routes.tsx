@@ -40,7 +40,7 @@ export const routes: RouteObject[] = [
     ],
   },
   { path: '/history', element: <NotThereYet what="历史记录" /> },
-  { path: '/botcenter', element: <NotThereYet what="智能体中心" /> },
+  { path: '/botcenter', ...screen(() => import('./agents/BotCenterPage'), 'BotCenterPage') },
   { path: '/floating-ball', ...screen(() => import('./windows/floatingBall/FloatingBall'), 'FloatingBall') },
   {
     path: '/downloadHistory',

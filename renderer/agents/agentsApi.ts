@@ -1,10 +1,12 @@
 import { characters } from '../../shared/service/characters'
-import { agents, stories, type MarketPaging } from '../../shared/service/agents'
+import { agents, partnerSignIn, stories, type MarketPaging } from '../../shared/service/agents'
 import type { BodyOf, Id } from '../../shared/service/endpoint'
 import { persistedLocale } from '../shell/texts/locale'
 import { call } from '../shell/api/call'
+import { configuration } from '../shell/configuration'
 
-const ACTIVITIES = 25
+/** The category of activities, which the service keeps apart. */
+export const ACTIVITIES = 25
 
 const inLanguage = (paging: MarketPaging) => ({
   ...paging,
@@ -25,10 +27,17 @@ export const getBotMarketList = (paging: MarketPaging) =>
     ? getActivityBotMarketList(paging)
     : call(agents.market, { body: inLanguage(paging) })
 
-export const getBotSearch = (paging: MarketPaging) => call(agents.search, { body: inLanguage(paging) })
+export const getBotSearch = (paging: MarketPaging) => call(agents.search, { body: paging })
 
 /** Sections of the market's front page. */
 export const getBotRecommendByClassify = () => call(agents.recommended)
+
+/** Sections above the list of one category. */
+export const getRecommendedOfType = (type: Id) =>
+  call(Number(type) === ACTIVITIES ? agents.recommendedActivities : agents.recommendedOfType, { query: { type } })
+
+/** The partner's chat page, which signs the user in by its `accessToken`. */
+export const maiyadaoLogin = () => call(partnerSignIn, { path: { key: configuration.partners.chatKey } })
 
 export const getCustomBotList = (body: BodyOf<typeof agents.own>) => call(agents.own, { body })
 
@@ -70,3 +79,12 @@ export const getPersonalityNickname = () => call(characters.nickname)
 
 /** Whether the character still has to begin the conversation. */
 export const getNeedGreet = (chatId: Id) => call(characters.needsGreeting, { query: { chatId } })
+
+export const setNickname = (nickname: string) => call(characters.setNickname, { body: { nickname } })
+
+/** For a link that leads friends to the character. */
+export const getAiFriendShareKey = (personalityId: Id) => call(characters.shareKey, { body: { personalityId } })
+
+/** What the character makes of the user's career. */
+export const requestSpecialPrompt = (body: BodyOf<typeof characters.careerReport>) =>
+  call(characters.careerReport, { body })

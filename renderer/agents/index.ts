@@ -1,8 +1,14 @@
 export {
   clearParameter,
+  getAiFriendShareKey,
+  getBookRoles,
   getBotDetailInfo,
   getNeedGreet,
   getPersonalityDetail,
   getPersonalityNickname,
   getStoryDraw,
+  getStoryRoles,
+  requestSpecialPrompt,
+  saveStoryRoles,
+  setNickname,
 } from './agentsApi'

@@ -13,6 +13,7 @@ const zh = {
   notAudit: '未上架',
   auditing: '审核中',
   audited: '已上架',
+  added: '添加成功',
 }
 
 const en: typeof zh = {
@@ -28,6 +29,7 @@ const en: typeof zh = {
   notAudit: 'Unpublished',
   auditing: 'Reviewing',
   audited: 'Published',
+  added: 'Added successfully',
 }
 
 export const agentTexts = { zh, en }[persistedLocale]

@@ -12,6 +12,7 @@ import { AnswerPlacesContext, AskForLife, CitedSources, FeedbackWindow, useChat 
 import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
+import { CompanionBar } from './widgets/CompanionBar'
 import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
 
 /** The chat page: the open conversation with its composer. */
@@ -29,6 +30,7 @@ export function ChatWindow(props: ChatWindowProps) {
     <AnswerPlacesContext value={props.places?.answers ?? noPlaces}>
       <div className={css.page}>
         <HistoryFailure page={page} />
+        <CompanionBar />
         <div className={css.conversation}>
           <AskForLife value={askForLife}>
             <GeneralChatConversation

@@ -9,6 +9,7 @@ import css from '../conversation/viewport/conversation.module.css'
 import type { ConversationSlots } from '../conversation'
 import { liveTurnOf, NextAnswer, PageSlots, Timeline } from '../conversation'
 import own from './ChatWindow.module.css'
+import { CompanionWelcome } from './widgets/CompanionWelcome'
 import { Suggestions } from './welcome/Suggestions'
 
 export interface GeneralChatConversationProps extends ConversationSlots {
@@ -43,7 +44,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
                 onFollowingChange={setAutoScroll}
                 onClickCapture={holdScrollForFolding}
               >
-                {empty && <Welcome title="今天有什么可以帮你？" note="提问、讨论，或一起理清思路" />}
+                {empty && <CompanionWelcome usual={<Welcome title="今天有什么可以帮你？" note="提问、讨论，或一起理清思路" />} />}
                 {isLoading && <ConversationSkeleton contentOnly />}
                 <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
                   <div>

@@ -2,13 +2,14 @@
 import { create } from 'zustand'
 import { persist } from 'zustand/middleware'
 import type { AgentDetails } from '../../shared/service/agents'
+import type { CharacterDetails } from '../../shared/service/characters'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
 
 interface BotStore {
   /** The category selected in the agent center. */
   curBotType: Id
-  botTypeList: { key: Id; [field: string]: unknown }[]
+  botTypeList: { key: Id; name: string }[]
   /** Banners that the user has closed. */
   bannerStatusMap: Record<string, 1>
   botCenterActivityButton: boolean
@@ -17,6 +18,7 @@ interface BotStore {
   /** Conversations with agents. */
   botDialogList: ChatListItem[]
   setCurBotType: (curBotType: Id) => void
+  setBotTypeList: (botTypeList: BotStore['botTypeList']) => void
   setBannerStatusMap: (bannerStatusMap: Record<string, 1>) => void
   setBotDetailInfo: (botDetailInfo: AgentDetails | null) => void
   setBotDialogList: (botDialogList: ChatListItem[]) => void
@@ -33,6 +35,7 @@ export const createPersistentBotStore = () =>
         botDetailInfo: null,
         botDialogList: [],
         setCurBotType: (curBotType) => set({ curBotType }),
+        setBotTypeList: (botTypeList) => set({ botTypeList }),
         setBannerStatusMap: (bannerStatusMap) => set({ bannerStatusMap }),
         setBotDetailInfo: (botDetailInfo) => set({ botDetailInfo }),
         setBotDialogList: (botDialogList) => set({ botDialogList }),
@@ -55,7 +58,7 @@ interface AiCharacterStore {
   /** The open conversation is with an AI character. */
   isAiMode: boolean
   personalityId: Id
-  personalityDetail: Record<string, unknown>
+  personalityDetail: Partial<CharacterDetails>
   /** `nextDate`: from when the user may change the nickname again. */
   personalityNickname: { nextDate: string | null; nickname: string }
   /** A group conversation with characters is being created. */
@@ -66,7 +69,7 @@ interface AiCharacterStore {
   personalityChatList: ChatListItem[]
   setIsAiMode: (isAiMode: boolean) => void
   setPersonalityId: (personalityId: Id) => void
-  setPersonalityDetail: (personalityDetail: Record<string, unknown>) => void
+  setPersonalityDetail: (personalityDetail: Partial<CharacterDetails>) => void
   setPersonalityNickname: (personalityNickname: AiCharacterStore['personalityNickname']) => void
   setCreateGroupFlag: (createGroupFlag: boolean) => void
 }

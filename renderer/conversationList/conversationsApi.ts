@@ -86,8 +86,7 @@ export const getTaskAssistantConversationMessages = (chatId: Id, signal?: AbortS
 
 export const cancelTaskAssistantConversation = (chatId: Id) => call(taskAssistant.cancel, { body: { chatId } })
 
-export const createPersonalityChat = (body: { personalityId: Id; marketId: Id | null }) =>
-  call(characters.add, { body })
+export const createPersonalityChat = (body: BodyOf<typeof characters.add>) => call(characters.add, { body })
 
 /** @param key from a link that another user shared */
 export const createAiFriendByKey = (key: string) => call(characters.addShared, { body: { key } })

@@ -6,7 +6,6 @@ import { answers } from '../http/routes'
 import { type Agent, catalogue, CATEGORIES, findAgent } from './catalogue'
 import { CHARACTERS } from './characters'
 
-const ACTIVITIES = 25
 /** The user's own agents, one in each state of the audit. */
 const OWN_STATES = [-9, 1, 2]
 const FAVORITES = 6
@@ -92,12 +91,10 @@ export const marketRoutes = [
   answers(agents.recommended, (call) => [
     { ...section(call, '', catalogue.slice(0, 3)), category: 'top', refKey: '' },
     { title: '为你推荐', botDetails: characterItems(call), category: 'characters', refKey: '' },
-    ...Object.entries(CATEGORIES)
-      .filter(([key]) => Number(key) !== ACTIVITIES)
-      .map(([key, title]) => {
-        const list = catalogue.filter(({ category }) => category === Number(key)).slice(0, 6)
-        return { ...section(call, title, list), category: title, refKey: key }
-      }),
+    ...Object.entries(CATEGORIES).map(([key, title]) => {
+      const list = catalogue.filter(({ category }) => category === Number(key)).slice(0, 6)
+      return { ...section(call, title, list), category: title, refKey: key }
+    }),
   ]),
   answers(agents.recommendedOfType, (call) => [section(call, '本周常用', ofCategory(call).slice(0, 3))]),
   answers(agents.recommendedActivities, (call) => [section(call, '正在进行', ofCategory(call).slice(0, 3))]),

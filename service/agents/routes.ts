@@ -27,7 +27,7 @@ export const agentRoutes = [
 ]
 
 export const characterRoutes = [
-  answers(characters.add, (call) => startWith(call, call.text('personalityId'))),
+  answers(characters.add, (call) => startWith(call, call.text('personalityId') || call.text('marketId'))),
   answers(characters.addShared, (call) => startWith(call, call.text('key'))),
   answers(characters.details, (call) => detailsOf(call, call.text('personalityId'))),
   answers(characters.shareKey, (call) => ({ key: detailsOf(call, call.text('personalityId')).personalityId })),

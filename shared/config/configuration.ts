@@ -28,6 +28,16 @@ export interface PageConfiguration {
     platformAgreement: string
     platformPrivacy: string
   }
+  /** Other makers' sites that agents lead to. */
+  partners: {
+    /** Gets the user's identity. */
+    resume: string
+    chat: string
+    /** In its place outside the production environment. */
+    demoChat: string
+    /** Names the maker of the chat to the service. */
+    chatKey: string
+  }
   /** Who runs the service, and where the authorities have it on file. */
   operator: { notice: string; filings: [Filing, Filing]; algorithmFiling: Filing }
 }
@@ -118,6 +128,12 @@ export function development(origin: string): Configuration {
         platformAgreement: `${origin}/cloud/agreement`,
         platformPrivacy: `${origin}/cloud/privacy`,
       },
+      partners: {
+        resume: `${origin}/jobs/entrance`,
+        chat: `${origin}/chat/d70a5342-3d6c-4ff4-9ef3-6bee890cbd99`,
+        demoChat: `${origin}/chat/0bc9ee77-75aa-4aa0-bbb8-4fc6d42f58af`,
+        chatKey: 'partner',
+      },
       operator: {
         notice: '© Ondrel 本地服务 · 仅供开发与演示',
         filings: [
@@ -168,6 +184,12 @@ export const production: Configuration = {
       thirdPartyList: 'https://www.ondrel.example/documents/third-parties',
       platformAgreement: 'https://cloud.ondrel.example/documents/agreement',
       platformPrivacy: 'https://cloud.ondrel.example/documents/privacy',
+    },
+    partners: {
+      resume: 'https://jobs.ondrel.example/entrance',
+      chat: 'https://partner.example/chat/d70a5342-3d6c-4ff4-9ef3-6bee890cbd99',
+      demoChat: 'https://demo.partner.example/chat/0bc9ee77-75aa-4aa0-bbb8-4fc6d42f58af',
+      chatKey: 'partner',
     },
     operator: {
       notice: '© Ondrel 版权所有',

@@ -9,6 +9,7 @@ export interface AgentDetails {
   bot_name?: string
   /** Its picture. */
   avatar?: string
+  description?: string
   /** Whether it remembers what was said before. */
   supportContext?: boolean
   /** The picture behind its conversation. */

@@ -37,8 +37,8 @@ export interface NicknameRecord {
 }
 
 export const characters = {
-  /** `marketId` names the market entry that the character comes from. */
-  add: endpoint<{ body: { personalityId: Id; marketId: Id | null }; answer: CharacterChat }>(
+  /** A character of the market is named by `marketId` alone. */
+  add: endpoint<{ body: { personalityId: Id | null; marketId: Id | null }; answer: CharacterChat }>(
     'POST',
     'zidezeze/personality/addPersonality',
   ),

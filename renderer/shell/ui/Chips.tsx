@@ -4,7 +4,12 @@ import css from './Chips.module.css'
 interface ChipsProps<Value extends string | number> {
   /** What is chosen here. */
   label: string
-  options: readonly { value: Value; label: string }[]
+  options: readonly {
+    value: Value
+    label: string
+    /** A dot: something there waits to be seen. */
+    isNew?: boolean
+  }[]
   value: Value | undefined
   onChange: (value: Value) => void
   /** One line that scrolls sideways instead of several. */
@@ -46,6 +51,7 @@ export function Chips<Value extends string | number>(props: ChipsProps<Value>) {
           onClick={() => onChange(option.value)}
         >
           {option.label}
+          {option.isNew && <i className={css.dot} role="img" aria-label="有更新" />}
         </button>
       ))}
     </div>

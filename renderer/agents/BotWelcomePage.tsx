@@ -1,0 +1,133 @@
+import { Button, Segmented } from 'antd'
+import { useEffect, useState, type FormEvent } from 'react'
+import type { BotMarketItem } from '../../shared/service/agents'
+import type { Id } from '../../shared/service/endpoint'
+import { useBotStore } from '../conversationList'
+import { haveSeenUpdate, resetUpdateTip, useWebAppUpdateTipStore } from '../shell/state/updateTips'
+import { Chips } from '../shell/ui/Chips'
+import { Icon } from '../shell/ui/Icon'
+import { PageHeader } from '../shell/ui/PageHeader'
+import { SearchField } from '../shell/ui/SearchField'
+import type { AgentQuery } from './agentPages'
+import { AgentGrid } from './AgentGrid'
+import { ACTIVITIES } from './agentsApi'
+import css from './agents.module.css'
+import { BotBanners } from './BotBanners'
+import { type ConversationLists, handleMarketItemClick } from './openAgent'
+import { RecommendHome } from './RecommendHome'
+import { RecomendSection } from './RecomendSection'
+import { jumpMiravelBotCenter } from './specialAgents'
+import { agentTexts as texts } from './texts'
+
+/** When the activities were last made new. */
+const ACTIVITIES_CHANGED = 1_746_598_183_598
+const FEATURED = 'featured'
+/** What an empty search shows: agents for writing. */
+const EMPTY_SEARCH = 3
+
+const tipOf = (key: Id): string => `botCategory${key}`
+
+export function BotWelcomePage(lists: ConversationLists) {
+  const [isMine, setMine] = useState(false)
+  const [mine, setOwn] = useState<'favorites' | 'own'>('favorites')
+  const [isFeatured, setFeatured] = useState(true)
+  const [typed, setTyped] = useState('')
+  const [sought, setSought] = useState('')
+  const { curBotType, setCurBotType, botTypeList } = useBotStore()
+  const tips = useWebAppUpdateTipStore()
+
+  useEffect(() => resetUpdateTip([tipOf(ACTIVITIES)], ACTIVITIES_CHANGED), [])
+
+  const showCategory = (key: Id): void => {
+    if (Number(key) === ACTIVITIES) haveSeenUpdate(tipOf(key))
+    setTyped('')
+    setSought('')
+    setCurBotType(key)
+    setFeatured(false)
+  }
+  const handleSearch = (event: FormEvent): void => {
+    event.preventDefault()
+    const text = typed.trim()
+    setMine(false)
+    setFeatured(false)
+    setSought(text)
+    setCurBotType(text ? '' : EMPTY_SEARCH)
+  }
+  const handleRange = (toMine: boolean): void => {
+    setMine(toMine)
+    if (toMine) return
+    // what was found isn't kept
+    setSought('')
+    if (!Number(curBotType)) setFeatured(true)
+  }
+  const open = (item: BotMarketItem): void => void handleMarketItemClick(item, lists, !isMine && !isFeatured && !sought)
+
+  const query: AgentQuery = isMine
+    ? { kind: mine }
+    : sought
+      ? { kind: 'search', text: sought }
+      : { kind: 'category', type: curBotType }
+  const categories = [
+    { value: FEATURED, label: texts.botTypeFeatured },
+    ...botTypeList
+      .filter(({ key }) => Number(key) !== -3)
+      .map(({ key, name }) => ({
+        value: String(key),
+        label: name,
+        isNew: tips[tipOf(key)]?.split(',')[1] === '1',
+      })),
+  ]
+  return (
+    <main className={css.page}>
+      <div>
+        <PageHeader title="智能体广场">
+          <Segmented
+            value={isMine}
+            onChange={handleRange}
+            options={[
+              { value: false, label: texts.botExplore },
+              { value: true, label: texts.myAgents },
+            ]}
+          />
+          <form role="search" className={css.search} onSubmit={handleSearch}>
+            <SearchField label={texts.botSearch} value={typed} onChange={setTyped} />
+          </form>
+          <Button icon={<Icon name="plus" size={16} />} onClick={() => jumpMiravelBotCenter({ operation: 'create' })}>
+            {texts.botCreateCenter}
+          </Button>
+        </PageHeader>
+        {isMine ? (
+          <Chips
+            label={texts.myAgents}
+            value={mine}
+            onChange={setOwn}
+            options={[
+              { value: 'favorites', label: texts.botWorkspace },
+              { value: 'own', label: texts.myCreatingBot },
+            ]}
+          />
+        ) : (
+          <Chips
+            label="分类"
+            value={isFeatured ? FEATURED : String(curBotType)}
+            onChange={(key) => (key === FEATURED ? setFeatured(true) : showCategory(Number(key)))}
+            options={categories}
+          />
+        )}
+        {!isMine && isFeatured ? (
+          <RecommendHome handleOperate={open} changeBotType={showCategory} />
+        ) : (
+          <>
+            {query.kind === 'category' && (
+              <>
+                <BotBanners botType={query.type} />
+                <RecomendSection key={query.type} typeKey={query.type} onOpen={open} />
+              </>
+            )}
+            <AgentGrid key={JSON.stringify(query)} query={query} onOpen={open} />
+          </>
+        )}
+      </div>
+    </main>
+  )
+}

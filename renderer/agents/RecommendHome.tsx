@@ -1,0 +1,95 @@
+import type { BotMarketItem, FeaturedSection } from '../../shared/service/agents'
+import type { Id } from '../../shared/service/endpoint'
+import { useBotStore } from '../conversationList'
+import { Avatar } from '../shell/ui/Avatar'
+import { Card } from '../shell/ui/Card'
+import { Section } from '../shell/ui/Section'
+import { StateNotice } from '../shell/ui/StateNotice'
+import { persistedLocale } from '../shell/texts/locale'
+import { keyOf, withoutEmpty } from './agentPages'
+import { getBotRecommendByClassify } from './agentsApi'
+import css from './agents.module.css'
+import { LoadingCards } from './LoadingCards'
+import { MarketCard } from './MarketCard'
+import { useLoaded } from './useLoaded'
+
+interface RecommendHomeProps {
+  handleOperate: (item: BotMarketItem) => void
+  changeBotType: (key: Id) => void
+}
+
+const TITLES = new Map([
+  ['为你推荐', 'Recommended for You'],
+  ['AI写作', 'AI Writing'],
+  ['摸鱼游戏', 'Time-killer Games'],
+  ['技术达人', 'Tech Experts'],
+  ['AI头像', 'AI Avatars'],
+  ['人气榜', 'Hot Trend'],
+])
+const titleOf = (title: string): string => (persistedLocale === 'en' && TITLES.get(title)) || title
+
+/** They are the market's categories as well. */
+async function loadFeatured(): Promise<FeaturedSection[]> {
+  const sections = (await getBotRecommendByClassify()) ?? []
+  const categories = sections.filter(({ refKey, title }) => Number(refKey) && title)
+  useBotStore.getState().setBotTypeList(categories.map(({ refKey, title }) => ({ key: Number(refKey), name: title })))
+  return withoutEmpty(sections)
+}
+
+/** What the service recommends of everything. */
+export function RecommendHome({ handleOperate, changeBotType }: RecommendHomeProps) {
+  const { value: sections, isFailed, retry } = useLoaded(loadFeatured)
+  const categories = useBotStore(({ botTypeList }) => botTypeList)
+  if (isFailed) {
+    return <StateNotice kind="failed" title="没能加载推荐" action={{ label: '重试', onClick: retry }} />
+  }
+  if (!sections) return <LoadingCards />
+  if (sections.length === 0) {
+    return <StateNotice kind="empty" title="现在没有推荐" advice="在上面搜索，或者看看“我的智能体”。" />
+  }
+  const top = sections.filter(({ category }) => category === 'top')
+  const others = sections.filter(({ category }) => category !== 'top')
+  return (
+    <>
+      {top.map(({ botDetails }, index) => (
+        <div key={index} className={css.covers}>
+          {botDetails.slice(0, 3).map((item) => (
+            <Card key={keyOf(item)} className={css.cover} onPress={() => handleOperate(item)}>
+              {item.botCover && <img src={item.botCover} alt="" />}
+              <span className={css.plate}>
+                <Avatar src={item.bot?.avatar} name="" kind="agent" size={36} />
+                <span title={item.bot?.botDesc}>
+                  <strong className={css.line}>{item.bot?.botName}</strong>
+                  <span className={css.line}>{item.bot?.botDesc}</span>
+                </span>
+              </span>
+            </Card>
+          ))}
+        </div>
+      ))}
+      <div className={css.list}>
+        {others.map(({ title, refKey, botDetails }, index) => {
+          const category = categories.find(({ key }) => String(key) === String(refKey))
+          const grid = (
+            <div className={css.grid}>
+              {botDetails.map((item) => (
+                <MarketCard key={keyOf(item)} item={item} list="featured" onPress={() => handleOperate(item)} />
+              ))}
+            </div>
+          )
+          if (!title) return <div key={index}>{grid}</div>
+          const action = category && (
+            <button type="button" aria-label={`${titleOf(title)}：全部`} onClick={() => changeBotType(category.key)}>
+              全部
+            </button>
+          )
+          return (
+            <Section key={index} title={titleOf(title)} action={action}>
+              {grid}
+            </Section>
+          )
+        })}
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,55 @@
+import { useEffect } from 'react'
+import { getAiFriendShareKey, getPersonalityDetail } from '../../agents'
+import { useAiCharacterStore } from '../../conversationList'
+import { copyText } from '../../markdown'
+import { curProdHost } from '../../shell/environment'
+import { popups } from '../../shell/popups'
+import { Avatar } from '../../shell/ui/Avatar'
+import { Icon } from '../../shell/ui/Icon'
+import css from './widgets.module.css'
+
+/** The user doesn't want the character on the market. */
+const PRIVATE = 3
+
+/** Who the conversation is with, and a link for friends. */
+export function AiCharacterCard() {
+  const { personalityId, personalityDetail: character, setPersonalityDetail } = useAiCharacterStore()
+  useEffect(() => {
+    let isLeft = false
+    getPersonalityDetail(personalityId).then(
+      (details) => !isLeft && details && setPersonalityDetail(details),
+      () => !isLeft && void popups.message.error('获取详细信息失败'),
+    )
+    return () => void (isLeft = true)
+  }, [personalityId, setPersonalityDetail])
+
+  if (String(character.personalityId) !== String(personalityId)) return null
+  const { agent_name = '', creator, description, image_url, marketStatus } = character
+  const handleShare = async (): Promise<void> => {
+    try {
+      const answer = await getAiFriendShareKey(personalityId)
+      if (!answer?.key) throw new Error('The service gave no key')
+      const address = `${curProdHost}/desk?shareKey=${encodeURIComponent(answer.key)}`
+      copyText({ text: `我发现了${agent_name}，快试试和ta对话吧！${address}`, successText: '分享链接复制成功' })
+    } catch (error) {
+      console.warn('The character was not shared', error)
+      void popups.message.info('分享链接获取失败，请稍后重试')
+    }
+  }
+  return (
+    <>
+      <span className={css.who} title={description}>
+        <Avatar src={image_url} name="" kind="person" size={24} />
+        <strong>{agent_name}</strong>
+        {creator && <span>@{creator}</span>}
+        <span className={css.about}>{description}</span>
+      </span>
+      {marketStatus !== PRIVATE && (
+        <button type="button" className={css.back} onClick={() => void handleShare()}>
+          <Icon name="share" size={16} />
+          分享角色
+        </button>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,31 @@
+import { useAtomValue } from 'jotai'
+import { isBotMode, refuseToLeave, useAiCharacterStore, useBotStore } from '../../conversationList'
+import { tell } from '../../shell/host'
+import { Avatar } from '../../shell/ui/Avatar'
+import { Icon } from '../../shell/ui/Icon'
+import { AiCharacterCard } from './AiCharacterCard'
+import css from './widgets.module.css'
+
+/** Above a conversation with an agent or a character: who it is, and the way back to where it was opened. */
+export function CompanionBar() {
+  const isWithAgent = useAtomValue(isBotMode)
+  const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
+  const agent = useBotStore(({ botDetailInfo }) => botDetailInfo)
+  if (!isWithAgent && !isWithCharacter) return null
+  return (
+    <header className={css.bar}>
+      <button type="button" className={css.back} onClick={() => refuseToLeave() || tell('agent-chat:go-back')}>
+        <Icon name="back" size={16} />
+        返回
+      </button>
+      {isWithCharacter ? (
+        <AiCharacterCard />
+      ) : (
+        <span className={css.who}>
+          <Avatar src={agent?.avatar} name="" kind="agent" size={24} />
+          <strong>{agent?.bot_name}</strong>
+        </span>
+      )}
+    </header>
+  )
+}
