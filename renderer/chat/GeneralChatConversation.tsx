@@ -44,7 +44,11 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
                 onFollowingChange={setAutoScroll}
                 onClickCapture={holdScrollForFolding}
               >
-                {empty && <CompanionWelcome usual={<Welcome title="今天有什么可以帮你？" note="提问、讨论，或一起理清思路" />} />}
+                {empty && (
+                  <CompanionWelcome
+                    usual={<Welcome title="今天有什么可以帮你？" note="提问、讨论，或一起理清思路" />}
+                  />
+                )}
                 {isLoading && <ConversationSkeleton contentOnly />}
                 <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
                   <div>

@@ -2,6 +2,7 @@
 import { getDefaultStore } from 'jotai'
 import { getBotDetailInfo, getNeedGreet, getPersonalityDetail, getPersonalityNickname } from '../agents'
 import { currentBotId, currentChatId, useAiCharacterStore, useBotStore } from '../conversationList'
+import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
 import { gatherSettings } from './composer/gatherQuestion'
 
@@ -48,10 +49,11 @@ async function loadAgent(isCurrent: () => boolean): Promise<void> {
 
 async function loadCharacter(isCurrent: () => boolean): Promise<void> {
   const { personalityId, setPersonalityDetail, setPersonalityNickname } = useAiCharacterStore.getState()
-  const [details, nickname] = await Promise.all([getPersonalityDetail(personalityId), getPersonalityNickname()])
+  const [details, nickname] = await Promise.allSettled([getPersonalityDetail(personalityId), getPersonalityNickname()])
   if (!isCurrent()) return
-  if (details) setPersonalityDetail({ ...details })
-  if (nickname) setPersonalityNickname(nickname)
+  if (details.status === 'fulfilled' && details.value) setPersonalityDetail(details.value)
+  else void popups.message.error('获取详细信息失败')
+  if (nickname.status === 'fulfilled' && nickname.value) setPersonalityNickname(nickname.value)
 }
 
 /** A character begins a new conversation. */

@@ -1,10 +1,12 @@
 /** Agents and AI characters. */
+import { useAtomValue } from 'jotai'
 import { create } from 'zustand'
 import { persist } from 'zustand/middleware'
 import type { AgentDetails } from '../../shared/service/agents'
 import type { CharacterDetails } from '../../shared/service/characters'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
+import { isBotMode } from './state'
 
 interface BotStore {
   /** The category selected in the agent center. */
@@ -99,3 +101,11 @@ export const useNormalChatInfoStore = create<NormalChatInfoStore>()((set) => ({
   normalChatInfo: {},
   setNormalChatInfo: (normalChatInfo) => set({ normalChatInfo }),
 }))
+
+/** Who answers in the open conversation, if it is an agent or a character. */
+export function useCompanionName(): string {
+  const isWithAgent = useAtomValue(isBotMode)
+  const agent = useBotStore(({ botDetailInfo }) => botDetailInfo?.bot_name)
+  const character = useAiCharacterStore(({ isAiMode, personalityDetail }) => isAiMode && personalityDetail.agent_name)
+  return character || (isWithAgent && agent) || ''
+}

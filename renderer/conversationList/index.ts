@@ -1,4 +1,4 @@
-export { useAiCharacterStore, useBotStore, useNormalChatInfoStore } from './agents'
+export { useAiCharacterStore, useBotStore, useCompanionName, useNormalChatInfoStore } from './agents'
 export {
   type AnswerProgress,
   type AnswerSource,

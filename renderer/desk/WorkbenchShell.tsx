@@ -4,7 +4,7 @@ import { useStore } from 'zustand'
 import { usePersonalSpace } from '../space'
 import { useTaskHelperSidePanel } from '../preview'
 import { buttonsInfo } from '../conversation'
-import { currentChatId, dialogListAtom, openingChatId } from '../conversationList'
+import { currentChatId, dialogListAtom, openingChatId, useCompanionName } from '../conversationList'
 import { useSearchKey } from '../shell/useSearchKey'
 import { useElementWidth } from '../preview'
 import { modeOf } from '../conversationList'
@@ -37,8 +37,9 @@ export function WorkbenchShell() {
   const [spaceNavigation, setSpaceNavigation] = useState(0)
 
   const opening = useAtomValue(openingChatId)
+  const companion = useCompanionName()
   const surface = opening ? 'conversation' : surfaceOf(state, isShowSpace)
-  const title = deskTitle(surface, mode, conversations, opening || chatId)
+  const title = deskTitle(surface, mode, conversations, opening || chatId, opening ? '' : companion)
   useTitlebar(titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title), state.sidebarCollapsed)
   useSurfaceReports(surface, mode)
   useTaskActivity()

@@ -16,10 +16,12 @@ export function deskTitle(
   mode: DeskMode,
   conversations: readonly ChatListItem[],
   currentChatId: number | string,
+  /** The agent or character that answers. */
+  companion = '',
 ): string {
   if (surface !== 'conversation') return surfaceTitles[surface]
   const current = conversations.find(({ id }) => String(id) === String(currentChatId))
-  return current?.chatListName || (mode === 'work' ? '新任务' : '新对话')
+  return companion || current?.chatListName || (mode === 'work' ? '新任务' : '新对话')
 }
 
 /** How the title bar goes on above the desk: where the canvas ends, and the colour beside it. */

@@ -1,5 +1,4 @@
-import { useEffect } from 'react'
-import { getAiFriendShareKey, getPersonalityDetail } from '../../agents'
+import { getAiFriendShareKey } from '../../agents'
 import { useAiCharacterStore } from '../../conversationList'
 import { copyText } from '../../markdown'
 import { curProdHost } from '../../shell/environment'
@@ -13,16 +12,7 @@ const PRIVATE = 3
 
 /** Who the conversation is with, and a link for friends. */
 export function AiCharacterCard() {
-  const { personalityId, personalityDetail: character, setPersonalityDetail } = useAiCharacterStore()
-  useEffect(() => {
-    let isLeft = false
-    getPersonalityDetail(personalityId).then(
-      (details) => !isLeft && details && setPersonalityDetail(details),
-      () => !isLeft && void popups.message.error('获取详细信息失败'),
-    )
-    return () => void (isLeft = true)
-  }, [personalityId, setPersonalityDetail])
-
+  const { personalityId, personalityDetail: character } = useAiCharacterStore()
   if (String(character.personalityId) !== String(personalityId)) return null
   const { agent_name = '', creator, description, image_url, marketStatus } = character
   const handleShare = async (): Promise<void> => {
