@@ -1,5 +1,7 @@
 export type { ChatWindowProps } from './chatWindowProps'
 export { isCapabilityComing, wantedCapabilityAtom, type CapabilityOperation } from './composer/capability/wishes'
 export { contentInfoOne, newPromptAtom, questionAtom } from './composer/state'
+export { Notes, NotesEntry } from './widgets/notes/Notes'
+export { openNotes } from './widgets/notes/state'
 export { ReportParts } from './widgets/report/ReportParts'
 export type { ChatPlaces, TakeQuestion } from './places'

@@ -1,5 +1,5 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
-import { type ChatPlaces, ReportParts } from '../chat'
+import { type ChatPlaces, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
 import { openReaderWithFiles, ReaderFiles } from '../space'
 import { SpokenInput } from '../speech'
 
@@ -7,11 +7,12 @@ export const chatPlaces = {
   composer: {
     above: [],
     attachments: [ReaderFiles],
-    menu: [],
+    menu: [NotesEntry],
     tools: [SpokenInput],
     below: [],
     preparations: { help_read: openReaderWithFiles },
   },
   answers: { above: [], instead: [], below: [ReportParts], actions: [] },
-  dialogs: [],
+  dialogs: [Notes],
+  openNotes,
 } satisfies ChatPlaces

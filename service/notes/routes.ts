@@ -75,7 +75,7 @@ export const noteRoutes = [
     const note = mine(call).find(({ id }) => String(id) === call.text('noteId'))
     if (!note) throw new Refusal('没有找到这条笔记')
     for (const field of ['title', 'description', 'content'] as const)
-      if (call.fields[field]) note[field] = call.text(field)
+      if (field in call.fields) note[field] = call.text(field)
     note.updateTime = asLocalTime(Date.now())
     return note
   }),

@@ -1,0 +1,123 @@
+import { Button, Modal } from 'antd'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { useStore } from 'zustand'
+import { IconButton } from '../../../shell/ui/IconButton'
+import { LoadingRows } from '../../../shell/ui/LoadingRows'
+import { Row, RowList } from '../../../shell/ui/Row'
+import { SearchField } from '../../../shell/ui/SearchField'
+import { StateNotice } from '../../../shell/ui/StateNotice'
+import { debounce } from '../../../shell/utilities'
+import { Notebook } from './Notebook'
+import { NoteEditor } from './NoteEditor'
+import css from './notes.module.css'
+
+/** The user's notes: searched and read on the left, written on the right. */
+export function NotesPanel({ onClose }: { onClose: () => void }) {
+  const [book] = useState(() => new Notebook())
+  const selected = useStore(book.store, (state) => state.selected)
+  const isListed = useStore(book.store, ({ notes, found }) =>
+    [...notes, ...(found ?? [])].some(({ id }) => id === selected),
+  )
+  useEffect(() => {
+    void book.loadMore()
+    const save = (): void => void book.saveAll()
+    // the user goes elsewhere, or ends the application
+    window.addEventListener('blur', save)
+    window.addEventListener('pagehide', save)
+    return () => {
+      window.removeEventListener('blur', save)
+      window.removeEventListener('pagehide', save)
+      save()
+    }
+  }, [book])
+  return (
+    <Modal
+      open
+      centered
+      width={920}
+      footer={null}
+      title="识别笔记"
+      onCancel={onClose}
+      styles={{ body: { padding: 0 } }}
+    >
+      <div className={css.notes}>
+        <NoteList book={book} />
+        {selected !== null && isListed ? (
+          <NoteEditor key={selected} book={book} id={selected} />
+        ) : (
+          <div className={css.editor} />
+        )}
+      </div>
+    </Modal>
+  )
+}
+
+function NoteList({ book }: { book: Notebook }) {
+  const list = useRef<HTMLDivElement>(null)
+  const { notes, found, edits, selected, isLoading, hasMore, hasFailed } = useStore(book.store)
+  const [keyword, setKeyword] = useState('')
+  const search = useMemo(() => debounce((text: string) => void book.search(text), 500), [book])
+  const shown = found ?? notes
+
+  const handleSearch = (text: string): void => {
+    setKeyword(text)
+    search(text)
+  }
+  const create = async (): Promise<void> => {
+    if (!(await book.create())) return
+    setKeyword('')
+    list.current?.scrollTo({ top: 0 })
+  }
+  const retry = (): void => void (keyword ? book.search(keyword) : book.loadMore())
+  return (
+    <div className={css.left}>
+      <SearchField
+        className={css.search}
+        label="搜索已保存文档"
+        value={keyword}
+        onChange={(text) => handleSearch(text.slice(0, 20))}
+        onLeave={() => list.current?.querySelector('button')?.focus()}
+      />
+      <Button onClick={() => void create()}>手动新建</Button>
+      <div ref={list} className={css.list}>
+        <RowList label="笔记">
+          {shown.map((note) => {
+            const { title, description } = { ...note, ...edits[note.id] }
+            return (
+              <Row
+                key={note.id}
+                title={title || '标题'}
+                note={<span className={css.summary}>{description || '摘要'}</span>}
+                end={note.date}
+                selected={note.id === selected}
+                onOpen={() => book.select(note.id)}
+                actions={<IconButton icon="trash" label="删除" onClick={() => void book.remove(note.id)} />}
+              />
+            )
+          })}
+        </RowList>
+        {hasFailed && <StateNotice kind="failed" title="没能加载" action={{ label: '重试', onClick: retry }} />}
+        {isLoading && !found && <LoadingRows count={notes.length > 0 ? 2 : 6} />}
+        {!isLoading && !hasFailed && shown.length === 0 && (found || !hasMore) && (
+          <p className={css.empty}>{found ? '没有找到笔记' : '识别的文字和手写的笔记会在这里'}</p>
+        )}
+        {!found && hasMore && !isLoading && !hasFailed && (
+          <End key={notes.length} onSeen={() => void book.loadMore()} />
+        )}
+      </div>
+    </div>
+  )
+}
+
+/** Tells once that the reader has come to it. */
+function End({ onSeen }: { onSeen: () => void }) {
+  const end = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (!end.current) return
+    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && onSeen())
+    observer.observe(end.current)
+    return () => observer.disconnect()
+    // eslint-disable-next-line react/exhaustive-deps -- a new one is drawn after each page
+  }, [])
+  return <div ref={end} className={css.end} />
+}
