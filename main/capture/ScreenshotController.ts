@@ -7,6 +7,7 @@ import { getBrowserManager } from '../mainWindow/accessors'
 import { showMainWindow } from '../mainWindow/bringForward'
 import { safeSendToWebContents } from '../messages'
 import { isMac } from '../platform'
+import { quickTools } from '../quickTools/quickTools'
 import { createCaptureResultTracker } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import { ensureDeskAndGetActiveView } from '../tabs/deskRequests'
@@ -131,7 +132,7 @@ export class ScreenshotController {
   private async attachOnDesk(image: Uint8Array, isSignedIn: boolean): Promise<void> {
     const manager = getBrowserManager()
     if (!manager) return
-    if (isSignedIn) showMainWindow()
+    if (isSignedIn) this.showDesk()
     const file = {
       buffer: new Uint8Array(image),
       fileName: `屏幕截图${Date.now()}.png`,
@@ -146,11 +147,16 @@ export class ScreenshotController {
 
   private async askOnDesk(text: string): Promise<void> {
     this.end()
-    showMainWindow()
+    this.showDesk()
     const manager = getBrowserManager()
     const desk = manager && (await ensureDeskAndGetActiveView(manager))
     if (desk) safeSendToWebContents(desk.webContents, 'desk:prompt', text)
     else this.tellFailure('没能把文字交给对话')
+  }
+
+  private showDesk(): void {
+    quickTools.quickClient?.hide() // it would lie over the desk
+    showMainWindow()
   }
 
   /** The capture follows the pointer to other displays. */

@@ -1,5 +1,6 @@
 import type { Feature } from '../mainWindow/Feature'
-import { anyPage, listen, ownPage } from '../messages'
+import { anyPage, listen, ownPage, programRoute, safeSendToWebContents } from '../messages'
+import { ownPages } from '../pages'
 import { quickTools } from '../quickTools/quickTools'
 import { clearSelectedText } from '../selectionTool/selectedText'
 import { mainStore } from '../store/mainStore'
@@ -37,6 +38,9 @@ export const installDeskRelays: Feature = (window, tabs) => {
       activateDesk()
       bringForward()
       await ensureDeskAndSendUploadInActiveTab(tabs, files)
+    }),
+    listen('conversations:changed', programRoute('quickclient', 'ai-chat-manager'), () => {
+      for (const desk of ownPages('desk')) safeSendToWebContents(desk, 'desk:conversations-changed')
     }),
     listen('history:open', ownPage, async () => {
       await tabs.openActiveTab(null, 'history')

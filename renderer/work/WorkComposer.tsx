@@ -15,6 +15,7 @@ import { useStore } from 'zustand'
 import { useTaskHelperStore } from '../conversation'
 import { currentChatId } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
+import { tell } from '../shell/host'
 import css from '../shell/ui/Composer.module.css'
 import { ComposerInput } from '../shell/ui/ComposerInput'
 import { MenuEntry } from '../shell/ui/MenuEntry'
@@ -129,6 +130,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
       <div className={css.toolbar}>
         <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen}>
           <MenuEntry icon="file" label="添加文件" onClick={() => void addFiles()} />
+          <MenuEntry icon="cut" label="截图" onClick={() => tell('capture:start')} />
           <MenuEntry icon="skills" label="技能与连接器" onClick={() => onOpenCatalog('skill')} />
         </MoreActionsMenu>
         <span className={css.spacer} />

@@ -50,6 +50,8 @@ export interface NavigationNotices {
   'page:ready': () => void
   'desk:ready': () => void
   'settings:ready': () => void
+  /** A window beside the desk has begun a conversation. */
+  'conversations:changed': () => void
   'agent-chat:go-back': () => void
   'editor-conversation:resumed': () => void
   'history:open': () => void

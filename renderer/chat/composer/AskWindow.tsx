@@ -2,6 +2,7 @@ import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useRef, useState, type MouseEvent } from 'react'
 import { buttonsInfo } from '../../conversation'
 import { onConversationChange, useBotStore } from '../../conversationList'
+import { tell } from '../../shell/host'
 import { MenuEntry } from '../../shell/ui/MenuEntry'
 import { MoreActionsMenu } from '../../shell/ui/MoreActionsMenu'
 import boxCss from '../../shell/ui/Composer.module.css'
@@ -104,6 +105,7 @@ export function AskWindow(chat: AskWindowProps) {
               <ImageUploadButton onAdded={handlePictures} />
             )}
             {chat.conversationStarted && <FunctionButtonBar menu onChoose={chooseCapability} />}
+            <MenuEntry icon="cut" label="截图" onClick={() => tell('capture:start')} />
             <Controls at="menu" {...controls} />
           </MoreActionsMenu>
           {solvesProblems && <AnswerMode />}

@@ -11,6 +11,7 @@ import { buildRequestForm, prepareQuestion } from '../requestForm'
 
 /** Until then the window stands still, so that nobody sees it shrink. */
 const SHRINK_TIME = 200
+const HIDING_TIME = 100
 
 interface LauncherState {
   /** Only the box for the question shows. */
@@ -30,13 +31,19 @@ export class Launcher {
   private former: Former | undefined
   /** It isn't known yet whether the question may be asked. */
   private isJudging = false
+  /** The question has its conversation. */
+  private isCreated = false
   private account: unknown
 
   constructor() {
-    const isCreated = (): boolean => this.session.state.chatId !== ''
+    const isCreated = (): boolean => this.isCreated
     this.conversation = new Conversation({
       prepare: (pending) => this.prepare(pending),
       takeBack: () => this.restore(),
+      onCreate: () => {
+        this.isCreated = true
+      },
+      onName: () => tell('conversations:changed'),
       get failure() {
         return isCreated() ? '桌面会话不可用，请重试' : '创建对话失败，请重试'
       },
@@ -65,6 +72,13 @@ export class Launcher {
     const { turns, mergedList } = this.session.state
     const question = turns.at(-1)?.request ?? mergedList.find(({ origin }) => origin === 'req')
     if (question?.message) await this.askOndrel(question.message)
+  }
+
+  /** What the box covers can be captured, too; a conversation may be what is wanted. */
+  startCapture(): void {
+    const { contentShow } = this.state.getState()
+    if (contentShow) tell('quick-ask:hide')
+    setTimeout(() => tell('capture:start'), contentShow ? HIDING_TIME : 0)
   }
 
   stopQuickAnswer(): void {
@@ -114,6 +128,7 @@ export class Launcher {
     if (typed) this.state.setState({ inputValue: '' })
     this.state.setState({ contentShow: false })
     tell('quick-ask:grow')
+    this.isCreated = false
     this.conversation.clear('')
     void this.conversation.ask({ text })
   }

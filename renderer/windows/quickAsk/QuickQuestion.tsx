@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { isBusy, useChat } from '../../conversation'
-import { tell } from '../../shell/host'
 import { ComposerInput } from '../../shell/ui/ComposerInput'
 import composer from '../../shell/ui/Composer.module.css'
 import { IconButton } from '../../shell/ui/IconButton'
@@ -41,7 +40,7 @@ export function QuickQuestion({ launcher }: { launcher: Launcher }) {
         onSubmit={() => void launcher.sendQuickQuestion()}
       />
       <div className={composer.toolbar}>
-        <IconButton icon="cut" label="截图" size={32} onClick={() => tell('capture:start')} />
+        <IconButton icon="cut" label="截图" size={32} onClick={() => launcher.startCapture()} />
         <VoiceInputButton
           ref={launcher.voice}
           from="quick_client"

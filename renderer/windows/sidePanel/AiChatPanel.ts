@@ -11,7 +11,7 @@ import {
   firstText,
 } from '../../conversation'
 import { createChatList, getBrothers, refuseToAsk } from '../../conversationList'
-import { ask } from '../../shell/host'
+import { ask, tell } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import type { VoiceInput } from '../../speech'
 import { tellFailure } from '../../shell/tellFailure'
@@ -47,6 +47,7 @@ export class AiChatPanel {
       if (!again) this.restoreInput()
     },
     failure: '桌面会话不可用，请重试',
+    onName: () => tell('conversations:changed'),
     // the next question begins a conversation of one's own
     onLegacyAnswer: ({ isForeign }) => {
       if (isForeign) this.session.update({ chatId: '' })

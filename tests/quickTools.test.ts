@@ -1,0 +1,188 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { controlOf } from '../service/control/client'
+import type { OutsideScripts } from '../shared/service/outsideScripts'
+import { type Application, launchApplication } from './application'
+import { signIn } from './signIn'
+
+const PATIENCE = { timeout: 20_000, interval: 50 }
+
+let application: Application
+let control: ReturnType<typeof controlOf>
+let desk: Page
+
+beforeAll(async () => {
+  application = await launchApplication()
+  control = controlOf(application.service)
+  await control.setSpeed(5)
+  await signIn(application)
+  desk = await application.page(/#\/?desk/)
+  await application.page('quickclient')
+})
+afterAll(() => application.close())
+afterEach(() => control.clearFaults())
+
+const press = (keys: string) => application.evaluate(({ standIn }, text) => standIn.pressShortcut(text), keys)
+/** Size of the visible window that shows the route, as "550×160"; empty when it is hidden. */
+const sizeOf = (route: string) =>
+  application.evaluate(({ BrowserWindow }, text) => {
+    const window = BrowserWindow.getAllWindows().find((one) => one.webContents.getURL().includes(text))
+    return window?.isVisible() ? window.getSize().join('×') : ''
+  }, route)
+const clickElsewhere = () => application.evaluate(({ BrowserWindow }) => BrowserWindow.getFocusedWindow()?.blur())
+
+test('a question in between is answered in the launcher, and its conversation is on the desk afterwards', async () => {
+  const launcher = await application.page('quickclient')
+  const input = launcher.getByRole('textbox')
+  const button = (name: string) => launcher.getByRole('button', { name, exact: true })
+  const questions = () => launcher.getByRole('group', { name: '提问' }).allTextContents()
+
+  // the host registers its keys a moment after the start
+  await expect.poll(() => press('Alt+V'), PATIENCE).toBe(true)
+  expect(await sizeOf('quickclient')).toBe('550×160')
+  await clickElsewhere()
+  await expect.poll(() => sizeOf('quickclient'), PATIENCE).toBe('')
+
+  await press('Alt+V')
+  // nobody clicks into the box first
+  await launcher.keyboard.type('讲一个故事')
+  await launcher.keyboard.press('Enter')
+  await launcher.getByText('末班车').first().waitFor()
+  expect(await sizeOf('quickclient')).toBe('550×600')
+  expect(await input.inputValue()).toBe('')
+  await clickElsewhere()
+  await button('发送').waitFor()
+  expect(await sizeOf('quickclient')).toBe('550×600')
+
+  await button('重新回答').click()
+  await expect.poll(questions, PATIENCE).toEqual(['讲一个故事'])
+  await button('停止生成').click()
+  await button('发送').waitFor()
+  await launcher.keyboard.press('Escape')
+  await expect.poll(() => sizeOf('quickclient'), PATIENCE).toBe('')
+
+  await desk.getByRole('region', { name: '任务历史' }).getByRole('button', { name: '讲一个故事' }).first().click()
+  await desk.getByRole('group', { name: '回答' }).getByText('末班车').first().waitFor()
+})
+
+test('a question that cannot go stays with the user, and so does the answer before it', async () => {
+  const launcher = await application.page('quickclient')
+  const input = launcher.getByRole('textbox')
+  const button = (name: string) => launcher.getByRole('button', { name, exact: true })
+  const questions = () => launcher.getByRole('group', { name: '提问' }).allTextContents()
+  await press('Alt+V')
+  const before = await questions()
+  expect(before).toHaveLength(1)
+  const ask = async (question: string): Promise<void> => {
+    await input.fill(question)
+    await input.press('Enter')
+  }
+
+  await application.evaluate(({ webContents }) => {
+    const page = webContents.getAllWebContents().find((one) => one.getURL().includes('#/desk'))
+    return page?.executeJavaScript(`pageChannel.setStoreValue('is-answer-complete', false)`)
+  })
+  await ask('桌面还在回答')
+  await launcher.getByText('回答生成中，请稍后再试').waitFor()
+  expect(await input.inputValue()).toBe('桌面还在回答')
+  await desk.evaluate(() => window.pageChannel!.setStoreValue!('is-answer-complete', true))
+
+  await control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', code: 5000, times: 1 })
+  await ask('没有对话')
+  await launcher.getByText('创建对话失败，请重试').waitFor()
+  expect(await input.inputValue()).toBe('没有对话')
+  expect(await questions()).toEqual(before)
+
+  // the judge of the device never answers; Enter again takes the question back instead of asking another one
+  await launcher.evaluate(() => {
+    const page: OutsideScripts = window as Window & OutsideScripts
+    page.initGeeGuard = () => {}
+  })
+  await ask('等不到')
+  await expect.poll(questions, PATIENCE).toEqual(['等不到'])
+  await button('停止生成').click()
+  await expect.poll(questions, PATIENCE).toEqual(before)
+  expect(await input.inputValue()).toBe('等不到')
+  await press('Alt+V')
+})
+
+test('a region is saved pixel for pixel, read, and asked about on the desk', async () => {
+  await press('Alt+X')
+  const capture = await application.page('screenshot')
+  const button = (name: string) => capture.getByRole('button', { name, exact: true })
+  const select = async (): Promise<void> => {
+    await capture.locator('canvas').first().waitFor()
+    await capture.mouse.move(400, 200)
+    await capture.mouse.down()
+    await capture.mouse.move(900, 500, { steps: 4 })
+    await capture.mouse.up()
+  }
+  await select()
+  expect(await sizeOf('screenshot')).toBe('1920×1080')
+  const file = join(application.dataFolder, 'region.png')
+  await application.evaluate(({ standIn }, filePath) => {
+    standIn.preparedAnswers.push({ canceled: false, filePath })
+  }, file)
+  await button('标记').click()
+  await button('保存').click()
+  await expect.poll(() => sizeOf('screenshot'), PATIENCE).toBe('')
+  const isSame = await application.evaluate(async ({ desktopCapturer, nativeImage, screen }, saved) => {
+    const thumbnailSize = screen.getPrimaryDisplay().size
+    const [source] = await desktopCapturer.getSources({ types: ['screen'], thumbnailSize })
+    const expected = source!.thumbnail.crop({ x: 400, y: 200, width: 500, height: 300 })
+    const found = nativeImage.createFromBuffer(Buffer.from(saved, 'base64'))
+    return found.toBitmap().equals(expected.toBitmap())
+  }, readFileSync(file).toString('base64'))
+  expect(isSame).toBe(true)
+
+  await press('Alt+X')
+  await select()
+  await button('提取').click()
+  await capture.getByText('这里是一张 500 × 300 的图片。').waitFor()
+  expect(await sizeOf('screenshot')).toBe('500×350')
+  await button('继续提问').click()
+  await expect.poll(() => sizeOf('screenshot'), PATIENCE).toBe('')
+  const input = desk.getByRole('textbox', { name: '提问题，找答案' })
+  await expect.poll(() => input.inputValue(), PATIENCE).toContain('500 × 300')
+
+  await input.fill('')
+  await press('Alt+X')
+  await select()
+  await button('问问Ondrel').click()
+  await desk
+    .getByText(/屏幕截图\d+/)
+    .first()
+    .waitFor()
+  await input.fill('这是什么？')
+  await desk.getByRole('button', { name: '发送', exact: true }).click()
+  await desk.getByRole('group', { name: '回答' }).last().locator('.markdown-body').waitFor()
+})
+
+test('whatever happens, the screen comes back', async () => {
+  const isFrozen = async (): Promise<boolean> => (await sizeOf('screenshot')) !== ''
+  const freeze = async (): Promise<void> => {
+    await press('Alt+X')
+    await expect.poll(isFrozen, PATIENCE).toBe(true)
+  }
+  await freeze()
+  const capture = await application.page('screenshot')
+  await capture.keyboard.press('Escape')
+  await expect.poll(isFrozen, PATIENCE).toBe(false)
+
+  await freeze()
+  await application.evaluate(({ webContents }) => {
+    webContents
+      .getAllWebContents()
+      .find((page) => page.getURL().includes('screenshot'))
+      ?.forcefullyCrashRenderer()
+  })
+  await expect.poll(isFrozen, PATIENCE).toBe(false)
+
+  // the next one has a new page
+  await freeze()
+  // the page is replaced before it gets its answer
+  await desk.evaluate(() => void window.pageChannel!.invoke('session:sign-out'))
+  await expect.poll(isFrozen, PATIENCE).toBe(false)
+})
