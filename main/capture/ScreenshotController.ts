@@ -55,17 +55,18 @@ export class ScreenshotController {
   }
 
   async copy(image: Uint8Array): Promise<void> {
-    this.clearScreenInterval()
+    // the user goes on at once, and may begin the next capture
+    const settle = this.settleCapture
+    this.end()
     this.count('复制')
     try {
       await writeClipboardImage(Buffer.from(image))
-      this.settleCapture?.('success')
+      settle?.('success')
     } catch (error) {
       logger.error('Screenshot clipboard write failed', error)
-      this.settleCapture?.('failed')
+      settle?.('failed')
       this.tellFailure('没能复制截图')
     }
-    this.end()
   }
 
   /** The capture stays open until a file is chosen. */
@@ -86,15 +87,16 @@ export class ScreenshotController {
       .finally(() => (this.isSaving = false))
     if (!window.isDestroyed()) window.setAlwaysOnTop(true, 'screen-saver')
     if (canceled || !filePath) return this.settleCapture?.('cancelled')
+    const settle = this.settleCapture
+    this.end()
     try {
       await writeFile(filePath, image)
-      this.settleCapture?.('success')
+      settle?.('success')
     } catch (error) {
       logger.error('The screenshot could not be saved:', error)
-      this.settleCapture?.('failed')
+      settle?.('failed')
       this.tellFailure('没能保存截图')
     }
-    this.end()
   }
 
   async ask(image: Uint8Array, { type, data = '' }: CaptureAskOptions): Promise<void> {

@@ -40,6 +40,11 @@ export class Screenshots {
     return this.window?.webContents
   }
 
+  /** Loads the page, hidden. */
+  prepare(): void {
+    this.current ??= this.createWindow(getCursorDisplay())
+  }
+
   handleReady(): void {
     this.current?.announceReady()
   }
@@ -47,6 +52,15 @@ export class Screenshots {
   /** Freezes the display under the pointer. False: something else came in between. */
   async bingo(): Promise<boolean> {
     const pass = ++this.passes
+    try {
+      return await this.freeze(() => pass === this.passes)
+    } catch (error) {
+      if (pass === this.passes) throw error
+      return false
+    }
+  }
+
+  private async freeze(isWanted: () => boolean): Promise<boolean> {
     // an open capture would be in its own picture
     if (this.window?.isVisible()) {
       this.leaveScreen()
@@ -56,7 +70,7 @@ export class Screenshots {
     const { window, isReady } = (this.current ??= this.createWindow(display))
     const isTooLate = setTimeout(LOADING_PATIENCE, 'late', { ref: false })
     const [picture, state] = await Promise.all([takePicture(display), Promise.race([isReady, isTooLate])])
-    if (pass !== this.passes) return false
+    if (!isWanted()) return false
     if (state === 'late') throw new Error('The capture page does not answer')
     safeSendToWebContents(window.webContents, 'capture:image', display, picture)
     this.cover(display)

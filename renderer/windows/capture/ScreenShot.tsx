@@ -7,7 +7,7 @@ import { ScreenshotResultPanel } from './result/ScreenshotResultPanel'
 import type { ResultType } from './result/useResult'
 
 type Shown =
-  | { kind: 'screen'; picture: ImageBitmap; size: Size }
+  | { kind: 'screen'; key: number; picture: ImageBitmap; size: Size }
   | { kind: 'result'; type: ResultType; image: Uint8Array<ArrayBuffer> }
 
 /** Lies over a display and shows it frozen; then, smaller, what the service says about a part of it. */
@@ -36,6 +36,7 @@ export function ScreenShot() {
   }
   return (
     <RegionEditor
+      key={shown.key}
       picture={shown.picture}
       screen={shown.size}
       onAction={handleAction}
@@ -53,8 +54,11 @@ function useShown() {
     let changes = 0
     const handleImage = async (size: Size, address: string): Promise<void> => {
       const change = ++changes
-      const picture = await createImageBitmap(await (await fetch(address)).blob())
-      if (change === changes) setShown({ kind: 'screen', picture, size })
+      const image = new Image()
+      image.src = address
+      await image.decode()
+      const picture = await createImageBitmap(image)
+      if (change === changes) setShown({ kind: 'screen', key: change, picture, size })
     }
     const showImage = (size: Size, address: string): void => {
       handleImage(size, address).catch((error: unknown) => {

@@ -48,9 +48,9 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
   if (draft && !isTyping) shown.push(draft)
 
   const begin = (event: PointerEvent, move: Drag): void => {
-    surface.current?.setPointerCapture(event.pointerId)
     drag.current = move
     setDragging(true)
+    surface.current?.setPointerCapture(event.pointerId)
   }
   const end = (): void => {
     if (!isDragging) return
