@@ -15,6 +15,7 @@ import { measureFiles } from './files.mjs'
 import { measureLists } from './lists.mjs'
 import { measureMedia } from './media.mjs'
 import { tasksOf } from './trace.mjs'
+import { measureQuickTools } from './quickTools.mjs'
 import { measureSettings } from './settings.mjs'
 import { measureUploads } from './uploads.mjs'
 
@@ -126,6 +127,7 @@ const rows = [
   }),
   ['Window with a bare page', `${windows.bare.toFixed(0)} ms`, ''],
   ['Settings window with its section', `${windows.settings.toFixed(0)} ms`, windows.settings <= 1.5 * windows.bare],
+  ...(await measureQuickTools()),
   ...(await measureMedia()),
   ...(await measureUploads()),
   ...(await measureFiles()),
