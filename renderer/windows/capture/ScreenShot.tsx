@@ -13,7 +13,7 @@ type Shown =
 /** Lies over a display and shows it frozen; then, smaller, what the service says about a part of it. */
 export function ScreenShot() {
   const [shown, setShown] = useShown()
-  if (!shown) return null
+  if (!shown) return <h1 className="visually-hidden">截图</h1>
   if (shown.kind === 'result') {
     const { type, image } = shown
     return (

@@ -21,6 +21,7 @@ export function QuickClient() {
       header={isChat ? <QuickClientFloatingMenu launcher={launcher} /> : <div className={css.handle} />}
       onClose={() => tell('quick-ask:hide')}
     >
+      <h1 className="visually-hidden">快捷提问</h1>
       {isChat && (
         <ConversationViewport className={css.conversation} followKey={chatId} empty={empty}>
           <div data-conversation-typography>
