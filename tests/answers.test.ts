@@ -57,6 +57,14 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
   const source = desk.getByRole('dialog', { name: '参考来源' })
   await source.getByText('来自音频 01:05~02:10').waitFor()
   await source.getByRole('button', { name: '关闭' }).click()
+  // a film keeps to its cited span
+  await cited().locator('.custom-footnote').nth(2).click()
+  await source.getByText('00:01/00:03').waitFor()
+  await source.getByRole('button', { name: '播放', exact: true }).click()
+  await source.getByRole('button', { name: '暂停' }).waitFor()
+  await source.getByRole('button', { name: '播放', exact: true }).waitFor()
+  await source.getByText('00:01/00:03').waitFor()
+  await source.getByRole('button', { name: '关闭' }).click()
 
   // the older of both: buttons act on the answer under which they stand
   await research().hover()
@@ -71,6 +79,16 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
   const text = String(kept?.fields.text)
   expect(text).toMatch(/^问：查资料[^]*答：<[^]*工作日晚间的读者增加了四成/)
   expect(text).not.toContain('老桥')
+
+  // what was asked just now has no id of the service yet
+  await research().getByRole('button', { name: '分享' }).click()
+  await button('预览').or(button('预 览')).click()
+  await desk
+    .getByRole('dialog', { name: /分享内容预览/ })
+    .getByText('工作日晚间')
+    .waitFor()
+  await desk.getByRole('button', { name: '复制分享链接' }).click()
+  await desk.getByText('分享链接复制成功').waitFor()
 
   await application.close()
   application = await launchApplication({ service: service.origin, dataFolder: application.dataFolder })
