@@ -14,7 +14,7 @@ let application: Application
 let page: Page
 beforeAll(async () => {
   application = await launchApplication()
-  await controlOf(application.service).setAccount({ account: ACCOUNT, agreed: true, conversations: 3 })
+  await controlOf(application.service).setAccount({ account: ACCOUNT, agreed: true, conversations: 3, olderTurns: 5 })
   page = await application.page(/#\/?desk/)
 })
 afterAll(() => application.close())
@@ -57,6 +57,13 @@ const screens: [string, () => Promise<unknown>][] = [
     async () => {
       await page.getByRole('region', { name: '任务历史' }).getByRole('button').first().click()
       await page.getByRole('group', { name: '提问' }).first().waitFor()
+    },
+  ],
+  [
+    'answers with all that can stand beside them',
+    async () => {
+      await page.getByRole('region', { name: '任务历史' }).getByRole('button', { name: '5 条旧式回答' }).click()
+      await page.getByText('第 5 问').waitFor()
     },
   ],
   ['all conversations', () => press('全部历史')],
