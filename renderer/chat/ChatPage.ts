@@ -11,6 +11,7 @@ import { takeBackSent } from './composer/sentQuestion'
 import { finishAnswer } from './finishAnswer'
 import { bindAgentFiles } from './request/agentFiles'
 import { prepareRequest } from './request/prepareRequest'
+import { clearRecommendQlist } from './widgets/goingOn/recommendQuestions'
 
 /** The chat page's own way with its conversation. One lives as long as the page is shown. */
 export class ChatPage {
@@ -62,6 +63,7 @@ export class ChatPage {
 
   ask(question: Question): void {
     hideShareHint()
+    clearRecommendQlist()
     cancelOpening() // who asks here stays here
     this.loads++ // what is still being loaded doesn't know the question
     void this.conversation.ask(question)

@@ -14,6 +14,7 @@ import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
 import { CompanionBar } from './widgets/CompanionBar'
 import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
+import { GoingOn } from './widgets/goingOn/GoingOn'
 
 /** The chat page: the open conversation with its composer. */
 export function ChatWindow(props: ChatWindowProps) {
@@ -23,6 +24,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const sharing = useTurnSharing(page.session)
   const pictures = usePictureViewer()
   const [composer] = useState(() => <ChatComposer page={page} />)
+  const [goingOn] = useState(() => <GoingOn page={page} />)
   const [askForLife] = useState(
     () => (text: string) => handleSendBtnClick(page, { ...gatherQuestion(text), deepReport: 'life-skill-mbti' }),
   )
@@ -37,6 +39,7 @@ export function ChatWindow(props: ChatWindowProps) {
               session={page.session}
               composer={sharing.toolbar ?? composer}
               feedback={feedback.element}
+              goingOn={goingOn}
               onCodeClick={pictures.handleClick}
               renderActions={(turn) => (
                 <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />

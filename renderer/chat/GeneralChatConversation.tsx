@@ -19,13 +19,15 @@ export interface GeneralChatConversationProps extends ConversationSlots {
   composer: ReactNode
   /** The element of `useTurnFeedbackModal`. */
   feedback?: ReactNode
+  /** Below the newest answer. */
+  goingOn?: ReactNode
   /** The end of the conversation. */
   bottomRef?: Ref<HTMLDivElement>
 }
 
 /** A plain conversation with its composer, or the welcome where nothing was asked yet. */
 export function GeneralChatConversation(props: GeneralChatConversationProps) {
-  const { session, composer, feedback, bottomRef, onCodeClick, ...slots } = props
+  const { session, composer, feedback, goingOn, bottomRef, onCodeClick, ...slots } = props
   const chatId = useChat(session, (state) => state.chatId)
   const questions = useChat(session, countQuestions)
   const empty = useChat(session, isEmptyChat)
@@ -57,6 +59,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
                   <div className={css.column}>
                     <NextAnswer session={session} />
                     <ChatError session={session} />
+                    {goingOn}
                   </div>
                 </div>
                 <div ref={bottomRef} />

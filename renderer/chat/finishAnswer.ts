@@ -15,6 +15,7 @@ import { eventBus } from '../shell/eventBus'
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
+import { getRecommendQlist } from './widgets/goingOn/recommendQuestions'
 import { tellReport } from './widgets/report/tellReport'
 
 const LIMIT_OF_THE_DAY = 20002
@@ -31,6 +32,7 @@ export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatA
   follow('versions', isPictureBook ? drawPicture(page, record) : addVersions(page, record))
   follow('notice', showAddiction(page, record))
   if (answer.report) follow('notice of a report', tellReport(record))
+  else if (!answer.isStopped && !answer.isForbidden) follow('questions', recommendQuestions(page, record))
   if (record.workflowOperation && page.session.state.mergedList[1]?.workflowType === 'abort') {
     eventBus.emit('draw-history-line')
   }
@@ -58,6 +60,11 @@ async function showTitle({ session }: ChatPage): Promise<void> {
   const agent = useBotStore.getState().botDetailInfo
   const title = agent?.channel !== undefined ? agent.bot_name || entry.botTitle : entry.title
   if (title) tell('tab:set-title', title)
+}
+
+async function recommendQuestions({ session }: ChatPage, record: ChatAnswerRecord): Promise<void> {
+  const question = session.state.mergedList[1]
+  if (question?.origin === 'req' && record.sid) await getRecommendQlist(question.message, record)
 }
 
 /** Which versions of question and answer there are, and in which language the answer is. */

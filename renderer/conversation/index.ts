@@ -18,7 +18,7 @@ export {
   submitNewLineConversationFeedback,
 } from './answersApi'
 export { collectAttachmentList } from './attachments/attachmentList'
-export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom } from './choices'
+export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom, isRecommendQAtom } from './choices'
 export { AttachmentChip } from './files/AttachmentChip'
 export { ArtifactGallery } from './files/gallery/ArtifactGallery'
 export { ToolArtifactList } from './files/ToolArtifactList'
@@ -84,6 +84,7 @@ export { type ConversationRoute, applyRouteToForm, resolveConversationRoute } fr
 export { type GeneralChatTelemetry, createGeneralChatTelemetry } from './turns/telemetry'
 export { asFields, asList, type Fields, firstText, parseFields, parseJson } from './values'
 export { turnElapsedMs } from './process/elapsed'
+export { Report } from './report/Report'
 export { citedPages, readReport, type ReportPage, type ShownReport } from './report/readReport'
 export { AskForLife, isAllowNotice, noticedReportAtom } from './report/state'
 export { ToolPreviewOpener } from './process/openToolPreview'

@@ -64,6 +64,8 @@ export interface ChatAnswerRecord extends SharedFields {
   newLineData?: NewLineData
   /** Where the answer stands on the screen since its first word. */
   shownAs?: string
+  /** Recommended along with the answer. */
+  guide?: Record<string, unknown>
   /** A report that is being written; `step` is the kind of frame that came last. */
   liveReport?: Partial<DeepReportLiveContent> & { step: string }
   /** Why an answer of the older protocol ended too early. */

@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useRef, useState, type MouseEvent } from 'react'
-import { buttonsInfo } from '../../conversation'
+import { buttonsInfo, type ChatRecord, readReport } from '../../conversation'
 import { onConversationChange, useBotStore } from '../../conversationList'
 import { tell } from '../../shell/host'
 import { MenuEntry } from '../../shell/ui/MenuEntry'
@@ -92,7 +92,7 @@ export function AskWindow(chat: AskWindowProps) {
         <Controls at="attachments" {...controls} />
         <QuestionInput
           ref={input}
-          placeholder={hasFiles ? '' : '发消息或语音说话'}
+          placeholder={hasFiles ? '' : isAskedBack(chat.mergedList[0]) ? '请在此处补充细节：' : '发消息或语音说话'}
           readOnly={disabled}
           onSubmit={submit}
         />
@@ -124,6 +124,13 @@ export function AskWindow(chat: AskWindowProps) {
       {solvesProblems && <MathProblemUpload onAdded={handlePictures} />}
     </div>
   )
+}
+
+/** Before a report is written, its details are asked for. */
+function isAskedBack(newest?: ChatRecord): boolean {
+  if (newest?.origin !== 'resp' || newest.protocolType !== 1) return false
+  const { confirm, offersLife, text } = readReport(newest)
+  return confirm !== '' && !offersLife && text === ''
 }
 
 function Controls({

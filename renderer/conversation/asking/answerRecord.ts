@@ -51,7 +51,7 @@ export function buildAnswerRecord(answer: LegacyAnswer, question?: ChatQuestionR
       workflowEventData: answer.workflowEvent,
       isWorkflowResp: answer.workflowEvent !== null,
     }),
-    ...(answer.questionTypes.length > 0 && { questionTypes: answer.questionTypes }),
+    ...(answer.guide && { guide: answer.guide }),
     ...(isStopped && { answerType: STOPPED }),
     ...(failure && { failure, terminalStatus: 'FAILED' }),
     ...(logId && { logId }),

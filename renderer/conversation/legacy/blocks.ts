@@ -1,7 +1,7 @@
 /** Blocks that come among the pieces of an answer and tell something about it. */
 import { applyMemoryFence, transformMathThinkData } from '../../markdown'
 import { getPercent, transformMultiModal } from '../answerBlocks'
-import { asList, type Fields, firstText } from '../values'
+import { type Fields, firstText } from '../values'
 import { aggregateAllToolFrame, getTraceSourceType, isFence } from './fences'
 import type { LegacyAnswer } from './legacyAnswer'
 import { parseDeepThinkingFrame } from './thinkPeriods'
@@ -38,7 +38,7 @@ const rules: BlockRule[] = [
   { starts: `${FENCE}deep_status`, read: (text) => ({ steps: recordOf(contentOf(text)) }) },
   {
     starts: `${FENCE}question_type_recommand_json`,
-    read: (text) => ({ questionTypes: asList(JSON.parse(contentOf(text))) }),
+    read: (text) => ({ guide: recordOf(contentOf(text)) }),
   },
   {
     starts: `${FENCE}allTool`,

@@ -27,8 +27,8 @@ export interface LegacyAnswer {
   progress: number | null
   /** Of a report that the answer leads to. */
   reportButton: Fields | null
-  /** Kinds of questions that go on from here. */
-  questionTypes: unknown[]
+  /** What the service recommends along with it: its title, and where it leads. */
+  guide: Fields | null
   /** An agent's step: what it asks of the user. */
   workflowOperation: Fields | null
   workflowEvent: { type: 'direct' | 'option'; content?: unknown; option?: unknown; message: string } | null
@@ -73,7 +73,7 @@ export const createLegacyAnswer = ({ isReport = false } = {}): LegacyAnswer => (
   steps: null,
   progress: null,
   reportButton: null,
-  questionTypes: [],
+  guide: null,
   workflowOperation: null,
   workflowEvent: null,
   traceId: '',

@@ -1,5 +1,5 @@
 import { ExclamationCircleOutlined } from '@ant-design/icons'
-import { lazy, Suspense, useContext } from 'react'
+import { useContext } from 'react'
 import { useBotStore } from '../../conversationList'
 import { answerText } from '../answerText'
 import type { ChatAnswerRecord } from '../records'
@@ -8,6 +8,7 @@ import { Thinking } from '../process/Thinking'
 import { isMediaAnswer, isSpoken } from '../media/mediaAnswer'
 import { MultiModeAnswerBlock } from '../media/MultiModeAnswerBlock'
 import { MultiAudioPlayer } from '../media/MultiAudioPlayer'
+import { Report } from '../report/Report'
 import { showsAnswer } from '../sources/citingAnswers'
 import { TemporaryJumpLine } from '../sources/TemporaryJumpLine'
 import { ToolUseLine } from '../sources/ToolUseLine'
@@ -22,10 +23,6 @@ import { firstText, listOfFields } from '../values'
 import { AnswerParts, type AnswerPartProps, AnswerPlacesContext } from './answerPlaces'
 import { ConversationAnswer } from './ConversationAnswer'
 import { PageSlots } from './pageSlots'
-
-const DeepReportProcessView = lazy(async () => ({
-  default: (await import('../report/DeepReportProcessView')).DeepReportProcessView,
-}))
 
 interface LegacyAnswerViewProps extends AnswerPartProps {
   /** Its place in the list, in which its question follows. */
@@ -94,13 +91,7 @@ function Content(part: AnswerPartProps) {
   const place = useContext(AnswerPlacesContext).instead?.find(({ takes }) => takes(answer))
   if (place) return <place.Part {...part} />
   if (isMediaAnswer(answer)) return null
-  if (answer.protocolType === 1) {
-    return (
-      <Suspense>
-        <DeepReportProcessView {...part} />
-      </Suspense>
-    )
-  }
+  if (answer.protocolType === 1) return <Report {...part} />
   const { logId } = answer
   const message = answerText(answer)
   if (!message.trim()) return running && !tellsItsWay(answer) && <Waiting session={part.session} />

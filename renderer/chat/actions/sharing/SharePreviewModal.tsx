@@ -12,6 +12,7 @@ import {
   firstText,
   MathThinkingPanel,
   normalizeTurnAttachments,
+  Report,
   TraceSourceList,
 } from '../../../conversation'
 import css from './sharing.module.css'
@@ -78,7 +79,11 @@ function Entry({ record }: { record: ChatRecord }) {
           <div>
             <MathThinkingPanel answerItem={record} />
             <DeepThinkPanel answerItem={record} />
-            <MarkdownAnswer mdText={answerText(record)} isAnswerComplete showQuote={false} />
+            {record.protocolType === 1 ? (
+              <Report answer={record} />
+            ) : (
+              <MarkdownAnswer mdText={answerText(record)} isAnswerComplete showQuote={false} />
+            )}
             {record.sourceType === 'search' && !record.thinkPeriods && (
               <TraceSourceList traceSource={record.traceSource} clickBanned />
             )}
