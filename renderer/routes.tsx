@@ -39,9 +39,9 @@ export const routes: RouteObject[] = [
       },
     ],
   },
-  { path: '/history', element: <NotThereYet what="历史记录" /> },
   { path: '/botcenter', ...screen(() => import('./agents/BotCenterPage'), 'BotCenterPage') },
   { path: '/floating-ball', ...screen(() => import('./windows/floatingBall/FloatingBall'), 'FloatingBall') },
+  { path: '/history', ...screen(() => import('./history/History'), 'History') },
   {
     path: '/downloadHistory',
     ...screen(() => import('./downloads/DownloadHistoryPage'), 'DownloadHistoryPage'),

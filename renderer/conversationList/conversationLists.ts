@@ -17,6 +17,9 @@ export const mixedConversations = new SharedLoad(async () => asList(await getMix
 /** Of the general conversations. `failed`: they could not be loaded last time. */
 export const listLoadAtom = atom({ loading: true, failed: false })
 
+/** Of the others. `known`: a load has ended. `account` is another number for each account. */
+export const mixedLoadAtom = atom({ account: 0, known: false, failed: false })
+
 /** Raised by every load: results of an older one are dropped. */
 let latest = 0
 
@@ -38,11 +41,27 @@ export async function refreshConversations({ changed = false } = {}): Promise<Ch
   }
 }
 
+/** Conversations with agents and AI characters. */
+export async function refreshMixedConversations(): Promise<void> {
+  const { account: begun } = get(mixedLoadAtom)
+  const update = (failed: boolean): void =>
+    set(mixedLoadAtom, (load) => (load.account === begun ? { ...load, known: true, failed } : load))
+  try {
+    const list = await mixedConversations.reload()
+    if (get(mixedLoadAtom).account === begun) set(mixedChatListAtom, list)
+    update(false)
+  } catch (error) {
+    if (!isCancelled(error)) update(true)
+    throw error
+  }
+}
+
 /** Nothing of the former account stays, however late its lists come. */
 export function forgetConversations(): void {
   latest++
   set(dialogListAtom, [])
   set(mixedChatListAtom, [])
+  set(mixedLoadAtom, ({ account }) => ({ account: account + 1, known: false, failed: false }))
 }
 
 /** The newest conversation comes into sight. */

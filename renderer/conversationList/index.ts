@@ -11,12 +11,15 @@ export {
   reportAnswer,
   useIsAnswering,
 } from './answering'
+export { deleteConversations, forgetDeleted, renameConversation } from './changeConversations'
 export {
   forgetConversations,
   generalConversations,
   listLoadAtom,
   mixedConversations,
+  mixedLoadAtom,
   refreshConversations,
+  refreshMixedConversations,
 } from './conversationLists'
 export {
   CHAT_BUTTONS,
@@ -48,6 +51,7 @@ export {
   shareQa,
   stopChat,
 } from './conversationsApi'
+export { changeTime, listedConversations, listedName, listedWithAgents, newestFirst } from './listedConversations'
 export {
   adoptConversation,
   cancelOpening,

@@ -21,6 +21,8 @@ export interface ConversationChange {
   readOnly?: boolean
   /** Another account has signed in. */
   newSession?: boolean
+  /** The user is looking at something else, and stays there. */
+  isBehind?: boolean
   /** Handed over to its first question. */
   files?: readonly UploadFileRecord[]
 }
@@ -132,7 +134,7 @@ export function cancelOpening(): void {
 }
 
 /** An empty page. The conversation itself is created with its first question. */
-export function startNewConversation(how?: Pick<ConversationChange, 'nextQuestion' | 'newSession'>): void {
+export function startNewConversation(how?: Pick<ConversationChange, 'nextQuestion' | 'newSession' | 'isBehind'>): void {
   choose({ chatId: '', ...how })
 }
 

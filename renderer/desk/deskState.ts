@@ -55,8 +55,8 @@ export const showSurface = (surface: Surface): Partial<DeskState> => ({
 })
 
 /** The open conversation has changed. */
-export const showConversation = ({ readOnly = false }: ConversationChange): Partial<DeskState> => ({
-  ...showSurface('conversation'),
+export const showConversation = ({ readOnly = false, isBehind }: ConversationChange): Partial<DeskState> => ({
+  ...(!isBehind && showSurface('conversation')),
   incomingQuestion: null,
   incomingCapability: null,
   readOnlyRecord: readOnly,

@@ -5,7 +5,7 @@ import { StateNotice } from '../shell/ui/StateNotice'
 import { groupByDay } from './downloadRules'
 import { ActiveDownloadRow, FinishedDownloadRow } from './DownloadRow'
 import { useDownloads } from './useDownloads'
-import { useGrowingList } from './useGrowingList'
+import { useGrowingList } from '../shell/useGrowingList'
 
 /** Every download: those under way, and the others by days. */
 export function DownloadHistory() {

@@ -7,7 +7,7 @@ import { SmallWindow } from '../shell/ui/SmallWindow'
 import css from './DownloadPanel.module.css'
 import { ActiveDownloadRow, FinishedDownloadRow } from './DownloadRow'
 import { useDownloads } from './useDownloads'
-import { useGrowingList } from './useGrowingList'
+import { useGrowingList } from '../shell/useGrowingList'
 
 const hide = (): void => void ask('download:hide-panel').catch((error: unknown) => console.error(error))
 

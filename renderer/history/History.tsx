@@ -1,5 +1,24 @@
+import { Button, Segmented } from 'antd'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
-import { NotThereYet } from '../shell/ui/NotThereYet'
+import { IconButton } from '../shell/ui/IconButton'
+import { LoadingRows } from '../shell/ui/LoadingRows'
+import { PageHeader } from '../shell/ui/PageHeader'
+import { SearchField } from '../shell/ui/SearchField'
+import { StateNotice } from '../shell/ui/StateNotice'
+import { toggled } from '../shell/utilities'
+import { DeleteDialog } from './DeleteDialog'
+import css from './History.module.css'
+import { HistoryList } from './HistoryList'
+import { tabList } from './historyTables'
+import { openFromTab } from './openFromTab'
+import { RenameDialog } from './RenameDialog'
+import { entriesOf, findEntries, type HistoryTab } from './timeline'
+import { useHistory } from './useHistory'
+
+const SEARCH_LENGTH = 30
+/** Milliseconds after the last key. */
+const SEARCH_DELAY = 300
 
 interface HistoryProps {
   /** Inside the desk. */
@@ -8,6 +27,113 @@ interface HistoryProps {
   onOpenChat?: (item: ChatListItem) => void
 }
 
-export function History(_props: HistoryProps) {
-  return <NotThereYet what="全部历史" />
+/** All conversations of the user: to be found, opened, renamed and deleted. */
+export function History({ embedded = false, onOpenChat = (item) => void openFromTab(item) }: HistoryProps) {
+  const { general, mixed, state, reload } = useHistory()
+  const [tab, setTab] = useState<HistoryTab>('all')
+  const [typed, setTyped] = useState('')
+  const search = useSettled(typed)
+  /** Ticked ones; none while nothing is to be ticked. */
+  const [ticked, setTicked] = useState<ReadonlySet<number> | null>(null)
+  const [renamed, setRenamed] = useState<ChatListItem | null>(null)
+  const [deleted, setDeleted] = useState<ChatListItem[]>([])
+  const list = useRef<HTMLDivElement>(null)
+
+  const entries = useMemo(() => entriesOf(tab, general, mixed), [tab, general, mixed])
+  const shown = useMemo(() => findEntries(entries, search), [entries, search])
+  const chosen = useMemo(
+    () => (ticked ? [...general, ...mixed].filter(({ id }) => ticked.has(id)) : []),
+    [ticked, general, mixed],
+  )
+
+  const toggle = ({ id }: ChatListItem): void => setTicked((before) => toggled(before ?? new Set<number>(), id))
+  /** What couldn't be deleted stays ticked, and so does what wasn't asked for. */
+  const handleDeleted = (gone: readonly ChatListItem[], failed: ChatListItem[]): void => {
+    setDeleted(failed)
+    const rest = chosen.filter((item) => !gone.includes(item))
+    setTicked((before) => before && (rest.length > 0 ? new Set(rest.map(({ id }) => id)) : null))
+  }
+  const Page = embedded ? 'section' : 'main'
+  return (
+    <Page aria-label="历史对话" className={css.page}>
+      <div className={css.column}>
+        <PageHeader title="历史对话">
+          <Segmented options={[...tabList]} value={tab} onChange={setTab} />
+          <SearchField
+            className={css.search}
+            label="搜索对话"
+            value={typed}
+            onChange={(text) => setTyped(text.slice(0, SEARCH_LENGTH))}
+            onLeave={() => list.current?.querySelector<HTMLElement>('li button')?.focus()}
+          />
+          <IconButton
+            icon="check"
+            label={ticked ? '结束多选' : '多选'}
+            size={32}
+            pressed={ticked !== null}
+            onClick={() => setTicked(ticked ? null : new Set())}
+          />
+        </PageHeader>
+        {chosen.length > 0 && (
+          <div role="toolbar" aria-label="所选对话" className={css.selection}>
+            <span role="status">已选 {chosen.length} 个</span>
+            <IconButton icon="trash" label="删除所选对话" onClick={() => setDeleted(chosen)} />
+            <IconButton icon="close" label="取消选择" onClick={() => setTicked(null)} />
+          </div>
+        )}
+        {state === 'failed' && entries.length > 0 && (
+          <p role="alert" className={css.failure}>
+            没能更新对话列表
+            <Button size="small" onClick={() => void reload()}>
+              重试
+            </Button>
+          </p>
+        )}
+        <div ref={list}>
+          {state === 'loading' ? (
+            <LoadingRows label="加载中..." />
+          ) : shown.length === 0 ? (
+            <Nothing isFailed={state === 'failed' && entries.length === 0} search={search.trim()} onRetry={reload} />
+          ) : (
+            <HistoryList
+              key={`${tab}/${search}`}
+              entries={shown}
+              ticked={ticked}
+              onToggle={toggle}
+              onOpen={onOpenChat}
+              onRename={setRenamed}
+              onDelete={(item) => setDeleted([item])}
+            />
+          )}
+        </div>
+      </div>
+      {renamed && <RenameDialog item={renamed} onClose={() => setRenamed(null)} />}
+      <DeleteDialog items={deleted} onClose={() => setDeleted([])} onDeleted={handleDeleted} />
+    </Page>
+  )
+}
+
+/** The text once nothing has been typed for a moment. */
+function useSettled(text: string): string {
+  const [settled, setSettled] = useState(text)
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), SEARCH_DELAY)
+    return () => clearTimeout(timer)
+  }, [text])
+  return settled
+}
+
+interface NothingProps {
+  isFailed: boolean
+  search: string
+  onRetry: () => Promise<void>
+}
+
+function Nothing({ isFailed, search, onRetry }: NothingProps) {
+  if (isFailed)
+    return (
+      <StateNotice kind="failed" title="没能加载对话历史" action={{ label: '重试', onClick: () => void onRetry() }} />
+    )
+  if (search) return <StateNotice kind="empty" title={`没有找到“${search}”`} advice="换个词再试试。" />
+  return <StateNotice kind="empty" title="暂无对话历史" advice="聊过的内容都会留在这里。" />
 }

@@ -1,0 +1,33 @@
+/** Which conversations the lists of all conversations show, and how. */
+import type { ChatListItem } from '../../shared/service/conversations'
+
+/** Notes of recordings have a place of their own since then. */
+const RECORDING_NOTES = '录音纪要'
+const NOTES_MOVED = '2025-05-20 00:00:00'
+/** Its conversations need what this client doesn't have. */
+const BLOCKED_AGENT = '有声绘本创作助手'
+
+const isListedGeneral = ({ title, createTime }: ChatListItem): boolean =>
+  title !== RECORDING_NOTES || createTime < NOTES_MOVED
+
+const isListedWithAgent = ({ botAvatar, botTitle = '' }: ChatListItem): boolean =>
+  Boolean(botAvatar) && botTitle.trim() !== BLOCKED_AGENT
+
+export const listedConversations = (general: readonly ChatListItem[]): ChatListItem[] => general.filter(isListedGeneral)
+
+/** @param mixed conversations with agents and characters */
+export const listedWithAgents = (mixed: readonly ChatListItem[]): ChatListItem[] => mixed.filter(isListedWithAgent)
+
+/** Times of the service compare as text. */
+export const changeTime = ({ updateTime, createTime }: ChatListItem): string => updateTime || createTime
+
+export const newestFirst = (list: readonly ChatListItem[]): ChatListItem[] =>
+  list.toSorted((one, other) => {
+    const [time, otherTime] = [changeTime(one), changeTime(other)]
+    if (time === otherTime) return 0
+    return time < otherTime ? 1 : -1
+  })
+
+/** The agent's name stands for a conversation with it. */
+export const listedName = ({ botTitle, title, chatListName, name }: ChatListItem): string =>
+  botTitle || title || chatListName || name || '未命名任务'

@@ -1,0 +1,37 @@
+import type { ChatListItem } from '../../shared/service/conversations'
+import { deleteConversations } from '../conversationList'
+import { tell } from '../shell/host'
+import { popups } from '../shell/popups'
+import { DeleteConfirmModal } from '../shell/ui/DeleteConfirmModal'
+
+interface DeleteDialogProps {
+  /** None: closed. */
+  items: readonly ChatListItem[]
+  onClose: () => void
+  /** The dialog stays for those that couldn't be deleted. */
+  onDeleted: (gone: readonly ChatListItem[], failed: ChatListItem[]) => void
+}
+
+export function DeleteDialog({ items, onClose, onDeleted }: DeleteDialogProps) {
+  const isOneAgent = items.length === 1 && Boolean(items[0]?.botId)
+  const remove = async (): Promise<void> => {
+    const outcome = await deleteConversations(items)
+    if (!outcome) return
+    const { gone, failed, error } = outcome
+    onDeleted(gone, failed)
+    if (gone.length > 0) tell('history:list-changed')
+    if (failed.length === 0) return void popups.message.success('删除成功')
+    console.error('删除失败:', error)
+    void popups.message.error('删除失败')
+  }
+  return (
+    <DeleteConfirmModal
+      visible={items.length > 0}
+      content={isOneAgent ? '确定移除该智能体对话？' : '确定删除当前对话窗口？'}
+      note={isOneAgent ? '' : '删除对话后，聊天记录将不可恢复。'}
+      okText="删除"
+      setVisible={onClose}
+      onAgree={remove}
+    />
+  )
+}

@@ -1,0 +1,106 @@
+import { Dropdown, type MenuProps } from 'antd'
+import { memo } from 'react'
+import type { ChatListItem } from '../../shared/service/conversations'
+import { changeTime, listedName } from '../conversationList'
+import { Avatar } from '../shell/ui/Avatar'
+import { Icon } from '../shell/ui/Icon'
+import { IconButton } from '../shell/ui/IconButton'
+import { Row, RowList } from '../shell/ui/Row'
+import { Section } from '../shell/ui/Section'
+import { useGrowingList } from '../shell/useGrowingList'
+import css from './History.module.css'
+import { daysOf } from './timeline'
+
+interface EntryActions {
+  onToggle: (item: ChatListItem) => void
+  onOpen: (item: ChatListItem) => void
+  onRename: (item: ChatListItem) => void
+  onDelete: (item: ChatListItem) => void
+}
+
+interface HistoryListProps extends EntryActions {
+  entries: ChatListItem[]
+  ticked: ReadonlySet<number> | null
+}
+
+/** Conversations by days. */
+export function HistoryList({ entries, ticked, ...actions }: HistoryListProps) {
+  const { shown, end } = useGrowingList(entries)
+  return (
+    <div className={css.days}>
+      {daysOf(shown).map(({ label, entries: ofDay }) => (
+        <Section key={ofDay[0]?.id} title={label}>
+          <RowList label={label}>
+            {ofDay.map((item) => (
+              <Entry key={item.id} item={item} isTicked={ticked?.has(item.id)} {...actions} />
+            ))}
+          </RowList>
+        </Section>
+      ))}
+      <div ref={end} />
+    </div>
+  )
+}
+
+interface EntryProps extends EntryActions {
+  item: ChatListItem
+  /** Nothing: no entry can be ticked now. */
+  isTicked?: boolean
+}
+
+const Entry = memo(function Entry({ item, isTicked, onToggle, onOpen, onRename, onDelete }: EntryProps) {
+  const name = listedName(item)
+  const isTicking = isTicked !== undefined
+  return (
+    <Row
+      before={
+        isTicking && (
+          <input
+            type="checkbox"
+            className={css.tick}
+            aria-label={`选择${name}`}
+            checked={isTicked}
+            onChange={() => onToggle(item)}
+          />
+        )
+      }
+      icon={
+        <span className={css.icon}>
+          {item.botAvatar ? <Avatar kind="agent" size={24} src={item.botAvatar} name="" /> : <Icon name="chat" />}
+        </span>
+      }
+      title={<span title={name}>{name}</span>}
+      selected={isTicked}
+      end={<time>{changeTime(item).slice(11, 16)}</time>}
+      actions={<EntryMenu item={item} name={name} onRename={onRename} onDelete={onDelete} />}
+      onOpen={() => (isTicking ? onToggle(item) : onOpen(item))}
+    />
+  )
+})
+
+interface EntryMenuProps extends Pick<EntryActions, 'onRename' | 'onDelete'> {
+  item: ChatListItem
+  name: string
+}
+
+function EntryMenu({ item, name, onRename, onDelete }: EntryMenuProps) {
+  const items: MenuProps['items'] = [
+    // an agent's conversation has the agent's name
+    ...(item.botId ? [] : [{ key: 'rename', label: '重命名', icon: <Icon name="edit" size={16} /> }]),
+    { key: 'delete', label: '删除', danger: true, icon: <Icon name="trash" size={16} /> },
+  ]
+  const handleChoice: MenuProps['onClick'] = ({ key }) => (key === 'rename' ? onRename(item) : onDelete(item))
+  return (
+    <Dropdown
+      trigger={['click']}
+      placement="bottomRight"
+      autoFocus
+      rootClassName={css.menu}
+      menu={{ items, onClick: handleChoice }}
+    >
+      <span>
+        <IconButton icon="more" label={`${name}的更多操作`} onClick={() => {}} />
+      </span>
+    </Dropdown>
+  )
+}
