@@ -39,9 +39,15 @@ export const installDeskRelays: Feature = (window, tabs) => {
       bringForward()
       await ensureDeskAndSendUploadInActiveTab(tabs, files)
     }),
-    listen('conversations:changed', programRoute('quickclient', 'ai-chat-manager'), () => {
-      for (const desk of ownPages('desk')) safeSendToWebContents(desk, 'desk:conversations-changed')
-    }),
+    listen(
+      'conversations:changed',
+      programRoute('quickclient', 'ai-chat-manager', 'history', 'desk'),
+      ({ sender }, deleted) => {
+        for (const page of ownPages('desk', 'history')) {
+          if (page !== sender) safeSendToWebContents(page, 'desk:conversations-changed', deleted)
+        }
+      },
+    ),
     listen('history:open', ownPage, async () => {
       await tabs.openActiveTab(null, 'history')
     }),

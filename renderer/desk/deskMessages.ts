@@ -5,7 +5,13 @@ import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
 import { resetBySearch } from '../shell/utilities'
 import { askAboutHandedFiles } from '../space'
-import { chatIdFromQuery, conversationName, dialogListAtom, refreshConversations } from '../conversationList'
+import {
+  chatIdFromQuery,
+  conversationName,
+  dialogListAtom,
+  forgetDeleted,
+  refreshConversations,
+} from '../conversationList'
 import { receiveFiles } from './receiveFiles'
 import { followOperations, runOperation } from './runOperation'
 import type { WorkbenchDesk } from './WorkbenchDesk'
@@ -54,7 +60,10 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
       const id = chatIdFromQuery(query)
       if (id !== undefined) void desk.openHistory({ id })
     }),
-    onPush('desk:conversations-changed', () => void desk.reloadHistory({ changed: true })),
+    onPush('desk:conversations-changed', (deleted = []) => {
+      forgetDeleted(deleted)
+      void desk.reloadHistory({ changed: true })
+    }),
     onPush('statistics:session-changed', () => desk.resetSession()),
     // windows without a statistics client have their usage recorded here
     onPush('telemetry:event', ({ eid, params }) => BrantCollector.onEvent(String(eid), { ...params })),

@@ -1,8 +1,8 @@
 import type { ChatListItem } from '../../shared/service/conversations'
 import { deleteConversations } from '../conversationList'
-import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import { DeleteConfirmModal } from '../shell/ui/DeleteConfirmModal'
+import { tellChange } from './tellChange'
 
 interface DeleteDialogProps {
   /** None: closed. */
@@ -19,7 +19,7 @@ export function DeleteDialog({ items, onClose, onDeleted }: DeleteDialogProps) {
     if (!outcome) return
     const { gone, failed, error } = outcome
     onDeleted(gone, failed)
-    if (gone.length > 0) tell('history:list-changed')
+    if (gone.length > 0) tellChange(gone.map(({ id }) => id))
     if (failed.length === 0) return void popups.message.success('删除成功')
     console.error('删除失败:', error)
     void popups.message.error('删除失败')

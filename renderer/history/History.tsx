@@ -14,7 +14,7 @@ import { tabList } from './historyTables'
 import { openFromTab } from './openFromTab'
 import { RenameDialog } from './RenameDialog'
 import { entriesOf, findEntries, type HistoryTab } from './timeline'
-import { useHistory } from './useHistory'
+import { reloadHistory, useHistory } from './useHistory'
 
 const SEARCH_LENGTH = 30
 /** Milliseconds after the last key. */
@@ -29,7 +29,7 @@ interface HistoryProps {
 
 /** All conversations of the user: to be found, opened, renamed and deleted. */
 export function History({ embedded = false, onOpenChat = (item) => void openFromTab(item) }: HistoryProps) {
-  const { general, mixed, state, reload } = useHistory()
+  const { general, mixed, state } = useHistory()
   const [tab, setTab] = useState<HistoryTab>('all')
   const [typed, setTyped] = useState('')
   const search = useSettled(typed)
@@ -84,7 +84,7 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
         {state === 'failed' && entries.length > 0 && (
           <p role="alert" className={css.failure}>
             没能更新对话列表
-            <Button size="small" onClick={() => void reload()}>
+            <Button size="small" onClick={() => void reloadHistory()}>
               重试
             </Button>
           </p>
@@ -93,7 +93,7 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
           {state === 'loading' ? (
             <LoadingRows label="加载中..." />
           ) : shown.length === 0 ? (
-            <Nothing isFailed={state === 'failed' && entries.length === 0} search={search.trim()} onRetry={reload} />
+            <Nothing isFailed={state === 'failed' && entries.length === 0} search={search.trim()} />
           ) : (
             <HistoryList
               key={`${tab}/${search}`}
@@ -126,13 +126,16 @@ function useSettled(text: string): string {
 interface NothingProps {
   isFailed: boolean
   search: string
-  onRetry: () => Promise<void>
 }
 
-function Nothing({ isFailed, search, onRetry }: NothingProps) {
+function Nothing({ isFailed, search }: NothingProps) {
   if (isFailed)
     return (
-      <StateNotice kind="failed" title="没能加载对话历史" action={{ label: '重试', onClick: () => void onRetry() }} />
+      <StateNotice
+        kind="failed"
+        title="没能加载对话历史"
+        action={{ label: '重试', onClick: () => void reloadHistory() }}
+      />
     )
   if (search) return <StateNotice kind="empty" title={`没有找到“${search}”`} advice="换个词再试试。" />
   return <StateNotice kind="empty" title="暂无对话历史" advice="聊过的内容都会留在这里。" />

@@ -2,8 +2,8 @@ import { Input, Modal } from 'antd'
 import { useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { listedName, refreshConversations, renameConversation } from '../conversationList'
-import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
+import { tellChange } from './tellChange'
 
 const NAME_LENGTH = 30
 
@@ -51,7 +51,7 @@ async function rename(item: ChatListItem, name: string): Promise<void> {
   try {
     if (await renameConversation(item, name)) {
       void popups.message.success('修改成功')
-      tell('history:list-changed')
+      tellChange()
     } else void popups.message.warning('当前对话不存在')
   } catch (error) {
     console.error('重命名失败:', error)

@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai'
-import { useCallback, useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import {
   dialogListAtom,
@@ -15,7 +15,11 @@ interface KnownHistory {
   general: ChatListItem[]
   mixed: ChatListItem[]
   state: 'loading' | 'ready' | 'failed'
-  reload: () => Promise<void>
+}
+
+export async function reloadHistory(): Promise<void> {
+  const loads = await Promise.allSettled([refreshConversations({ changed: true }), refreshMixedConversations()])
+  for (const load of loads) if (load.status === 'rejected') console.warn('获取对话数据失败:', load.reason)
 }
 
 /** All conversations, kept up to date. What is known stays when a load fails. */
@@ -24,25 +28,18 @@ export function useHistory(): KnownHistory {
   const mixed = useAtomValue(mixedChatListAtom)
   const generalLoad = useAtomValue(listLoadAtom)
   const mixedLoad = useAtomValue(mixedLoadAtom)
-  const [wasLoaded, setWasLoaded] = useState(false)
-
-  const reload = useCallback(async (): Promise<void> => {
-    const loads = await Promise.allSettled([refreshConversations({ changed: true }), refreshMixedConversations()])
-    for (const load of loads) if (load.status === 'rejected') console.warn('获取对话数据失败:', load.reason)
-    setWasLoaded(true)
-  }, [])
   useEffect(() => {
-    void reload()
+    void reloadHistory()
     const ends = [
-      onPush('tab:history-activated', () => void reload()),
-      onPush('desk:conversations-changed', () => void reload()),
+      onPush('tab:history-activated', () => void reloadHistory()),
+      onPush('desk:conversations-changed', () => void reloadHistory()),
     ]
     return () => {
       for (const end of ends) end()
     }
-  }, [reload])
+  }, [])
 
-  const isKnown = wasLoaded || (general.length > 0 && mixedLoad.known)
+  const isKnown = mixedLoad.known && (general.length > 0 || !generalLoad.loading)
   const isFailed = generalLoad.failed || mixedLoad.failed
-  return { general, mixed, state: !isKnown ? 'loading' : isFailed ? 'failed' : 'ready', reload }
+  return { general, mixed, state: !isKnown ? 'loading' : isFailed ? 'failed' : 'ready' }
 }

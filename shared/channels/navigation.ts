@@ -50,8 +50,8 @@ export interface NavigationNotices {
   'page:ready': () => void
   'desk:ready': () => void
   'settings:ready': () => void
-  /** A window beside the desk has begun a conversation. */
-  'conversations:changed': () => void
+  /** A page beside the desk has begun, renamed or deleted conversations. */
+  'conversations:changed': (deleted?: number[]) => void
   'agent-chat:go-back': () => void
   'editor-conversation:resumed': () => void
   'history:open': () => void
@@ -71,6 +71,6 @@ export interface NavigationPushes {
   /** A text for the composer of a new conversation, which the user sends. */
   'desk:prompt': (prompt: string) => void
   'desk:upload-files': (files: unknown) => void
-  'desk:conversations-changed': () => void
+  'desk:conversations-changed': (deleted?: number[]) => void
   'settings-panel:conversation-opened': () => void
 }
