@@ -78,6 +78,7 @@ for (const theme of ['light', 'dark'] as const) {
     await page.evaluate((chosen) => window.desktopAppearance!.set(chosen), theme)
     for (const [screen, open] of screens) {
       await open()
+      await page.getByRole('heading', { level: 1 }).first().waitFor()
       expect(await obstacles(), screen).toEqual([])
     }
     await page.keyboard.press('Escape')

@@ -22,6 +22,7 @@ export function SmallWindow({ label, header, children, onClose }: SmallWindowPro
   return (
     <div className={css.room}>
       <main className={css.window} aria-label={label}>
+        <h1 className="visually-hidden">{label}</h1>
         {header}
         {children}
       </main>
