@@ -8,6 +8,7 @@ import {
   type ChatQuestionRecord,
   conversationTexts as texts,
   firstText,
+  isBusy,
   STOPPED,
   useChat,
 } from '../../conversation'
@@ -20,7 +21,6 @@ import css from './ChatBottomBar.module.css'
 import { collectNote } from './collectNote'
 import { handleFavorite } from './handleFavorite'
 import { highlightedAnswerAtom } from './shareHint'
-import { cannotAsk } from './cannotAsk'
 
 interface ChatBottomBarProps {
   page: ChatPage
@@ -80,7 +80,7 @@ interface NextStepsProps {
 /** How the newest answer can go on. */
 function NextSteps({ page, answer, question }: NextStepsProps) {
   const isNewest = useChat(page.session, ({ mergedList }) => mergedList[0]?.sid === answer.sid)
-  const isBusy = useChat(page.session, cannotAsk)
+  const cannotAsk = useChat(page.session, (state) => isBusy(state) || !state.enabled)
   const agentVersion = useBotStore(({ botDetailInfo }) => botDetailInfo?.version ?? 0)
   if (!isNewest) return null
   const { resFunctionType, protocolType, workflowOperation } = answer
@@ -91,7 +91,7 @@ function NextSteps({ page, answer, question }: NextStepsProps) {
         <button
           type="button"
           className={css.step}
-          disabled={isBusy}
+          disabled={cannotAsk}
           onClick={() => void handleSendBtnClick(page, gatherQuestion(question.message, 'ai_search_deep'))}
         >
           深度搜索
@@ -105,7 +105,7 @@ function NextSteps({ page, answer, question }: NextStepsProps) {
               key={step}
               type="button"
               className={css.step}
-              disabled={isBusy}
+              disabled={cannotAsk}
               onClick={() => void handleSendBtnClick(page, { ...gatherQuestion(label), workflowOperation: step })}
             >
               {label}

@@ -7,6 +7,7 @@ import {
   answerText,
   type ChatAnswerRecord,
   handleFeedbackClick,
+  isBusy,
   STOPPED,
   TurnActionToolbar,
   useChat,
@@ -22,7 +23,6 @@ import css from './LegacyActions.module.css'
 import { LifeReportActions } from './LifeReportActions'
 import { RetryModeMenu } from './RetryModeMenu'
 import { canBeShared } from './sharing/rounds'
-import { cannotAsk } from './cannotAsk'
 import { useReadButton } from './useReadButton'
 
 interface LegacyActionsProps {
@@ -35,7 +35,8 @@ interface LegacyActionsProps {
 
 /** What can be done with an answer of the older protocol, which may have several versions. */
 export function LegacyActions({ page, answer, index, onShare }: LegacyActionsProps) {
-  const isBusy = useChat(page.session, cannotAsk)
+  const isAnswering = useChat(page.session, isBusy)
+  const isClosed = useChat(page.session, ({ enabled }) => !enabled)
   const isWithAgent = useAtomValue(isBotMode)
   const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
   const text = useMemo(() => answerText(answer), [answer])
@@ -56,7 +57,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
             size="small"
             aria-label="上一个回答"
             icon={<LeftOutlined />}
-            disabled={isBusy || branchIndex === 0}
+            disabled={isAnswering || isClosed || branchIndex === 0}
             onClick={() => step(-1)}
           />
           {branchIndex + 1} / {branchCount}
@@ -65,14 +66,15 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
             size="small"
             aria-label="下一个回答"
             icon={<RightOutlined />}
-            disabled={isBusy || branchIndex === branchCount - 1}
+            disabled={isAnswering || isClosed || branchIndex === branchCount - 1}
             onClick={() => step(1)}
           />
         </div>
       )}
       <TurnActionToolbar
         {...reading}
-        disabled={isBusy}
+        disabled={isAnswering}
+        closed={isClosed}
         status={answer.status}
         onCopy={text.trim() && !lifeLink ? (event) => handleCopyNormalChat(event, text) : undefined}
         onRetry={
@@ -83,7 +85,10 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           answer.protocolType !== 1 &&
           !isWithAgent &&
           !isWithCharacter && (
-            <RetryModeMenu disabled={isBusy} onReAnswer={(mode) => reAnswer(page, question, true, mode)} />
+            <RetryModeMenu
+              disabled={isAnswering || isClosed}
+              onReAnswer={(mode) => reAnswer(page, question, true, mode)}
+            />
           )
         }
         onFeedback={

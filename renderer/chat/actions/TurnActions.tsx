@@ -1,13 +1,16 @@
-import { trackDesktopEvent } from '../../shell/statistics'
-import { collectDoneArtifacts } from '../../conversation'
+import {
+  AnswerParts,
+  collectDoneArtifacts,
+  isBusy,
+  type NewLineTurn,
+  TurnActionToolbar,
+  useChat,
+} from '../../conversation'
 import { copyText } from '../../markdown'
-import type { NewLineTurn } from '../../conversation'
+import { trackDesktopEvent } from '../../shell/statistics'
 import { answerSpeaker, useReadAloud } from '../../speech'
 import type { ChatPage } from '../ChatPage'
 import { retryTurn } from '../reAnswer'
-import { useChat } from '../../conversation'
-import { AnswerParts, TurnActionToolbar } from '../../conversation'
-import { cannotAsk } from './cannotAsk'
 import { ChatBottomBar } from './ChatBottomBar'
 import type { TurnFeedback } from './feedback/useTurnFeedbackModal'
 import { RetryModeMenu } from './RetryModeMenu'
@@ -22,7 +25,8 @@ interface TurnActionsProps {
 
 /** What can be done with a finished answer. */
 export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps) {
-  const isBusy = useChat(page.session, cannotAsk)
+  const isAnswering = useChat(page.session, isBusy)
+  const isClosed = useChat(page.session, ({ enabled }) => !enabled)
   const { response, answer, error, donePayload } = turn
   const isEmpty = error?.message === answer || (!answer.trim() && collectDoneArtifacts(donePayload).length === 0)
   const reading = useReadButton(response, answer, true)
@@ -30,7 +34,8 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
   return (
     <TurnActionToolbar
       {...reading}
-      disabled={isBusy}
+      disabled={isAnswering}
+      closed={isClosed}
       failed={isEmpty}
       status={rated ?? response?.status}
       onCopy={() => {
@@ -38,7 +43,9 @@ export function TurnActions({ page, turn, feedback, onShare }: TurnActionsProps)
         copyText({ text: answer, successText: '复制成功' })
       }}
       onRetry={() => retryTurn(page, turn)}
-      retryMenu={<RetryModeMenu disabled={isBusy} onReAnswer={(mode) => retryTurn(page, turn, mode)} />}
+      retryMenu={
+        <RetryModeMenu disabled={isAnswering || isClosed} onReAnswer={(mode) => retryTurn(page, turn, mode)} />
+      }
       onFeedback={(kind) => feedback.open(turn, kind)}
       onShare={() => {
         void trackDesktopEvent('share_button_click')

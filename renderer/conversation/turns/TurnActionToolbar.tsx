@@ -5,6 +5,8 @@ import css from './turn.module.css'
 
 export interface TurnActionToolbarProps {
   disabled?: boolean
+  /** The conversation takes no more questions. */
+  closed?: boolean
   readOnly?: boolean
   /** How the answer was rated: 1 liked, 2 disliked. */
   status?: number
@@ -31,12 +33,20 @@ export interface TurnActionToolbarProps {
 
 /** What can be done with an answer. */
 export function TurnActionToolbar(props: TurnActionToolbarProps) {
-  const { disabled = false, readOnly = false, status, playing = false, loading = false, failed = false } = props
+  const {
+    disabled = false,
+    closed = false,
+    readOnly = false,
+    status,
+    playing = false,
+    loading = false,
+    failed = false,
+  } = props
   const { onFeedback, onShare } = props
   const isRated = status === 1 || status === 2
   const retry = props.onRetry && (
     <>
-      <ActionButton action="retry" label="重新回答" disabled={disabled} onClick={props.onRetry} />
+      <ActionButton action="retry" label="重新回答" disabled={disabled || closed} onClick={props.onRetry} />
       {props.retryMenu}
     </>
   )
