@@ -44,6 +44,24 @@ export const withPage = (command, fits, look) =>
     return look(await until(async () => context.pages().find((page) => fits.test(page.url()))))
   })
 
+/** Signs the desk in to an account that is made as `settings` say. */
+export async function signIn(desk, settings) {
+  const { origin } = new URL((await desk.waitForRequest(/^http/)).url())
+  const call = async (path, body) => {
+    const headers = { 'Content-Type': 'application/json' }
+    return (await fetch(`${origin}/control/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json()
+  }
+  const account = '13800138000'
+  await call('accounts', { account, agreed: true, ...settings })
+  const { data: identity } = await call('sessions', { account })
+  await desk.waitForLoadState()
+  await desk.evaluate((session) => {
+    window.pageChannel.send('session:signed-in', session)
+    window.pageChannel.send('session:reload-pages')
+  }, identity)
+  await desk.getByText('全部历史').waitFor()
+}
+
 export const startWith = (folder) => (port) => [
   'npm',
   'start',

@@ -6,10 +6,9 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build } from '../scripts/prepare.mjs'
-import { startWith, until, withPage } from './application.mjs'
+import { signIn, startWith, until, withPage } from './application.mjs'
 
 const ROUNDS = 9
-const ACCOUNT = '13800138000'
 const FEW = { downloads: 10, conversations: 10 }
 const MANY = { downloads: 1000, conversations: 5000 }
 
@@ -74,19 +73,7 @@ async function withLists({ downloads, conversations }, look) {
     JSON.stringify({ history: Array.from({ length: downloads }, recordOf) }),
   )
   await withPage(startWith(folder), /#\/desk/, async (desk) => {
-    const { origin } = new URL((await desk.waitForRequest(/^http/)).url())
-    const call = async (path, body) => {
-      const headers = { 'Content-Type': 'application/json' }
-      return (await fetch(`${origin}/control/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json()
-    }
-    await call('accounts', { account: ACCOUNT, agreed: true, conversations })
-    const { data: identity } = await call('sessions', { account: ACCOUNT })
-    await desk.waitForLoadState()
-    await desk.evaluate((session) => {
-      window.pageChannel.send('session:signed-in', session)
-      window.pageChannel.send('session:reload-pages')
-    }, identity)
-    await desk.getByText('全部历史').waitFor()
+    await signIn(desk, { conversations })
     const findPage = (route) =>
       until(async () =>
         desk

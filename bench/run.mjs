@@ -1,6 +1,6 @@
 // npm run bench: how long the start takes, what a long answer costs the page, while it streams and when it is opened
-// again, what a long conversation costs, what the media library does, what uploads and shown files cost, and how soon
-// the settings show.
+// again, what a long conversation costs, what the media library does, what uploads and shown files cost, how soon
+// the settings show, and what long lists cost.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -17,6 +17,7 @@ import { measureMedia } from './media.mjs'
 import { tasksOf } from './trace.mjs'
 import { measureQuickTools } from './quickTools.mjs'
 import { measureSettings } from './settings.mjs'
+import { measureSpace } from './space.mjs'
 import { measureUploads } from './uploads.mjs'
 
 const STREAM_MS = 10_000
@@ -132,6 +133,7 @@ const rows = [
   ...(await measureUploads()),
   ...(await measureFiles()),
   ...(await measureLists()),
+  ...(await measureSpace()),
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)
 for (const [name, value, good] of rows) console.log(`${good === '' ? ' ' : good ? '✓' : '✗'} ${name}: ${value}`)

@@ -1,3 +1,4 @@
+export { useCreactionTab } from './creationTabs'
 export { askAboutHandedFiles } from './files/askAboutFiles'
 export { usePersonalSpace } from './personalSpace'
 export { openReaderWithFiles } from './reading/openReader'

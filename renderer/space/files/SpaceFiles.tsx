@@ -9,6 +9,7 @@ import { SearchField } from '../../shell/ui/SearchField'
 import { StateNotice } from '../../shell/ui/StateNotice'
 import { chatUploads, chooseFiles, extensionOf, type SpaceKind, UPLOAD_RULES } from '../../uploads'
 import { ListEnd } from '../ListEnd'
+import css from '../space.module.css'
 import { askAboutFiles } from './askAboutFiles'
 import { FileRow } from './FileRow'
 import { SelectionBar } from './SelectionBar'
@@ -60,6 +61,7 @@ export function SpaceFiles({ title, kind, active }: SpaceFilesProps) {
     <>
       <PageHeader title={title} drawn>
         <SearchField
+          className={css.search}
           label="搜索文件"
           value={search}
           onChange={setSearch}
