@@ -15,6 +15,7 @@ import { installSidePanel } from './sidePanel'
 import { installTabs } from './tabs'
 import { installTaskSearch } from './taskSearch/taskSearchWindow'
 import { installUpdate } from './update'
+import { installUploads } from './uploads'
 import { installDeskRelays } from './workbench/deskRelays'
 import { installTitleBarRelays } from './workbench/titleBarRelays'
 
@@ -26,6 +27,7 @@ export const features: Feature[] = [
   installSession,
   installBookmarks,
   installDownloads,
+  installUploads,
   installTitleBarRelays,
   installDeskRelays,
   installQuickToolRequests,

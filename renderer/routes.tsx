@@ -47,7 +47,7 @@ export const routes: RouteObject[] = [
     ...screen(() => import('./downloads/DownloadHistoryPage'), 'DownloadHistoryPage'),
   },
   { path: '/download-panel', ...screen(() => import('./downloads/DownloadPanel'), 'DownloadPanel') },
-  { path: '/upload-panel', element: <NotThereYet what="上传" /> },
+  { path: '/upload-panel', ...screen(() => import('./windows/uploads/UploadPanel'), 'UploadPanel') },
   { path: '/ai-chat-manager', ...screen(() => import('./windows/sidePanel/AIChatManager'), 'default') },
   { path: '/viewimg', ...screen(() => import('./windows/imageViewer/Quick'), 'Quick') },
   { path: '/offline', ...screen(() => import('./windows/offline/OfflinePage'), 'OfflinePage') },

@@ -37,7 +37,7 @@ const left = { bounds: { x: -2560, y: -200, width: 2560, height: 1440 } }
 const primary = { bounds: { x: 0, y: 0, width: 1920, height: 1080 } }
 test.each([
   ['left half of the left display', { x: -2000, y: 100 }, { x: -2560, y: 100 }],
-  ['right half of the left display', { x: -800, y: -400 }, { x: -60, y: -200 }],
+  ['right half of the left display', { x: -800, y: -300 }, { x: -60, y: -200 }],
   ['lower end of the first display', { x: 200, y: 1000 }, { x: 0, y: 832 }],
   ['beyond all displays', { x: 5000, y: 300 }, { x: 1860, y: 300 }],
 ])('let go in the %s', (_where, window, target) =>

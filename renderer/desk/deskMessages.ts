@@ -4,7 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
 import { resetBySearch } from '../shell/utilities'
-import { askAboutHandedFiles } from '../space'
+import { askAboutFiles, askAboutHandedFiles } from '../space'
 import {
   chatIdFromQuery,
   conversationName,
@@ -56,6 +56,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),
     onPush('desk:prompt', (prompt) => desk.whenIdle(() => desk.takePrompt(prompt))),
     onPush('desk:upload-files', (files) => receiveFiles(desk, files)),
+    onPush('desk:ask-about-file', (file) => askAboutFiles([{ ...file, fromUploadWindow: true }])),
     onPush('desk:chat-id', (query) => {
       const id = chatIdFromQuery(query)
       if (id !== undefined) void desk.openHistory({ id })

@@ -1,5 +1,5 @@
 export { useCreactionTab } from './creationTabs'
-export { askAboutHandedFiles } from './files/askAboutFiles'
+export { askAboutFiles, askAboutHandedFiles } from './files/askAboutFiles'
 export { usePersonalSpace } from './personalSpace'
 export { openReaderWithFiles } from './reading/openReader'
 export { ReaderFiles } from './reading/ReaderFiles'

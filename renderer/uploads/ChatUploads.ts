@@ -17,6 +17,7 @@ import { chatTypeAtom, chatUploadFilesOwnerAtom } from './state'
 import { findUploadConversation } from './uploadConversation'
 import { saveUploadFile, uploadSpaceFile } from './uploadsApi'
 import { ENUM_SPACE_FILE } from './uploadTables'
+import { dropFromUploadWindow, openUploadWindow, showInUploadWindow } from './uploadWindow'
 import {
   businessTypeOf,
   extensionOf,
@@ -78,8 +79,10 @@ class ChatUploads {
       if (kind !== undefined) set(chatTypeAtom, ({ initType }) => ({ initType, type: kind }))
       if (get(currentChatId)) set(chatUploadFilesOwnerAtom, get(currentChatId))
     }
+    if (this.type === 'PersonalSpace' && uploads.some(({ record }) => isMediaFile(record))) openUploadWindow()
     for (const upload of uploads) {
       runningUploads.set(upload.record.fileUid, upload)
+      mirror(upload)
       const run = (): Promise<void> => this.run(upload, conversation)
       if (isParallel) void run()
       else this.queue = this.queue.then(run)
@@ -106,6 +109,7 @@ class ChatUploads {
     if (this.type === 'OCR') {
       tellFailure(error, '图片太大，请换个试试')
       changeFile(upload.record.fileUid, () => undefined)
+      dropFromUploadWindow([upload.record])
       return
     }
     // a lost connection is no reason that a file could have
@@ -161,6 +165,12 @@ function describeFile(type: UploadType, file: File, limits?: UploadLimitOptions)
 function change(upload: Upload, fields: Partial<UploadFileRecord>): void {
   upload.record = { ...upload.record, ...fields }
   changeFile(upload.record.fileUid, () => upload.record)
+  mirror(upload)
+}
+
+/** The reader shows its own. */
+function mirror({ type, record }: Upload): void {
+  if (type !== 'Reading') showInUploadWindow(record)
 }
 
 /** Puts the file into the store and binds it to its conversation. Resolves what its record becomes. */

@@ -49,4 +49,5 @@ export {
   type UploadType,
 } from './uploadTypes'
 export { batchBindFile, deleteHistoryFile, readBatchBindFile } from './uploadsApi'
+export { showInUploadWindow } from './uploadWindow'
 export { idsOf, progressOf, useProcessing } from './useProcessing'

@@ -6,6 +6,7 @@ import { attachedFilesAtom, changeFile, keyOf } from './attachedFiles'
 import { endUpload } from './runningUploads'
 import { chatTypeAtom } from './state'
 import { cancelFile, deleteUploadFile } from './uploadsApi'
+import { dropFromUploadWindow } from './uploadWindow'
 
 const { get, set } = getDefaultStore()
 
@@ -16,6 +17,7 @@ const fileChannels = new Set(['contract', 'research', 'docBot', 'dataAnalysis'])
 export function removeAttachment(file: UploadFileRecord, isAsked: boolean): void {
   endUpload(file.fileUid)
   changeFile(keyOf(file), () => undefined)
+  if (file.fileUid) dropFromUploadWindow([file])
   forget(file)?.catch((error: unknown) => {
     if (!isCancelled(error)) console.warn('The service keeps the removed file', error)
   })

@@ -4,6 +4,7 @@ import type { Id } from '../../shared/service/endpoint'
 import { onConversationChange } from '../conversationList'
 import { saveFileTaskMap } from './uploadsApi'
 import type { UploadLimitOptions, UploadType } from './uploadTypes'
+import { dropFromUploadWindow } from './uploadWindow'
 
 export interface Upload {
   file: File
@@ -19,7 +20,9 @@ export interface Upload {
 export const runningUploads = new Map<string, Upload>()
 
 export function endUpload(fileUid: string): void {
-  runningUploads.get(fileUid)?.end.abort('The file was removed')
+  const upload = runningUploads.get(fileUid)
+  upload?.end.abort('The file was removed')
+  if (upload) dropFromUploadWindow([upload.record])
   saveFileTaskMap.get(fileUid)?.abort('The file was removed')
   runningUploads.delete(fileUid)
 }

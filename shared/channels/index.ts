@@ -19,6 +19,7 @@ import type { StorePushes, StoreRequests } from './store'
 import type { TabNotices, TabPushes, TabRequests } from './tabs'
 import type { TextSelectionNotices, TextSelectionPushes, TextSelectionRequests } from './textSelection'
 import type { UpdateNotices, UpdatePushes } from './update'
+import type { UploadNotices, UploadPushes, UploadRequests } from './uploads'
 import type { WindowNotices, WindowPushes, WindowRequests } from './window'
 import type { WorkbenchNotices, WorkbenchPushes, WorkbenchRequests } from './workbench'
 
@@ -40,6 +41,7 @@ export interface Requests
     StoreRequests,
     TabRequests,
     TextSelectionRequests,
+    UploadRequests,
     WindowRequests,
     WorkbenchRequests {}
 
@@ -62,6 +64,7 @@ export interface Notices
     TabNotices,
     TextSelectionNotices,
     UpdateNotices,
+    UploadNotices,
     WindowNotices,
     WorkbenchNotices {}
 
@@ -87,6 +90,7 @@ export interface Pushes
     TabPushes,
     TextSelectionPushes,
     UpdatePushes,
+    UploadPushes,
     WindowPushes,
     WorkbenchPushes {}
 

@@ -1,0 +1,7 @@
+/** The small window in which all uploads are listed, those of other pages, too. */
+import type { UploadFileRecord } from '../../shared/files'
+import { tell } from '../shell/host'
+
+export const showInUploadWindow = (file: UploadFileRecord): void => tell('uploads:changed', file)
+export const dropFromUploadWindow = (files: readonly UploadFileRecord[]): void => tell('uploads:removed', [...files])
+export const openUploadWindow = (): void => tell('uploads:show-panel')

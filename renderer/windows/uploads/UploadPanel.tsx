@@ -1,0 +1,80 @@
+import { Button } from 'antd'
+import { FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
+import { ask, tell } from '../../shell/host'
+import { fileIcon } from '../../shell/ui/fileIcon'
+import { ListPanel } from '../../shell/ui/ListPanel'
+import { ProgressBar } from '../../shell/ui/ProgressBar'
+import { Row, RowList } from '../../shell/ui/Row'
+import { extensionOf } from '../../uploads'
+import css from './UploadPanel.module.css'
+import { isBeingSent, stateText } from './uploadRules'
+import { useUploads } from './useUploads'
+
+const hide = (): void => tell('uploads:hide-panel')
+
+async function askAbout(file: UploadFileRecord): Promise<void> {
+  try {
+    const { success, error } = await ask('uploads:ask', file)
+    if (!success) throw new Error(error)
+  } catch (error) {
+    console.error('[UploadPanel] Failed to trigger Ask Ondrel:', error)
+  }
+}
+
+async function openSpace(): Promise<void> {
+  try {
+    await ask('open:personal-space')
+    hide()
+  } catch (error) {
+    console.error('打开个人空间失败:', error)
+  }
+}
+
+/** Comes when films and sound are uploaded, which takes a while. */
+export function UploadPanel() {
+  const { files, samples } = useUploads()
+  return (
+    <ListPanel
+      title="上传记录"
+      more={files.length > 0 ? { label: '查看更多', onClick: () => void openSpace() } : undefined}
+      onClose={hide}
+    >
+      {files.length > 0 ? (
+        <RowList label="上传">
+          {files.map((file) => (
+            <UploadRow key={file.fileUid} file={file} speed={samples.get(file.fileUid)?.speed} />
+          ))}
+        </RowList>
+      ) : (
+        <p>暂无上传记录</p>
+      )}
+    </ListPanel>
+  )
+}
+
+function UploadRow({ file, speed }: { file: UploadFileRecord; speed?: number }) {
+  const { fileName, fileSize, uploadStatus, progress } = file
+  const isSent = isBeingSent(file)
+  return (
+    <Row
+      icon={<img src={fileIcon(extensionOf(fileName))} alt="" />}
+      title={<span title={fileName}>{fileName}</span>}
+      note={
+        <span className={css.state} data-failed={uploadStatus === FILE_STATUS.FAIL || undefined}>
+          <span>
+            {!isSent && `${fileSize}，`}
+            {stateText(file, speed)}
+          </span>
+          {isSent && <ProgressBar label={fileName} progress={progress} />}
+        </span>
+      }
+      end={
+        uploadStatus === FILE_STATUS.SUCCESS && (
+          <Button size="small" onClick={() => void askAbout(file)}>
+            问问Ondrel
+          </Button>
+        )
+      }
+    />
+  )
+}

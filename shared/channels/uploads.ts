@@ -1,0 +1,21 @@
+/** The window that lists files on their way to the service, whichever page sends them. */
+import type { UploadFileRecord } from '../files'
+import type { NavigationResult } from './navigation'
+
+export interface UploadRequests {
+  /** The newest first. */
+  'uploads:list': () => UploadFileRecord[]
+  /** Leads to the desk, with a question begun about the file. */
+  'uploads:ask': (file: UploadFileRecord) => NavigationResult
+}
+export interface UploadNotices {
+  'uploads:changed': (file: UploadFileRecord) => void
+  /** Deleted, or given up. */
+  'uploads:removed': (files: UploadFileRecord[]) => void
+  'uploads:show-panel': () => void
+  'uploads:hide-panel': () => void
+}
+export interface UploadPushes {
+  'uploads:list-changed': (files: UploadFileRecord[]) => void
+  'desk:ask-about-file': (file: UploadFileRecord) => void
+}
