@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client'
 import type { ChatQuestionRecord, NewLineTurn } from '../renderer/conversation/records'
 import { ChatSession, emptyChat } from '../renderer/conversation/ChatSession'
 import { buildAnswerRecord } from '../renderer/conversation/asking/answerRecord'
-import { createLegacyAnswer } from '../renderer/conversation/legacy/legacyAnswer'
+import { createLegacyAnswer, type LegacyAnswer } from '../renderer/conversation/legacy/legacyAnswer'
 import { readLegacyFrame } from '../renderer/conversation/legacy/readLegacyFrame'
 import { createNewLineStreamState } from '../renderer/conversation/stream/state'
 import type { NewLineStreamState } from '../renderer/conversation/stream/types'
@@ -13,6 +13,7 @@ import '../renderer/shell/theme/tokens.css'
 import '../renderer/shell/theme/page.css'
 import { longAnswer, pieces } from './answer'
 import { olderConversation } from './older'
+import { reportFrames } from './report'
 import { taskAfter, TaskScreen } from './task'
 
 const text = longAnswer()
@@ -73,7 +74,7 @@ const answerElement = (): Element | null => document.querySelector('.result-inne
 async function settled(): Promise<void> {
   for (let calm = 0, last = -1; calm < 20;) {
     await nextFrame()
-    const sections = [...(answerElement()?.children ?? [])]
+    const sections = [...document.querySelectorAll('.result-inner > *')]
     const blocks = sections.reduce((sum, section) => sum + section.childElementCount, 0)
     calm = blocks > 0 && blocks === last ? calm + 1 : 0
     last = blocks
@@ -98,6 +99,23 @@ async function inFrames(
   }
   await settled()
   return frames
+}
+
+async function streamOlder(milliseconds: number, frames: readonly string[], begun: LegacyAnswer): Promise<number[]> {
+  let legacy = begun
+  session.update({
+    ...emptyChat,
+    chatId: '1',
+    answerLoading: true,
+    answerComplete: false,
+    mergedList: [request],
+    legacy,
+  })
+  return inFrames(milliseconds, frames, (due, done) => {
+    legacy = due.reduce(readLegacyFrame, legacy)
+    if (done) session.update({ ...emptyChat, chatId: '1', mergedList: [buildAnswerRecord(legacy, request), request] })
+    else session.update({ legacy })
+  })
 }
 
 const bench = {
@@ -148,22 +166,12 @@ const bench = {
   },
 
   /** The same in the older protocol. */
-  async streamOlder(milliseconds: number): Promise<number[]> {
-    let legacy = createLegacyAnswer()
-    session.update({
-      ...emptyChat,
-      chatId: '1',
-      answerLoading: true,
-      answerComplete: false,
-      mergedList: [request],
-      legacy,
-    })
-    return inFrames(milliseconds, olderFrames, (due, done) => {
-      legacy = due.reduce(readLegacyFrame, legacy)
-      if (done) session.update({ ...emptyChat, chatId: '1', mergedList: [buildAnswerRecord(legacy, request), request] })
-      else session.update({ legacy })
-    })
-  },
+  streamOlder: (milliseconds: number): Promise<number[]> =>
+    streamOlder(milliseconds, olderFrames, createLegacyAnswer()),
+
+  /** A report of 40 chapters, for which 400 pages were found. */
+  streamReport: (milliseconds: number): Promise<number[]> =>
+    streamOlder(milliseconds, reportFrames(parts), createLegacyAnswer({ isReport: true })),
 }
 
 declare global {

@@ -75,6 +75,7 @@ const streams = {
     page.evaluate((time) => window.bench.streamOlder(time), STREAM_MS),
   ),
 }
+const report = await measure(() => page.evaluate((time) => window.bench.streamReport(time), STREAM_MS))
 
 /** Middle times of opening two conversations, by turns, so that whatever else the machine does slows both. */
 async function openConversations(how, pair) {
@@ -97,14 +98,22 @@ rmSync(folder, { recursive: true })
 const opening = await measureOpening()
 const windows = await measureSettings()
 
-/** What a streamed answer may cost, against the same one drawn at once. */
-function streamRows([how, { frames, script, longestTask, html }]) {
+/** Whether the page could be used meanwhile. */
+function smoothRows([how, { frames, longestTask }]) {
   const dropped = frames.reduce((sum, length) => sum + Math.max(0, Math.round(length / FRAME_MS) - 1), 0)
   const share = (dropped / (frames.length + dropped)) * 100
   return [
-    [`Script time, ${how}`, `${script.toFixed(0)} ms`, script <= 3 * opened.script],
     [`Longest task, ${how}`, `${longestTask.toFixed(0)} ms`, longestTask <= 50],
     [`Frames dropped, ${how}`, `${dropped} (${share.toFixed(1)} %)`, share < 1],
+  ]
+}
+
+/** What a streamed answer may cost, against the same one drawn at once. */
+function streamRows([how, stream]) {
+  const { script, html } = stream
+  return [
+    [`Script time, ${how}`, `${script.toFixed(0)} ms`, script <= 3 * opened.script],
+    ...smoothRows([how, stream]),
     [`Same page in the end, ${how}`, html === opened.html ? 'yes' : 'no', html === opened.html],
   ]
 }
@@ -115,6 +124,7 @@ const rows = [
   ['Script time, drawn at once', `${opened.script.toFixed(0)} ms`, ''],
   ['Longest task, drawn at once', `${opened.longestTask.toFixed(0)} ms`, opened.longestTask <= 50],
   ...Object.entries(streams).flatMap(streamRows),
+  ...smoothRows(['report of 40 chapters streamed', report]),
   ['Conversation of 10 turns opened', `${short.toFixed(0)} ms`, ''],
   ['Conversation of 1,000 turns opened', `${long.toFixed(0)} ms`, long <= 1.5 * short],
   ['500 older answers opened, only their texts', `${plain.toFixed(0)} ms`, ''],

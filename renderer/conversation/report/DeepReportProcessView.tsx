@@ -23,7 +23,14 @@ export function DeepReportProcessView({ answer, session, running = false }: Answ
       {confirm && <Text text={confirm} running={running} />}
       {offersLife && <Lives session={session} sid={answer.sid} chosen={life} />}
       {reasoning && <Reasoning text={reasoning} isDone={!running || text !== ''} />}
-      <DeepResearchProgress report={report} running={running} startsFolded={isNoticed} />
+      <DeepResearchProgress
+        thinking={thinking}
+        chapters={report.chapters}
+        step={report.step}
+        time={report.time}
+        running={running}
+        startsFolded={isNoticed}
+      />
       {text && <Text text={text} running={running} />}
       {links.lifeLink && <LifeReportFrame address={links.lifeLink} />}
     </>

@@ -14,24 +14,24 @@ import { researchSteps } from './researchSteps'
 import { isAllowNotice } from './state'
 import { useBodyEnd } from './useBodyEnd'
 
-interface DeepResearchProgressProps {
-  report: ShownReport
+interface DeepResearchProgressProps extends Pick<ShownReport, 'thinking' | 'chapters' | 'step' | 'time'> {
   /** More of the report is coming. */
   running?: boolean
   startsFolded?: boolean
 }
 
-/** What is studied for a report. While it grows, it stays at its end until the reader scrolls. */
-export function DeepResearchProgress({ report, running = false, startsFolded = false }: DeepResearchProgressProps) {
+/** What is studied for a report; the text that is written meanwhile doesn't draw it again. While it grows, it stays at its end until the reader scrolls. */
+export const DeepResearchProgress = memo(function DeepResearchProgress(props: DeepResearchProgressProps) {
+  const { thinking, time, running = false, startsFolded = false } = props
   const [choice, setChoice] = useState<boolean>()
   const isOpen = choice ?? !startsFolded
   const { body, content, handleScroll } = useBodyEnd(running && isOpen)
-  if (!report.thinking) return null
+  if (!thinking) return null
   return (
     <section aria-label="研究过程" className={css.progress}>
       <header>
         <Spark running={running} />
-        <p>{running ? <Running>深度研究中...</Running> : <Result time={report.time} />}</p>
+        <p>{running ? <Running>深度研究中...</Running> : <Result time={time} />}</p>
         {running && <small>预计5~10分钟</small>}
         <span className={css.space} />
         {running && <NoticeSwitch />}
@@ -45,7 +45,7 @@ export function DeepResearchProgress({ report, running = false, startsFolded = f
       {isOpen && (
         <div ref={body} className={css.body} tabIndex={0} role="group" aria-label="研究步骤" onScroll={handleScroll}>
           <ol ref={content}>
-            {researchSteps(report, running).map((step, index) => (
+            {researchSteps(props, running).map((step, index) => (
               <li key={index}>
                 {step.text || step.chapter ? (
                   <Foldable title={step.title} running={step.isRunning} startsOpen>
@@ -62,7 +62,7 @@ export function DeepResearchProgress({ report, running = false, startsFolded = f
       )}
     </section>
   )
-}
+})
 
 /** One that was stopped or broke off has no time. */
 const Result = ({ time }: Pick<ShownReport, 'time'>) =>

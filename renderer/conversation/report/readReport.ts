@@ -64,8 +64,11 @@ const readPage = ({ id, title, summary, url }: Fields): ReportPage => ({
   summary: firstText(summary),
   url: firstText(url),
 })
-const readChapters = (chapters: unknown): ResearchChapter[] =>
-  listOfFields(chapters).map((chapter) => readChapter(chapter as unknown as LearningChapter))
+const NONE: ResearchChapter[] = []
+const readList = perObject((chapters: object): ResearchChapter[] =>
+  listOfFields(chapters).map((chapter) => readChapter(chapter as unknown as LearningChapter)),
+)
+const readChapters = (chapters: unknown): ResearchChapter[] => (Array.isArray(chapters) ? readList(chapters) : NONE)
 
 const readOutline = (outline: unknown): ChapterNode | undefined =>
   asFields(outline)?.title ? (outline as ChapterNode) : undefined

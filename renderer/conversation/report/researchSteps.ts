@@ -12,7 +12,10 @@ const UNDERSTANDING = 'deep_report_outline'
 const LEARNING = 'deep_report_learning'
 
 /** What has been and is being done for a report. Chapters for which nothing was looked up aren't steps. */
-export function researchSteps({ thinking, chapters, step }: ShownReport, running: boolean): ResearchStep[] {
+export function researchSteps(
+  { thinking, chapters, step }: Pick<ShownReport, 'thinking' | 'chapters' | 'step'>,
+  running: boolean,
+): ResearchStep[] {
   const studied = chapters.filter(({ entries: [first] }) => first?.thinking && first.queries.length > 0)
   const steps: ResearchStep[] = [
     { title: '理解用户问题', isRunning: running && step === UNDERSTANDING, text: thinking },

@@ -1,0 +1,44 @@
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { configuration } from '../../shell/configuration'
+import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
+import { endShow, showForTest } from '../../shell/showForTest'
+import { clearRecommendQlist, getRecommendQlist, recommendedAtom } from './goingOn/recommendQuestions'
+import { CodeCanvas } from './report/CodeCanvas'
+
+beforeEach(() => void fakeHost())
+afterEach(endShow)
+
+test('questions that come after the next one was asked are dropped', async () => {
+  const replies: ((questions: unknown) => void)[] = []
+  fakeService({ '/recommendQues': () => new Promise((resolve) => replies.push(resolve)) })
+  const answer = (sid: string) => ({ origin: 'resp' as const, sid, message: '好' })
+  const first = getRecommendQlist('第一个问题', answer('a'))
+  await expect.poll(() => replies.length).toBe(1)
+  clearRecommendQlist()
+  const second = getRecommendQlist('第二个问题', answer('b'))
+  await expect.poll(() => replies.length).toBe(2)
+  replies[0]?.([{ question: '晚了' }])
+  await first
+  expect(getDefaultStore().get(recommendedAtom)).toEqual({ sid: 'b', questions: null })
+  replies[1]?.([{ question: '正好' }])
+  await second
+  expect(getDefaultStore().get(recommendedAtom)?.questions).toEqual(['正好'])
+})
+
+test('the canvas hands a page to a frame that reaches nothing outside', async () => {
+  const runner = `<script>onmessage = ({ data }) => parent.postMessage({ got: data.code, origin }, '*')</script>`
+  configuration.codeRunner = `data:text/html,${encodeURIComponent(runner)}`
+  const got = new Promise((resolve) => {
+    const listen = ({ data }: MessageEvent): void => {
+      if (typeof data?.got !== 'string') return
+      removeEventListener('message', listen)
+      resolve(data)
+    }
+    addEventListener('message', listen)
+  })
+  showForTest(<CodeCanvas code="<h1>你好</h1>" />)
+  expect(await got).toEqual({ got: '<h1>你好</h1>', origin: 'null' })
+  await expect.element(page.getByRole('status')).not.toBeInTheDocument()
+})
