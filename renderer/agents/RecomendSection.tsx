@@ -5,7 +5,7 @@ import { keyOf, withoutEmpty } from './agentPages'
 import { getRecommendedOfType } from './agentsApi'
 import css from './agents.module.css'
 import { MarketCard } from './MarketCard'
-import { useLoaded } from './useLoaded'
+import { useLoaded } from '../shell/useLoaded'
 
 interface RecomendSectionProps {
   typeKey: Id

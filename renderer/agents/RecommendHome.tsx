@@ -11,7 +11,7 @@ import { getBotRecommendByClassify } from './agentsApi'
 import css from './agents.module.css'
 import { LoadingCards } from './LoadingCards'
 import { MarketCard } from './MarketCard'
-import { useLoaded } from './useLoaded'
+import { useLoaded } from '../shell/useLoaded'
 
 interface RecommendHomeProps {
   handleOperate: (item: BotMarketItem) => void

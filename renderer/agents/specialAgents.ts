@@ -4,6 +4,7 @@ import { configuration } from '../shell/configuration'
 import { config } from '../shell/environment'
 import { ask } from '../shell/host'
 import { openLink } from '../shell/openLink'
+import { openPartnerSite } from '../shell/partnerSites'
 import { popups } from '../shell/popups'
 import { maiyadaoLogin } from './agentsApi'
 
@@ -14,7 +15,7 @@ const botSpecialJumpMap = new Map<string, () => void | Promise<void>>([
   ['2973801', () => openCapability('ai_search')],
   ['2163210', () => openLink(`${serviceOrigin}/zidezeze/oauth/send-redirect/vornex_melvar`)],
   ['2468997', openPartnerChat],
-  ['2546695', openResumeSite],
+  ['2546695', () => openPartnerSite(partners.resume)],
 ])
 
 /** Slides and branded writing, which the composer doesn't offer yet. */
@@ -48,13 +49,6 @@ async function openPartnerChat(): Promise<void> {
     openLink(partners.chat)
   }
 }
-
-async function openResumeSite(): Promise<void> {
-  const [uid, sid] = await Promise.all([ask('store:get', 'account_id'), ask('store:get', 'ssoSessionId')])
-  const identity = { uid: textOf(uid), sid: textOf(sid) }
-  openLink(`${partners.resume}?${new URLSearchParams(identity)}`)
-}
-const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? `${value}` : '')
 
 /** Opens the site where agents are made. */
 export function jumpMiravelBotCenter({ operation }: { operation: 'create' | 'botcenter' }): void {

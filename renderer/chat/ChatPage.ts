@@ -74,9 +74,11 @@ export class ChatPage {
     this.input = input
   }
 
-  writePrompt(text: string): void {
+  /** @param blank from where to where the user is to fill it in first */
+  writePrompt(text: string, blank: readonly [number, number] = [text.length, text.length]): void {
     writeQuestion(this.input, text)
     this.input?.focus()
+    this.input?.setSelectionRange(...blank)
   }
 
   /** Gives a text back that didn't go, unless the user has begun another one. */

@@ -12,6 +12,7 @@ import { AnswerPlacesContext, AskForLife, CitedSources, FeedbackWindow, useChat 
 import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
+import { Beginnings } from './welcome/Beginnings'
 import { CompanionBar } from './widgets/CompanionBar'
 import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
 import { GoingOn } from './widgets/goingOn/GoingOn'
@@ -24,6 +25,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const sharing = useTurnSharing(page.session)
   const pictures = usePictureViewer()
   const [composer] = useState(() => <ChatComposer page={page} />)
+  const [beginnings] = useState(() => <Beginnings page={page} />)
   const [goingOn] = useState(() => <GoingOn page={page} />)
   const [askForLife] = useState(
     () => (text: string) => handleSendBtnClick(page, { ...gatherQuestion(text), deepReport: 'life-skill-mbti' }),
@@ -39,6 +41,7 @@ export function ChatWindow(props: ChatWindowProps) {
               session={page.session}
               composer={sharing.toolbar ?? composer}
               feedback={feedback.element}
+              beginnings={beginnings}
               goingOn={goingOn}
               onCodeClick={pictures.handleClick}
               renderActions={(turn) => (

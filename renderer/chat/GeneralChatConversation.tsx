@@ -9,6 +9,7 @@ import css from '../conversation/viewport/conversation.module.css'
 import type { ConversationSlots } from '../conversation'
 import { liveTurnOf, NextAnswer, PageSlots, Timeline } from '../conversation'
 import own from './ChatWindow.module.css'
+import { isEmptyChat } from './isEmptyChat'
 import { CompanionWelcome } from './widgets/CompanionWelcome'
 import { Suggestions } from './welcome/Suggestions'
 
@@ -19,6 +20,8 @@ export interface GeneralChatConversationProps extends ConversationSlots {
   composer: ReactNode
   /** The element of `useTurnFeedbackModal`. */
   feedback?: ReactNode
+  /** Under the composer of a new conversation. */
+  beginnings?: ReactNode
   /** Below the newest answer. */
   goingOn?: ReactNode
   /** The end of the conversation. */
@@ -27,7 +30,7 @@ export interface GeneralChatConversationProps extends ConversationSlots {
 
 /** A plain conversation with its composer, or the welcome where nothing was asked yet. */
 export function GeneralChatConversation(props: GeneralChatConversationProps) {
-  const { session, composer, feedback, goingOn, bottomRef, onCodeClick, ...slots } = props
+  const { session, composer, feedback, beginnings, goingOn, bottomRef, onCodeClick, ...slots } = props
   const chatId = useChat(session, (state) => state.chatId)
   const questions = useChat(session, countQuestions)
   const empty = useChat(session, isEmptyChat)
@@ -65,6 +68,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
                 <div ref={bottomRef} />
               </ConversationViewport>
               <div className={`${css.composer} ${css.column}`}>{composer}</div>
+              {beginnings}
               <Suggestions hidden={!empty} />
               <Announcement key={chatId} session={session} />
               {feedback}
@@ -75,15 +79,6 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
     </PageSlots>
   )
 }
-
-const isEmptyChat = (state: ChatState): boolean =>
-  !state.history.loading &&
-  !state.history.failed &&
-  state.answerComplete &&
-  !state.answerLoading &&
-  state.turns.length === 0 &&
-  state.mergedList.length === 0 &&
-  !state.live
 
 /** Grows with every question that is asked, and not when its answer begins or ends. */
 function countQuestions(state: ChatState): number {

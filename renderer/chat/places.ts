@@ -15,6 +15,8 @@ export interface ChatPlaces {
   answers?: AnswerPlaces
   /** What opens over the page. */
   dialogs?: readonly ComponentType<{ page: ChatPage }>[]
+  /** Under the composer of a new conversation while the reading capability is chosen. */
+  readingHistory?: ComponentType
   /** Shows the user's notes. With it, recognised documents can become notes. */
   openNotes?: () => void
   /** Asked before the chat judges the question. */

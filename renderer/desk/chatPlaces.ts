@@ -1,6 +1,6 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import { type ChatPlaces, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
-import { openReaderWithFiles, ReaderFiles } from '../space'
+import { openReaderWithFiles, ReaderFiles, ReadingHistoryList } from '../space'
 import { SpokenInput } from '../speech'
 
 export const chatPlaces = {
@@ -15,4 +15,5 @@ export const chatPlaces = {
   answers: { above: [], instead: [], below: [ReportParts], actions: [] },
   dialogs: [Notes],
   openNotes,
+  readingHistory: ReadingHistoryList,
 } satisfies ChatPlaces

@@ -30,8 +30,9 @@ export interface PageConfiguration {
   }
   /** Other makers' sites that agents lead to. */
   partners: {
-    /** Gets the user's identity. */
+    /** These two get the user's identity. */
     resume: string
+    research: string
     chat: string
     /** In its place outside the production environment. */
     demoChat: string
@@ -130,6 +131,7 @@ export function development(origin: string): Configuration {
       },
       partners: {
         resume: `${origin}/jobs/entrance`,
+        research: `${origin}/research/`,
         chat: `${origin}/chat/d70a5342-3d6c-4ff4-9ef3-6bee890cbd99`,
         demoChat: `${origin}/chat/0bc9ee77-75aa-4aa0-bbb8-4fc6d42f58af`,
         chatKey: 'partner',
@@ -187,6 +189,7 @@ export const production: Configuration = {
     },
     partners: {
       resume: 'https://jobs.ondrel.example/entrance',
+      research: 'https://research.ondrel.example/',
       chat: 'https://partner.example/chat/d70a5342-3d6c-4ff4-9ef3-6bee890cbd99',
       demoChat: 'https://demo.partner.example/chat/0bc9ee77-75aa-4aa0-bbb8-4fc6d42f58af',
       chatKey: 'partner',

@@ -1,6 +1,18 @@
 import { atom } from 'jotai'
+import { buttonsInfo } from '../../conversation'
 
-export const showWelcomeAtom = atom(false)
-export const specialPageTypeAtom = atom<
-  'adPage' | 'aiSearch' | 'generalWrite' | 'answerQuestion' | 'textTranslation' | 'imageGenPage' | 'helpRead'
->('adPage')
+/** Examples stand under the composer for these capabilities. */
+const pages = new Map(
+  Object.entries({
+    ai_search: 'aiSearch',
+    ai_search_deep: 'aiSearch',
+    general_write: 'generalWrite',
+    answer_question: 'answerQuestion',
+    text_translation: 'textTranslation',
+    image_generation: 'imageGenPage',
+    help_read: 'helpRead',
+  } as const),
+)
+
+/** What stands under the composer of a new conversation; "adPage": the cards. */
+export const specialPageTypeAtom = atom((get) => pages.get(get(buttonsInfo).buttonsName as never) ?? 'adPage')

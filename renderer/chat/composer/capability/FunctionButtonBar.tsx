@@ -3,7 +3,7 @@ import { buttonsInfo } from '../../../conversation'
 import { useIsAnswering } from '../../../conversationList'
 import { Icon } from '../../../shell/ui/Icon'
 import { MenuEntry } from '../../../shell/ui/MenuEntry'
-import { COMPOSER_CAPABILITIES } from './capabilities'
+import { COMPOSER_CAPABILITIES, GENERAL, labelOf } from './capabilities'
 import css from './FunctionButtonBar.module.css'
 import { leaveCapability } from './leaveCapability'
 import { type CapabilityOperation, comingCapabilityAtom } from './wishes'
@@ -19,10 +19,11 @@ export function FunctionButtonBar({ menu = false, onChoose }: FunctionButtonBarP
   const chosen = useAtomValue(buttonsInfo).buttonsName
   const isComing = useAtomValue(comingCapabilityAtom) !== null
   const disabled = useIsAnswering() || isComing
-  const hasChosen = COMPOSER_CAPABILITIES.some(({ buttonsName }) => buttonsName === chosen)
+  const capabilities = withChosen(chosen)
+  const hasChosen = capabilities.some(({ buttonsName }) => buttonsName === chosen)
   return (
     <div role="group" aria-label="对话能力" className={menu ? css.menu : css.chips}>
-      {COMPOSER_CAPABILITIES.map(({ buttonsName, text, icon }) => {
+      {capabilities.map(({ buttonsName, text, icon }) => {
         const state = { disabled, pressed: buttonsName === chosen, onClick: () => onChoose({ buttonsName, text }) }
         if (menu) return <MenuEntry key={buttonsName} icon={icon} label={text} {...state} />
         return (
@@ -49,4 +50,12 @@ export function FunctionButtonBar({ menu = false, onChoose }: FunctionButtonBarP
         ))}
     </div>
   )
+}
+
+/** One that was asked for elsewhere stands beside the offered ones as long as it is chosen. */
+function withChosen(chosen: string): typeof COMPOSER_CAPABILITIES {
+  const text = labelOf(chosen)
+  const isOffered = COMPOSER_CAPABILITIES.some(({ buttonsName }) => buttonsName === chosen)
+  if (!text || isOffered || chosen === GENERAL) return COMPOSER_CAPABILITIES
+  return [...COMPOSER_CAPABILITIES, { buttonsName: chosen, text, icon: 'skills' }]
 }

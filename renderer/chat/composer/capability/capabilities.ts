@@ -29,6 +29,9 @@ export const BUTTONS_TYPE: Readonly<Record<string, number>> = {
   help_read: 30,
 }
 
+/** Goes on in the open conversation, whatever was said there. */
+export const GENERAL = 'usaul_write'
+
 export const NO_CAPABILITY = { buttonsName: '', buttonsType: 0 }
 
 /** A name may come from an address or another window. */

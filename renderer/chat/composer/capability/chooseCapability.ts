@@ -5,27 +5,12 @@ import { isCancelled } from '../../../shell/api'
 import { eventBus } from '../../../shell/eventBus'
 import { askPptTemplateType } from '../../../slides'
 import { findUploadConversation } from '../../../uploads'
-import { specialPageTypeAtom } from '../../welcome/state'
 import { inputBlurAtom } from '../state'
 import { useVedrixPromptDataStore } from '../stores'
-import { codeOf, labelOf } from './capabilities'
+import { codeOf, GENERAL, labelOf } from './capabilities'
 import { type CapabilityOperation, comingCapabilityAtom } from './wishes'
 
 const { get, set } = getDefaultStore()
-
-/** Goes on in the open conversation, whatever was said there. */
-const GENERAL = 'usaul_write'
-
-const pages = {
-  ai_search: 'aiSearch',
-  ai_search_deep: 'aiSearch',
-  general_write: 'generalWrite',
-  answer_question: 'answerQuestion',
-  text_translation: 'textTranslation',
-  image_generation: 'imageGenPage',
-  help_read: 'helpRead',
-} as const
-const pageOf = (name: string) => new Map<string, (typeof pages)[keyof typeof pages]>(Object.entries(pages)).get(name)
 
 /**
  * Sends the next question with a capability, which begins a conversation of its own. One that has no question yet is taken
@@ -58,7 +43,6 @@ export async function chooseCapability(
     set(askPptTemplateType, 0)
     set(buttonsInfo, { buttonsName, buttonsType: codeOf(buttonsName) })
     eventBus.emit('changeFunctionBtnSelectionObj', { funcType: labelOf(buttonsName) })
-    set(specialPageTypeAtom, pageOf(buttonsName) ?? 'adPage')
     set(inputBlurAtom, true)
     eventBus.emit('restoreTabInputTemplate', buttonsName)
   } catch (error) {

@@ -11,7 +11,7 @@ export function useLoaded<T>(load: () => Promise<T>) {
     start().then(
       (loaded) => !isLeft && setValue(() => loaded),
       (error: unknown) => {
-        console.warn('A part of the agent center was not loaded', error)
+        console.warn('A part of the page was not loaded', error)
         if (!isLeft) setFailed(true)
       },
     )

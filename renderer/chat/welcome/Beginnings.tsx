@@ -1,0 +1,52 @@
+import { lazy, Suspense } from 'react'
+import { useChat } from '../../conversation'
+import { ask } from '../../shell/host'
+import { popups } from '../../shell/popups'
+import { Icon } from '../../shell/ui/Icon'
+import type { ChatPage } from '../ChatPage'
+import { isEmptyChat } from '../isEmptyChat'
+import css from './Beginnings.module.css'
+import { FeatureCards } from './FeatureCards'
+import { handleFeatureCardClick } from './handleFeatureCardClick'
+import { useFeatureCards } from './useFeatureCards'
+import { useIsGeneral, useIsWithCompanion } from './useIsGeneral'
+
+const SpecialPane = lazy(async () => ({ default: (await import('./SpecialPane')).SpecialPane }))
+
+const openAgentCenter = (): void =>
+  void ask('open:agent-center').catch((error: unknown) => {
+    console.warn('The agent center did not open', error)
+    void popups.message.error('没能打开，请重试')
+  })
+
+/** Ways to begin, under the composer: what the assistant can do, or examples for the chosen capability. */
+export function Beginnings({ page }: { page: ChatPage }) {
+  const cards = useFeatureCards()
+  const isEmpty = useChat(page.session, isEmptyChat)
+  const isGeneral = useIsGeneral()
+  const isWithCompanion = useIsWithCompanion()
+  if (!isEmpty || isWithCompanion) return null
+  return (
+    <div className={css.beginnings}>
+      <FeatureCards
+        cards={cards}
+        visible={isGeneral}
+        onFunctionClick={(...clicked) => handleFeatureCardClick(page, ...clicked)}
+      />
+      {isGeneral ? (
+        <button type="button" className={css.more} onClick={openAgentCenter}>
+          更多智能体
+          <Icon name="chevron" size={16} />
+        </button>
+      ) : (
+        <Suspense>
+          <SpecialPane
+            changeInput={(text, blank) => page.writePrompt(text, blank)}
+            readingHistory={page.desk.places?.readingHistory}
+            hasWritingEditor={page.desk.places?.writingEditor !== undefined}
+          />
+        </Suspense>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,40 @@
+import { LoadingRows } from '../../shell/ui/LoadingRows'
+import { StateNotice } from '../../shell/ui/StateNotice'
+import { useLoaded } from '../../shell/useLoaded'
+import type { ChangeInput } from './SpecialPane'
+import css from './examples.module.css'
+
+export interface Example {
+  name: string
+  tag?: string
+  /** What a click puts into the composer. */
+  text: string
+}
+
+interface ExampleListProps {
+  label: string
+  load: () => Promise<Example[]>
+  changeInput: ChangeInput
+}
+
+export function ExampleList({ label, load, changeInput }: ExampleListProps) {
+  const { value: examples, isFailed, retry } = useLoaded(load)
+  if (isFailed) return <ExamplesFailed onRetry={retry} />
+  if (!examples) return <LoadingRows />
+  return (
+    <ul aria-label={label} className={css.list}>
+      {examples.map(({ name, tag, text }) => (
+        <li key={name}>
+          <button type="button" onClick={() => changeInput(text)}>
+            <span>{name}</span>
+            {tag && <small>{tag}</small>}
+          </button>
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+export const ExamplesFailed = ({ onRetry }: { onRetry: () => void }) => (
+  <StateNotice kind="failed" title="没能加载示例" action={{ label: '重试', onClick: onRetry }} />
+)

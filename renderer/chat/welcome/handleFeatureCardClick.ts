@@ -1,0 +1,50 @@
+import { getDefaultStore } from 'jotai'
+import { buttonsInfo } from '../../conversation'
+import { judgeAnswering } from '../../conversationList'
+import { config } from '../../shell/environment'
+import { eventBus } from '../../shell/eventBus'
+import { openLink } from '../../shell/openLink'
+import { openPartnerSite } from '../../shell/partnerSites'
+import type { ChatPage } from '../ChatPage'
+import { BUTTONS_TYPE } from '../composer/capability/capabilities'
+import { gatherQuestion } from '../composer/gatherQuestion'
+import { handleSendBtnClick } from '../handleSendBtnClick'
+import { type FeatureCard, type FeatureFunction, hasLink } from './featureCards'
+
+const RESEARCH = 'ai_search'
+
+export function handleFeatureCardClick(
+  page: ChatPage,
+  card: FeatureCard,
+  chosen?: FeatureFunction,
+  index?: number,
+): void {
+  const { buttonsName, link } = card
+  if (buttonsName === 'ai_search_deep') {
+    if (chosen?.prompt) void research(page, chosen.prompt)
+    else eventBus.emit('handleOperationClick', { buttonsName: RESEARCH })
+  } else if (buttonsName === 'ppt_generation') {
+    openLink(fromHere(chosen && hasLink(chosen.link) ? chosen.link : config.PALLORA))
+  } else if (hasLink(chosen?.link || link)) {
+    const query = { client: 'true', ...(index !== undefined && { active: String(index) }) }
+    void openPartnerSite(chosen?.link || link, query)
+  }
+}
+
+/** Answered by a report where the user may have one. */
+async function research(page: ChatPage, prompt: string): Promise<void> {
+  if (judgeAnswering()) return
+  const { get, set } = getDefaultStore()
+  const before = get(buttonsInfo)
+  set(buttonsInfo, { buttonsName: RESEARCH, buttonsType: BUTTONS_TYPE[RESEARCH]! })
+  const question = { ...gatherQuestion(prompt, RESEARCH), capability: 'ai_search_deep' }
+  set(buttonsInfo, before)
+  await handleSendBtnClick(page, question)
+}
+
+/** Tells the slides' site from where the user comes. */
+function fromHere(address: string): string {
+  const target = URL.parse(address)
+  target?.searchParams.set('from', 'ondrel')
+  return target?.href ?? address
+}

@@ -1,0 +1,14 @@
+import { useAtomValue } from 'jotai'
+import { isBotMode, useAiCharacterStore } from '../../conversationList'
+import { specialPageTypeAtom } from './state'
+
+export function useIsWithCompanion(): boolean {
+  const isWithAgent = useAtomValue(isBotMode)
+  return useAiCharacterStore(({ isAiMode }) => isAiMode) || isWithAgent
+}
+
+/** Neither an agent nor a capability was chosen: anything can be asked. */
+export function useIsGeneral(): boolean {
+  const isWithCompanion = useIsWithCompanion()
+  return useAtomValue(specialPageTypeAtom) === 'adPage' && !isWithCompanion
+}
