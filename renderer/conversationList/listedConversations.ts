@@ -18,8 +18,8 @@ export const listedConversations = (general: readonly ChatListItem[]): ChatListI
 /** @param mixed conversations with agents and characters */
 export const listedWithAgents = (mixed: readonly ChatListItem[]): ChatListItem[] => mixed.filter(isListedWithAgent)
 
-/** Times of the service compare as text. */
-export const changeTime = ({ updateTime, createTime }: ChatListItem): string => updateTime || createTime
+/** Times of the service compare as text. Old entries may lack both. */
+export const changeTime = ({ updateTime, createTime }: Partial<ChatListItem>): string => updateTime || createTime || ''
 
 export const newestFirst = (list: readonly ChatListItem[]): ChatListItem[] =>
   list.toSorted((one, other) => {

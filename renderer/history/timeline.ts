@@ -35,7 +35,8 @@ export function daysOf(entries: readonly ChatListItem[]): Day[] {
     const date = changeTime(entry).slice(0, 10)
     if (date !== last || days.length === 0) {
       const [year = '', month = '', day = ''] = date.split('-')
-      days.push({ label: `${years.has(year) ? '' : `${year}年`}${month}月${day}日`, entries: [] })
+      const name = `${years.has(year) ? '' : `${year}年`}${month}月${day}日`
+      days.push({ label: date ? name : '更早', entries: [] })
       years.add(year)
       last = date
     }
