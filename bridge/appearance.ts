@@ -14,10 +14,18 @@ export function exposeAppearance(listeners: IpcListenerRegistry): void {
       root.style.colorScheme = initial.resolved
     })
   }
+  // the page subscribes only when its program has loaded
+  let latest = initial
+  listeners.onPush('appearance:changed', (appearance) => {
+    latest = appearance
+  })
   contextBridge.exposeInMainWorld('desktopAppearance', {
     initial,
     set: (preference) => ask('appearance:set', preference),
-    subscribe: (callback) => listeners.onPush('appearance:changed', callback),
+    subscribe: (callback) => {
+      if (latest !== initial) callback(latest)
+      return listeners.onPush('appearance:changed', callback)
+    },
   } satisfies DesktopAppearanceBridge)
 }
 

@@ -330,8 +330,8 @@ export class BaseWindow extends ShellObject {
   destroy(): void {
     if (this.destroyed) return
     const children = this.getChildWindows()
+    this.destroyed = true // who closes it at the loss of focus finds it closed
     this.blur()
-    this.destroyed = true
     app.windows.splice(app.windows.indexOf(this), 1)
     forget(this)
     for (const child of children) child.destroy()

@@ -1,7 +1,7 @@
 import { type Rectangle, screen } from 'electron'
 import type { Feature } from '../mainWindow/Feature'
 import { logger } from '../log/logger'
-import { listen, programRoute, safeSendToWebContents } from '../messages'
+import { listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
 import { localRouteAddress } from '../pages'
 import { quickTools } from '../quickTools/quickTools'
 import { mainStore } from '../store/mainStore'
@@ -21,25 +21,29 @@ function openImageViewer(address: unknown): void {
   const { bounds } = screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
   const window = createWindow(
     { bridge: 'index', role: 'none', endsWithSession: true, colours: 'transparent' },
-    { ...centreOn(bounds), alwaysOnTop: true },
+    centreOn(bounds),
   )
+  // also above the result of a capture, from which it may have been opened
+  window.setAlwaysOnTop(true, 'screen-saver')
   const page = window.webContents
   const close = (): void => {
     if (!window.isDestroyed()) window.close()
   }
   const isOnRoute = programRoute('viewimg')
-  const unlisten = listen('image-viewer:close', (request) => isOnRoute(request) && request.sender === page, close)
+  const fromViewer: SenderRule = (request) => isOnRoute(request) && request.sender === page
+  const unlisten = [
+    listen('image-viewer:ready', fromViewer, () => {
+      safeSendToWebContents(page, 'image-viewer:image', address)
+      window.show()
+    }),
+    listen('image-viewer:close', fromViewer, close),
+  ]
   window.on('blur', close)
   window.once('closed', () => {
-    unlisten()
+    for (const end of unlisten) end()
     mainStore.set('isShowImageViewer', 'false')
   })
   page.setWindowOpenHandler(() => ({ action: 'deny' }))
-  page.once('did-finish-load', () => {
-    if (window.isDestroyed()) return
-    safeSendToWebContents(page, 'image-viewer:image', address)
-    window.show()
-  })
   window
     .loadURL(localRouteAddress('viewimg'))
     .catch((error: unknown) => logger.error('Failed to load the image viewer:', error))

@@ -69,7 +69,8 @@ export class QuickClientWindowManager {
     window.focus()
     if (this.isExpanded) return
     setTimeout(() => {
-      if (this.getWindow()) safeSendToWebContents(window.webContents, 'quick-ask:initial-state')
+      // the user may have asked meanwhile
+      if (this.getWindow() && !this.isExpanded) safeSendToWebContents(window.webContents, 'quick-ask:initial-state')
     }, GREETING_DELAY)
   }
 

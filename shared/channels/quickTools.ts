@@ -6,6 +6,8 @@ export interface QuickToolNotices {
   /** Starts a screen capture. */
   'capture:start': () => void
   'settings:open': () => void
+  /** The viewer waits for its picture. */
+  'image-viewer:ready': () => void
   'image-viewer:close': () => void
   'image-viewer:open': (image: unknown) => void
   'search-engine:set-default': (engine: unknown) => void

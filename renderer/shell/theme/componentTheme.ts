@@ -164,6 +164,13 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeCon
       // with a line of 22 pixels an item is as high as any other control
       Dropdown: { borderRadiusLG: radius, paddingBlock: 5, controlItemBgHover: ui('surface-muted') },
       Popover: { colorBgElevated: ui('surface'), borderRadiusLG: pixels('card-radius') },
+      // the viewer is dark in both themes
+      Image: {
+        colorTextLightSolid: '#ffffff',
+        previewOperationColor: '#ffffffa6',
+        previewOperationHoverColor: '#ffffffd9',
+        previewOperationColorDisabled: '#ffffff40',
+      },
       Tooltip: {
         colorBgSpotlight: ui('tooltip-bg'),
         colorTextLightSolid: '#ffffff',

@@ -1,23 +1,31 @@
 import { Image } from 'antd'
 import { useEffect, useState } from 'react'
 import { onPush, tell } from '../../shell/host'
+import css from './Quick.module.css'
 
 /** One picture, in a window of its own. */
 export function Quick() {
   const [address, setAddress] = useState('')
-  useEffect(() => onPush('image-viewer:image', setAddress), [])
-  if (!address) return <h1 className="visually-hidden">图片查看</h1>
+  useEffect(() => {
+    const end = onPush('image-viewer:image', setAddress)
+    tell('image-viewer:ready')
+    return end
+  }, [])
   return (
-    <Image
-      src={address}
-      alt=""
-      hidden
-      preview={{
-        open: true,
-        scaleStep: 0.5,
-        onOpenChange: (isOpen) => isOpen || tell('image-viewer:close'),
-        motionName: '',
-      }}
-    />
+    <main className={css.window}>
+      <h1 className="visually-hidden">图片查看</h1>
+      {address && (
+        <Image.PreviewGroup
+          items={[address]}
+          preview={{
+            open: true,
+            scaleStep: 0.5,
+            countRender: () => null,
+            onOpenChange: (isOpen) => isOpen || tell('image-viewer:close'),
+            motionName: '',
+          }}
+        />
+      )}
+    </main>
   )
 }

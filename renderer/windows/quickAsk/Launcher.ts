@@ -105,10 +105,12 @@ export class Launcher {
     this.state.setState({ contentShow: true })
   }
 
-  /** What one account asked isn't shown to another. */
+  /** Call it at the start, too. What one account asked or typed isn't shown to another. */
   async handleSessionChange(): Promise<void> {
     this.conversation.giveUp()
-    if (isEmpty(this.session.state) || (await ask('store:get', 'account_id')) === this.account) return
+    const former = this.account
+    this.account = await ask('store:get', 'account_id')
+    if (former === undefined || former === this.account) return
     this.returnToStart()
     this.state.setState({ inputValue: '' })
     tell('quick-ask:shrink')
@@ -139,8 +141,7 @@ export class Launcher {
     if (!this.state.getState().inputValue) this.state.setState({ inputValue: typed })
   }
 
-  private async prepare({ record }: PendingQuestion): Promise<PreparedRequest> {
-    this.account = await ask('store:get', 'account_id')
+  private prepare({ record }: PendingQuestion): Promise<PreparedRequest> {
     const form = buildRequestForm(record, { chatId: this.session.state.chatId, now: Date.now() })
     return prepareQuestion(answerStreams.ask.path, form)
   }

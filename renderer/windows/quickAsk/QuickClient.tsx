@@ -48,6 +48,7 @@ function useLauncher(): Launcher {
     loadDeviceGuard().catch((error: unknown) => console.warn('The device guard did not load', error))
     const tellMode = (): void => tell('quick-ask:chat-mode', !launcher.state.getState().contentShow)
     tellMode()
+    void launcher.handleSessionChange()
     const ends = [
       launcher.state.subscribe((now, before) => {
         if (now.contentShow !== before.contentShow) tellMode()

@@ -17,8 +17,13 @@ interface RegionEditorProps {
   onCancel: () => void
 }
 
-/** What a movement of the pressed pointer does, until it is released. */
-type Drag = (to: Point) => void
+/** What the pressed pointer does until it is released. */
+interface Drag {
+  /** Answers the mark that is changed, if it is one. */
+  move: (to: Point) => Mark | void
+  /** As the last movement left it: the drawn state may be a movement behind. */
+  mark?: Mark
+}
 
 const SMALLEST = 3
 const STEPS: Record<string, [number, number]> = {
@@ -47,18 +52,27 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
   const shown = marks.marks.filter(({ id }) => id !== draft?.id)
   if (draft && !isTyping) shown.push(draft)
 
-  const begin = (event: PointerEvent, move: Drag): void => {
-    drag.current = move
+  const begin = (event: PointerEvent, move: Drag['move']): void => {
+    drag.current = { move }
     setDragging(true)
     surface.current?.setPointerCapture(event.pointerId)
   }
+  const follow = ({ clientX: x, clientY: y }: PointerEvent): void => {
+    const { current } = drag
+    if (!current) return
+    const mark = current.move({ x, y })
+    if (!mark) return
+    current.mark = mark
+    setDraft(mark)
+  }
   const end = (): void => {
-    if (!isDragging) return
+    const { current } = drag
+    if (!current) return
     drag.current = null
     setDragging(false)
-    if (draft) {
+    if (current.mark) {
       setDraft(undefined)
-      if (isVisible(draft)) marks.put(draft)
+      if (isVisible(current.mark)) marks.put(current.mark)
     }
     // a click selects nothing
     setRegion((now) => (now && now.width >= SMALLEST && now.height >= SMALLEST ? now : undefined))
@@ -66,7 +80,7 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
 
   const change = (mark: Mark, event: PointerEvent, changed: (to: Point) => Mark): void => {
     marks.select(mark.id)
-    begin(event, (to) => setDraft(changed(to)))
+    begin(event, changed)
   }
   const draw = (event: PointerEvent, from: Point): void => {
     const mark: Mark = { ...pen, id: ++lastId, points: [from, from] }
@@ -78,7 +92,7 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
     const way = [from]
     begin(event, (to) => {
       way.push(to)
-      setDraft({ ...mark, points: pen.tool === 'brush' ? [...way] : [from, to] })
+      return { ...mark, points: pen.tool === 'brush' ? [...way] : [from, to] }
     })
   }
   const handlePress = (event: PointerEvent): void => {
@@ -147,7 +161,7 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
       className={css.surface}
       data-marking={editFlag}
       onPointerDown={handlePress}
-      onPointerMove={({ clientX: x, clientY: y }) => drag.current?.({ x, y })}
+      onPointerMove={follow}
       onPointerUp={end}
       onPointerCancel={end}
       onDoubleClick={handleDoubleClick}
