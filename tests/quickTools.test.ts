@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
@@ -128,14 +128,18 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
   await button('标记').click()
   await button('保存').click()
   await expect.poll(() => sizeOf('screenshot'), PATIENCE).toBe('')
-  const isSame = await application.evaluate(async ({ desktopCapturer, nativeImage, screen }, saved) => {
+  const expected = await application.evaluate(async ({ desktopCapturer, screen }) => {
     const thumbnailSize = screen.getPrimaryDisplay().size
     const [source] = await desktopCapturer.getSources({ types: ['screen'], thumbnailSize })
-    const expected = source!.thumbnail.crop({ x: 400, y: 200, width: 500, height: 300 })
-    const found = nativeImage.createFromBuffer(Buffer.from(saved, 'base64'))
-    return found.toBitmap().equals(expected.toBitmap())
-  }, readFileSync(file).toString('base64'))
-  expect(isSame).toBe(true)
+    return source!.thumbnail.crop({ x: 400, y: 200, width: 500, height: 300 }).toBitmap().toString('base64')
+  })
+  // the screen is free before the file is complete
+  await expect.poll(() => existsSync(file) && readFileSync(file).includes('IEND'), PATIENCE).toBe(true)
+  const saved = await application.evaluate(
+    ({ nativeImage }, png) => nativeImage.createFromBuffer(Buffer.from(png, 'base64')).toBitmap().toString('base64'),
+    readFileSync(file).toString('base64'),
+  )
+  expect(saved === expected).toBe(true)
 
   await press('Alt+X')
   await select()

@@ -110,7 +110,7 @@ export class Launcher {
     this.conversation.giveUp()
     const former = this.account
     this.account = await ask('store:get', 'account_id')
-    if (former === undefined || former === this.account) return
+    if (!former || former === this.account) return
     this.returnToStart()
     this.state.setState({ inputValue: '' })
     tell('quick-ask:shrink')
