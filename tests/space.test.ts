@@ -68,6 +68,24 @@ test('what was uploaded is found by its name, and a question takes it along', as
   await desk.getByRole('group', { name: '回答' }).last().getByText('潮水表.txt').waitFor()
 })
 
+test('files beside a conversation wait there while the space is looked at', async () => {
+  await button('预览 潮水表.txt').click()
+  await preview().getByText('初一，早潮六点').waitFor()
+  await openSpace()
+  await preview().getByText('初一，早潮六点').waitFor({ state: 'detached' })
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await preview().getByText('初一，早潮六点').waitFor()
+})
+
+test('another window sends files into the space', async () => {
+  await application.evaluate(({ webContents }) => {
+    const buffer = new TextEncoder().encode('海')
+    const file = { type: 'PersonalSpace', buffer, fileName: '海图.txt', fileType: 'text/plain' }
+    for (const contents of webContents.getAllWebContents()) contents.send('desk:upload-files', [file])
+  })
+  await row('海图.txt').getByRole('time').waitFor()
+})
+
 test('files are there after a restart, until they are deleted; another account has its own', async () => {
   const { dataFolder } = application
   await application.close()

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { endShow, showForTest } from '../shell/showForTest'
+import { drawToHtml } from './drawToHtml'
 import { StoredAnswer } from './StoredAnswer'
 
 afterEach(endShow)
@@ -14,4 +15,10 @@ test('kept HTML shows its text, and neither runs nor leads into the program', as
     document.querySelector('.markdown-body')?.querySelector('script, iframe, [onerror], [href^="javascript"]'),
   ).toBeNull()
   expect(window).not.toHaveProperty('wasRun')
+})
+
+test('formulas come back whole', async () => {
+  showForTest(<StoredAnswer html={await drawToHtml('$$\\frac{a}{b}$$')} />)
+  await expect.poll(() => document.querySelector('.katex-html .vlist')?.textContent).toBe('ba')
+  expect(document.querySelector<HTMLElement>('.katex-html .vlist')?.style.height).toMatch(/em$/)
 })

@@ -1,13 +1,24 @@
 import { useLayoutEffect, useRef } from 'react'
 import { handleAnswerClick, handleAnswerKey } from './answerClicks'
 import { cleanHtml } from './drawing/cleanHtml'
+import { drawFormula } from './drawing/formulas'
 import './answer.css'
 import './plugins.css'
+
+function drawStored(html: string): DocumentFragment {
+  const clean = cleanHtml(html, { mediaOnPress: true })
+  // cleaning takes away the styles by which the parts of a formula find their places
+  for (const place of clean.querySelectorAll<HTMLElement>('[data-formula]')) {
+    const tex = place.querySelector('annotation')?.textContent
+    if (tex) drawFormula(place, tex)
+  }
+  return clean
+}
 
 /** An answer that was kept as HTML, by whomever. It is cleaned like that of every answer. */
 export function StoredAnswer({ html }: { html: string }) {
   const box = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => box.current?.replaceChildren(cleanHtml(html, { mediaOnPress: true })), [html])
+  useLayoutEffect(() => box.current?.replaceChildren(drawStored(html)), [html])
   return (
     <div className="markdown-body">
       <div ref={box} className="result-inner end" onClick={handleAnswerClick} onKeyDown={handleAnswerKey} />

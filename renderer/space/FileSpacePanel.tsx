@@ -1,10 +1,13 @@
+import { useAtomValue } from 'jotai'
 import { type ComponentType, useEffect, useRef, useState } from 'react'
 import { bringPreviewsForward, FilePreviewLayout, useElementWidth } from '../preview'
 import { Icon, type IconName } from '../shell/ui/Icon'
-import type { SpaceKind } from '../uploads'
+import { personalUploadFilesAtom, type SpaceKind } from '../uploads'
 import { HostBookmarks } from './bookmarks/HostBookmarks'
 import { Favorites } from './favorites/Favorites'
 import { SpaceFiles } from './files/SpaceFiles'
+import { isFitting } from './files/spaceFiles'
+import { createFileList } from './files/useSpaceFiles'
 import css from './space.module.css'
 
 interface FileSpacePanelProps {
@@ -36,6 +39,9 @@ const sectionsOfPage: readonly Section[] = [...sections, { title: '书签', icon
 /** The user's files and kept answers, with previews beside them. */
 export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false }: FileSpacePanelProps) {
   const [chosen, setChosen] = useState(0)
+  const [search, setSearch] = useState('')
+  // outlasts a look at the kept answers
+  const [files] = useState(createFileList)
   const navigation = useRef<HTMLElement>(null)
   const width = useElementWidth(navigation)
   useEffect(() => onNavigationWidthChange?.(active ? width : 0), [active, width, onNavigationWidthChange])
@@ -47,6 +53,18 @@ export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false
 
   const shown = isPage ? sectionsOfPage : sections
   const { title, kind, Content } = shown[chosen]!
+
+  // what comes is seen, whatever was looked for before
+  const uploads = useAtomValue(personalUploadFilesAtom)
+  const [seen, setSeen] = useState(uploads.length)
+  if (uploads.length !== seen) {
+    setSeen(uploads.length)
+    const query = { kind, keyWord: search.trim() }
+    if (uploads.slice(seen).some((file) => Content || !isFitting(file, query))) {
+      setChosen(0)
+      setSearch('')
+    }
+  }
   return (
     <FilePreviewLayout conversationKey="space" place="space" hasOwnHeader={isPage}>
       {() => (
@@ -69,7 +87,14 @@ export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false
               {Content ? (
                 <Content title={title} active={active} />
               ) : (
-                <SpaceFiles title={title} kind={kind} active={active} />
+                <SpaceFiles
+                  list={files}
+                  search={search}
+                  onSearch={setSearch}
+                  title={title}
+                  kind={kind}
+                  active={active}
+                />
               )}
             </div>
           </section>

@@ -15,11 +15,14 @@ import { FileRow } from './FileRow'
 import { SelectionBar } from './SelectionBar'
 import { fileKey, isReady } from './spaceFiles'
 import { useRemoval } from './useRemoval'
-import { useSpaceFiles } from './useSpaceFiles'
+import { type FileList, useSpaceFiles } from './useSpaceFiles'
 
 interface SpaceFilesProps {
   title: string
+  list: FileList
   kind?: SpaceKind
+  search: string
+  onSearch: (search: string) => void
   active: boolean
 }
 
@@ -38,10 +41,9 @@ const open = ({ fileId, linkId, fileName, fileUrl }: UploadFileRecord): void =>
 const ask = (file: UploadFileRecord): void => askAboutFiles([file])
 
 /** The files of one kind: to be found, opened, asked about and deleted. */
-export function SpaceFiles({ title, kind, active }: SpaceFilesProps) {
-  const [search, setSearch] = useState('')
+export function SpaceFiles({ title, list, kind, search, onSearch, active }: SpaceFilesProps) {
   const keyWord = search.trim()
-  const { list, files } = useSpaceFiles({ kind, keyWord }, active)
+  const files = useSpaceFiles(list, { kind, keyWord }, active)
   const status = useStore(list.state, (state) => state.status)
   const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set())
   const rows = useRef<HTMLDivElement>(null)
@@ -64,7 +66,7 @@ export function SpaceFiles({ title, kind, active }: SpaceFilesProps) {
           className={css.search}
           label="搜索文件"
           value={search}
-          onChange={setSearch}
+          onChange={onSearch}
           onLeave={() => rows.current?.querySelector<HTMLElement>('li button')?.focus()}
         />
         <Button type="primary" onClick={() => void upload()}>

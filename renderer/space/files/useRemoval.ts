@@ -3,12 +3,12 @@ import type { UploadFileRecord } from '../../../shared/files'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
 import { removeFromSpace } from '../../uploads'
-import type { PagedList } from '../PagedList'
-import { fileKey, type FileQuery } from './spaceFiles'
+import { fileKey } from './spaceFiles'
+import type { FileList } from './useSpaceFiles'
 
 type Files = readonly UploadFileRecord[]
 
-async function remove(gone: Files, list: PagedList<FileQuery, UploadFileRecord>): Promise<void> {
+async function remove(gone: Files, list: FileList): Promise<void> {
   try {
     await removeFromSpace(gone)
     const keys = new Set(gone.map(fileKey))
@@ -19,7 +19,7 @@ async function remove(gone: Files, list: PagedList<FileQuery, UploadFileRecord>)
 }
 
 /** Deletes files after the user's word. An upload that is given up needs none. */
-export const useRemoval = (list: PagedList<FileQuery, UploadFileRecord>): ((gone: Files) => void) =>
+export const useRemoval = (list: FileList): ((gone: Files) => void) =>
   useCallback(
     (gone) => {
       const [first] = gone

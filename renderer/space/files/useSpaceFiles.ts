@@ -1,5 +1,5 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useStore } from 'zustand'
 import { FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
 import { changeFile, personalUploadFilesAtom, progressOf } from '../../uploads'
@@ -16,10 +16,12 @@ async function readFiles({ kind, keyWord }: FileQuery, pageNum: number) {
   return { records: records.map(toRecord), total }
 }
 
+export type FileList = PagedList<FileQuery, UploadFileRecord>
+export const createFileList = (): FileList => new PagedList({ keyWord: '' }, readFiles, fileKey)
+
 /** The files that a search finds, as they are at every moment while `active`. */
-export function useSpaceFiles(query: FileQuery, active: boolean) {
+export function useSpaceFiles(list: FileList, query: FileQuery, active: boolean) {
   const { kind, keyWord } = query
-  const [list] = useState(() => new PagedList(query, readFiles, fileKey))
   const { entries, query: answered } = useStore(list.state)
   const uploads = useAtomValue(personalUploadFilesAtom)
   const files = useMemo(() => {
@@ -66,5 +68,5 @@ export function useSpaceFiles(query: FileQuery, active: boolean) {
     return () => clearInterval(timer)
   }, [isWaiting])
 
-  return { list, files }
+  return files
 }
