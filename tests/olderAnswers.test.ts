@@ -95,6 +95,8 @@ test('a character speaks first, and answers', async () => {
   await desk.getByText('你今天过得怎么样').waitFor()
   await answered()
   expect(await questions()).toEqual([])
+  // it would like to know the user's name
+  await desk.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
   await ask('你好')
   await answered()
   await expect.poll(questions, { timeout: 10_000 }).toEqual(['你好'])

@@ -25,7 +25,8 @@ export function AgentGrid({ query, onOpen }: AgentGridProps) {
   const { items, recommended, state, hasMore, loadMore } = useAgentList(query)
   const end = useRef<HTMLDivElement>(null)
   const handleEnd = useEffectEvent(() => void loadMore())
-  const waits = hasMore && state !== 'failed'
+  useEffect(() => handleEnd(), [])
+  const waits = hasMore && state === 'ready'
   useEffect(() => {
     const element = end.current
     if (!element || !waits) return

@@ -31,8 +31,10 @@ const titleOf = (title: string): string => (persistedLocale === 'en' && TITLES.g
 /** They are the market's categories as well. */
 async function loadFeatured(): Promise<FeaturedSection[]> {
   const sections = (await getBotRecommendByClassify()) ?? []
-  const categories = sections.filter(({ refKey, title }) => Number(refKey) && title)
-  useBotStore.getState().setBotTypeList(categories.map(({ refKey, title }) => ({ key: Number(refKey), name: title })))
+  const categories = sections
+    .filter(({ refKey, title }) => Number(refKey) && title)
+    .map(({ refKey, title }) => ({ key: Number(refKey), name: title }))
+  if (categories.length > 0) useBotStore.getState().setBotTypeList(categories)
   return withoutEmpty(sections)
 }
 

@@ -12,3 +12,4 @@ export {
   saveStoryRoles,
   setNickname,
 } from './agentsApi'
+export { jumpMiravelBotCenter } from './specialAgents'

@@ -1,3 +1,6 @@
+import { useAtomValue } from 'jotai'
+import { useBotStore } from '../conversationList'
+import { storyRolesAtom } from './widgets/companions/storyRoles'
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
 import { handleSendBtnClick } from './handleSendBtnClick'
@@ -11,6 +14,8 @@ export function ChatComposer({ page }: { page: ChatPage }) {
   const isPending = useChat(session, (state) => state.pending)
   const isEnabled = useChat(session, (state) => state.enabled)
   const mergedList = useChat(session, (state) => state.mergedList)
+  const roles = useAtomValue(storyRolesAtom)
+  const isBook = useBotStore(({ botDetailInfo }) => botDetailInfo?.channel === 'pictureBook')
   const hasTurns = useChat(session, (state) => state.turns.length > 0)
   return (
     <AskWindow
@@ -18,6 +23,7 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       conversationStarted={hasTurns || mergedList.length > 0 || isPending || !isComplete}
       isAnswerComplete={isComplete}
       allowPendingStop={isPending}
+      startCreateFlag={!isBook || roles.length > 0}
       dialogEnable={Number(isEnabled)}
       mergedList={mergedList}
       onAskRef={(input) => page.takeInput(input)}

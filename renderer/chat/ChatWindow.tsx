@@ -8,12 +8,21 @@ import { ReadingActions, TurnActions } from './actions/TurnActions'
 import { gatherQuestion } from './composer/gatherQuestion'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { useChatPage } from './useChatPage'
-import { AnswerPlacesContext, AskForLife, CitedSources, FeedbackWindow, useChat } from '../conversation'
+import { AnswerPlacesContext, AskForLife, CitedSources, FeedbackWindow, type Question, useChat } from '../conversation'
+import { useAiCharacterStore } from '../conversationList'
+import { greetAiCharacter } from './companion'
 import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
 import { Beginnings } from './welcome/Beginnings'
-import { CompanionBar } from './widgets/CompanionBar'
+import { AiCharacterAnswer } from './widgets/companions/AiCharacterAnswer'
+import { AskHereContext } from './widgets/companions/askHere'
+import { useCreateAgentPrompt } from './widgets/companions/CreateAgentPrompt'
+import { NicknameModal } from './widgets/companions/NicknameModal'
+import { QuestionWithOrigin } from './widgets/companions/OriginDialogViewer'
+import { Story } from './widgets/companions/StoryRolePicker'
+import { useCareerReport } from './widgets/companions/useCareerReport'
+import { CompanionBar } from './widgets/companions/CompanionBar'
 import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
 import { GoingOn } from './widgets/goingOn/GoingOn'
 
@@ -24,9 +33,18 @@ export function ChatWindow(props: ChatWindowProps) {
   const feedback = useTurnFeedbackModal()
   const sharing = useTurnSharing(page.session)
   const pictures = usePictureViewer()
+  const createAgent = useCreateAgentPrompt()
+  const career = useCareerReport(page)
+  const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
   const [composer] = useState(() => <ChatComposer page={page} />)
   const [beginnings] = useState(() => <Beginnings page={page} />)
-  const [goingOn] = useState(() => <GoingOn page={page} />)
+  const [goingOn] = useState(() => (
+    <>
+      <GoingOn page={page} />
+      <Story />
+    </>
+  ))
+  const [askHere] = useState(() => (question: Question) => handleSendBtnClick(page, question))
   const [askForLife] = useState(
     () => (text: string) => handleSendBtnClick(page, { ...gatherQuestion(text), deepReport: 'life-skill-mbti' }),
   )
@@ -37,28 +55,47 @@ export function ChatWindow(props: ChatWindowProps) {
         <CompanionBar />
         <div className={css.conversation}>
           <AskForLife value={askForLife}>
-            <GeneralChatConversation
-              session={page.session}
-              composer={sharing.toolbar ?? composer}
-              feedback={feedback.element}
-              beginnings={beginnings}
-              goingOn={goingOn}
-              onCodeClick={pictures.handleClick}
-              renderActions={(turn) => (
-                <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />
-              )}
-              renderStreamingActions={(text) => <ReadingActions text={text} />}
-              renderLegacyActions={(answer, index) => (
-                <LegacyActions page={page} answer={answer} index={index} onShare={sharing.openShare} />
-              )}
-              renderRequestSelection={sharing.renderRequestSelection}
-              renderLegacySelection={sharing.renderLegacySelection}
-            />
+            <AskHereContext value={askHere}>
+              <GeneralChatConversation
+                session={page.session}
+                composer={sharing.toolbar ?? composer}
+                feedback={feedback.element}
+                onCodeClick={pictures.handleClick}
+                renderActions={(turn) => (
+                  <TurnActions page={page} turn={turn} feedback={feedback} onShare={sharing.start} />
+                )}
+                renderStreamingActions={(text) => <ReadingActions text={text} />}
+                renderLegacyActions={(answer, index) =>
+                  isWithCharacter ? (
+                    <AiCharacterAnswer
+                      page={page}
+                      answer={answer}
+                      index={index}
+                      openShare={sharing.openShare}
+                      createReportProp={career.createReport}
+                      isReporting={career.isReporting}
+                    />
+                  ) : (
+                    <LegacyActions page={page} answer={answer} index={index} onShare={sharing.openShare} />
+                  )
+                }
+                renderRequestContent={(request) =>
+                  request.jumpNormalReqId ? <QuestionWithOrigin request={request} session={page.session} /> : undefined
+                }
+                beginnings={beginnings}
+                goingOn={goingOn}
+                renderRequestSelection={sharing.renderRequestSelection}
+                renderLegacySelection={sharing.renderLegacySelection}
+              />
+            </AskHereContext>
           </AskForLife>
         </div>
         {sharing.dialog}
+        {career.element}
+        <NicknameModal doAiGreet={() => void greetAiCharacter(page)} />
         <CitedSources conversation={chatId} hasPreview />
-        <FeedbackWindow key={chatId} session={page.session} />
+        <FeedbackWindow key={chatId} session={page.session} onDislike={createAgent.offer} />
+        {createAgent.element}
         {props.places?.dialogs?.map((Dialog, index) => (
           <Dialog key={index} page={page} />
         ))}

@@ -10,7 +10,8 @@ import type { ConversationSlots } from '../conversation'
 import { liveTurnOf, NextAnswer, PageSlots, Timeline } from '../conversation'
 import own from './ChatWindow.module.css'
 import { isEmptyChat } from './isEmptyChat'
-import { CompanionWelcome } from './widgets/CompanionWelcome'
+import { CompanionWelcome } from './widgets/companions/CompanionWelcome'
+import { useIsWithCompanion } from './welcome/useIsGeneral'
 import { Suggestions } from './welcome/Suggestions'
 
 export interface GeneralChatConversationProps extends ConversationSlots {
@@ -34,6 +35,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
   const chatId = useChat(session, (state) => state.chatId)
   const questions = useChat(session, countQuestions)
   const empty = useChat(session, isEmptyChat)
+  const hasCompanion = useIsWithCompanion()
   const isLoading = useChat(session, ({ history, turns }) => history.loading && turns.length === 0)
   return (
     <PageSlots value={slots}>
@@ -69,7 +71,7 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
               </ConversationViewport>
               <div className={`${css.composer} ${css.column}`}>{composer}</div>
               {beginnings}
-              <Suggestions hidden={!empty} />
+              <Suggestions hidden={!empty || hasCompanion} />
               <Announcement key={chatId} session={session} />
               {feedback}
             </section>

@@ -48,6 +48,7 @@ async function loadAgent(isCurrent: () => boolean): Promise<void> {
 }
 
 async function loadCharacter(isCurrent: () => boolean): Promise<void> {
+  useAiCharacterStore.setState({ personalityNickname: null })
   const { personalityId, setPersonalityDetail, setPersonalityNickname } = useAiCharacterStore.getState()
   const [details, nickname] = await Promise.allSettled([getPersonalityDetail(personalityId), getPersonalityNickname()])
   if (!isCurrent()) return

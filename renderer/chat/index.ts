@@ -3,5 +3,6 @@ export { isCapabilityComing, wantedCapabilityAtom, type CapabilityOperation } fr
 export { contentInfoOne, newPromptAtom, questionAtom } from './composer/state'
 export { Notes, NotesEntry } from './widgets/notes/Notes'
 export { openNotes } from './widgets/notes/state'
+export { CompanionParts } from './widgets/companions/CompanionParts'
 export { ReportParts } from './widgets/report/ReportParts'
 export type { ChatPlaces, TakeQuestion } from './places'

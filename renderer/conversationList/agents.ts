@@ -3,7 +3,7 @@ import { useAtomValue } from 'jotai'
 import { create } from 'zustand'
 import { persist } from 'zustand/middleware'
 import type { AgentDetails } from '../../shared/service/agents'
-import type { CharacterDetails } from '../../shared/service/characters'
+import type { CharacterDetails, NicknameRecord } from '../../shared/service/characters'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
 import { isBotMode } from './state'
@@ -61,8 +61,8 @@ interface AiCharacterStore {
   isAiMode: boolean
   personalityId: Id
   personalityDetail: Partial<CharacterDetails>
-  /** `nextDate`: from when the user may change the nickname again. */
-  personalityNickname: { nextDate: string | null; nickname: string }
+  /** Until it is known there is none. */
+  personalityNickname: NicknameRecord | null
   /** A group conversation with characters is being created. */
   createGroupFlag: boolean
   /** The popular character that the user came from. */
@@ -80,7 +80,7 @@ export const useAiCharacterStore = create<AiCharacterStore>()((set) => ({
   isAiMode: false,
   personalityId: '',
   personalityDetail: {},
-  personalityNickname: { nextDate: null, nickname: '' },
+  personalityNickname: null,
   createGroupFlag: false,
   isHotEnter: { item: {}, flag: false },
   personalityChatList: [],

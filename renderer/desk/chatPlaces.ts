@@ -1,5 +1,5 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
-import { type ChatPlaces, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
+import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
 import { openReaderWithFiles, ReaderFiles, ReadingHistoryList } from '../space'
 import { SpokenInput } from '../speech'
 
@@ -10,9 +10,10 @@ export const chatPlaces = {
     menu: [NotesEntry],
     tools: [SpokenInput],
     below: [],
+    hasWorkflowOptions: true,
     preparations: { help_read: openReaderWithFiles },
   },
-  answers: { above: [], instead: [], below: [ReportParts], actions: [] },
+  answers: { above: [], instead: [], below: [ReportParts, CompanionParts], actions: [] },
   dialogs: [Notes],
   openNotes,
   readingHistory: ReadingHistoryList,

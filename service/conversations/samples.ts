@@ -63,7 +63,7 @@ const OLDER_SAMPLES = [
 
 const AGENTS = [
   { botId: 3001, name: '菜谱顾问', daysAgo: 4, questions: ['冰箱里有番茄、鸡蛋和半棵白菜', '有不用开火的吗？'] },
-  { botId: 3007, name: '推荐而来', daysAgo: 400, questions: ['事情太多，先做哪一件？'] },
+  { botId: 3007, name: '推荐而来', daysAgo: 400, questions: ['事情太多，先做哪一件？'], isRecommended: true },
 ]
 
 const KINDS = [
@@ -94,14 +94,18 @@ export function firstConversations(origin: string): Conversation[] {
     conversation.updatedAt = began + questions.length * MINUTE
     return conversation
   })
-  const withAgents = AGENTS.map(({ botId, name, questions, daysAgo }) => {
+  const withAgents = AGENTS.map(({ botId, name, questions, daysAgo, isRecommended }) => {
     const conversation = makeConversation(name, Date.now() - daysAgo * DAY)
     conversation.botId = botId
     const [topic] = conversation.topics
     for (const [index, question] of questions.entries()) {
       const steps = readVersion(findAgent(botId)?.answers ?? '', index, origin)
       if (topic)
-        addTurn(topic, { ...makeTurn(question, steps, conversation.createdAt + index * MINUTE), isOlder: true })
+        addTurn(topic, {
+          ...makeTurn(question, steps, conversation.createdAt + index * MINUTE),
+          isOlder: true,
+          ...(isRecommended && { originId: newer[0]?.topics[0]?.turns[0]?.questionId }),
+        })
     }
     return conversation
   })

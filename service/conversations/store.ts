@@ -62,6 +62,8 @@ export interface Turn {
   previous?: Turn
   /** Whether it was asked and answered in the older protocol. */
   isOlder?: boolean
+  /** The question of a plain conversation that led to the agent. */
+  originId?: string
   /** A character speaks first: its greeting has no question. */
   isGreeting?: boolean
   isStopped?: boolean

@@ -85,7 +85,8 @@ export interface QuickPromptInfo {
 type OriginQuery = { normalSid: string } | { normalReqId: string }
 
 /** Questions have no `reqId`. */
-interface OriginRecord {
+/** A question has no `reqId`. */
+export interface OriginRecord {
   reqId?: Id
   message: string
   type?: string

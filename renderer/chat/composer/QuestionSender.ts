@@ -147,7 +147,11 @@ const questionText = (): string => {
 async function isPrepared(chat: AskWindowProps, text: string): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
-  if (makesPictureBooks && (get(pictureBookLoadingAtom) || chat.startCreateFlag === false)) return false
+  if (makesPictureBooks && get(pictureBookLoadingAtom)) return false
+  if (makesPictureBooks && chat.startCreateFlag === false) {
+    void popups.message.info('请先选择角色形象')
+    return false
+  }
   const { buttonsName } = get(buttonsInfo)
   if (!(await prepareService(buttonsName))) return false
   if (buttonsName === 'zq_melvar' && !(await prepareWriting(text))) return false

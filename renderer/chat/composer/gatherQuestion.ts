@@ -16,6 +16,7 @@ import {
   useNormalChatInfoStore,
 } from '../../conversationList'
 import { useQuoteStore } from '../../markdown'
+import { storyRolesAtom } from '../widgets/companions/storyRoles'
 import { gatherWriting } from './brandedWriting'
 import { permissionAtom } from '../../shell/state/account'
 import { askPptTemplateType } from '../../slides'
@@ -36,7 +37,8 @@ function gatherAgent(): Question['agent'] {
   const id = get(currentBotId)
   if (!get(isBotMode) || !id) return undefined
   const { channel = '', version = 0 } = useBotStore.getState().botDetailInfo ?? {}
-  return { id, channel, version, thinkMode: get(chatWithDeepThinkAtom) }
+  const roles = get(storyRolesAtom).map(({ name }) => name)
+  return { id, channel, version, thinkMode: get(chatWithDeepThinkAtom), ...(roles.length > 0 && { roles }) }
 }
 
 function gatherCharacter(): Question['character'] {

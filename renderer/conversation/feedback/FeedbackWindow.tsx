@@ -19,22 +19,37 @@ import { markRated } from './markRated'
 import { buildFeedback, fromService, type Reason, textsFor } from './reasons'
 import { type RatedAnswer, ratedAnswerAtom } from './state'
 
+interface FeedbackWindowProps {
+  session: ChatSession
+  /** The user has told what is wrong with an answer. */
+  onDislike?: (anchor: HTMLElement) => void
+}
+
 /** Asks why an answer is good or bad. Once on every page that shows answers. */
-export function FeedbackWindow({ session }: { session: ChatSession }) {
+export function FeedbackWindow({ session, onDislike }: FeedbackWindowProps) {
   const [rated, setRated] = useAtom(ratedAnswerAtom)
   useEffect(() => () => setRated(null), [setRated])
   if (!rated) return null
-  const { answer, type } = rated
-  return <Feedback key={`${answer.sid}/${type}`} rated={rated} session={session} onClose={() => setRated(null)} />
+  const { answer, type, anchor } = rated
+  return (
+    <Feedback
+      key={`${answer.sid}/${type}`}
+      rated={rated}
+      session={session}
+      onClose={() => setRated(null)}
+      onSent={() => type === 'cai' && onDislike?.(anchor)}
+    />
+  )
 }
 
 interface FeedbackProps {
   rated: RatedAnswer
   session: ChatSession
   onClose: () => void
+  onSent: () => void
 }
 
-function Feedback({ rated: { answer, type, anchor }, session, onClose }: FeedbackProps) {
+function Feedback({ rated: { answer, type, anchor }, session, onClose, onSent }: FeedbackProps) {
   const { title, placeholder, reasonList } = textsFor(answer, type)
   const sid = firstText(answer.sid)
   // the service has reasons of its own for a dislike
@@ -78,6 +93,7 @@ function Feedback({ rated: { answer, type, anchor }, session, onClose }: Feedbac
     )
     void popups.message.info(texts.feedbackDone)
     onClose()
+    onSent()
   }
   const isEmpty = ticked.size === 0 && !remark.trim()
   return (

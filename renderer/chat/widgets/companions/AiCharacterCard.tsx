@@ -1,11 +1,11 @@
-import { getAiFriendShareKey } from '../../agents'
-import { useAiCharacterStore } from '../../conversationList'
-import { copyText } from '../../markdown'
-import { curProdHost } from '../../shell/environment'
-import { popups } from '../../shell/popups'
-import { Avatar } from '../../shell/ui/Avatar'
-import { Icon } from '../../shell/ui/Icon'
-import css from './widgets.module.css'
+import { getAiFriendShareKey } from '../../../agents'
+import { useAiCharacterStore } from '../../../conversationList'
+import { copyText } from '../../../markdown'
+import { curProdHost } from '../../../shell/environment'
+import { popups } from '../../../shell/popups'
+import { Avatar } from '../../../shell/ui/Avatar'
+import { Icon } from '../../../shell/ui/Icon'
+import css from './companions.module.css'
 
 /** The user doesn't want the character on the market. */
 const PRIVATE = 3

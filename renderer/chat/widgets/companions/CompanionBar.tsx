@@ -1,10 +1,10 @@
 import { useAtomValue } from 'jotai'
-import { isBotMode, refuseToLeave, useAiCharacterStore, useBotStore } from '../../conversationList'
-import { tell } from '../../shell/host'
-import { Avatar } from '../../shell/ui/Avatar'
-import { Icon } from '../../shell/ui/Icon'
+import { isBotMode, refuseToLeave, useAiCharacterStore, useBotStore } from '../../../conversationList'
+import { tell } from '../../../shell/host'
+import { Avatar } from '../../../shell/ui/Avatar'
+import { Icon } from '../../../shell/ui/Icon'
 import { AiCharacterCard } from './AiCharacterCard'
-import css from './widgets.module.css'
+import css from './companions.module.css'
 
 /** Above a conversation with an agent or a character: who it is, and the way back to where it was opened. */
 export function CompanionBar() {

@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import type { ReactNode } from 'react'
-import { Welcome } from '../../conversation'
-import { isBotMode, useAiCharacterStore, useBotStore } from '../../conversationList'
+import { Welcome } from '../../../conversation'
+import { isBotMode, useAiCharacterStore, useBotStore } from '../../../conversationList'
 
 /** Where nothing was asked yet, an agent tells what it is for; a character will speak first. */
 export function CompanionWelcome({ usual }: { usual: ReactNode }) {

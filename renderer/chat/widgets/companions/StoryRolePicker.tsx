@@ -1,0 +1,122 @@
+import { Button } from 'antd'
+import { useAtomValue, useSetAtom } from 'jotai'
+import { useState } from 'react'
+import type { StoryRole } from '../../../../shared/service/agents'
+import type { Id } from '../../../../shared/service/endpoint'
+import { getBookRoles, getStoryRoles, saveStoryRoles } from '../../../agents'
+import { lastChildChatIdAtom } from '../../../conversation'
+import { currentChatId, useBotStore } from '../../../conversationList'
+import { tellFailure } from '../../../shell/tellFailure'
+import { LoadingRows } from '../../../shell/ui/LoadingRows'
+import { StateNotice } from '../../../shell/ui/StateNotice'
+import { useLoaded } from '../../../shell/useLoaded'
+import { bookRolesAtom, storyRolesAtom } from './storyRoles'
+import css from './companions.module.css'
+
+const PAGE = 9
+
+/** In a picture book, each story begins with the choice of its role. */
+export function Story() {
+  const chatId = useAtomValue(currentChatId)
+  const isBook = useBotStore(({ botDetailInfo }) => botDetailInfo?.channel === 'pictureBook')
+  return isBook && chatId !== '' && <RolesOfBook key={chatId} chatId={chatId} />
+}
+
+function RolesOfBook({ chatId }: { chatId: Id }) {
+  const story = useAtomValue(lastChildChatIdAtom)
+  const chosen = useAtomValue(storyRolesAtom)
+  const setBookRoles = useSetAtom(bookRolesAtom)
+  const {
+    value: roles,
+    isFailed,
+    retry,
+  } = useLoaded(async () => {
+    const [all, saved] = await Promise.all([getStoryRoles(), getBookRoles(chatId)])
+    setBookRoles(saved ?? [])
+    return all ?? []
+  })
+  if (isFailed) return <StateNotice kind="failed" title="没能加载角色" action={{ label: '重试', onClick: retry }} />
+  if (!roles) return <LoadingRows count={3} />
+  if (Array.isArray(story) || story === '') return null
+  if (chosen.length > 0) {
+    return (
+      <p className={css.chosen}>
+        本篇角色
+        {chosen.map(({ id, name, imageUrl }) => (
+          <span key={id}>
+            {imageUrl && <img src={imageUrl} alt="" />}
+            {name}
+          </span>
+        ))}
+      </p>
+    )
+  }
+  return <StoryRolePicker key={story} roleList={roles} chatId={chatId} currentChildId={story} />
+}
+
+interface StoryRolePickerProps {
+  roleList: readonly StoryRole[]
+  chatId: Id
+  /** The story that the role is chosen for. */
+  currentChildId: Id
+}
+
+function StoryRolePicker({ roleList, chatId, currentChildId }: StoryRolePickerProps) {
+  const setBookRoles = useSetAtom(bookRolesAtom)
+  const [page, setPage] = useState(0)
+  const [chosen, setChosen] = useState<StoryRole>()
+  const [isSaving, setSaving] = useState(false)
+  const pages = Math.ceil(roleList.length / PAGE)
+
+  const save = async (): Promise<void> => {
+    if (!chosen) return
+    setSaving(true)
+    try {
+      await saveStoryRoles({ storyRoles: [chosen], chatId, childChatId: currentChildId })
+      // the choice is saved, whether or not the list can be read again
+      const saved = await getBookRoles(chatId).catch(() => undefined)
+      setBookRoles((known) => saved ?? [...known, { ...chosen, childChatId: currentChildId }])
+    } catch (error) {
+      setSaving(false)
+      tellFailure(error, '角色没能保存，请重试')
+    }
+  }
+  return (
+    <section className={css.roles} aria-labelledby="story-roles">
+      <header>
+        <h2 id="story-roles">请先选择角色形象</h2>
+        {pages > 1 && (
+          <Button
+            size="small"
+            onClick={() => {
+              setPage((page + 1) % pages)
+              setChosen(undefined)
+            }}
+          >
+            换一批
+          </Button>
+        )}
+      </header>
+      <div>
+        {roleList.slice(page * PAGE, (page + 1) * PAGE).map(
+          (role) =>
+            role.imageUrl && (
+              <button
+                key={role.id}
+                type="button"
+                aria-label={role.name}
+                title={role.name}
+                aria-pressed={chosen?.id === role.id}
+                onClick={() => setChosen(role)}
+              >
+                <img src={role.imageUrl} alt="" />
+              </button>
+            ),
+        )}
+      </div>
+      <Button type="primary" disabled={!chosen} loading={isSaving} onClick={() => void save()}>
+        开始共创
+      </Button>
+    </section>
+  )
+}

@@ -1,0 +1,13 @@
+import { atom } from 'jotai'
+import type { StoryRole } from '../../../../shared/service/agents'
+import { lastChildChatIdAtom } from '../../../conversation'
+import { conversationAtom } from '../../../conversationList'
+
+/** The roles that were chosen for the stories of the open picture book. */
+export const bookRolesAtom = conversationAtom<readonly StoryRole[]>([])
+
+/** Of the story that is being told: each topic of the conversation is one. */
+export const storyRolesAtom = atom((get) => {
+  const story = String(get(lastChildChatIdAtom))
+  return get(bookRolesAtom).filter(({ childChatId }) => String(childChatId) === story)
+})

@@ -1,0 +1,111 @@
+import type { Page } from 'playwright'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { controlOf } from '../service/control/client'
+import { launchApplication, type Application } from './application'
+import { signIn } from './signIn'
+
+let application: Application
+let control: ReturnType<typeof controlOf>
+/** The tab of the agent center, which becomes a desk when something is opened. */
+let tab: Page
+
+beforeAll(async () => {
+  application = await launchApplication()
+  control = controlOf(application.service)
+  await signIn(application)
+  const desk = await application.page(/#\/?desk/)
+  await desk.evaluate(() => window.pageChannel!.invoke('open:agent-center'))
+  tab = await application.page(/#\/?botcenter/)
+})
+afterAll(() => application.close())
+afterEach(() => control.clearFaults())
+
+const button = (name: string | RegExp) => tab.getByRole('button', { name, exact: true })
+const input = () => tab.getByRole('textbox', { name: '提问题，找答案' })
+const answered = () => button('发送').waitFor()
+
+async function ask(question: string): Promise<void> {
+  await input().fill(question)
+  await input().press('Enter')
+  await tab.getByRole('group', { name: '提问' }).getByText(question).last().waitFor()
+  await answered()
+}
+
+async function open(name: RegExp, category = '精选'): Promise<void> {
+  await tab.getByRole('radio', { name: category }).click()
+  await button(name).first().click()
+  await input().waitFor()
+}
+
+async function goBack(): Promise<void> {
+  await button('返回').click()
+  await tab.getByRole('heading', { name: '智能体广场' }).waitFor({ state: 'attached' })
+}
+
+test('an agent is asked, left, and goes on where it was left', async () => {
+  await open(/^日记小助手/, 'AI写作')
+  await tab.getByRole('heading', { name: '日记小助手' }).first().waitFor()
+  await ask('今天写什么？')
+  await goBack()
+  await open(/^日记小助手/, 'AI写作')
+  await tab.getByRole('group', { name: '提问' }).getByText('今天写什么？').waitFor()
+  await goBack()
+})
+
+test('a character greets, asks for a name, tells, and makes a report that can be saved', async () => {
+  await open(/^阿宁/)
+  await tab.getByText('你今天过得怎么样').waitFor()
+  await tab.getByRole('textbox', { name: '昵称' }).fill('小雨')
+  await button(/确认修改/).click()
+  await tab.getByRole('dialog').waitFor({ state: 'hidden' })
+  await ask('有点累')
+  await ask('工作太多')
+  await button('看看适合我的职业').click()
+  const poster = tab.getByRole('dialog').getByRole('img', { name: /：/ })
+  await poster.waitFor()
+  const size = () => poster.evaluate((picture: HTMLImageElement) => picture.naturalWidth)
+  await expect.poll(size).toBeGreaterThan(300)
+  await button('下载海报').click()
+  await tab.getByRole('dialog').waitFor({ state: 'hidden' })
+  await goBack()
+})
+
+test('options, other persons and roles lead on in the conversations that offer them', async () => {
+  await open(/^出行规划/)
+  await ask('周末去哪儿？')
+  await button('坐高铁，少走路').click()
+  await tab.getByText('好的，就按这个来').waitFor()
+  await answered()
+  const fields = async (path: string) => (await control.requests(path)).at(-1)?.fields
+  expect(await fields('zidezeze-chat/u/chat_message/chat')).toMatchObject({ workflowOperation: ['resume'] })
+  await goBack()
+
+  await open(/^人物资料/, '学习')
+  await ask('林小满')
+  await button('全部展开').click()
+  await button(/船长/).click()
+  await tab.getByText('每天五点四十分').waitFor()
+  await answered()
+  expect(await fields('zidezeze-chat/u/chat_message/politician-chat')).toMatchObject({ personId: ['9103'] })
+  await goBack()
+
+  await open(/^绘本/, '绘画')
+  await button('狐狸').click()
+  await button('开始共创').click()
+  await tab.getByText('本篇角色').waitFor()
+  await ask('写第一页')
+  expect(await fields('zidezeze-chat/u/chat_message/story/chat')).toMatchObject({ roles: ['狐狸'] })
+  await goBack()
+})
+
+test('a recommended agent shows the conversation that it comes from, and leads back there', async () => {
+  await open(/^推荐而来/, '职场')
+  await control.fail({ path: 'zidezeze/recommend_bot_chat/normal_history', times: 1, status: 500 })
+  await button('查看引用上下文').click()
+  const viewer = tab.getByRole('dialog')
+  await viewer.getByRole('button', { name: /重.?试/ }).click()
+  await viewer.getByText('第一次养猫要准备什么').waitFor()
+  await button('返回原始对话').click()
+  await viewer.waitFor({ state: 'hidden' })
+  await tab.getByRole('heading', { name: '第一次养猫要准备什么' }).first().waitFor()
+})
