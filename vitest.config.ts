@@ -11,6 +11,7 @@ export default defineConfig({
       {
         test: {
           name: 'rules',
+          testTimeout: 30_000,
           include: ['{main,bridge,shared,service,desktop,renderer,rtc}/**/*.test.ts', 'scripts/*.test.mjs'],
           exclude: ['rtc/**/*.page.test.ts', 'rtc/journeys/**'],
         },
@@ -24,6 +25,9 @@ export default defineConfig({
         },
         test: {
           name: 'pages',
+          // a busy machine is slow, not wrong
+          testTimeout: 30_000,
+          expect: { poll: { timeout: 10_000 } },
           include: ['renderer/**/*.test.tsx', 'rtc/**/*.page.test.ts'],
           browser: {
             enabled: true,

@@ -168,12 +168,13 @@ test('the task search opens a conversation on the desk and makes way', async () 
   expect(await getWindows()).toEqual([expect.stringMatching(/index\.html$/)])
 })
 
-/** The addresses of the windows that show. */
+/** The addresses of the windows that show, beside the ball, which always does. */
 const getWindows = () =>
   application.evaluate(({ BrowserWindow }) =>
     BrowserWindow.getAllWindows()
       .filter((window) => window.isVisible())
-      .map((window) => window.webContents.getURL()),
+      .map((window) => window.webContents.getURL())
+      .filter((address) => !address.endsWith('#/floating-ball')),
   )
 
 test('signing out in the settings window closes it and asks for a new sign-in', async () => {

@@ -97,6 +97,8 @@ test('tells that the browser wants a gesture before there is sound', async () =>
   const { stream, place } = remote(pictureWithTone())
   const handleError = vi.fn()
   stream.on('error', handleError)
+  // whether a browser refuses by itself hangs on what the tests before have pressed
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(new DOMException('', 'NotAllowedError'))
   const refusal = expect.objectContaining({ code: RTC_ERROR_CODES.PLAY_NOT_ALLOWED })
   await expect(stream.play(place)).rejects.toEqual(refusal)
   expect(handleError).toHaveBeenCalledWith(refusal)
