@@ -12,6 +12,7 @@ import { measureOpening } from './open.mjs'
 import { measureStart } from './start.mjs'
 import { installChromium } from '../scripts/prepare.mjs'
 import { measureFiles } from './files.mjs'
+import { measureHistory } from './history.mjs'
 import { measureLists } from './lists.mjs'
 import { measureMedia } from './media.mjs'
 import { tasksOf } from './trace.mjs'
@@ -143,6 +144,7 @@ const rows = [
   ...(await measureUploads()),
   ...(await measureFiles()),
   ...(await measureLists()),
+  ...(await measureHistory()),
   ...(await measureSpace()),
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)

@@ -44,14 +44,7 @@ export const transPluginResp = (body: { chatId: Id; reqId: Id; from: string; to:
 /** The problems on a picture. */
 export const getMathProblemOcrInfo = (imageLink: string) => call(answers.mathProblems, { body: { imageLink } })
 
-export const getImageExp = () => call(answers.pictureExamples)
-
 export const getWelcomeGreetWithoutLogin = () => call(answers.greetings)
-
-export const getDeepReport = () => call(answers.deepReportExamples)
-
-/** Deep reports that can be resumed. */
-export const getDeepReportRecover = () => call(answers.unfinishedReports)
 
 export const getVmsScene = (content: string) => call(answers.filmScene, { body: { content } })
 

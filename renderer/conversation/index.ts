@@ -12,7 +12,6 @@ export {
   getMathProblemOcrInfo,
   detectText,
   getAddiction,
-  getDeepReportRecover,
   inspectText,
   transPluginResp,
   submitNewLineConversationFeedback,

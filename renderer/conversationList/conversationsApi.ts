@@ -1,3 +1,4 @@
+import { answers } from '../../shared/service/answers'
 import { characters } from '../../shared/service/characters'
 import { conversations, type QuickPromptInfo } from '../../shared/service/conversations'
 import type { BodyOf, Id } from '../../shared/service/endpoint'
@@ -90,3 +91,6 @@ export const createPersonalityChat = (body: BodyOf<typeof characters.add>) => ca
 
 /** @param key from a link that another user shared */
 export const createAiFriendByKey = (key: string) => call(characters.addShared, { body: { key } })
+
+/** Research reports that are still being written. */
+export const getDeepReportRecover = () => call(answers.unfinishedReports)

@@ -38,6 +38,7 @@ export {
   generateConversationShareUrl,
   getBrothers,
   getChatListEntry,
+  getDeepReportRecover,
   getChatHistoryTreeList,
   getHistoryTree,
   getNormalChatInfo,

@@ -6,7 +6,7 @@ import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai'
 import type { UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
 import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
-import { createChatList, createPersonalityChat, queryQuickPromptInfo } from './conversationsApi'
+import { createChatList, createPersonalityChat, getDeepReportRecover, queryQuickPromptInfo } from './conversationsApi'
 import { CHAT_BUTTONS, type NextQuestion, openingOf, type OpenableConversation } from './conversationRules'
 import { curLeftPaneWin, currentBotId, currentChatId, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
 
@@ -81,13 +81,28 @@ export async function openConversation(item: OpenableConversation): Promise<bool
   set(openingChatId, item.id)
   try {
     const opening = openingOf(item, await queryQuickPromptInfo(item.id))
+    const isGrowing = opening.readOnly && (await isBeingReported(item))
     if (own !== turn) return false
-    choose({ chatId: item.id, ...opening })
+    const live: Partial<Choice> = { readOnly: false, ...(item.botId && { botId: item.botId, kind: 'agent' }) }
+    choose({ chatId: item.id, ...opening, ...(isGrowing && live) })
     return true
   } catch (error) {
     if (own !== turn) return false
     set(openingChatId, '')
     throw error
+  }
+}
+
+const REPORTS = 3
+
+/** A report that is still being written is shown to its end. */
+async function isBeingReported({ id, botId, specialType }: OpenableConversation): Promise<boolean> {
+  if (!botId && specialType !== REPORTS) return false
+  try {
+    return ((await getDeepReportRecover()) ?? []).some(({ chatId }) => String(chatId) === String(id))
+  } catch (error) {
+    console.warn('Whether a report is being written is not known', error)
+    return false
   }
 }
 

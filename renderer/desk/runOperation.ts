@@ -34,7 +34,10 @@ export function runOperation(desk: WorkbenchDesk, operation: CapabilityOperation
 
 /** Runs what is asked for until the returned function is called. */
 export function followOperations(desk: WorkbenchDesk): () => void {
-  const initPage = resetBySearch('initPage')
+  const initPage = resetBySearch('initPage') || capabilityOf(resetBySearch('tab'))
   if (initPage) runOperation(desk, { buttonsName: initPage })
   return eventBus.on('handleOperationClick', (operation) => runOperation(desk, operation))
 }
+
+/** Links of the service name research in this way, too. */
+const capabilityOf = (tab: string | null | undefined): string => (tab === 'ai_search' ? tab : '')

@@ -1,5 +1,5 @@
-import { firstText, getDeepReportRecover } from '../../conversation'
-import { isBotMode, useNormalChatInfoStore } from '../../conversationList'
+import { firstText } from '../../conversation'
+import { getDeepReportRecover, isBotMode, useNormalChatInfoStore } from '../../conversationList'
 import { getDefaultStore } from 'jotai'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
