@@ -7,6 +7,7 @@ import { installFeatureWindows } from './featureWindows/featureWindows'
 import { installFloatingBall } from './floatingBall'
 import { installImageViewer } from './imageViewer'
 import type { Feature } from './mainWindow/Feature'
+import { installMenuPanels } from './menuPanels'
 import { installWindowRequests } from './mainWindow/requests'
 import { installQuickAsk } from './quickAsk'
 import { installQuickToolRequests } from './quickTools/requests'
@@ -28,6 +29,7 @@ export const features: Feature[] = [
   installBookmarks,
   installDownloads,
   installUploads,
+  installMenuPanels,
   installTitleBarRelays,
   installDeskRelays,
   installQuickToolRequests,

@@ -5,7 +5,6 @@
 import type { ComponentType } from 'react'
 import { matchRoutes, type RouteObject } from 'react-router-dom'
 import { fetched } from './shell/fetched'
-import { NotThereYet } from './shell/ui/NotThereYet'
 import { TitleBarPage } from './windows/titlebar'
 
 /** `...screen(() => import('./agents/AgentCenter'), 'AgentCenter')` */
@@ -16,12 +15,12 @@ function screen<Name extends string>(load: () => Promise<Record<Name, ComponentT
 
 export const routes: RouteObject[] = [
   { path: '/task-search', ...screen(() => import('./windows/taskSearch/TaskSearch'), 'default') },
-  { path: '/guide', element: <NotThereYet what="新手引导" /> },
+  { path: '/guide', ...screen(() => import('./settings/guide/Guide'), 'Guide') },
   { path: '/bookmarks', ...screen(() => import('./space/Bookmarks'), 'Bookmarks') },
   { path: '/', element: <TitleBarPage /> },
   { path: '/settings', ...screen(async () => (await import('./settings')).loadSettings(), 'Settings') },
-  { path: '/settings-panel', element: <NotThereYet what="账号" /> },
-  { path: '/history-panel', element: <NotThereYet what="历史记录" /> },
+  { path: '/settings-panel', ...screen(() => import('./windows/account/SettingsWindow'), 'SettingsWindow') },
+  { path: '/history-panel', ...screen(() => import('./history/HistoryWindow'), 'HistoryWindow') },
   { path: '/quickclient', ...screen(() => import('./windows/quickAsk/QuickClient'), 'QuickClient') },
   { path: '/screenshot', ...screen(() => import('./windows/capture/ScreenShot'), 'ScreenShot') },
   { path: '/update', ...screen(() => import('./windows/update/Update'), 'Update') },

@@ -11,7 +11,7 @@ import { sendToHomePage } from '../workbench/homePage'
 import { IDENTITY_KEYS } from './identity'
 
 export const installSession: Feature = (window, tabs) => {
-  const fromDeskOrSettings = programRoute('desk', 'settings')
+  const fromDeskOrSettings = programRoute('desk', 'settings', 'settings-panel')
   const denied = 'feature_window_denied'
   const tellUserInfoChanged = (): void => {
     for (const page of [window.webContents, ...ownPages('settings', 'settings-panel')]) {

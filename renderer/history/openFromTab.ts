@@ -4,8 +4,8 @@ import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
 import { randomString } from '../shell/utilities'
 
-/** Shows the conversation on the desk of the active tab. */
-export async function openFromTab(item: ChatListItem): Promise<void> {
+/** Shows the conversation on the desk of the active tab. False: it didn't, and the user has been told. */
+export async function openFromTab(item: ChatListItem): Promise<boolean> {
   try {
     const result = await ask('open:conversation', {
       ...item,
@@ -15,8 +15,10 @@ export async function openFromTab(item: ChatListItem): Promise<void> {
       __originRoute: 'history',
     })
     if (!result.success) throw new Error(result.error)
+    return true
   } catch (error) {
     console.error('打开对话失败:', error)
     void popups.message.error('打开对话失败')
+    return false
   }
 }

@@ -8,6 +8,7 @@ import { PageHeader } from '../shell/ui/PageHeader'
 import { Row, RowGroup } from '../shell/ui/Row'
 import { SearchField } from '../shell/ui/SearchField'
 import { findSettings, type SettingsSearchEntry } from './findSettings'
+import { SearchEngineModal } from './general/SearchEngineModal'
 import { findSection, sections } from './sections'
 import css from './Settings.module.css'
 import { useSection } from './useSection'
@@ -72,6 +73,7 @@ export function Settings() {
           )}
         </div>
       </main>
+      <SearchEngineModal />
     </div>
   )
 }

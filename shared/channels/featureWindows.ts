@@ -21,4 +21,6 @@ export interface FeatureWindowPushes {
   'settings:memory': (wish: { memId?: string }) => void
   /** Shows the list of downloads. */
   'settings:downloads': () => void
+  /** Opens its dialog. */
+  'settings:search-engine': () => void
 }

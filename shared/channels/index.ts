@@ -5,6 +5,7 @@ import type { ClientNotices, ClientRequests } from './client'
 import type { DownloadPushes, DownloadRequests } from './downloads'
 import type { FeatureWindowPushes, FeatureWindowRequests } from './featureWindows'
 import type { FloatingBallNotices, FloatingBallPushes, FloatingBallRequests } from './floatingBall'
+import type { MenuPanelNotices } from './menuPanels'
 import type { NavigationNotices, NavigationPushes, NavigationRequests } from './navigation'
 import type { NetworkPushes, NetworkRequests } from './network'
 import type { PreferencesPushes, PreferencesRequests } from './preferences'
@@ -54,6 +55,7 @@ export interface Notices
     CaptureNotices,
     ClientNotices,
     FloatingBallNotices,
+    MenuPanelNotices,
     NavigationNotices,
     QuickAskNotices,
     QuickToolNotices,

@@ -118,6 +118,7 @@ const shapes = {
   brush: <path d="M3.5 13c2-5 4-8 5.5-7s-3 7-1.5 8 4.5-6 6-5-1.5 4.5 0 5 2-.5 3-1.5" />,
   mosaic: <path d="M4 4h12v12H4ZM8 4v12M12 4v12M4 8h12M4 12h12" />,
   undo: <path d="M7.5 4 4 7.5 7.5 11M4 7.5h7.5a4 4 0 0 1 0 8H7" />,
+  lightning: <path d="M11.2 3 4.5 11.4h5L8.8 17l6.7-8.4h-5Z" />,
   warning: <path d="M10 3.5 17.5 16h-15ZM10 8.2v3.8M10 13.9v.1" />,
   more: <path d="M5 10h.1M10 10h.1M15 10h.1" strokeWidth="2.2" />,
 } satisfies Record<string, ReactNode>

@@ -8,14 +8,18 @@ interface ListPanelProps {
   title: string
   /** The way to the whole list. */
   more?: { label: string; onClick: () => void }
+  /** Its rows have no second line. */
+  dense?: boolean
   children: ReactNode
   onClose: () => void
 }
 
 /** A small window beside the main one that lists the newest of something. */
-export const ListPanel = ({ title, more, children, onClose }: ListPanelProps) => (
+export const ListPanel = ({ title, more, dense, children, onClose }: ListPanelProps) => (
   <SmallWindow label={title} header={<PanelHeader level={1} title={title} onClose={onClose} />} onClose={onClose}>
-    <div className={css.list}>{children}</div>
+    <div className={css.list} data-dense={dense}>
+      {children}
+    </div>
     {more && (
       <button type="button" className={css.all} onClick={more.onClick}>
         <Icon name="space" size={16} />

@@ -25,6 +25,7 @@ export function FloatingBall() {
   }
   return (
     <main className={css.window} aria-label="悬浮球" onContextMenu={(event) => event.preventDefault()}>
+      <h1 className="visually-hidden">悬浮球</h1>
       {menu.place && !isPressed && (
         <div className={css.menu} data-place={menu.place} role="toolbar" aria-label="悬浮球菜单">
           <IconButton icon="close" label="关闭悬浮球" onClick={choose(() => tell('floating-ball:switch', false))} />

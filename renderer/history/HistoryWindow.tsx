@@ -1,0 +1,73 @@
+import type { ChatListItem } from '../../shared/service/conversations'
+import { listedName } from '../conversationList'
+import { tell } from '../shell/host'
+import { Avatar } from '../shell/ui/Avatar'
+import { Icon } from '../shell/ui/Icon'
+import { ListPanel } from '../shell/ui/ListPanel'
+import { LoadingRows } from '../shell/ui/LoadingRows'
+import { Row, RowList } from '../shell/ui/Row'
+import { StateNotice } from '../shell/ui/StateNotice'
+import { openFromTab } from './openFromTab'
+import { entriesOf } from './timeline'
+import { reloadHistory, useHistory } from './useHistory'
+
+const MOST = 8
+/** With so few, the whole history has nothing to add. */
+const FEW = 3
+
+const hide = (): void => tell('menu-panel:close', 'history')
+
+async function open(item: ChatListItem): Promise<void> {
+  if (await openFromTab(item)) hide()
+}
+
+async function openAll(): Promise<void> {
+  try {
+    await window.tabAPI?.createTabHash('history')
+    hide()
+  } catch (error) {
+    console.error('打开历史记录失败:', error)
+  }
+}
+
+/** The newest conversations in a small window. */
+export function HistoryWindow() {
+  const { general, mixed, state } = useHistory()
+  const entries = entriesOf('all', general, mixed)
+  return (
+    <ListPanel
+      title="历史对话"
+      dense
+      more={entries.length > FEW ? { label: '查看更多', onClick: () => void openAll() } : undefined}
+      onClose={hide}
+    >
+      {entries.length > 0 && (
+        <RowList label="历史对话">
+          {entries.slice(0, MOST).map((item) => (
+            <Row
+              key={item.id}
+              icon={
+                item.botAvatar ? (
+                  <Avatar kind="agent" size={24} src={item.botAvatar} name="" />
+                ) : (
+                  <Icon name="chat" size={24} />
+                )
+              }
+              title={<span title={listedName(item)}>{listedName(item)}</span>}
+              onOpen={() => void open(item)}
+            />
+          ))}
+        </RowList>
+      )}
+      {entries.length === 0 && state === 'loading' && <LoadingRows count={MOST} />}
+      {entries.length === 0 && state === 'ready' && <p>暂无对话记录</p>}
+      {entries.length === 0 && state === 'failed' && (
+        <StateNotice
+          kind="failed"
+          title="没能加载历史对话"
+          action={{ label: '重试', onClick: () => void reloadHistory() }}
+        />
+      )}
+    </ListPanel>
+  )
+}

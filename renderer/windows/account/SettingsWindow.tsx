@@ -1,0 +1,76 @@
+import { Modal } from 'antd'
+import { useAtomValue } from 'jotai'
+import { useEffect, useState } from 'react'
+import { FeedbackModal, LogoutModal, signOut } from '../../account'
+import { tell } from '../../shell/host'
+import { userInfoProfileAtom } from '../../shell/state/account'
+import { useProfileRefresh } from '../../shell/state/useProfileRefresh'
+import { AppDownloadQr } from '../../shell/ui/AppDownloadQr'
+import { Avatar } from '../../shell/ui/Avatar'
+import { Icon, type IconName } from '../../shell/ui/Icon'
+import css from './SettingsWindow.module.css'
+
+type Dialog = 'download' | 'feedback' | 'logout'
+
+const hide = (): void => tell('menu-panel:close', 'account')
+
+async function openSettings(): Promise<void> {
+  hide()
+  try {
+    await window.tabAPI?.createTabHash('settings')
+  } catch (error) {
+    console.error('打开设置失败:', error)
+  }
+}
+
+/** The panel goes with the session. */
+const signOutHere = async (): Promise<void> => {
+  await signOut()
+}
+
+/** The account in a card over the main window; a click beside it closes it. */
+export function SettingsWindow() {
+  const { nickname, account, avatar } = useAtomValue(userInfoProfileAtom)
+  const [dialog, setDialog] = useState<Dialog>()
+  useProfileRefresh({ atOnce: true })
+  useEffect(() => tell('menu-panel:hold', dialog !== undefined), [dialog])
+  useEffect(() => {
+    const handleKey = ({ key, defaultPrevented }: KeyboardEvent): void => {
+      if (key === 'Escape' && !defaultPrevented && !dialog) hide()
+    }
+    document.addEventListener('keydown', handleKey)
+    return () => document.removeEventListener('keydown', handleKey)
+  }, [dialog])
+
+  const close = (): void => setDialog(undefined)
+  const entry = (icon: IconName, label: string, onClick: () => void) => (
+    <button type="button" role="menuitem" onClick={onClick}>
+      <Icon name={icon} size={16} />
+      {label}
+    </button>
+  )
+  return (
+    <main className={css.window}>
+      <button type="button" className={css.outside} aria-label="关闭" tabIndex={-1} onClick={hide} />
+      <section className={css.card} aria-label="账号" hidden={dialog !== undefined}>
+        <header>
+          <Avatar kind="person" src={avatar ?? ''} name="" />
+          <h1 title={nickname}>{nickname || (account ? '用户' : '未登录用户')}</h1>
+          <p>{account || '请先登录'}</p>
+        </header>
+        <div role="menu" aria-label="账号">
+          {entry('settings', '设置', () => void openSettings())}
+          {entry('phone', '下载OndrelAPP', () => setDialog('download'))}
+          {entry('feedback', '意见反馈', () => setDialog('feedback'))}
+          {account && entry('signOut', '退出登录', () => setDialog('logout'))}
+        </div>
+      </section>
+      <Modal open={dialog === 'download'} title="扫码下载" width={228} centered footer={null} onCancel={close}>
+        <AppDownloadQr />
+        BranticOndrelAPP
+      </Modal>
+      <FeedbackModal visible={dialog === 'feedback'} onClose={close} />
+      <LogoutModal visible={dialog === 'logout'} onCancel={close} onLogout={signOutHere} />
+    </main>
+  )
+}
