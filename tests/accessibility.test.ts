@@ -88,13 +88,17 @@ for (const theme of ['light', 'dark'] as const) {
 
   test(`every other window can be used by everybody, in the ${theme} theme`, async () => {
     const desk = page.url()
-    for (const route of windows) {
-      await page.goto(desk.replace(/#.*/, `#/${route}`))
+    try {
+      for (const route of windows) {
+        await page.goto(desk.replace(/#.*/, `#/${route}`))
+        await page.reload()
+        const heading = page.getByRole('heading', { level: 1 }).first()
+        await heading.waitFor().catch(() => expect.fail(`"${route}" has no heading`))
+        expect(await obstacles(), route).toEqual([])
+      }
+    } finally {
+      await page.goto(desk)
       await page.reload()
-      await page.getByRole('heading', { level: 1 }).first().waitFor()
-      expect(await obstacles(), route).toEqual([])
     }
-    await page.goto(desk)
-    await page.reload()
   })
 }
