@@ -54,7 +54,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
       .evaluate((heading) => Math.abs(heading.getBoundingClientRect().top) < 120)
   await expect.poll(isAtTop, { timeout: 5000 }).toBe(true)
 
-  await button('导出为HTML').click()
+  await button('HTML').click()
   await desk.frameLocator('iframe[title="生成的网页"]').getByRole('heading', { name: '城市夜市调研' }).waitFor()
   await desk.keyboard.press('Escape')
   expect(await panel('HTML').count()).toBe(0)
@@ -65,9 +65,9 @@ test('a report is asked for, grows, is explored and exported', async () => {
       return { canceled: false, filePath: `${app.getPath('userData')}/${defaultPath.split(/[\\/]/).at(-1)}` }
     }) as typeof dialog.showSaveDialog
   })
-  await button('导出为MarkDown').click()
+  await button('MarkDown').click()
   await desk.getByText('文件已保存').waitFor()
   // the service has none
-  await button('导出为PDF').click()
+  await button('PDF').click()
   await desk.getByText('下载失败，请稍后重试').waitFor()
 })

@@ -65,7 +65,7 @@ function DocumentExportCard({ title, id, fileType, onClick }: DocumentExportCard
     setLoading(false)
   }
   return (
-    <button type="button" title={title} aria-label={title} aria-busy={isLoading} onClick={() => void handleClick()}>
+    <button type="button" title={title} aria-busy={isLoading} onClick={() => void handleClick()}>
       <img src={fileIcon(fileType)} alt="" width="28" height="28" />
       {id}
     </button>
