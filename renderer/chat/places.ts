@@ -3,7 +3,7 @@
  * room. A place that nobody fills isn't drawn.
  */
 import type { ComponentType } from 'react'
-import type { AnswerPlaces, Question } from '../conversation'
+import type { AnswerPlaces, ChatAnswerRecord, Question } from '../conversation'
 import type { ChatPage } from './ChatPage'
 import type { ComposerPlaces } from './composer/places'
 
@@ -19,6 +19,8 @@ export interface ChatPlaces {
   readingHistory?: ComponentType
   /** Shows the user's notes. With it, recognised documents can become notes. */
   openNotes?: () => void
+  /** Opens an answer in the writing editor. With it, answers show the documents that they made there. */
+  openVedrix?: (answer: ChatAnswerRecord) => Promise<void>
   /** Asked before the chat judges the question. */
   writingEditor?: TakeQuestion
   /** Asked once the question has passed. */

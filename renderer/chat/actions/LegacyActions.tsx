@@ -18,6 +18,7 @@ import { trackDesktopEvent } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
 import { checkoutBranch } from '../history/checkoutBranch'
 import { reAnswer } from '../reAnswer'
+import { EditorDocumentCard } from '../widgets/EditorDocumentCard'
 import { ChatBottomBar } from './ChatBottomBar'
 import css from './LegacyActions.module.css'
 import { LifeReportActions } from './LifeReportActions'
@@ -48,62 +49,66 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
   const { lifeLink = '', shareKey = '' } = useMemo(() => reportOf(answer), [answer])
   const { branchIndex = 0, branchCount = 0 } = answer
   const step = (by: number) => void checkoutBranch(page, answer, by)
+  const openVedrix = page.desk.places?.openVedrix
   return (
-    <div className={css.actions}>
-      {branchCount > 1 && (
-        <div role="group" aria-label="回答版本" className={css.versions}>
-          <Button
-            type="text"
-            size="small"
-            aria-label="上一个回答"
-            icon={<LeftOutlined />}
-            disabled={isAnswering || isClosed || branchIndex === 0}
-            onClick={() => step(-1)}
-          />
-          {branchIndex + 1} / {branchCount}
-          <Button
-            type="text"
-            size="small"
-            aria-label="下一个回答"
-            icon={<RightOutlined />}
-            disabled={isAnswering || isClosed || branchIndex === branchCount - 1}
-            onClick={() => step(1)}
-          />
-        </div>
-      )}
-      <TurnActionToolbar
-        {...reading}
-        disabled={isAnswering}
-        closed={isClosed}
-        status={answer.status}
-        onCopy={text.trim() && !lifeLink ? (event) => handleCopyNormalChat(event, text) : undefined}
-        onRetry={
-          question && answer.protocolType !== 1 ? () => reAnswer(page, question, Boolean(answer.sid)) : undefined
-        }
-        retryMenu={
-          question &&
-          answer.protocolType !== 1 &&
-          !isWithAgent &&
-          !isWithCharacter && (
-            <RetryModeMenu
-              disabled={isAnswering || isClosed}
-              onReAnswer={(mode) => reAnswer(page, question, true, mode)}
+    <>
+      {openVedrix && <EditorDocumentCard answer={answer} onCardClick={openVedrix} />}
+      <div className={css.actions}>
+        {branchCount > 1 && (
+          <div role="group" aria-label="回答版本" className={css.versions}>
+            <Button
+              type="text"
+              size="small"
+              aria-label="上一个回答"
+              icon={<LeftOutlined />}
+              disabled={isAnswering || isClosed || branchIndex === 0}
+              onClick={() => step(-1)}
             />
-          )
-        }
-        onFeedback={
-          isWhole
-            ? (kind, { currentTarget: anchor }) =>
-                handleFeedbackClick({ answer, anchor, type: kind === 'like' ? 'zan' : 'cai' })
-            : undefined
-        }
-        onShare={isWhole && question && canBeShared(answer) && !lifeLink ? () => onShare(answer) : undefined}
-      >
-        {lifeLink && <LifeReportActions lifeLink={lifeLink} shareKey={shareKey} />}
-        <ChatBottomBar page={page} answer={answer} question={question} text={text} />
-        <AnswerParts at="actions" answer={answer} question={question} session={page.session} />
-      </TurnActionToolbar>
-    </div>
+            {branchIndex + 1} / {branchCount}
+            <Button
+              type="text"
+              size="small"
+              aria-label="下一个回答"
+              icon={<RightOutlined />}
+              disabled={isAnswering || isClosed || branchIndex === branchCount - 1}
+              onClick={() => step(1)}
+            />
+          </div>
+        )}
+        <TurnActionToolbar
+          {...reading}
+          disabled={isAnswering}
+          closed={isClosed}
+          status={answer.status}
+          onCopy={text.trim() && !lifeLink ? (event) => handleCopyNormalChat(event, text) : undefined}
+          onRetry={
+            question && answer.protocolType !== 1 ? () => reAnswer(page, question, Boolean(answer.sid)) : undefined
+          }
+          retryMenu={
+            question &&
+            answer.protocolType !== 1 &&
+            !isWithAgent &&
+            !isWithCharacter && (
+              <RetryModeMenu
+                disabled={isAnswering || isClosed}
+                onReAnswer={(mode) => reAnswer(page, question, true, mode)}
+              />
+            )
+          }
+          onFeedback={
+            isWhole
+              ? (kind, { currentTarget: anchor }) =>
+                  handleFeedbackClick({ answer, anchor, type: kind === 'like' ? 'zan' : 'cai' })
+              : undefined
+          }
+          onShare={isWhole && question && canBeShared(answer) && !lifeLink ? () => onShare(answer) : undefined}
+        >
+          {lifeLink && <LifeReportActions lifeLink={lifeLink} shareKey={shareKey} />}
+          <ChatBottomBar page={page} answer={answer} question={question} text={text} />
+          <AnswerParts at="actions" answer={answer} question={question} session={page.session} />
+        </TurnActionToolbar>
+      </div>
+    </>
   )
 }
 
