@@ -121,6 +121,10 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
   }
   await select()
   expect(await sizeOf('screenshot')).toBe('1920×1080')
+  // once more: the open capture must not be in the new picture
+  await press('Alt+X')
+  await button('标记').waitFor({ state: 'detached' })
+  await select()
   const file = join(application.dataFolder, 'region.png')
   await application.evaluate(({ standIn }, filePath) => {
     standIn.preparedAnswers.push({ canceled: false, filePath })

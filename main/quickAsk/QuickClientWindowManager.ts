@@ -17,6 +17,9 @@ export class QuickClientWindowManager {
   /** The page shows a conversation: it stays open when the user works elsewhere, and as it is when it is hidden. */
   private isInChatMode = false
 
+  /** @param preparePage for every page that the window gets */
+  constructor(private readonly preparePage: (page: WebContents) => void) {}
+
   getWindow(): BrowserWindow | undefined {
     return this.quickClientWindow?.isDestroyed() ? undefined : this.quickClientWindow
   }
@@ -53,6 +56,7 @@ export class QuickClientWindowManager {
       this.isInChatMode = false
     })
     window.on('blur', () => setTimeout(() => this.hideUnlessNeeded(), BLUR_PATIENCE))
+    this.preparePage(window.webContents)
     // the next time it is wanted it is made anew
     window.webContents.on('render-process-gone', () => window.destroy())
     window

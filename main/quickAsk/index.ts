@@ -1,13 +1,15 @@
 import type { Feature } from '../mainWindow/Feature'
+import { showMainWindow } from '../mainWindow/bringForward'
 import { listen, programRoute, type SenderRule } from '../messages'
 import { quickTools } from '../quickTools/quickTools'
 import { watchIdentity } from '../session/identity'
+import { openPanelLinksAsTabs } from '../sidePanel/panelLinks'
 import { afterFirstPage } from '../startup/afterFirstPage'
 import { mainStore } from '../store/mainStore'
 import { QuickClientWindowManager } from './QuickClientWindowManager'
 
-export const installQuickAsk: Feature = () => {
-  const launcher = new QuickClientWindowManager()
+export const installQuickAsk: Feature = (_window, tabs) => {
+  const launcher = new QuickClientWindowManager((page) => openPanelLinksAsTabs(tabs, page, showMainWindow))
   quickTools.quickClient = launcher
   afterFirstPage('quickClient', 800, () => launcher.createQuickClientWindow())
 

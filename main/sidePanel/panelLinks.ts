@@ -5,9 +5,10 @@ import type { BrowserManager } from '../tabs/BrowserManager'
 import { openWindowAsTab } from '../tabs/newWindows'
 
 /** What the panel's page opens becomes a tab; nothing takes the panel's own place. */
-export function openPanelLinksAsTabs(manager: BrowserManager, panel: WebContents): void {
+export function openPanelLinksAsTabs(manager: BrowserManager, panel: WebContents, onOpen = (): void => {}): void {
   panel.setWindowOpenHandler((details) => {
     openWindowAsTab(manager, panel, details)
+    onOpen()
     return { action: 'deny' }
   })
   panel.on('will-navigate', (event) => {
