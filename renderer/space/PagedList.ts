@@ -37,12 +37,7 @@ export class PagedList<Query, Entry> {
 
   /** Reads the beginning again. */
   refresh(): void {
-    void this.load(1, ({ records, total }) => {
-      const { entries } = this.state.getState()
-      const last = records.length === PAGE_SIZE ? records.at(-1) : undefined
-      const met = last ? entries.findIndex((entry) => this.keyOf(entry) === this.keyOf(last)) : -1
-      return { entries: met < 0 ? records : [...records, ...entries.slice(met + 1)], total }
-    })
+    void this.load(1, (page) => this.merge(page, 1))
   }
 
   loadMore(): void {
@@ -64,15 +59,27 @@ export class PagedList<Query, Entry> {
   }
 
   private loadFrom(pageNum: number): void {
-    void this.load(pageNum, ({ records, total }) => {
-      const { entries } = this.state.getState()
-      const known = new Set(entries.map(this.keyOf))
-      const added = records.filter((entry) => !known.has(this.keyOf(entry)))
-      const isLast = pageNum * PAGE_SIZE >= total
+    void this.load(pageNum, (page) => {
+      const merged = this.merge(page, pageNum)
+      const hasGrown = merged.entries.length > this.state.getState().entries.length
       // entries that came meanwhile have moved the known ones a page on
-      if (added.length === 0 && !isLast) queueMicrotask(() => this.loadFrom(pageNum + 1))
-      return { entries: [...entries, ...added], total: isLast ? entries.length + added.length : total }
+      if (!hasGrown && merged.entries.length < merged.total) queueMicrotask(() => this.loadFrom(pageNum + 1))
+      return merged
     })
+  }
+
+  /** The page takes the place of what it has in common with the entries, and of what lay between. */
+  private merge({ records, total }: Page<Entry>, pageNum: number) {
+    const { entries } = this.state.getState()
+    const keys = new Set(records.map(this.keyOf))
+    const isInPage = (entry: Entry): boolean => keys.has(this.keyOf(entry))
+    const first = entries.findIndex(isInPage)
+    const last = entries.findLastIndex(isInPage)
+    const isEnd = pageNum * PAGE_SIZE >= total
+    const before = pageNum === 1 ? [] : entries.slice(0, first < 0 ? undefined : first)
+    const after = isEnd || last < 0 ? [] : entries.slice(last + 1)
+    const merged = [...before, ...records, ...after]
+    return { entries: merged, total: isEnd ? merged.length : total }
   }
 
   private async load(pageNum: number, take: (page: Page<Entry>) => Partial<PagedState<Query, Entry>>): Promise<void> {
