@@ -99,8 +99,8 @@ export class FloatingBallWindow {
   async endDrag(): Promise<void> {
     if (!this.drag) return
     this.moveDrag()
+    this.drag = undefined // it may be taken up again while it glides
     await this.snap('auto')
-    this.drag = undefined
     this.watch.repeat()
   }
 

@@ -14,7 +14,8 @@ interface Surroundings {
 /** Clicks pass through the ball's window, so its page doesn't see the pointer: this looks where it is. */
 export class PointerWatch {
   private timer: NodeJS.Timeout | undefined
-  private place: PointerPlace = 'away'
+  /** Undefined when the page must be told in any case. */
+  private place: PointerPlace | undefined = 'away'
 
   constructor(private readonly surroundings: Surroundings) {}
 
@@ -30,13 +31,13 @@ export class PointerWatch {
 
   /** Makes the next look tell in any case: the page has stopped listening for a while. */
   repeat(): void {
-    this.place = this.surroundings.isInBall(screen.getCursorScreenPoint()) ? 'away' : 'ball'
+    this.place = undefined
   }
 
   private look(): void {
     const { isInBall, isInMenu, onChange } = this.surroundings
     const cursor = screen.getCursorScreenPoint()
-    const place = nextPlace(this.place, isInBall(cursor), isInMenu(cursor))
+    const place = nextPlace(this.place ?? 'away', isInBall(cursor), isInMenu(cursor))
     if (place === this.place) return
     this.place = place
     onChange(place)

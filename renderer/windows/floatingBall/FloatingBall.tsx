@@ -21,7 +21,8 @@ export function FloatingBall() {
   const choose = (act: () => void) => (): void => {
     menu.hide()
     ignoreMouse(true) // where the menu was, clicks must pass at once
-    act()
+    // a picture of the screen must not show it any more
+    requestAnimationFrame(() => requestAnimationFrame(act))
   }
   return (
     <main className={css.window} aria-label="悬浮球" onContextMenu={(event) => event.preventDefault()}>
