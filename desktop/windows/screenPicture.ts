@@ -1,8 +1,11 @@
+import { setTimeout } from 'node:timers/promises'
 import { nativeTheme } from '../system/nativeTheme'
 import { screen, workArea } from '../system/screen'
 import type { BaseWindow } from './baseWindow'
 import { orderedWindows } from './order'
 import { drawShapes, pagesOf, type Shape } from './picture'
+
+const PATIENCE = 3000
 
 /** The colours of the viewer, for light and dark systems. */
 const COLOURS = {
@@ -33,7 +36,9 @@ export async function takeScreenPicture(scale: number): Promise<Buffer> {
 async function drawWindow(window: BaseWindow, { surface, text }: Colours): Promise<Shape[]> {
   const { x: left, y: top, width, height } = window.getBounds()
   const { titleBarHeight, titleBarOverlay, options } = window
-  const pages = await pagesOf(window)
+  // a page that stands still, before a box for instance, must not keep the others from being seen
+  const pages = await Promise.race([pagesOf(window), setTimeout(PATIENCE, undefined, { ref: false })])
+  if (!pages) console.warn(`The window "${window.getTitle()}" is missing in a picture of the screen`)
   const frame = { x: left, y: top, width, height, colour: window.getBackgroundColor(), shadow: true }
   const titleBar = { x: left, y: top, width, height: titleBarHeight, colour: surface }
   const buttonsAt = { x: left + width - 122, y: top, width: 122, height: titleBarOverlay?.height ?? 32 }
@@ -45,7 +50,7 @@ async function drawWindow(window: BaseWindow, { surface, text }: Colours): Promi
           { ...titleBar, x: left + 10, width: width - 150, colour: '', text: window.getTitle(), textColour: text },
         ]
       : []),
-    ...pages.map((page) => ({ ...page, x: left + page.x, y: top + titleBarHeight + page.y })),
+    ...(pages ?? []).map((page) => ({ ...page, x: left + page.x, y: top + titleBarHeight + page.y })),
     ...(titleBarHeight > 0 || (titleBarOverlay && !window.isFullScreen())
       ? [{ ...buttonsAt, text: '─         ☐         ✕', textColour: titleBarOverlay?.symbolColor ?? text }]
       : []),

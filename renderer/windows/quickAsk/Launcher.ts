@@ -11,7 +11,6 @@ import { buildRequestForm, prepareQuestion } from '../requestForm'
 
 /** Until then the window stands still, so that nobody sees it shrink. */
 const SHRINK_TIME = 200
-const HIDING_TIME = 100
 
 interface LauncherState {
   /** Only the box for the question shows. */
@@ -76,9 +75,8 @@ export class Launcher {
 
   /** What the box covers can be captured, too; a conversation may be what is wanted. */
   startCapture(): void {
-    const { contentShow } = this.state.getState()
-    if (contentShow) tell('quick-ask:hide')
-    setTimeout(() => tell('capture:start'), contentShow ? HIDING_TIME : 0)
+    if (this.state.getState().contentShow) tell('quick-ask:hide')
+    tell('capture:start')
   }
 
   stopQuickAnswer(): void {
