@@ -31,7 +31,7 @@ export function AgentGrid({ query, onOpen }: AgentGridProps) {
     const element = end.current
     if (!element || !waits) return
     // a page may not reach the end of the window: each one looks again
-    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && handleEnd(), {
+    const observer = new IntersectionObserver((seen) => seen.at(-1)?.isIntersecting && handleEnd(), {
       root: element.closest('main'),
       rootMargin: `0px 0px ${AHEAD_PX}px`,
     })

@@ -114,7 +114,10 @@ function End({ onSeen }: { onSeen: () => void }) {
   const end = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (!end.current) return
-    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && onSeen())
+    const observer = new IntersectionObserver((seen) => {
+      // a busy page hears of several moments at once
+      if (seen.at(-1)?.isIntersecting) onSeen()
+    })
     observer.observe(end.current)
     return () => observer.disconnect()
     // eslint-disable-next-line react/exhaustive-deps -- a new one is drawn after each page
