@@ -14,7 +14,7 @@ const MANY = { downloads: 1000, conversations: 5000 }
 
 const READY = '输入关键字进行检索'
 
-const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
+export const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
 
 function recordOf(_, index) {
   const time = Date.now() - index * 3_600_000
@@ -33,7 +33,7 @@ function recordOf(_, index) {
 }
 
 /** Milliseconds from the beginning of a load until the page shows the text. */
-async function showTime(page, text) {
+export async function showTime(page, text) {
   await page.reload({ waitUntil: 'commit' })
   return page.evaluate(async (wanted) => {
     // a page that nobody looks at gets no animation frames
@@ -49,9 +49,9 @@ async function showTime(page, text) {
 }
 
 /** Milliseconds of the slowest of some keystrokes, its drawing included. */
-const slowestKey = (page) =>
+export const slowestKey = (page) =>
   page.evaluate(async () => {
-    const input = document.querySelector('input')
+    const input = document.querySelector('[role=searchbox]') ?? document.querySelector('input')
     let slowest = 0
     for (const text of ['1', '10', '100', '10', '1', '', '。', '1']) {
       const began = performance.now()

@@ -11,6 +11,7 @@ import { build } from 'vite'
 import { measureOpening } from './open.mjs'
 import { measureStart } from './start.mjs'
 import { installChromium } from '../scripts/prepare.mjs'
+import { measureAgents } from './agents.mjs'
 import { measureFiles } from './files.mjs'
 import { measureHistory } from './history.mjs'
 import { measureLists } from './lists.mjs'
@@ -145,6 +146,7 @@ const rows = [
   ...(await measureFiles()),
   ...(await measureLists()),
   ...(await measureHistory()),
+  ...(await measureAgents()),
   ...(await measureSpace()),
 ]
 console.log(`Load of the machine: ${loadavg()[0].toFixed(1)}`)

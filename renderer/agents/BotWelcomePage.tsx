@@ -31,7 +31,8 @@ export function BotWelcomePage(lists: ConversationLists) {
   const [isMine, setMine] = useState(false)
   const [mine, setOwn] = useState<'favorites' | 'own'>('favorites')
   const [isFeatured, setFeatured] = useState(true)
-  const [typed, setTyped] = useState('')
+  /** A new value gives an empty search field. */
+  const [searchKey, setSearchKey] = useState(0)
   const [sought, setSought] = useState('')
   const { curBotType, setCurBotType, botTypeList } = useBotStore()
   const tips = useWebAppUpdateTipStore()
@@ -40,14 +41,12 @@ export function BotWelcomePage(lists: ConversationLists) {
 
   const showCategory = (key: Id): void => {
     if (Number(key) === ACTIVITIES) haveSeenUpdate(tipOf(key))
-    setTyped('')
+    setSearchKey((key) => key + 1)
     setSought('')
     setCurBotType(key)
     setFeatured(false)
   }
-  const handleSearch = (event: FormEvent): void => {
-    event.preventDefault()
-    const text = typed.trim()
+  const handleSearch = (text: string): void => {
     setMine(false)
     setFeatured(false)
     setSought(text)
@@ -89,9 +88,7 @@ export function BotWelcomePage(lists: ConversationLists) {
               { value: true, label: texts.myAgents },
             ]}
           />
-          <form role="search" className={css.search} onSubmit={handleSearch}>
-            <SearchField label={texts.botSearch} value={typed} onChange={setTyped} />
-          </form>
+          <AgentSearch key={searchKey} onSearch={handleSearch} />
           <Button icon={<Icon name="plus" size={16} />} onClick={() => jumpMiravelBotCenter({ operation: 'create' })}>
             {texts.botCreateCenter}
           </Button>
@@ -129,5 +126,19 @@ export function BotWelcomePage(lists: ConversationLists) {
         )}
       </div>
     </main>
+  )
+}
+
+/** Holds what is typed, so that a key doesn't draw the lists again. */
+function AgentSearch({ onSearch }: { onSearch: (text: string) => void }) {
+  const [typed, setTyped] = useState('')
+  const handleSubmit = (event: FormEvent): void => {
+    event.preventDefault()
+    onSearch(typed.trim())
+  }
+  return (
+    <form role="search" className={css.search} onSubmit={handleSubmit}>
+      <SearchField label={texts.botSearch} value={typed} onChange={setTyped} />
+    </form>
   )
 }

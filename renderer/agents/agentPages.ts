@@ -33,13 +33,12 @@ export async function loadAgentPage(query: AgentQuery, pageIndex: number): Promi
   const paging = { ...PAGE_INFO_ORIGIN, pageIndex }
   if (query.kind === 'search') {
     const answer = await getBotSearch({ ...paging, searchValue: query.text })
-    const [found, recommended] = [answer?.searchResult, answer?.recommend].map(withoutBlocked) as [
-      BotMarketItem[],
-      BotMarketItem[],
-    ]
-    const count = (answer?.searchResult?.length ?? 0) + (answer?.recommend?.length ?? 0)
+    const found = withoutBlocked(answer?.searchResult)
+    const recommended = withoutBlocked(answer?.recommend)
+    // the answer doesn't tell how many there are
+    const hasMore = (answer?.searchResult?.length ?? 0) >= PAGE_SIZE
     const items = pageIndex === 1 ? interleave(found, recommended) : found
-    return { items, recommended, hasMore: pageIndex <= count / PAGE_SIZE }
+    return { items, recommended, hasMore }
   }
   if (query.kind === 'category') {
     const answer = await getBotMarketList({ ...paging, botType: Number(query.type) ? query.type : '' })
