@@ -1,5 +1,5 @@
 import { Button, Modal } from 'antd'
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { memo, useEffect, useMemo, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { IconButton } from '../../../shell/ui/IconButton'
 import { LoadingRows } from '../../../shell/ui/LoadingRows'
@@ -7,7 +7,7 @@ import { Row, RowList } from '../../../shell/ui/Row'
 import { SearchField } from '../../../shell/ui/SearchField'
 import { StateNotice } from '../../../shell/ui/StateNotice'
 import { debounce } from '../../../shell/utilities'
-import { Notebook } from './Notebook'
+import { type Note, Notebook } from './Notebook'
 import { NoteEditor } from './NoteEditor'
 import css from './notes.module.css'
 
@@ -81,20 +81,9 @@ function NoteList({ book }: { book: Notebook }) {
       <Button onClick={() => void create()}>手动新建</Button>
       <div ref={list} className={css.list}>
         <RowList label="笔记">
-          {shown.map((note) => {
-            const { title, description } = { ...note, ...edits[note.id] }
-            return (
-              <Row
-                key={note.id}
-                title={title || '标题'}
-                note={<span className={css.summary}>{description || '摘要'}</span>}
-                end={note.date}
-                selected={note.id === selected}
-                onOpen={() => book.select(note.id)}
-                actions={<IconButton icon="trash" label="删除" onClick={() => void book.remove(note.id)} />}
-              />
-            )
-          })}
+          {shown.map((note) => (
+            <NoteRow key={note.id} book={book} note={note} typed={edits[note.id]} isSelected={note.id === selected} />
+          ))}
         </RowList>
         {hasFailed && <StateNotice kind="failed" title="没能加载" action={{ label: '重试', onClick: retry }} />}
         {isLoading && !found && <LoadingRows count={notes.length > 0 ? 2 : 6} />}
@@ -108,6 +97,29 @@ function NoteList({ book }: { book: Notebook }) {
     </div>
   )
 }
+
+interface NoteRowProps {
+  book: Notebook
+  note: Note
+  /** What isn't stored yet. */
+  typed?: Partial<Note>
+  isSelected: boolean
+}
+
+/** Typing in one note draws only its own row again. */
+const NoteRow = memo(function NoteRow({ book, note, typed, isSelected }: NoteRowProps) {
+  const { id, title, description, date } = { ...note, ...typed }
+  return (
+    <Row
+      title={title || '标题'}
+      note={<span className={css.summary}>{description || '摘要'}</span>}
+      end={date}
+      selected={isSelected}
+      onOpen={() => book.select(id)}
+      actions={<IconButton icon="trash" label="删除" onClick={() => void book.remove(id)} />}
+    />
+  )
+})
 
 /** Tells once that the reader has come to it. */
 function End({ onSeen }: { onSeen: () => void }) {
