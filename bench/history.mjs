@@ -6,6 +6,7 @@ import { build } from '../scripts/prepare.mjs'
 import { signIn, startWith, withPage } from './application.mjs'
 
 const ROUNDS = 9
+const KEY_ROUNDS = 5
 const FEW = 10
 const MANY = 5000
 
@@ -30,17 +31,18 @@ async function open() {
   return time
 }
 
-/** Runs in the page: the longest pause after any of some keystrokes, until the list has followed. */
+/** Runs in the page: the longest pause after each of some keystrokes, until the list has followed. */
 async function type() {
   const button = [...document.querySelectorAll('button')].find((one) => one.textContent.includes('全部历史'))
   button.click()
   await new Promise((resolve) => setTimeout(resolve, 1500))
   const input = document.querySelector('input[aria-label="搜索对话"]')
   const { port1, port2 } = new MessageChannel()
-  let longest = 0
+  const pauses = []
   for (const text of ['1', '10', '100', '10', '1', '', '猫', '']) {
     const began = performance.now()
     let last = began
+    let longest = 0
     Reflect.set(HTMLInputElement.prototype, 'value', text, input) // React would overlook a plain assignment
     input.dispatchEvent(new InputEvent('input', { bubbles: true }))
     while (performance.now() - began < 500) {
@@ -51,9 +53,10 @@ async function type() {
       longest = Math.max(longest, performance.now() - last)
       last = performance.now()
     }
+    pauses.push(longest)
   }
   button.click()
-  return longest
+  return pauses
 }
 
 async function withHistory(conversations, look) {
@@ -77,10 +80,12 @@ export async function measureHistory() {
         times.few.push(await few.evaluate(open))
         times.many.push(await many.evaluate(open))
       }
-      for (let round = 0; round < 3; round++) keys.push(await many.evaluate(type))
+      for (let round = 0; round < KEY_ROUNDS; round++) keys.push(await many.evaluate(type))
     }),
   )
-  const [few, many, key] = [times.few, times.many, keys].map(middle)
+  const [few, many] = [times.few, times.many].map(middle)
+  // whatever else the machine does holds up another key each round
+  const key = Math.max(...keys[0].map((_, index) => middle(keys.map((pauses) => pauses[index]))))
   return [
     ['History of 10 conversations shown', `${few.toFixed(0)} ms`, ''],
     ['History of 5,000 conversations shown', `${many.toFixed(0)} ms`, many <= 1.5 * few],

@@ -14,6 +14,10 @@ export const generalConversations = new SharedLoad(async () => asList(await getC
 /** Conversations with agents and AI characters. */
 export const mixedConversations = new SharedLoad(async () => asList(await getMixedChatList()))
 
+/** A list that says nothing new isn't drawn again: it may hold thousands. */
+const sameOr = (known: ChatListItem[], list: ChatListItem[]): ChatListItem[] =>
+  known.length === list.length && JSON.stringify(known) === JSON.stringify(list) ? known : list
+
 /** Of the general conversations. `failed`: they could not be loaded last time. */
 export const listLoadAtom = atom({ loading: true, failed: false })
 
@@ -30,7 +34,7 @@ export async function refreshConversations({ changed = false } = {}): Promise<Ch
   let failed = get(listLoadAtom).failed
   try {
     const list = await (changed ? generalConversations.reload() : generalConversations.read())
-    if (turn === latest) set(dialogListAtom, list)
+    if (turn === latest) set(dialogListAtom, (known) => sameOr(known, list))
     failed = false
     return list
   } catch (error) {
@@ -48,7 +52,7 @@ export async function refreshMixedConversations(): Promise<void> {
     set(mixedLoadAtom, (load) => (load.account === begun ? { ...load, known: true, failed } : load))
   try {
     const list = await mixedConversations.reload()
-    if (get(mixedLoadAtom).account === begun) set(mixedChatListAtom, list)
+    if (get(mixedLoadAtom).account === begun) set(mixedChatListAtom, (known) => sameOr(known, list))
     update(false)
   } catch (error) {
     if (!isCancelled(error)) update(true)

@@ -1,5 +1,6 @@
 import { useAtomValue } from 'jotai'
-import type { Ref } from 'react'
+import { type Ref, useCallback } from 'react'
+import type { ChatListItem } from '../../shared/service/conversations'
 import { Icon, type IconName } from '../shell/ui/Icon'
 import { buttonsInfo } from '../conversation'
 import { currentChatId, dialogListAtom } from '../conversationList'
@@ -28,6 +29,8 @@ export function DeskSidebar(props: DeskSidebarProps) {
   const { loading, failed } = useAtomValue(listLoadAtom)
   const openId = useAtomValue(currentChatId)
   const openingId = useAtomValue(openingChatId)
+  const expect = useCallback((item: ChatListItem) => desk.expectOpening(item), [desk])
+  const open = useCallback((item: ChatListItem) => void desk.openHistory(item), [desk])
   const user = useAtomValue(userInfo)
   const isConversation = surface === 'conversation'
 
@@ -65,8 +68,8 @@ export function DeskSidebar(props: DeskSidebarProps) {
         loading={loading}
         failed={failed}
         shownId={openingId || (isConversation ? openId : '')}
-        onExpect={(item) => desk.expectOpening(item)}
-        onOpen={(item) => void desk.openHistory(item)}
+        onExpect={expect}
+        onOpen={open}
         onRetry={() => void desk.retryHistory()}
       />
       <footer className={css.footer}>

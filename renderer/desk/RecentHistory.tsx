@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { memo, useCallback, useEffect, useRef } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { isSignInEnded } from '../shell/api/signInEnded'
 import { conversationName } from '../conversationList'
@@ -25,6 +25,13 @@ export function RecentHistory(props: RecentHistoryProps) {
   const list = useRef<HTMLDivElement>(null)
   const resting = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(resting.current), [])
+  const point = useCallback(
+    (item?: ChatListItem): void => {
+      clearTimeout(resting.current)
+      if (item) resting.current = setTimeout(() => onExpect(item), RESTING)
+    },
+    [onExpect],
+  )
   useEffect(() => {
     const area = list.current?.getBoundingClientRect()
     const entry = list.current?.querySelector('[aria-current=page]')?.getBoundingClientRect()
@@ -37,31 +44,48 @@ export function RecentHistory(props: RecentHistoryProps) {
     <section aria-label="任务历史" aria-busy={loading} className={css.history}>
       <h2>最近历史</h2>
       <div ref={list} className={css.list}>
-        {conversations.map((item) => {
-          const name = conversationName(item) || '未命名任务'
-          const isShown = String(item.id) === String(shownId)
-          return (
-            <button
-              key={item.id}
-              type="button"
-              title={name}
-              aria-label={name}
-              aria-current={isShown ? 'page' : undefined}
-              className={css.entry}
-              onPointerEnter={() => (resting.current = setTimeout(() => onExpect(item), RESTING))}
-              onPointerLeave={() => clearTimeout(resting.current)}
-              onPointerDown={() => onExpect(item)}
-              onClick={() => onOpen(item)}
-            >
-              {name}
-            </button>
-          )
-        })}
+        {conversations.map((item) => (
+          <Entry
+            key={item.id}
+            item={item}
+            isShown={String(item.id) === String(shownId)}
+            onPoint={point}
+            onExpect={onExpect}
+            onOpen={onOpen}
+          />
+        ))}
         {conversations.length === 0 && (loading ? <Loading /> : <Empty failed={failed} onRetry={onRetry} />)}
       </div>
     </section>
   )
 }
+
+interface EntryProps extends Pick<RecentHistoryProps, 'onExpect' | 'onOpen'> {
+  item: ChatListItem
+  isShown: boolean
+  /** The pointer has come, or has left. */
+  onPoint: (item?: ChatListItem) => void
+}
+
+/** There may be thousands, of which one or two change when the desk shows something else. */
+const Entry = memo(function Entry({ item, isShown, onPoint, onExpect, onOpen }: EntryProps) {
+  const name = conversationName(item) || '未命名任务'
+  return (
+    <button
+      type="button"
+      title={name}
+      aria-label={name}
+      aria-current={isShown ? 'page' : undefined}
+      className={css.entry}
+      onPointerEnter={() => onPoint(item)}
+      onPointerLeave={() => onPoint()}
+      onPointerDown={() => onExpect(item)}
+      onClick={() => onOpen(item)}
+    >
+      {name}
+    </button>
+  )
+})
 
 function Empty({ failed, onRetry }: Pick<RecentHistoryProps, 'failed' | 'onRetry'>) {
   if (isSignInEnded()) return null

@@ -1,5 +1,5 @@
 import { Button, Segmented } from 'antd'
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { IconButton } from '../shell/ui/IconButton'
 import { LoadingRows } from '../shell/ui/LoadingRows'
@@ -32,7 +32,8 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
   const { general, mixed, state } = useHistory()
   const [tab, setTab] = useState<HistoryTab>('all')
   const [typed, setTyped] = useState('')
-  const search = useSettled(typed)
+  // drawn in small steps, between which one can type on
+  const search = useDeferredValue(useSettled(typed))
   /** Ticked ones; none while nothing is to be ticked. */
   const [ticked, setTicked] = useState<ReadonlySet<number> | null>(null)
   const [renamed, setRenamed] = useState<ChatListItem | null>(null)

@@ -1,5 +1,5 @@
 import { Dropdown, type MenuProps } from 'antd'
-import { memo } from 'react'
+import { memo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { changeTime, listedName } from '../conversationList'
 import { Avatar } from '../shell/ui/Avatar'
@@ -83,24 +83,42 @@ interface EntryMenuProps extends Pick<EntryActions, 'onRename' | 'onDelete'> {
   name: string
 }
 
+/** The menu itself is made when it is first asked for: hundreds of them would slow the list down. */
 function EntryMenu({ item, name, onRename, onDelete }: EntryMenuProps) {
+  const [state, setState] = useState<'never' | 'open' | 'closed'>('never')
+  const button = useRef<HTMLButtonElement>(null)
+  const trigger = (
+    <IconButton
+      ref={button}
+      icon="more"
+      label={`${name}的更多操作`}
+      expanded={state === 'open'}
+      onClick={() => state === 'never' && setState('open')}
+    />
+  )
+  if (state === 'never') return trigger
+
   const items: MenuProps['items'] = [
     // an agent's conversation has the agent's name
     ...(item.botId ? [] : [{ key: 'rename', label: '重命名', icon: <Icon name="edit" size={16} /> }]),
     { key: 'delete', label: '删除', danger: true, icon: <Icon name="trash" size={16} /> },
   ]
   const handleChoice: MenuProps['onClick'] = ({ key }) => (key === 'rename' ? onRename(item) : onDelete(item))
+  const handleOpenChange = (isOpen: boolean): void => {
+    setState(isOpen ? 'open' : 'closed')
+    if (!isOpen) button.current?.focus()
+  }
   return (
     <Dropdown
+      open={state === 'open'}
+      onOpenChange={handleOpenChange}
       trigger={['click']}
       placement="bottomRight"
       autoFocus
       rootClassName={css.menu}
       menu={{ items, onClick: handleChoice }}
     >
-      <span>
-        <IconButton icon="more" label={`${name}的更多操作`} onClick={() => {}} />
-      </span>
+      <span>{trigger}</span>
     </Dropdown>
   )
 }
