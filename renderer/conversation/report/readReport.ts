@@ -1,6 +1,7 @@
 /** One form for a report that is being written and for a stored one, whatever its data look like. */
 import { type ChapterNode, handleJsonAnswer, type LearningChapter } from '../../markdown'
 import { getCiteSource } from '../answerBlocks'
+import { STOPPED } from '../asking/answerRecord'
 import { perObject } from '../process/perObject'
 import type { ChatAnswerRecord } from '../records'
 import { asFields, asList, type Fields, firstText, listOfFields } from '../values'
@@ -73,7 +74,7 @@ const readChapters = (chapters: unknown): ResearchChapter[] => (Array.isArray(ch
 const readOutline = (outline: unknown): ChapterNode | undefined =>
   asFields(outline)?.title ? (outline as ChapterNode) : undefined
 
-export const readReport = perObject(({ liveReport, message }: ChatAnswerRecord): ShownReport => {
+export const readReport = perObject(({ liveReport, message, answerType }: ChatAnswerRecord): ShownReport => {
   if (liveReport) {
     return {
       confirm: liveReport.botConfirmInfo ?? '',
@@ -106,7 +107,8 @@ export const readReport = perObject(({ liveReport, message }: ChatAnswerRecord):
     // what isn't stored in parts is a plain text
     text: firstText(stored.itemAnswerMsg) || (message.startsWith('[') ? '' : message),
     links: stored.drReportLink ?? {},
-    time: stored.consumeTime,
+    // one that was stopped has its time, too
+    time: answerType === STOPPED || !(stored.itemAnswerMsg || stored.drReportLink) ? null : stored.consumeTime,
     step: '',
   }
 })

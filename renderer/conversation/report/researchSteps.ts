@@ -13,7 +13,7 @@ const LEARNING = 'deep_report_learning'
 
 /** What has been and is being done for a report. Chapters for which nothing was looked up aren't steps. */
 export function researchSteps(
-  { thinking, chapters, step }: Pick<ShownReport, 'thinking' | 'chapters' | 'step'>,
+  { thinking, chapters, step, time }: Pick<ShownReport, 'thinking' | 'chapters' | 'step' | 'time'>,
   running: boolean,
 ): ResearchStep[] {
   const studied = chapters.filter(({ entries: [first] }) => first?.thinking && first.queries.length > 0)
@@ -25,7 +25,7 @@ export function researchSteps(
       chapter,
     })),
   ]
-  return running ? steps : [...steps, { title: '完成报告', isRunning: false }]
+  return time ? [...steps, { title: '完成报告', isRunning: false }] : steps
 }
 
 function announce(title: string, index: number): string {
