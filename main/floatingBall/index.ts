@@ -17,7 +17,7 @@ export const installFloatingBall: Feature = () => {
   quickTools.floatingBall = { toggleFloatingBall: (on) => mainStore.set(SWITCH, String(on)) }
   const follow = (): void => (mainStore.get(SWITCH) === 'true' ? ball.show() : ball.hide())
   let unwatch: (() => void) | undefined
-  afterFirstPage('floatingBall', 1000, () => {
+  afterFirstPage('floatingBall', 2000, () => {
     if (mainStore.get(SWITCH) === undefined) mainStore.set(SWITCH, 'true')
     follow()
     unwatch = mainStore.watch(SWITCH, follow)

@@ -11,7 +11,11 @@ const PATIENCE = 100
 const MENU_BELOW_DISTANCE = 170
 
 const logFailure = (error: unknown): void => console.warn('The floating ball was not answered', error)
-const ignoreMouse = (ignored: boolean): void => void ask('floating-ball:ignore-mouse', ignored).catch(logFailure)
+/** Where the menu was, clicks must pass at once; then the host tells again where the pointer is. */
+const leaveMenu = (): void => {
+  ask('floating-ball:ignore-mouse', true).catch(logFailure)
+  ask('floating-ball:reset-mouse').catch(logFailure)
+}
 
 /** Floats at the edge of the screen: a click asks, the menu beside it captures the screen and opens the settings. */
 export function FloatingBall() {
@@ -20,7 +24,7 @@ export function FloatingBall() {
 
   const choose = (act: () => void) => (): void => {
     menu.hide()
-    ignoreMouse(true) // where the menu was, clicks must pass at once
+    leaveMenu()
     // a picture of the screen must not show it any more
     requestAnimationFrame(() => requestAnimationFrame(act))
   }

@@ -37,8 +37,9 @@ export function useDrag(onClick: () => void) {
       end.abort()
       setPressed(false)
       cancelAnimationFrame(frame.current)
-      if (isDragging) ask('floating-ball:drag-end').catch(logFailure)
-      else if (isClick) onClick()
+      // either way the host then tells again where the pointer is
+      ask(isDragging ? 'floating-ball:drag-end' : 'floating-ball:reset-mouse').catch(logFailure)
+      if (isClick && !isDragging) onClick()
     }
     ball.addEventListener('pointerup', () => release(true), options)
     ball.addEventListener('pointercancel', () => release(false), options)
