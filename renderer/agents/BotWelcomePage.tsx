@@ -59,7 +59,7 @@ export function BotWelcomePage(lists: ConversationLists) {
     setSought('')
     if (!Number(curBotType)) setFeatured(true)
   }
-  const open = (item: BotMarketItem): void => void handleMarketItemClick(item, lists, !isMine && !isFeatured && !sought)
+  const open = (item: BotMarketItem): void => void handleMarketItemClick(item, lists, !isMine && !isFeatured)
 
   const query: AgentQuery = isMine
     ? { kind: mine }
