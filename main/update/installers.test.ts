@@ -18,6 +18,7 @@ vi.mock('electron', () => ({
 
 const folder = mkdtempSync(join(tmpdir(), 'installers-'))
 const packagePath = join(folder, `it's "new" $(rm).exe`)
+vi.stubEnv('TMPDIR', folder) // the scripts stay where they ran
 beforeEach(() => {
   writeFileSync(packagePath, '')
   system.opened = []
