@@ -35,11 +35,16 @@ export const conversationRoutes: Route[] = [
     const conversation = makeConversation()
     if (call.text('botId')) conversation.botId = call.text('botId')
     listOf(call).push(conversation)
-    return toListItem(conversation)
+    return toListItem(call, conversation)
   }),
-  answers(conversations.list, (call) => latestFirst(listOf(call).filter((conversation) => !isWithAgent(conversation)))),
-  answers(conversations.mixedList, (call) => latestFirst(listOf(call).filter(isWithAgent))),
-  answers(conversations.entry, (call) => toListItem(conversationNamed(call, 'chatId'))),
+  answers(conversations.list, (call) =>
+    latestFirst(
+      call,
+      listOf(call).filter((conversation) => !isWithAgent(conversation)),
+    ),
+  ),
+  answers(conversations.mixedList, (call) => latestFirst(call, listOf(call).filter(isWithAgent))),
+  answers(conversations.entry, (call) => toListItem(call, conversationNamed(call, 'chatId'))),
   answers(conversations.setServiceType, (call) => {
     conversationNamed(call, 'chatId').serviceType = call.text('serviceType')
   }),
@@ -123,9 +128,9 @@ function originOf(call: Call): Conversation {
 
 const isWithAgent = ({ botId, personalityId }: Conversation) => botId !== undefined || personalityId !== undefined
 
-function toListItem(conversation: Conversation): ChatListItem {
+function toListItem(call: Call, conversation: Conversation): ChatListItem {
   const { id, name, createdAt, updatedAt, botId, personalityId, isClosed, specialType } = conversation
-  const agent = agentOf(conversation)
+  const agent = agentOf(conversation, call.origin)
   return {
     id,
     title: name,
@@ -139,14 +144,15 @@ function toListItem(conversation: Conversation): ChatListItem {
   }
 }
 
-const latestFirst = (list: Conversation[]) => list.toSorted((a, b) => b.updatedAt - a.updatedAt).map(toListItem)
+const latestFirst = (call: Call, list: Conversation[]) =>
+  list.toSorted((a, b) => b.updatedAt - a.updatedAt).map((one) => toListItem(call, one))
 
 function rename(call: Call) {
   const name = cutName(call.text('chatListName'), LONGEST_NAME)
   if (!name) throw new Refusal('名称不能为空')
   const conversation = conversationNamed(call, 'chatListId')
   conversation.name = name
-  return toListItem(conversation)
+  return toListItem(call, conversation)
 }
 
 function remove(call: Call, ids: string[]) {

@@ -9,7 +9,7 @@ import css from './Beginnings.module.css'
 import { FeatureCards } from './FeatureCards'
 import { handleFeatureCardClick } from './handleFeatureCardClick'
 import { useFeatureCards } from './useFeatureCards'
-import { useIsGeneral, useIsWithCompanion } from './useIsGeneral'
+import { useIsDue, useIsGeneral, useIsWithCompanion } from './useIsGeneral'
 
 const SpecialPane = lazy(async () => ({ default: (await import('./SpecialPane')).SpecialPane }))
 
@@ -25,7 +25,8 @@ export function Beginnings({ page }: { page: ChatPage }) {
   const isEmpty = useChat(page.session, isEmptyChat)
   const isGeneral = useIsGeneral()
   const isWithCompanion = useIsWithCompanion()
-  if (!isEmpty || isWithCompanion) return null
+  const isDue = useIsDue()
+  if (!isDue || !isEmpty || isWithCompanion) return null
   return (
     <div className={css.beginnings}>
       <FeatureCards

@@ -2,15 +2,16 @@ import { useState } from 'react'
 import { eventBus } from '../../shell/eventBus'
 import { pickRandomCases } from '../../shell/utilities'
 import { STARTER_QUESTIONS } from './starterQuestions'
-import { useIsGeneral } from './useIsGeneral'
+import { useIsDue, useIsGeneral } from './useIsGeneral'
 import css from './welcome.module.css'
 
 /** Questions to begin with; a click puts one into the composer. */
 export function Suggestions({ hidden }: { hidden: boolean }) {
   const isGeneral = useIsGeneral()
+  const isDue = useIsDue()
   const [questions] = useState(() => pickRandomCases(STARTER_QUESTIONS))
   return (
-    <section aria-label="对话推荐问题" hidden={hidden || !isGeneral} className={css.suggestions}>
+    <section aria-label="对话推荐问题" hidden={hidden || !isGeneral || !isDue} className={css.suggestions}>
       {questions.map(({ zh }) => (
         <button key={zh} type="button" onClick={() => eventBus.emit('changeInput', zh, '', true)}>
           {zh}

@@ -1,4 +1,5 @@
 import { useAtomValue } from 'jotai'
+import { useDeferredValue } from 'react'
 import { isBotMode, useAiCharacterStore } from '../../conversationList'
 import { specialPageTypeAtom } from './state'
 
@@ -12,3 +13,6 @@ export function useIsGeneral(): boolean {
   const isWithCompanion = useIsWithCompanion()
   return useAtomValue(specialPageTypeAtom) === 'adPage' && !isWithCompanion
 }
+
+/** False while the page is drawn for the first time: the composer doesn't wait for what stands below it. */
+export const useIsDue = (): boolean => useDeferredValue(true, false)
