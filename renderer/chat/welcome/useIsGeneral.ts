@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai'
-import { useDeferredValue } from 'react'
+import { useEffect, useState } from 'react'
 import { isBotMode, useAiCharacterStore } from '../../conversationList'
 import { specialPageTypeAtom } from './state'
 
@@ -14,5 +14,12 @@ export function useIsGeneral(): boolean {
   return useAtomValue(specialPageTypeAtom) === 'adPage' && !isWithCompanion
 }
 
-/** False while the page is drawn for the first time: the composer doesn't wait for what stands below it. */
-export const useIsDue = (): boolean => useDeferredValue(true, false)
+/** False until the composer has the focus: it doesn't wait for what stands below it. */
+export function useIsDue(): boolean {
+  const [isDue, setDue] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setDue(true))
+    return () => clearTimeout(timer)
+  }, [])
+  return isDue
+}
