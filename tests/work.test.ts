@@ -57,7 +57,7 @@ test('a suggestion leads to a document that opens beside the conversation', asyn
 
 test('it is there after a restart, and a running task goes on', async () => {
   const before = await wholeAnswer()
-  await service.control.setSpeed(4)
+  await service.control.setSpeed(1) // the task must outlast the restart, on a busy machine too
   await desk.getByRole('radio', { name: '工作' }).click()
   await input().fill('写一份晚会方案')
   await input().press('Enter')
@@ -69,6 +69,7 @@ test('it is there after a restart, and a running task goes on', async () => {
   desk = await application.page(/#\/?desk/)
   await open('写一份晚会方案')
   await button('停止生成').waitFor()
+  await service.control.setSpeed(20)
   await ended()
   await button(/晚会方案\.docx/)
     .first()
