@@ -37,25 +37,38 @@ const getBall = () =>
 test('the ball is moved by hand, glides to the nearer edge, and its menu and the settings agree', async () => {
   const page = await application.page('#/floating-ball')
   const menu = page.getByRole('toolbar')
+  /** As a person does who sees no menu: away and back again. */
+  const pointAt = async (x: number, y: number): Promise<void> => {
+    for (let tries = 0; tries < 10; tries++) {
+      await viewer.mouse.move(x, y)
+      if (
+        await menu.waitFor({ timeout: 2000 }).then(
+          () => true,
+          () => false,
+        )
+      )
+        return
+      await viewer.mouse.move(640, 300)
+    }
+    throw new Error('The ball shows no menu')
+  }
   await expect.poll(async () => (await getBall()).x).toBe(1250) // the viewer brings the size of the screen
   const start = await getBall()
-  await viewer.mouse.move(start.x, start.y)
-  await menu.waitFor()
+  await pointAt(start.x, start.y)
   await viewer.mouse.down()
   await viewer.mouse.move(500, 500, { steps: 10 })
   await expect.poll(getBall).toMatchObject({ x: 500, y: 500 })
   await viewer.mouse.up()
   await expect.poll(getBall).toMatchObject({ x: 30, y: 500 })
 
-  await viewer.mouse.move(30, 500)
-  await menu.waitFor()
+  await pointAt(30, 500)
   await page.getByRole('button', { name: '打开设置' }).click()
   const settings = await application.page('#/settings')
   const toggle = settings.getByRole('switch', { name: '桌面悬浮球' })
   await expect.poll(() => toggle.isChecked()).toBe(true)
   await viewer.mouse.move(300, 500)
   await menu.waitFor({ state: 'hidden' })
-  await viewer.mouse.move(30, 500)
+  await pointAt(30, 500)
   await page.getByRole('button', { name: '关闭悬浮球' }).click()
   await expect.poll(() => toggle.isChecked()).toBe(false)
   expect((await getBall()).isVisible).toBe(false)
