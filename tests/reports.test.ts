@@ -55,6 +55,9 @@ test('a report is asked for, grows, is explored and exported', async () => {
   await expect.poll(isAtTop, { timeout: 5000 }).toBe(true)
 
   await button('HTML').click()
+  await panel('HTML').or(desk.getByTitle('生成的网页')).first().waitFor()
+  // looked into before it has loaded, the frame never shows anything to a test
+  await desk.getByRole('status', { name: '正在加载...' }).waitFor({ state: 'hidden' })
   await desk.frameLocator('iframe[title="生成的网页"]').getByRole('heading', { name: '城市夜市调研' }).waitFor()
   await desk.keyboard.press('Escape')
   expect(await panel('HTML').count()).toBe(0)
