@@ -6,7 +6,7 @@ import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
 import { type Bridge, pagePreferences } from './pagePreferences'
 import { whenReadyToShow } from './whenReadyToShow'
 
-interface WindowFacts {
+export interface WindowFacts {
   /** Shown before the name of the application; without one the host sets the whole title itself. */
   title?: string
   bridge: Bridge

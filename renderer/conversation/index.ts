@@ -60,7 +60,7 @@ export type {
 export { curDialogRound, lastChildChatIdAtom, mergedListDataAtom, treeListAtom } from './state'
 export { ResumableAnswerStream } from './stream/ResumableAnswerStream'
 export { isChatAnswerLoading } from './stream/answerLoading'
-export { isStreamActive, useChatStreamPhaseStore } from './stream/phaseStore'
+export { useChatStreamPhaseStore } from './stream/phaseStore'
 export { StreamRefusal } from './stream/StreamRefusal'
 export { readEventStream } from './stream/readEventStream'
 export { StreamHttpError } from './stream/reconnectState'

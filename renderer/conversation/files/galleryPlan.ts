@@ -30,14 +30,6 @@ export const isPrimaryEntry = ({ raw }: TaskFileEntry): boolean =>
   [true, 1, 'true'].some((value) => (raw.isPrimary ?? raw.is_primary) === value)
 
 export const entryThumbnail = ({ raw }: TaskFileEntry): string => fieldOf(raw, 'thumbnailUrl', 'thumbnail_url')
-export const entryPreviewPicture = (entry: TaskFileEntry): string =>
-  entryThumbnail(entry) || fieldOf(entry.raw, 'previewUrl', 'preview_url')
-
-export const splitEntriesByKind = (entries: readonly TaskFileEntry[]) => ({
-  imageFiles: entries.filter(isImageEntry),
-  documentFiles: entries.filter((entry) => !isImageEntry(entry)),
-})
-
 export function groupEntriesByType(entries: readonly TaskFileEntry[]) {
   const groups = ARTIFACT_LINK_GROUPS.map(({ key, label, extensions }) => ({
     key,

@@ -37,5 +37,3 @@ export const useChatStreamPhaseStore = create<StreamPhaseStore>()((set, get) => 
     },
   }
 })
-
-export const isStreamActive = (phase: StreamState['phase']): boolean => phase !== 'idle' && phase !== 'terminal'

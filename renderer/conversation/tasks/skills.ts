@@ -102,9 +102,6 @@ export function parseSkillLinks(text: string): SkillSegment[] {
   return segments
 }
 
-export const skillSegmentsToText = (segments: readonly SkillSegment[]): string =>
-  segments.map((segment) => (segment.type === 'text' ? segment.text : buildSkillLink(segment.skill))).join('')
-
 export const segmentsToSkillSelections = (segments: readonly SkillSegment[]): SkillSelection[] =>
   segments.flatMap((segment) => {
     if (segment.type === 'text') return []

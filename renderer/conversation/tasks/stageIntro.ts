@@ -1,4 +1,4 @@
-import { asFields, type Fields } from '../values'
+import { asFields } from '../values'
 
 /** The title that the service gives to what an assistant's message begins. */
 export interface StageIntro {
@@ -12,11 +12,4 @@ export function getStageIntro(metadata: unknown): StageIntro | undefined {
   const { stage_intro: intro, stage_intro_message_id: id } = asFields(metadata) ?? {}
   const [title, messageId] = [trimmed(intro), trimmed(id)]
   return title && messageId ? { title, messageId } : undefined
-}
-
-export function stripStageIntro(metadata: unknown): unknown {
-  const fields = asFields(metadata)
-  if (!fields || !('stage_intro' in fields || 'stage_intro_message_id' in fields)) return metadata
-  const { stage_intro: _intro, stage_intro_message_id: _id, ...rest }: Fields = fields
-  return rest
 }

@@ -11,17 +11,7 @@ export interface SkillSelection {
   icon?: string
 }
 
-/** A file sent along with a task. */
-export interface TaskAttachment {
-  /** Of uploaded files. */
-  storageKey?: string
-  url?: string
-  attachmentUrl?: string
-  downloadUrl?: string
-  filename: string
-  mimeType: string
-  fileType: string
-}
+export type { TaskAttachment } from '../../../shared/service/taskAssistant'
 
 /** A file that a task produced, as the service sends it: its fields go by two or three names (`files/`). */
 export type TaskArtifact = Fields
