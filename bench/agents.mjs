@@ -4,7 +4,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build } from '../scripts/prepare.mjs'
 import { signIn, startWith, until, withPage } from './application.mjs'
-import { middle, showTime, slowestKey } from './lists.mjs'
+import { showTime, slowestKey } from './lists.mjs'
+import { middle } from './middle.mjs'
 
 const ROUNDS = 9
 const [FEW, MANY] = [10, 1000]

@@ -4,13 +4,12 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build } from '../scripts/prepare.mjs'
 import { signIn, startWith, withPage } from './application.mjs'
+import { middle } from './middle.mjs'
 
 const ROUNDS = 9
 const KEY_ROUNDS = 5
 const FEW = 10
 const MANY = 5000
-
-const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
 
 /** Runs in the page: milliseconds from the click until entries stand there. Leaves the history again. */
 async function open() {

@@ -37,5 +37,3 @@ export async function withHost(measure) {
     rmSync(folder, { recursive: true, force: true })
   }
 }
-
-export const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]

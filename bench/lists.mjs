@@ -7,14 +7,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build } from '../scripts/prepare.mjs'
 import { signIn, startWith, until, withPage } from './application.mjs'
+import { middle } from './middle.mjs'
 
 const ROUNDS = 9
 const FEW = { downloads: 10, conversations: 10 }
 const MANY = { downloads: 1000, conversations: 5000 }
 
 const READY = '输入关键字进行检索'
-
-export const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
 
 function recordOf(_, index) {
   const time = Date.now() - index * 3_600_000

@@ -2,13 +2,12 @@
 import { chromium } from 'playwright'
 import { createServer } from 'vite'
 import { installChromium, root } from '../scripts/prepare.mjs'
+import { middle } from './middle.mjs'
 
 const ROUNDS = 9
 const WATCHED_MS = 5_000
 /** The library waits so long before it tells who is in the room. */
 const NOTICE_MS = 300
-
-const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
 
 export async function measureMedia() {
   const pages = await createServer({

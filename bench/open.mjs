@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build } from '../scripts/prepare.mjs'
 import { startWith, withPage } from './application.mjs'
+import { middle } from './middle.mjs'
 
 const ROUNDS = 6
 /** Milliseconds between the pointer's coming and its press: few users are faster. */
@@ -15,8 +16,6 @@ const PRESSES = { quick: 0, slow: 120 }
 /** Each conversation is opened once: those seen before are there at once. */
 const TURNS = Array.from({ length: ROUNDS * 4 }, (_, index) => (index % 2 === 0 ? 10 : 1000))
 const ACCOUNT = '13800138000'
-
-const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
 
 /** Runs in the page: its own clock has no way to go. */
 async function open({ name, text, comes, press }) {
@@ -46,7 +45,6 @@ async function open({ name, text, comes, press }) {
   return performance.now() - began
 }
 
-/** Answers the middle times in milliseconds, by press and number of turns. */
 export async function measureOpening() {
   build()
   const folder = mkdtempSync(join(tmpdir(), 'bench-open-'))
@@ -75,7 +73,11 @@ export async function measureOpening() {
     }
   })
   rmSync(folder, { recursive: true, force: true })
-  return Object.fromEntries(
-    Object.entries(times).map(([kind, lists]) => [kind, { short: middle(lists[10]), long: middle(lists[1000]) }]),
-  )
+  return Object.entries(times).flatMap(([press, lists]) => {
+    const [short, long] = [middle(lists[10]), middle(lists[1000])]
+    return [
+      [`10 turns opened in the application, ${press} press`, `${short.toFixed(0)} ms`, ''],
+      [`1,000 turns opened in the application, ${press} press`, `${long.toFixed(0)} ms`, long <= 1.2 * short],
+    ]
+  })
 }

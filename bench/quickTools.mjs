@@ -2,7 +2,8 @@
  * How long a global key takes to a launcher that takes typing, and to the frozen screen of a capture, against the picture
  * of the screen alone.
  */
-import { middle, withHost } from './host.mjs'
+import { withHost } from './host.mjs'
+import { middle } from './middle.mjs'
 
 const ROUNDS = 12
 

@@ -2,7 +2,8 @@
  * How long the settings window takes to show its section, against the same window with the bare page that tells of a
  * lost connection. Both open by turns, so that whatever else the machine does slows both.
  */
-import { middle, withHost } from './host.mjs'
+import { withHost } from './host.mjs'
+import { middle } from './middle.mjs'
 
 const ROUNDS = 12
 const PAGES = {
@@ -34,7 +35,6 @@ async function open({ BrowserWindow, webContents }, { route, text }) {
   return shown - began
 }
 
-/** Answers both middle times in milliseconds. */
 export async function measureSettings() {
   const times = { settings: [], bare: [] }
   await withHost(async (inHost) => {
@@ -45,5 +45,9 @@ export async function measureSettings() {
       }
     }
   })
-  return { settings: middle(times.settings), bare: middle(times.bare) }
+  const [settings, bare] = [middle(times.settings), middle(times.bare)]
+  return [
+    ['Window with a bare page', `${bare.toFixed(0)} ms`, ''],
+    ['Settings window with its section', `${settings.toFixed(0)} ms`, settings <= 1.5 * bare],
+  ]
 }

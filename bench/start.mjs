@@ -11,10 +11,9 @@ import { chromium } from 'playwright'
 import { WebSocket } from 'ws'
 import { build, installChromium } from '../scripts/prepare.mjs'
 import { during, startWith, until, withPage } from './application.mjs'
+import { middle } from './middle.mjs'
 
 const ROUNDS = 7
-
-const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
 
 /** Runs in the page: answers when the text appears. */
 const waitForText = (text) => `new Promise((resolve) => {
@@ -60,7 +59,6 @@ const signIn = (folder) =>
     await desk.getByText('全部历史').waitFor()
   })
 
-/** Answers both middle times in milliseconds. */
 export async function measureStart() {
   build()
   const folder = mkdtempSync(join(tmpdir(), 'bench-start-'))
@@ -91,5 +89,9 @@ export async function measureStart() {
     times.application.push(await timeApplication())
   }
   rmSync(folder, { recursive: true, force: true })
-  return { bare: middle(times.bare), application: middle(times.application) }
+  const [bare, application] = [middle(times.bare), middle(times.application)]
+  return [
+    ['Start of a bare browser with one page', `${bare.toFixed(0)} ms`, ''],
+    ['Start to the usable desk', `${application.toFixed(0)} ms`, application <= 2 * bare],
+  ]
 }

@@ -1,0 +1,1 @@
+export const middle = (list) => list.toSorted((one, other) => one - other)[Math.floor(list.length / 2)]
