@@ -6,6 +6,7 @@ import { isMainFrame } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
 import { closePage } from './pageControls'
+import { bringToFront } from '../windows/createWindow'
 import { logSecurityEvent, validateBrowserTabUrl, validateExternalLink } from '../network/UrlSecurity'
 
 export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
@@ -64,6 +65,12 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
       if (isValid) return { success: false, error: '暂不支持打开外部链接' }
       logSecurityEvent({ details: error, source: 'open-external-link', url: address })
       return { success: false, error: `安全验证失败: ${error}` }
+    }),
+    listen('tab:bring-forward', programPage, ({ sender }) => {
+      const tab = manager.getTabByWebContentsId(sender.id)
+      if (!tab) return
+      manager.activateTab(tab.id)
+      bringToFront(manager.mainWindow)
     }),
     listen('upload:finished', programPage, () => {
       safeSendToWebContents(manager.mainWindow.webContents, 'upload:finished')

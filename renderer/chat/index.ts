@@ -1,4 +1,5 @@
 export type { ChatWindowProps } from './chatWindowProps'
+export { ReaderActions } from './actions/ReaderActions'
 export { isCapabilityComing, wantedCapabilityAtom, type CapabilityOperation } from './composer/capability/wishes'
 export { contentInfoOne, newPromptAtom, questionAtom } from './composer/state'
 export { Notes, NotesEntry } from './widgets/notes/Notes'

@@ -5,6 +5,8 @@ import { pictureBookLoadingAtom } from '../plugins'
 import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
 import type { ChatPage } from './ChatPage'
+import { localeConfig } from '../shell/texts'
+import { persistedLocale } from '../shell/texts/locale'
 
 const asDivider = <R extends ChatRecord | null | undefined>(record: R): R =>
   record ? { ...record, needDraw: true } : record
@@ -14,7 +16,7 @@ export async function drawHistoryLine(page: ChatPage): Promise<void> {
   const { session } = page
   const { get, set } = getDefaultStore()
   if (get(pictureBookLoadingAtom) || (isBusy(session.state) && !session.state.pending)) {
-    void popups.message.warning('对话进行中，请稍后再试')
+    void popups.message.warning(localeConfig[persistedLocale].talkingTip)
     return
   }
   const { chatId, trees, turns, mergedList } = session.state

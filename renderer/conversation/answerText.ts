@@ -1,6 +1,6 @@
 import { handleJsonAnswer } from '../markdown'
 import { isMediaAnswer } from './media/mediaAnswer'
-import type { ChatAnswerRecord } from './records'
+import type { ChatAnswerRecord, ChatRecord } from './records'
 
 /** What there is to read in an answer. Some hold data for programs in place of a text. */
 export function answerText(answer: ChatAnswerRecord): string {
@@ -11,3 +11,7 @@ export function answerText(answer: ChatAnswerRecord): string {
   const { itemAnswerMsg, drAnswerConfirm } = handleJsonAnswer(message)
   return itemAnswerMsg || drAnswerConfirm
 }
+
+/** What there is to read in a question or an answer. */
+export const textOfRecord = (record: ChatRecord): string =>
+  record.origin === 'resp' ? answerText(record) : record.message

@@ -7,7 +7,8 @@ import { useSyncExternalStore } from 'react'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
 import { answerComplete, answerLoad } from './state'
-import { listTexts } from './texts'
+import { localeConfig } from '../shell/texts'
+import { persistedLocale } from '../shell/texts/locale'
 
 /** "slides": an outline is being written. "panel": the assistant beside web pages, which is a page of its own. */
 export type AnswerSource = 'chat' | 'task' | 'slides' | 'panel'
@@ -70,7 +71,7 @@ export function refuseToLeave(): boolean {
 
 /** Before conversations are created or deleted: true, with a word to the user, while anything is answered. */
 export function judgeAnswering(): boolean {
-  if (isAnswering()) void popups.message.warning(listTexts.talkingTip)
+  if (isAnswering()) void popups.message.warning(localeConfig[persistedLocale].talkingTip)
   return isAnswering()
 }
 

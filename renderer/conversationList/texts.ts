@@ -1,14 +1,12 @@
 import { persistedLocale } from '../shell/texts/locale'
 
 const zh = {
-  talkingTip: '对话进行中，请稍后再试',
   makeSureDeleteChat: '确定移除该智能体对话？',
   createDone: '新建成功！',
   btnDeleted: '删除成功！',
 }
 
 const en: typeof zh = {
-  talkingTip: 'The dialog is in progress, so please try later.',
   makeSureDeleteChat: 'Sure to remove it? ',
   createDone: 'New chat created!',
   btnDeleted: 'Deleted successfully!',

@@ -14,14 +14,14 @@ const DeskChat = lazy(async () => {
   return { default: (props: ChatWindowProps) => <ChatWindow {...props} places={chatPlaces} /> }
 })
 const DeskReader = lazy(async () => {
-  const [{ HistoryRecordReader }, { chatPlaces }] = await Promise.all([
+  const [{ HistoryRecordReader }, { chatPlaces, ReaderActions }] = await Promise.all([
     import('../conversation/reader/HistoryRecordReader'),
     import('./chatPlaces'),
   ])
   return {
     default: ({ chatId }: { chatId: Id }) => (
       <AnswerPlacesContext value={chatPlaces.answers}>
-        <HistoryRecordReader chatId={chatId} />
+        <HistoryRecordReader chatId={chatId} Actions={ReaderActions} />
       </AnswerPlacesContext>
     ),
   }

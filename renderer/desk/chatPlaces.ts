@@ -18,3 +18,5 @@ export const chatPlaces = {
   openNotes,
   readingHistory: ReadingHistoryList,
 } satisfies ChatPlaces
+
+export { ReaderActions } from '../chat'

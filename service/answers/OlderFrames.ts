@@ -5,9 +5,8 @@ import { toolBlocks } from './thinking'
 
 const encode = (text: string) => Buffer.from(text).toString('base64')
 
-/** How fast a text is spoken, and in how many pieces its sound comes. */
+/** How fast a text is spoken. */
 const CHARACTERS_PER_SECOND = 5
-const SOUND_PIECE = 16_000
 
 /** What the events of an answer are in the older protocol: pieces of the text in Base64, blocks about it, then marks. */
 export class OlderFrames {
@@ -43,7 +42,9 @@ export class OlderFrames {
       case 'replacement':
         return [`<replace>${encode(String(data.content))}`]
       case 'spoken':
-        return speak(String(data.content))
+        return [encode(`\`\`\`multi_audio_instruction\n${JSON.stringify(data)}\n\`\`\``)]
+      case 'sound':
+        return [encode(`\`\`\`multi_audio_stream\n${soundBetween(data)}\n\`\`\``)]
       case 'tool':
         return this.tellsThoughts && data.phase === 'result'
           ? toolBlocks(data as unknown as ToolStep).map((block) => encode(`<deep_r7>${JSON.stringify(block)}`))
@@ -68,14 +69,9 @@ export class OlderFrames {
 
 export const soundOf = (text: string) => writeSound(text.length / CHARACTERS_PER_SECOND)
 
-function speak(content: string): string[] {
-  const sound = soundOf(content)
-  const count = Math.ceil(sound.length / SOUND_PIECE)
-  const pieces = Array.from({ length: count }, (_, index) =>
-    sound.subarray(index * SOUND_PIECE, (index + 1) * SOUND_PIECE).toString('base64'),
-  )
-  return [
-    encode(`\`\`\`multi_audio_instruction\n${JSON.stringify({ content })}\n\`\`\``),
-    ...pieces.map((piece) => encode(`\`\`\`multi_audio_stream\n${piece}\n\`\`\``)),
-  ]
+function soundBetween({ content, from, to }: Record<string, unknown>): string {
+  const sound = soundOf(String(content))
+  return sound
+    .subarray(Math.round(Number(from) * sound.length), Math.round(Number(to) * sound.length))
+    .toString('base64')
 }

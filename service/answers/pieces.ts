@@ -17,6 +17,8 @@ const MOST_PIECES = 2_000
 const LONGEST_MS = 10_000
 const THINKING_MS = 250
 const BLOCK_MS = 100
+const SOUND_PIECES = 8
+const SOUND_MS = 300
 
 /** Cuts an answer into the events that carry it, at a pace that can be read along. */
 export function cutIntoPieces(steps: AnswerStep[], turnId: string): Piece[] {
@@ -61,8 +63,10 @@ function describe(input: Record<string, unknown>): string {
 }
 
 export function cutText({ kind, text }: TextStep): Piece[] {
-  if (kind === 'status' || kind === 'replacement' || kind === 'spoken')
-    return [{ after: THINKING_MS, event: kind, data: { content: text }, step: { kind, text } }]
+  if (kind === 'status' || kind === 'replacement' || kind === 'spoken') {
+    const first: Piece = { after: THINKING_MS, event: kind, data: { content: text }, step: { kind, text } }
+    return kind === 'spoken' ? [first, ...cutSound(text)] : [first]
+  }
   // by code points: half a character can't be sent
   const characters = Array.from(text)
   const count = Math.min(Math.ceil(characters.length / CHARACTERS_PER_PIECE), MOST_PIECES)
@@ -78,6 +82,14 @@ export function cutText({ kind, text }: TextStep): Piece[] {
     }
   })
 }
+
+/** The sound of a spoken text takes its time to be made. */
+const cutSound = (text: string): Piece[] =>
+  Array.from({ length: SOUND_PIECES }, (_, part) => ({
+    after: SOUND_MS,
+    event: 'sound',
+    data: { content: text, from: part / SOUND_PIECES, to: (part + 1) / SOUND_PIECES },
+  }))
 
 /** Where a piece begins: evenly spread, but shifted a little so that pieces differ in length as real ones do. */
 function border(index: number, count: number, length: number): number {

@@ -57,6 +57,8 @@ export interface TabRequests {
 }
 export interface TabNotices {
   'tab:set-title': (title: string) => void
+  /** The user wants to see the calling page: its tab and the window come forward. */
+  'tab:bring-forward': () => void
   /** A file other than sound or video has been uploaded; passed on to the title bar. */
   'upload:finished': () => void
 }

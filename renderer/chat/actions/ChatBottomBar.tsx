@@ -1,15 +1,10 @@
-import { Tooltip } from 'antd'
-import { useAtomValue } from 'jotai'
-import { useState } from 'react'
 import {
   ActionButton,
   asFields,
   type ChatAnswerRecord,
   type ChatQuestionRecord,
-  conversationTexts as texts,
   firstText,
   isBusy,
-  STOPPED,
   useChat,
 } from '../../conversation'
 import { useBotStore } from '../../conversationList'
@@ -19,8 +14,7 @@ import { gatherQuestion } from '../composer/gatherQuestion'
 import { handleSendBtnClick } from '../handleSendBtnClick'
 import css from './ChatBottomBar.module.css'
 import { collectNote } from './collectNote'
-import { handleFavorite } from './handleFavorite'
-import { highlightedAnswerAtom } from './shareHint'
+import { KeepButton } from './KeepButton'
 
 interface ChatBottomBarProps {
   page: ChatPage
@@ -32,30 +26,10 @@ interface ChatBottomBarProps {
 
 /** What can be done with an answer beside what the toolbar has for all. */
 export function ChatBottomBar({ page, answer, question, text }: ChatBottomBarProps) {
-  const [isKeeping, setKeeping] = useState(false)
-  const isHighlighted = useAtomValue(highlightedAnswerAtom) === firstText(answer.sid)
   const openNotes = page.desk.places?.openNotes
-  const picture = firstText(answer.thumbUrl)
-  const keep = async (): Promise<void> => {
-    setKeeping(true)
-    await handleFavorite(question?.message ?? '', text, text ? '' : picture)
-    setKeeping(false)
-  }
   return (
     <>
-      {answer.answerType !== STOPPED && (text.trim() || picture) && (
-        <Tooltip open={isHighlighted} placement="right" title="回答还不错？分享、收藏一下吧~">
-          {/* the hint hangs on an element of its own: the button has a tooltip already */}
-          <span className={css.keep}>
-            <ActionButton
-              action="favorite"
-              label={texts.botFavorite}
-              disabled={isKeeping}
-              onClick={() => void keep()}
-            />
-          </span>
-        </Tooltip>
-      )}
+      <KeepButton answer={answer} question={question} text={text} />
       {answer.intention === 'document' && openNotes && (
         <ActionButton
           action="favorite"

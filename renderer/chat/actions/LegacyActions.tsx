@@ -1,7 +1,7 @@
 import { LeftOutlined, RightOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
 import { useAtomValue } from 'jotai'
-import { type MouseEvent, useMemo } from 'react'
+import { useMemo } from 'react'
 import {
   AnswerParts,
   answerText,
@@ -13,13 +13,14 @@ import {
   useChat,
 } from '../../conversation'
 import { isBotMode, useAiCharacterStore } from '../../conversationList'
-import { copyText, handleJsonAnswer } from '../../markdown'
+import { handleJsonAnswer } from '../../markdown'
 import { trackDesktopEvent } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
 import { checkoutBranch } from '../history/checkoutBranch'
 import { reAnswer } from '../reAnswer'
 import { EditorDocumentCard } from '../widgets/EditorDocumentCard'
 import { ChatBottomBar } from './ChatBottomBar'
+import { copyAnswer } from './copyAnswer'
 import css from './LegacyActions.module.css'
 import { LifeReportActions } from './LifeReportActions'
 import { RetryModeMenu } from './RetryModeMenu'
@@ -49,6 +50,10 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
   const { lifeLink = '', shareKey = '' } = useMemo(() => reportOf(answer), [answer])
   const { branchIndex = 0, branchCount = 0 } = answer
   const step = (by: number) => void checkoutBranch(page, answer, by)
+  const share = (): void => {
+    void trackDesktopEvent('share_button_click')
+    onShare(answer)
+  }
   const openVedrix = page.desk.places?.openVedrix
   return (
     <>
@@ -80,7 +85,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           disabled={isAnswering}
           closed={isClosed}
           status={answer.status}
-          onCopy={text.trim() && !lifeLink ? (event) => handleCopyNormalChat(event, text) : undefined}
+          onCopy={text.trim() && !lifeLink ? (event) => copyAnswer(event, text) : undefined}
           onRetry={
             question && answer.protocolType !== 1 ? () => reAnswer(page, question, Boolean(answer.sid)) : undefined
           }
@@ -101,7 +106,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
                   handleFeedbackClick({ answer, anchor, type: kind === 'like' ? 'zan' : 'cai' })
               : undefined
           }
-          onShare={isWhole && question && canBeShared(answer) && !lifeLink ? () => onShare(answer) : undefined}
+          onShare={isWhole && question && canBeShared(answer) && !lifeLink ? share : undefined}
         >
           {lifeLink && <LifeReportActions lifeLink={lifeLink} shareKey={shareKey} />}
           <ChatBottomBar page={page} answer={answer} question={question} text={text} />
@@ -114,10 +119,3 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
 
 const reportOf = ({ protocolType, message }: ChatAnswerRecord) =>
   (protocolType === 1 && handleJsonAnswer(message).drReportLink) || {}
-
-/** Copies an answer, and its translation if one is shown. */
-function handleCopyNormalChat({ currentTarget }: MouseEvent<HTMLElement>, text: string): void {
-  const translation = currentTarget.closest('[role="group"][aria-busy]')?.querySelector('.translate-result')
-  void trackDesktopEvent('copy_button_click')
-  copyText({ text: text + (translation?.textContent ?? ''), successText: '复制成功' })
-}

@@ -14,11 +14,14 @@ export function buildFavorite(question: string, html: string): Favorite {
   return { text, fileName: stripHtml(text).slice(0, LONGEST_NAME), icon: '', originFrom: '来自Ondrel问答' }
 }
 
-/** Keeps a question with its answer in the personal space. The text is drawn anew: the page may show only a part. */
-export async function handleFavorite(question: string, answer: string, picture?: string): Promise<void> {
+/**
+ * Keeps a question with its answer in the personal space. The text is drawn anew: the page may show only a part.
+ * @param picture address of the picture that belongs to the answer
+ */
+export async function handleFavorite(question: string, answer: string, picture: string): Promise<void> {
   try {
-    const html = picture ? `<img src="${escapeHtml(picture)}">` : await drawToHtml(answer)
-    await call(space.keep, { body: buildFavorite(question, html) })
+    const text = answer.trim() && (await drawToHtml(answer))
+    await call(space.keep, { body: buildFavorite(question, text + (picture && `<img src="${escapeHtml(picture)}">`)) })
     void popups.message.success('收藏成功，前往“收藏夹-对话”查看')
   } catch (error) {
     tellFailure(error, '收藏失败')

@@ -1,26 +1,22 @@
 import { Button } from 'antd'
 import { useState } from 'react'
 import { showPictures } from '../../preview'
-import { isWebAddress } from '../../shell/openLink'
 import { Icon } from '../../shell/ui/Icon'
 import { parseMultiAudioFrame } from '../legacy/multiAudio'
 import type { ChatAnswerRecord } from '../records'
-import { asFields, firstText } from '../values'
-import { isFilm } from './mediaAnswer'
+import { firstText } from '../values'
+import { isFilm, pictureOfAnswer } from './mediaAnswer'
 import css from './media.module.css'
-
-const PICTURES: readonly unknown[] = ['multi_image_url', 'picture']
 
 /** The film, the picture or the spoken text that an answer is, or brings along. */
 export function MultiModeAnswerBlock({ answerObj }: { answerObj: ChatAnswerRecord }) {
-  const { type, thumbUrl, url, error, message } = answerObj
-  if (isFilm(answerObj)) return <Film cover={firstText(thumbUrl)} />
+  const { type, error, message } = answerObj
+  const picture = pictureOfAnswer(answerObj)
+  if (isFilm(answerObj)) return <Film cover={picture} />
   if (type === 'audio') return spokenText(message) && <p>{spokenText(message)}</p>
-  if (!PICTURES.includes(type)) return null
   const reason = type === 'picture' && firstText(error)
   if (reason) return <p>{reason}</p>
-  const address = firstText(asFields(url)?.url, url)
-  return isWebAddress(address) && <Picture key={address} address={address} />
+  return picture && <Picture key={picture} address={picture} />
 }
 
 function Picture({ address }: { address: string }) {
@@ -54,7 +50,7 @@ function Picture({ address }: { address: string }) {
 
 const Film = ({ cover }: { cover: string }) => (
   <figure className={css.film}>
-    {isWebAddress(cover) ? <img src={cover} alt="" /> : <Icon name="play" />}
+    {cover ? <img src={cover} alt="" /> : <Icon name="play" />}
     <figcaption>视频</figcaption>
   </figure>
 )

@@ -1,22 +1,38 @@
+import { type ComponentType, useMemo } from 'react'
 import type { Id } from '../../../shared/service/endpoint'
 import { BesideLayout, PictureLayer } from '../../preview'
 import { StateNotice } from '../../shell/ui/StateNotice'
 import { ConversationSkeleton } from '../viewport/ConversationSkeleton'
 import { ConversationViewport } from '../viewport/ConversationViewport'
-import type { ChatFileEntry, DialogTreeItem } from '../records'
+import type { ChatAnswerRecord, ChatFileEntry, ChatQuestionRecord, ChatRecord, DialogTreeItem } from '../records'
+import { textOfRecord } from '../answerText'
 import { firstText } from '../values'
 import css from '../viewport/conversation.module.css'
 import { Entry, intoStretches, Stretch } from '../nearby/Stretch'
 import { ConversationAnswer } from '../timeline/ConversationAnswer'
 import { LegacyAnswerView } from '../timeline/LegacyAnswerView'
+import { PageSlots } from '../timeline/pageSlots'
 import { NewLineTurnList } from '../turns/NewLineTurnList'
 import { Question } from '../turns/Question'
 import type { TurnSlots } from '../turns/TurnView'
 import { CitedSources } from '../sources/CitedSources'
 import { useStoredConversation } from './useStoredConversation'
 
+export interface ReaderActionsProps {
+  answer: ChatAnswerRecord
+  question?: ChatQuestionRecord
+  /** Of an answer of the newer protocol. */
+  text?: string
+}
+
+interface HistoryRecordReaderProps {
+  chatId: Id
+  /** Under each answer: what needs no further question. */
+  Actions?: ComponentType<ReaderActionsProps>
+}
+
 /** Shows a conversation that can't be continued. */
-export function HistoryRecordReader({ chatId }: { chatId: Id }) {
+export function HistoryRecordReader({ chatId, Actions }: HistoryRecordReaderProps) {
   const { stored, retry } = useStoredConversation(chatId)
   return (
     <BesideLayout conversation={chatId}>
@@ -24,7 +40,7 @@ export function HistoryRecordReader({ chatId }: { chatId: Id }) {
         {stored.state === 'loaded' && stored.trees.length > 0 ? (
           <ConversationViewport followKey={chatId} className={css.viewport}>
             {stored.trees.map((tree) => (
-              <Topic key={tree.chatId} tree={tree} />
+              <Topic key={tree.chatId} tree={tree} Actions={Actions} />
             ))}
           </ConversationViewport>
         ) : (
@@ -54,18 +70,37 @@ const renderResult: TurnSlots['renderResult'] = (_turn, answer) => <Conversation
 
 const addressOf = ({ fileUrl, url }: ChatFileEntry): string => firstText(fileUrl, url)
 
-function Topic({ tree }: { tree: DialogTreeItem }) {
-  const records = tree.normalizedNewHistoryList ?? tree.historyList ?? []
+/** Old records don't tell what they are. */
+const withOrigin = (record: ChatRecord): ChatRecord =>
+  record.origin === 'resp' || record.sid ? { ...record, origin: 'resp' } : { ...record, origin: 'req' }
+
+function Topic({ tree, Actions }: { tree: DialogTreeItem } & Pick<HistoryRecordReaderProps, 'Actions'>) {
+  const records = useMemo(() => (tree.normalizedNewHistoryList ?? tree.historyList ?? []).map(withOrigin), [tree])
+  const slots = useMemo(
+    () => ({
+      renderLegacyActions: (answer: ChatAnswerRecord, index: number) => {
+        const question = records[records.length - 2 - index]
+        return Actions && <Actions answer={answer} question={question?.origin === 'req' ? question : undefined} />
+      },
+    }),
+    [records, Actions],
+  )
   const files = (tree.chatFileListNoReq ?? []).filter((file) => /^https:\/\//i.test(addressOf(file)))
   return (
-    <>
-      <NewLineTurnList turns={tree.normalizedNewHistoryTurns ?? []} renderResult={renderResult} />
+    <PageSlots value={slots}>
+      <NewLineTurnList
+        turns={tree.normalizedNewHistoryTurns ?? []}
+        renderResult={renderResult}
+        renderActions={({ request, response, answer }) =>
+          Actions && response && <Actions answer={response} question={request ?? undefined} text={answer} />
+        }
+      />
       {intoStretches(records).map(({ part, seenFirst }, index) => (
-        <Stretch key={index} texts={part.map(({ message }) => message)} seenFirst={seenFirst}>
+        <Stretch key={index} texts={part.map(textOfRecord)} seenFirst={seenFirst}>
           {part.map((record, position) => (
             <Entry key={position}>
-              {record.origin === 'resp' || record.sid ? (
-                <LegacyAnswerView answer={{ ...record, origin: 'resp' }} index={records.length - 1 - position} />
+              {record.origin === 'resp' ? (
+                <LegacyAnswerView answer={record} index={records.length - 1 - position} />
               ) : (
                 <Question request={record} />
               )}
@@ -82,6 +117,6 @@ function Topic({ tree }: { tree: DialogTreeItem }) {
           ))}
         </Entry>
       )}
-    </>
+    </PageSlots>
   )
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { eventBus } from '../../shell/eventBus'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import { endShow, showForTest } from '../../shell/showForTest'
 import { ChatSession } from '../ChatSession'
@@ -139,4 +140,19 @@ test('the feedback window asks about its own answer, keeps what was typed when s
   await userEvent.keyboard('{Escape}')
   await expect.element(remark).not.toBeInTheDocument()
   await expect.element(anchor).toHaveFocus()
+})
+
+test.each([
+  ['plays as soon as it is whole', undefined, 1],
+  ['stays silent after another sound has begun', 'stopAudio', 0],
+] as const)('a spoken answer that is waited for %s', async (_how, event, times) => {
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  const spoken = answerWith({ type: 'multi_audio', rawData: 'RIFF', sid: '' })
+  showForTest(<LegacyAnswerView index={-1} answer={spoken} running />)
+  await page.getByRole('button', { name: '生成后播放' }).click()
+  if (event) eventBus.emit(event)
+  showForTest(<LegacyAnswerView index={0} answer={{ ...spoken, sid: 'a' }} />)
+  await expect.element(page.getByRole('button', { name: times ? '停止播放' : '播放' })).toBeVisible()
+  expect(play).toHaveBeenCalledTimes(times)
+  play.mockRestore()
 })

@@ -1,4 +1,5 @@
 import { memo } from 'react'
+import { textOfRecord } from '../answerText'
 import type { ChatSession } from '../ChatSession'
 import { Entry, Stretch } from '../nearby/Stretch'
 import { textsOf } from '../turns/NewLineTurnList'
@@ -17,7 +18,9 @@ interface TimelineStretchProps {
 
 export const TimelineStretch = memo(function TimelineStretch(props: TimelineStretchProps) {
   const { session, entries, liveKey, seenFirst } = props
-  const texts = entries.flatMap((entry) => (entry.kind === 'legacy' ? entry.message.message : textsOf(entry.turn)))
+  const texts = entries.flatMap((entry) =>
+    entry.kind === 'legacy' ? textOfRecord(entry.message) : textsOf(entry.turn),
+  )
   return (
     <Stretch texts={texts} seenFirst={seenFirst}>
       {entries.map((entry) => (

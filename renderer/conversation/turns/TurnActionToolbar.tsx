@@ -1,5 +1,6 @@
 import type { MouseEvent, ReactNode } from 'react'
 import { VoicePlayIcon } from '../../speech'
+import { conversationTexts as texts } from '../texts'
 import { ActionButton } from './ActionButton'
 import css from './turn.module.css'
 
@@ -95,7 +96,7 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
           {!readOnly && (
             <>
               {retry}
-              {onShare && <ActionButton action="share" label="分享" disabled={disabled} onClick={onShare} />}
+              {onShare && <ActionButton action="share" label={texts.botShare} disabled={disabled} onClick={onShare} />}
             </>
           )}
           {props.children}

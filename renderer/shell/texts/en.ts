@@ -13,5 +13,6 @@ export const en: typeof zh = {
   serverWrong: 'The server is going wrong.',
   networkError: 'The web seems to go wrong, so please refresh the page for a try.',
   verifyTip: 'Please complete the verification.',
+  talkingTip: 'The dialog is in progress, so please try later.',
   newDialog: 'New chat',
 }

@@ -12,5 +12,6 @@ export const zh = {
   serverWrong: '响应超时，请重试',
   networkError: '网络好像出了个小差，可以刷新页面试一下。',
   verifyTip: '请完成验证',
+  talkingTip: '对话进行中，请稍后再试',
   newDialog: '新建对话',
 }

@@ -14,6 +14,8 @@ import { ProductLogo } from '../../../shell/ui/ProductLogo'
 import { StateNotice } from '../../../shell/ui/StateNotice'
 import { useLoaded } from '../../../shell/useLoaded'
 import css from './companions.module.css'
+import { localeConfig } from '../../../shell/texts'
+import { persistedLocale } from '../../../shell/texts/locale'
 
 type Origin = { normalSid: string } | { normalReqId: string }
 
@@ -27,7 +29,7 @@ function originOf({ jumpNormalReqId, jumpNormalSid }: ChatQuestionRecord): Origi
 export function QuestionWithOrigin({ request, session }: { request: ChatQuestionRecord; session: ChatSession }) {
   const [isOpen, setOpen] = useState(false)
   const handleClick = (): void => {
-    if (isBusy(session.state)) void popups.message.warning('对话进行中，请稍后再试')
+    if (isBusy(session.state)) void popups.message.warning(localeConfig[persistedLocale].talkingTip)
     else setOpen(true)
   }
   return (

@@ -13,6 +13,8 @@ import { DeepReportExportCards } from './DeepReportExportCards'
 import { ResearchFrameworkPanel } from './ResearchFrameworkPanel'
 import { SearchResultsPanel } from './SearchResultsPanel'
 import css from './report.module.css'
+import { localeConfig } from '../../../shell/texts'
+import { persistedLocale } from '../../../shell/texts/locale'
 
 const FRAMEWORK = '研究框架'
 
@@ -31,7 +33,7 @@ export function ReportTools({ answer, session }: AnswerPartProps) {
   if (pages.length === 0) return null
 
   const toggle = (name: string, show: () => void): void => {
-    if (session && isBusy(session.state)) void popups.message.warning('对话进行中，请稍后再试')
+    if (session && isBusy(session.state)) void popups.message.warning(localeConfig[persistedLocale].talkingTip)
     else if (shown === name) closeBeside()
     else show()
   }

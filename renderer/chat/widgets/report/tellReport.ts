@@ -1,7 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { type ChatAnswerRecord, firstText, isAllowNotice, noticedReportAtom, readReport } from '../../../conversation'
-import { configuration } from '../../../shell/configuration'
-import { openLink } from '../../../shell/openLink'
+import { tell } from '../../../shell/host'
 import { popups } from '../../../shell/popups'
 
 /** Milliseconds. */
@@ -22,6 +21,6 @@ export async function tellReport(answer: ChatAnswerRecord): Promise<void> {
 
 function showNotice(): void {
   const notice = new Notification('BranticOndrel-深度研究智能体', { body: '深度研究已完成，点击查看' })
-  notice.onclick = () => openLink(`${configuration.serviceOrigin}/desk`)
+  notice.onclick = () => tell('tab:bring-forward')
   setTimeout(() => notice.close(), DURATION)
 }

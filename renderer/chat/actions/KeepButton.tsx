@@ -1,0 +1,43 @@
+import { Tooltip } from 'antd'
+import { useAtomValue } from 'jotai'
+import { useState } from 'react'
+import {
+  ActionButton,
+  type ChatAnswerRecord,
+  type ChatQuestionRecord,
+  conversationTexts as texts,
+  firstText,
+  pictureOfAnswer,
+  STOPPED,
+} from '../../conversation'
+import css from './ChatBottomBar.module.css'
+import { handleFavorite } from './handleFavorite'
+import { highlightedAnswerAtom } from './shareHint'
+
+interface KeepButtonProps {
+  answer: ChatAnswerRecord
+  question?: ChatQuestionRecord
+  /** What there is to read in the answer. */
+  text: string
+}
+
+/** Keeps an answer with its question in the personal space. */
+export function KeepButton({ answer, question, text }: KeepButtonProps) {
+  const [isKeeping, setKeeping] = useState(false)
+  const isHighlighted = useAtomValue(highlightedAnswerAtom) === firstText(answer.sid)
+  const picture = pictureOfAnswer(answer)
+  if (answer.answerType === STOPPED || (!text.trim() && !picture)) return null
+  const keep = async (): Promise<void> => {
+    setKeeping(true)
+    await handleFavorite(question?.message ?? '', text, picture)
+    setKeeping(false)
+  }
+  return (
+    <Tooltip open={isHighlighted} placement="right" title="回答还不错？分享、收藏一下吧~">
+      {/* the hint hangs on an element of its own: the button has a tooltip already */}
+      <span className={css.keep}>
+        <ActionButton action="favorite" label={texts.botFavorite} disabled={isKeeping} onClick={() => void keep()} />
+      </span>
+    </Tooltip>
+  )
+}
