@@ -1,11 +1,12 @@
 import type { Page } from 'playwright'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { controlOf } from '../service/control/client'
 import { launchApplication, type Application } from './application'
 import { signIn } from './signIn'
 
 let application: Application
 let control: ReturnType<typeof controlOf>
+let desk: Page
 /** The tab of the agent center, which becomes a desk when something is opened. */
 let tab: Page
 
@@ -13,8 +14,12 @@ beforeAll(async () => {
   application = await launchApplication()
   control = controlOf(application.service)
   await signIn(application)
-  const desk = await application.page(/#\/?desk/)
+  desk = await application.page(/#\/?desk/)
   await desk.getByRole('radio', { name: '对话' }).click()
+})
+// from the welcome, unless it is still open
+beforeEach(async () => {
+  if (tab?.isClosed() === false) return
   await desk.getByRole('button', { name: '更多智能体' }).click()
   tab = await application.page(/#\/?botcenter/)
 })
@@ -43,17 +48,16 @@ async function goBack(): Promise<void> {
   await tab.getByRole('heading', { name: '智能体广场' }).waitFor({ state: 'attached' })
 }
 
-test('an agent is asked, left, and goes on where it was left', async () => {
+test('from the welcome to an agent and a character, who can both be asked, and back', async () => {
   await open(/^日记小助手/, 'AI写作')
   await tab.getByRole('heading', { name: '日记小助手' }).first().waitFor()
   await ask('今天写什么？')
   await goBack()
+  // it goes on where it was left
   await open(/^日记小助手/, 'AI写作')
   await tab.getByRole('group', { name: '提问' }).getByText('今天写什么？').waitFor()
   await goBack()
-})
 
-test('a character greets, asks for a name, tells, and makes a report that can be saved', async () => {
   await open(/^阿宁/)
   await tab.getByText('你今天过得怎么样').waitFor()
   await tab.getByRole('textbox', { name: '昵称' }).fill('小雨')
@@ -69,6 +73,17 @@ test('a character greets, asks for a name, tells, and makes a report that can be
   await button('下载海报').click()
   await tab.getByRole('dialog').waitFor({ state: 'hidden' })
   await goBack()
+
+  const titleBar = await application.page(/index\.html$/)
+  await titleBar.getByRole('button', { name: /关闭页面/ }).click()
+  await desk.getByRole('button', { name: '全部历史' }).click()
+  const character = desk.getByRole('region', { name: '历史对话' }).getByRole('listitem').filter({ hasText: '阿宁' })
+  await character.getByRole('button', { name: /更多操作$/ }).click()
+  await desk.getByRole('menuitem', { name: '删除' }).click()
+  await desk.getByText('将重置您与阿宁的所有记忆').waitFor()
+  await desk.getByRole('dialog').getByRole('button', { name: /删\s*除/ }).click()
+  await character.waitFor({ state: 'detached' })
+  await desk.getByRole('radio', { name: '对话', exact: true }).first().click()
 })
 
 test('options, other persons and roles lead on in the conversations that offer them', async () => {

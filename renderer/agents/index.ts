@@ -12,4 +12,5 @@ export {
   saveStoryRoles,
   setNickname,
 } from './agentsApi'
+export { judgeBrightness } from './judgeBrightness'
 export { jumpMiravelBotCenter } from './specialAgents'

@@ -15,6 +15,7 @@ import { usePictureViewer } from './usePictureViewer'
 import type { ChatWindowProps } from './chatWindowProps'
 import { GeneralChatConversation } from './GeneralChatConversation'
 import { Beginnings } from './welcome/Beginnings'
+import { AgentBackground } from './widgets/companions/AgentBackground'
 import { AiCharacterAnswer } from './widgets/companions/AiCharacterAnswer'
 import { AskHereContext } from './widgets/companions/askHere'
 import { useCreateAgentPrompt } from './widgets/companions/CreateAgentPrompt'
@@ -50,7 +51,7 @@ export function ChatWindow(props: ChatWindowProps) {
   )
   return (
     <AnswerPlacesContext value={props.places?.answers ?? noPlaces}>
-      <div className={css.page}>
+      <AgentBackground className={css.page}>
         <HistoryFailure page={page} />
         <CompanionBar />
         <div className={css.conversation}>
@@ -99,7 +100,7 @@ export function ChatWindow(props: ChatWindowProps) {
         {props.places?.dialogs?.map((Dialog, index) => (
           <Dialog key={index} page={page} />
         ))}
-      </div>
+      </AgentBackground>
     </AnswerPlacesContext>
   )
 }

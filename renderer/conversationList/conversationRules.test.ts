@@ -8,6 +8,7 @@ test.each([
   ['a task, whatever its list entry says', { specialType: 3 }, { type: 'task_helper' }, 'task_helper', 0, false],
   ['a translation goes on as one', {}, { buttonsName: 'text_translation' }, 'text_translation', 29, false],
   ['an agent conversation', { botId: 7 }, { buttonsName: 'answer_question' }, '', 0, true],
+  ['a conversation with a character', { personalityId: '501' }, {}, '', 0, true],
   ['slides', { specialType: 2 }, {}, '', 0, true],
   ['a retired capability', {}, { buttonsName: 'help_read' }, '', 0, true],
   ['a retired function', {}, { buttonsName: 'normal', funcType: '合同审查' }, '', 0, true],

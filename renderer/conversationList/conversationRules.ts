@@ -16,7 +16,10 @@ export const modeOf = ({ buttonsName }: NextQuestion): DeskMode =>
   buttonsName === WORK_BUTTONS.buttonsName ? 'work' : 'chat'
 
 /** What a message from another window may hand over: a list entry, or just its id. */
-export type OpenableConversation = Pick<ChatListItem, 'botId' | 'specialType'> & { id: number | string }
+export type OpenableConversation = Pick<
+  ChatListItem,
+  'botId' | 'botTitle' | 'personalityId' | 'agentName' | 'specialType'
+> & { id: number | string }
 
 type CapabilityRecord = Partial<Pick<QuickPromptInfo, 'buttonsName' | 'type' | 'funcType'>>
 
@@ -36,7 +39,7 @@ export function openingOf(
   const { buttonsName = '', funcType = '' } = record ?? {}
   if (isTaskHelperEntry(record ?? {})) return { nextQuestion: WORK_BUTTONS, readOnly: false }
   const readOnly =
-    Boolean(item.botId || item.specialType) ||
+    Boolean(item.botId || item.personalityId || item.specialType) ||
     Boolean(buttonsName && !openNames.has(buttonsName)) ||
     Boolean(funcType && !openFunctions.has(funcType))
   const buttonsType = retained[buttonsName]

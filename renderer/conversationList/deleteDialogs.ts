@@ -37,8 +37,10 @@ export function handleDeleteOneBotDialog(id: Id): void {
 }
 
 /** The character forgets the user, too. */
-export function handleDeleteOnePersonalityDialog({ id, agentName = '' }: Pick<ChatListItem, 'id' | 'agentName'>): void {
+export const characterDeletion = (agentName = ''): string =>
+  `将重置您与${agentName}的所有记忆，并删除聊天记录，下次对话你们将重新认识，确认吗？`
+
+export function handleDeleteOnePersonalityDialog({ id, agentName }: Pick<ChatListItem, 'id' | 'agentName'>): void {
   if (judgeAnswering()) return
-  const title = `将重置您与${agentName}的所有记忆，并删除聊天记录，下次对话你们将重新认识，确认吗？`
-  confirmDeletion(title, id, () => void getPersonalityList())
+  confirmDeletion(characterDeletion(agentName), id, () => void getPersonalityList())
 }

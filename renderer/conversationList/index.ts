@@ -12,6 +12,7 @@ export {
   useIsAnswering,
 } from './answering'
 export { deleteConversations, forgetDeleted, renameConversation } from './changeConversations'
+export { characterDeletion } from './deleteDialogs'
 export {
   forgetConversations,
   generalConversations,

@@ -10,8 +10,9 @@ const BLOCKED_AGENT = '有声绘本创作助手'
 const isListedGeneral = ({ title, createTime }: ChatListItem): boolean =>
   title !== RECORDING_NOTES || createTime < NOTES_MOVED
 
-const isListedWithAgent = ({ botAvatar, botTitle = '' }: ChatListItem): boolean =>
-  Boolean(botAvatar) && botTitle.trim() !== BLOCKED_AGENT
+/** Agents without a picture stay out of sight; characters never have one here. */
+const isListedWithAgent = ({ botAvatar, botTitle = '', personalityId }: ChatListItem): boolean =>
+  Boolean(botAvatar || personalityId) && botTitle.trim() !== BLOCKED_AGENT
 
 export const listedConversations = (general: readonly ChatListItem[]): ChatListItem[] => general.filter(isListedGeneral)
 
@@ -28,6 +29,6 @@ export const newestFirst = (list: readonly ChatListItem[]): ChatListItem[] =>
     return time < otherTime ? 1 : -1
   })
 
-/** The agent's name stands for a conversation with it. */
-export const listedName = ({ botTitle, title, chatListName, name }: ChatListItem): string =>
-  botTitle || title || chatListName || name || '未命名任务'
+/** The name of an agent or a character stands for a conversation with it. */
+export const listedName = ({ botTitle, agentName, title, chatListName, name }: ChatListItem): string =>
+  botTitle || agentName || title || chatListName || name || '未命名任务'

@@ -200,7 +200,8 @@ export class WorkbenchDesk {
     this.state.setState({ errorText: '' })
     this.expectOpening(item)
     try {
-      await openConversation(item)
+      const isOpen = await openConversation(item)
+      if (isOpen) this.state.setState({ recordName: item.botTitle || item.agentName || '' })
     } catch (error) {
       if (!isTold(error)) this.state.setState({ errorText: OPENING_ERROR })
     }

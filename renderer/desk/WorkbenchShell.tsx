@@ -37,7 +37,7 @@ export function WorkbenchShell() {
   const [spaceNavigation, setSpaceNavigation] = useState(0)
 
   const opening = useAtomValue(openingChatId)
-  const companion = useCompanionName()
+  const companion = useCompanionName() || state.recordName
   const surface = opening ? 'conversation' : surfaceOf(state, isShowSpace)
   const title = deskTitle(surface, mode, conversations, opening || chatId, opening ? '' : companion)
   useTitlebar(titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title), state.sidebarCollapsed)

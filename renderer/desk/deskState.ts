@@ -22,6 +22,8 @@ export interface DeskState {
   errorText: string
   /** The open conversation belongs to a retired feature. */
   readOnlyRecord: boolean
+  /** Whom the open conversation was with, if it came from the history. */
+  recordName: string
   catalogOpen: boolean
   catalogOptions: CatalogOptions
   allHistoryOpen: boolean
@@ -36,6 +38,7 @@ export const initialDesk: DeskState = {
   incomingCapability: null,
   errorText: '',
   readOnlyRecord: false,
+  recordName: '',
   catalogOpen: false,
   catalogOptions: { initialTab: 'skill', entry: 'sidebar' },
   allHistoryOpen: false,
@@ -60,6 +63,7 @@ export const showConversation = ({ readOnly = false, isBehind }: ConversationCha
   incomingQuestion: null,
   incomingCapability: null,
   readOnlyRecord: readOnly,
+  recordName: '',
   errorText: '',
 })
 

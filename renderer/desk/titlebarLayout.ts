@@ -16,7 +16,7 @@ export function deskTitle(
   mode: DeskMode,
   conversations: readonly ChatListItem[],
   currentChatId: number | string,
-  /** The agent or character that answers. */
+  /** The agent or character that it is with. */
   companion = '',
 ): string {
   if (surface !== 'conversation') return surfaceTitles[surface]

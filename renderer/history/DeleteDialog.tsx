@@ -1,5 +1,5 @@
 import type { ChatListItem } from '../../shared/service/conversations'
-import { deleteConversations } from '../conversationList'
+import { characterDeletion, deleteConversations } from '../conversationList'
 import { popups } from '../shell/popups'
 import { DeleteConfirmModal } from '../shell/ui/DeleteConfirmModal'
 import { tellChange } from './tellChange'
@@ -12,8 +12,15 @@ interface DeleteDialogProps {
   onDeleted: (gone: readonly ChatListItem[], failed: ChatListItem[]) => void
 }
 
+function describe(items: readonly ChatListItem[]): { title: string; note: string } {
+  const [only] = items.length === 1 ? items : []
+  if (only?.personalityId) return { title: characterDeletion(only.agentName), note: '' }
+  if (only?.botId) return { title: '确定移除该智能体对话？', note: '' }
+  return { title: '确定删除当前对话窗口？', note: '删除对话后，聊天记录将不可恢复。' }
+}
+
 export function DeleteDialog({ items, onClose, onDeleted }: DeleteDialogProps) {
-  const isOneAgent = items.length === 1 && Boolean(items[0]?.botId)
+  const { title, note } = describe(items)
   const remove = async (): Promise<void> => {
     const outcome = await deleteConversations(items)
     if (!outcome) return
@@ -27,8 +34,8 @@ export function DeleteDialog({ items, onClose, onDeleted }: DeleteDialogProps) {
   return (
     <DeleteConfirmModal
       visible={items.length > 0}
-      content={isOneAgent ? '确定移除该智能体对话？' : '确定删除当前对话窗口？'}
-      note={isOneAgent ? '' : '删除对话后，聊天记录将不可恢复。'}
+      content={title}
+      note={note}
       okText="删除"
       setVisible={onClose}
       onAgree={remove}

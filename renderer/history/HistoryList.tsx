@@ -2,12 +2,12 @@ import { Dropdown, type MenuProps } from 'antd'
 import { memo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { changeTime, listedName } from '../conversationList'
-import { Avatar } from '../shell/ui/Avatar'
 import { Icon } from '../shell/ui/Icon'
 import { IconButton } from '../shell/ui/IconButton'
 import { Row, RowList } from '../shell/ui/Row'
 import { Section } from '../shell/ui/Section'
 import { useGrowingList } from '../shell/useGrowingList'
+import { EntryIcon } from './EntryIcon'
 import css from './History.module.css'
 import { daysOf } from './timeline'
 
@@ -66,7 +66,7 @@ const Entry = memo(function Entry({ item, isTicked, onToggle, onOpen, onRename, 
       }
       icon={
         <span className={css.icon}>
-          {item.botAvatar ? <Avatar kind="agent" size={24} src={item.botAvatar} name="" /> : <Icon name="chat" />}
+          <EntryIcon item={item} />
         </span>
       }
       title={<span title={name}>{name}</span>}
@@ -99,8 +99,8 @@ function EntryMenu({ item, name, onRename, onDelete }: EntryMenuProps) {
   if (state === 'never') return trigger
 
   const items: MenuProps['items'] = [
-    // an agent's conversation has the agent's name
-    ...(item.botId ? [] : [{ key: 'rename', label: '重命名', icon: <Icon name="edit" size={16} /> }]),
+    // these have the name of the agent or the character
+    ...(item.botId || item.personalityId ? [] : [{ key: 'rename', label: '重命名', icon: <Icon name="edit" size={16} /> }]),
     { key: 'delete', label: '删除', danger: true, icon: <Icon name="trash" size={16} /> },
   ]
   const handleChoice: MenuProps['onClick'] = ({ key }) => (key === 'rename' ? onRename(item) : onDelete(item))

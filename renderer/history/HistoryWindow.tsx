@@ -1,12 +1,11 @@
 import type { ChatListItem } from '../../shared/service/conversations'
 import { listedName } from '../conversationList'
 import { tell } from '../shell/host'
-import { Avatar } from '../shell/ui/Avatar'
-import { Icon } from '../shell/ui/Icon'
 import { ListPanel } from '../shell/ui/ListPanel'
 import { LoadingRows } from '../shell/ui/LoadingRows'
 import { Row, RowList } from '../shell/ui/Row'
 import { StateNotice } from '../shell/ui/StateNotice'
+import { EntryIcon } from './EntryIcon'
 import { openFromTab } from './openFromTab'
 import { entriesOf } from './timeline'
 import { reloadHistory, useHistory } from './useHistory'
@@ -46,13 +45,7 @@ export function HistoryWindow() {
           {entries.slice(0, MOST).map((item) => (
             <Row
               key={item.id}
-              icon={
-                item.botAvatar ? (
-                  <Avatar kind="agent" size={24} src={item.botAvatar} name="" />
-                ) : (
-                  <Icon name="chat" size={24} />
-                )
-              }
+              icon={<EntryIcon item={item} size={24} />}
               title={<span title={listedName(item)}>{listedName(item)}</span>}
               onOpen={() => void open(item)}
             />

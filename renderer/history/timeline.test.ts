@@ -19,13 +19,14 @@ const mixed = [
   entry(5, '2026-03-08 10:00:00', { botId: 7, botTitle: '菜谱顾问', botAvatar: 'a.svg' }),
   entry(6, '2026-03-08 11:00:00', { botId: 8, botTitle: ' 有声绘本创作助手 ', botAvatar: 'a.svg' }),
   entry(7, '2026-03-08 12:00:00', { botId: 9, botTitle: '没有图片' }),
+  entry(8, '2024-12-31 12:00:00', { personalityId: '501', agentName: '阿宁' }),
 ]
 const ids = (list: ChatListItem[]) => list.map(({ id }) => id)
 
 test.each([
-  ['all', [5, 1, 2, 4]],
+  ['all', [5, 1, 2, 4, 8]],
   ['chat', [1, 2, 4]],
-  ['bot', [5]],
+  ['bot', [5, 8]],
 ] as const)('the tab "%s" lists its conversations, newest first', (tab, expected) =>
   expect(ids(entriesOf(tab, general, mixed))).toEqual(expected),
 )
@@ -33,7 +34,8 @@ test.each([
 test.each([
   ['abc', [1]],
   [' 菜谱 ', [5]],
-  ['   ', [5, 1, 2, 4]],
+  ['阿宁', [8]],
+  ['   ', [5, 1, 2, 4, 8]],
 ])('a search for "%s" looks at the names', (search, expected) =>
   expect(ids(findEntries(entriesOf('all', general, mixed), search))).toEqual(expected),
 )
@@ -44,5 +46,6 @@ test('each day is named once, its year where it begins', () => {
     ['2026年03月08日', [5, 1]],
     ['2025年05月19日', [2]],
     ['01月02日', [4]],
+    ['2024年12月31日', [8]],
   ])
 })

@@ -19,6 +19,8 @@ export interface Agent extends AgentDetails {
   creator: string
   /** Its answers, the next one for each question; without them it tells what it was asked with. */
   answers?: string
+  /** The scene behind its conversation. */
+  background?: string
   /** What it says first in its conversation. */
   prologue?: string
 }
@@ -61,6 +63,7 @@ const OWN: Own[] = [
     description: '一问一答地安排一次出行',
     category: 4,
     version: 2,
+    background: 'journey',
     answers: travel,
   },
   {
@@ -77,6 +80,7 @@ const OWN: Own[] = [
     description: '选一个角色，一起写一本有图的书',
     category: 7,
     channel: 'pictureBook',
+    background: 'night',
     answers: book,
   },
   { botId: 3006, bot_name: '深度研究', description: '先问清楚，再写成一份报告', category: 5, channel: 'deep_report' },

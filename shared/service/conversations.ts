@@ -84,7 +84,6 @@ export interface QuickPromptInfo {
 /** History that led to a recommended agent: by the answer's sid or by the question's request id. */
 type OriginQuery = { normalSid: string } | { normalReqId: string }
 
-/** Questions have no `reqId`. */
 /** A question has no `reqId`. */
 export interface OriginRecord {
   reqId?: Id

@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai'
 import type { ComponentType } from 'react'
 import { useVedrixPromptDataStore } from '../composer/stores'
+import { HotTopicList } from './HotTopicList'
 import { ImageGenExamples } from './ImageGenExamples'
 import { NewAiSearch } from './NewAiSearch'
 import { specialPageTypeAtom } from './state'
@@ -23,6 +24,7 @@ export function SpecialPane({ changeInput, readingHistory: ReadingHistory, hasWr
   const type = useAtomValue(specialPageTypeAtom)
   if (type === 'aiSearch') return <NewAiSearch changeInput={changeInput} />
   if (type === 'imageGenPage') return <ImageGenExamples changeInput={changeInput} />
+  if (type === 'contentPage') return <HotTopicList changeInput={changeInput} />
   if (type === 'answerQuestion') return <StudyExamples changeInput={changeInput} />
   if (type === 'textTranslation') return <TranslationExamples changeInput={changeInput} />
   if (type === 'helpRead') return ReadingHistory && <ReadingHistory />

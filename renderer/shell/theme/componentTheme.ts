@@ -16,9 +16,12 @@ const lightStates = {
   colorInfoBorder: '#0284C7',
 }
 
-/** @param fontOffset pixels that the user's font-size level adds to the page */
-export function componentTheme(mode: 'light' | 'dark', fontOffset = 0): ThemeConfig {
-  const styles = getComputedStyle(document.documentElement)
+/**
+ * @param fontOffset pixels that the user's font-size level adds to the page
+ * @param ground where the controls stand, if that part has the other theme than the page
+ */
+export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = document.documentElement): ThemeConfig {
+  const styles = getComputedStyle(ground)
   const ui = (name: string): string => styles.getPropertyValue(`--ui-${name}`).trim()
   const pixels = (name: string): number => Number.parseFloat(ui(name)) || 0
   const font = (size: number): number => size + fontOffset

@@ -13,6 +13,9 @@ interface DeleteConfirmModalProps {
   onAgree: () => void | Promise<void>
 }
 
+/** Long questions end before the cross. */
+const title = { title: { paddingInlineEnd: 32 } }
+
 export function DeleteConfirmModal(props: DeleteConfirmModalProps) {
   const { visible, content, note = '删除后不可恢复', okText = '确认', setVisible, onAgree } = props
   const [isBusy, setBusy] = useState(false)
@@ -31,6 +34,7 @@ export function DeleteConfirmModal(props: DeleteConfirmModalProps) {
       centered
       mask={{ closable: false }}
       title={content}
+      styles={title}
       okText={okText}
       okButtonProps={{ danger: true }}
       cancelText="取消"
