@@ -100,7 +100,9 @@ function EntryMenu({ item, name, onRename, onDelete }: EntryMenuProps) {
 
   const items: MenuProps['items'] = [
     // these have the name of the agent or the character
-    ...(item.botId || item.personalityId ? [] : [{ key: 'rename', label: '重命名', icon: <Icon name="edit" size={16} /> }]),
+    ...(item.botId || item.personalityId
+      ? []
+      : [{ key: 'rename', label: '重命名', icon: <Icon name="edit" size={16} /> }]),
     { key: 'delete', label: '删除', danger: true, icon: <Icon name="trash" size={16} /> },
   ]
   const handleChoice: MenuProps['onClick'] = ({ key }) => (key === 'rename' ? onRename(item) : onDelete(item))

@@ -20,7 +20,12 @@ forgetAgents()
 /** Nothing for conversations without an agent. */
 export function agentOf({ botId }: Conversation, origin = ''): AgentDetails | undefined {
   if (botId === undefined) return undefined
-  const { answers: _answers, createdAt: _createdAt, background, ...known } = findAgent(botId) ?? { bot_name: `智能体 ${botId}` }
+  const {
+    answers: _answers,
+    createdAt: _createdAt,
+    background,
+    ...known
+  } = findAgent(botId) ?? { bot_name: `智能体 ${botId}` }
   return {
     channel: '',
     version: 1,

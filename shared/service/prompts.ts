@@ -41,7 +41,7 @@ interface MatchedCategories {
 export const writing = {
   /** Binds a conversation to the branded writing feature. */
   bind: endpoint<{ query: { chatId: Id } }>('POST', 'zidezeze/melvar/bindMelvar'),
-  topics: endpoint<{ query: { pageNum: number; showNum: number }; answer: { title: string; content: string }[] }>(
+  topics: endpoint<{ query: { pageNum: number; showNum: number }; answer: { title?: string; content?: string }[] }>(
     'GET',
     'zidezeze/melvar/trackTitle',
   ),
