@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Chips } from '../../shell/ui/Chips'
 import { StateNotice } from '../../shell/ui/StateNotice'
+import { ChartView } from './charts/Chart'
 import { Sheet } from './sheets/Sheet'
 import { useWorkbook } from './sheets/useWorkbook'
 import { InFoot } from './ViewerFoot'
@@ -12,15 +13,16 @@ export default function SheetView(props: ViewerProps) {
   const [chosen, setChosen] = useState(0)
   const info = workbook?.sheets[chosen]
   if (!workbook) return null
-  const { sheets, hasDrawings, rowAt } = workbook
-  const notes = [
-    info && info.allRows > info.rowCount && `显示前 ${info.rowCount} 行，共 ${info.allRows} 行`,
-    hasDrawings && '图表和图片需保存后查看',
-  ].filter(Boolean)
+  const { sheets, looks, rowAt } = workbook
+  const [drawing] = info?.drawings ?? []
   return (
     <>
-      {info && info.columnCount > 0 ? (
-        <Sheet key={chosen} info={info} index={chosen} rowAt={rowAt} />
+      {info?.isChart && drawing?.chart ? (
+        <div className={css.chart}>
+          <ChartView chart={drawing.chart} width={960} height={600} />
+        </div>
+      ) : info && info.columnCount > 0 ? (
+        <Sheet key={chosen} info={info} index={chosen} rowAt={rowAt} looks={looks} />
       ) : (
         <StateNotice kind="empty" title="这张工作表是空的" />
       )}
@@ -35,7 +37,7 @@ export default function SheetView(props: ViewerProps) {
               onChange={setChosen}
             />
           )}
-          {notes.length > 0 && <span>{notes.join('，')}</span>}
+          {info && info.allRows > info.rowCount && <span>{`显示前 ${info.rowCount} 行，共 ${info.allRows} 行`}</span>}
         </div>
       </InFoot>
     </>

@@ -1,7 +1,10 @@
 /** Where the rows and columns of a sheet lie, and which of them can be seen. */
+import type { SheetDrawing } from './readDrawings'
 import type { SheetArea, SheetInfo } from './workbook'
 
-const ROW_HEIGHT = 26
+/** Cells are so much larger than in the file: our letters are. */
+export const SCALE = 1.25
+export const ROW_HEIGHT = 20 * SCALE
 
 export interface SheetLayout {
   /** The place of each row's upper edge in pixels, and the end of the last. */
@@ -20,6 +23,19 @@ export function layOut({ rowCount, columnCount, widths, heights }: SheetInfo): S
   return {
     tops: edges(rowCount, (row) => special.get(row) ?? ROW_HEIGHT),
     lefts: edges(columnCount, (column) => widths[column]!),
+  }
+}
+
+/** Where something lies that begins and ends inside of cells. */
+export function placeOf({ from, to, width, height }: SheetDrawing, { lefts, tops }: SheetLayout) {
+  const edge = (edges: Float64Array, index: number, offset: number): number =>
+    Math.min((edges[index] ?? edges.at(-1)!) + offset * SCALE, edges[index + 1] ?? Infinity)
+  const [left, top] = [edge(lefts, from.column, from.x), edge(tops, from.row, from.y)]
+  return {
+    left,
+    top,
+    width: to ? edge(lefts, to.column, to.x) - left : width * SCALE,
+    height: to ? edge(tops, to.row, to.y) - top : height * SCALE,
   }
 }
 

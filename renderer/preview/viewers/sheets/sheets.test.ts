@@ -17,7 +17,7 @@ test('a workbook shows figures as they were formatted, and only its visible shee
   expect(rows(0, 0, 2)).toEqual([
     [
       { column: 0, text: '房租' },
-      { column: 1, text: '¥3,200.50', isNumber: true },
+      { column: 1, text: '¥3,200.50', isNumber: true, look: 1 },
     ],
     [],
   ])
@@ -32,7 +32,16 @@ test('texts of a CSV file stay as they were written', () => {
 })
 
 test('what is seen of a sheet follows its rows and columns, hidden ones included', () => {
-  const info = { name: '', rowCount: 1000, allRows: 1000, columnCount: 4, merges: [] }
+  const info = {
+    name: '',
+    rowCount: 1000,
+    allRows: 1000,
+    columnCount: 4,
+    merges: [],
+    drawings: [],
+    hasGrid: true,
+    isChart: false,
+  }
   const layout = layOut({ ...info, widths: [100, 0, 100, 100], heights: [[0, 52]] })
   expect(visibleArea(layout, 90, 60, 50, 100)).toEqual({ top: 1, bottom: 5, left: 0, right: 2 })
   expect(visibleArea(layout, 0, 25_900, 50, 1000)).toMatchObject({ bottom: 999 })

@@ -1,9 +1,10 @@
 import { UnreadableFile, type Failure } from '../failure'
-import { type Cell, readWorkbook, type SheetInfo, type Workbook } from './workbook'
+import type { Cell } from './cells'
+import { readWorkbook, type Workbook } from './workbook'
 
 export type SheetQuestion = { data: Uint8Array; extension: string } | { sheet: number; from: number; to: number }
 export type SheetAnswer =
-  | { sheets: SheetInfo[]; hasDrawings: boolean }
+  | Pick<Workbook, 'sheets' | 'looks'>
   | { rows: Cell[][]; sheet: number; from: number }
   | { failure: Failure; reason: string }
 
@@ -16,7 +17,7 @@ function answerTo(question: SheetQuestion): SheetAnswer {
   }
   try {
     workbook = readWorkbook(question.data, question.extension)
-    return { sheets: workbook.sheets, hasDrawings: workbook.hasDrawings }
+    return { sheets: workbook.sheets, looks: workbook.looks }
   } catch (error) {
     return { failure: error instanceof UnreadableFile ? error.reason : 'damaged', reason: String(error) }
   }

@@ -2,14 +2,13 @@ import { useEffect, useState } from 'react'
 import { UnreadableFile } from '../failure'
 import type { ViewerProps } from '../viewers'
 import type { SheetAnswer, SheetQuestion } from './sheets.worker'
-import type { Cell, SheetInfo } from './workbook'
+import type { Cell } from './cells'
+import type { Workbook } from './workbook'
 
 /** Rows come in pieces of this many. */
 const PIECE = 100
 
-export interface OpenWorkbook {
-  sheets: SheetInfo[]
-  hasDrawings: boolean
+export interface OpenWorkbook extends Pick<Workbook, 'sheets' | 'looks'> {
   /** Undefined while it is on its way. */
   rowAt: (sheet: number, row: number) => Cell[] | undefined
 }

@@ -1,0 +1,247 @@
+import { formatFigure } from './formatFigure'
+import type { Chart, ChartLayer, ChartSeries } from './readChart'
+import { labelsOf, type Scale, scaleAcross, scaleOfLayers, stack } from './scale'
+import { type Box, FONT_SIZE, INK, LINE, pathThrough, widthOfText } from './shapes'
+
+type Place = (value: number) => number
+
+const placeOn = ({ least, most }: Scale, from: number, to: number): Place => {
+  const factor = (to - from) / (most - least)
+  return (value) => from + (Math.min(most, Math.max(least, value)) - least) * factor
+}
+
+/** Charts with axes. In those with lying bars the two change places. */
+export function Plot({ chart, box }: { chart: Chart; box: Box }) {
+  const { layers, categories } = chart
+  const isLying = layers.every(({ kind }) => kind === 'bar')
+  const isScatter = layers.some(({ kind }) => kind === 'scatter')
+  const first = layers.filter(({ isSecond }) => !isSecond)
+  const second = first.length > 0 ? layers.filter(({ isSecond }) => isSecond) : []
+  const scale = scaleOfLayers(first.length > 0 ? first : layers, chart.up)
+  const isPercent = layers.some(({ stacking }) => stacking === 'percent')
+  const figureLabels = chart.up?.isHidden ? [] : labelsOf(scale, chart.up, isPercent)
+  const secondScale = second.length > 0 ? scaleOfLayers(second, chart.second) : undefined
+  const secondLabels = secondScale && !chart.second?.isHidden ? labelsOf(secondScale, chart.second) : []
+  const acrossScale = isScatter ? scaleAcross(chart) : undefined
+  const names = chart.across?.isHidden ? [] : acrossScale ? labelsOf(acrossScale, chart.across) : categories
+
+  const widest = (texts: string[]): number => Math.max(0, ...texts.map((text) => widthOfText(text)))
+  const [left, below] = isLying ? [names, figureLabels] : [figureLabels, names]
+  const [leftTitle, belowTitle] = isLying ? [chart.across, chart.up] : [chart.up, chart.across]
+  const inner: Box = {
+    left: box.left + Math.min(widest(left), (box.right - box.left) * 0.35) + 8 + (leftTitle?.title ? 20 : 0),
+    right: box.right - widest(secondLabels) - (secondScale ? 8 : 0),
+    top: box.top + 6,
+    bottom: box.bottom - (below.length > 0 ? 22 : 4) - (belowTitle?.title ? 20 : 0),
+  }
+  if (inner.right - inner.left < 20 || inner.bottom - inner.top < 20) return null
+
+  const upward = (one: Scale): Place =>
+    isLying ? placeOn(one, inner.left, inner.right) : placeOn(one, inner.bottom, inner.top)
+  const place = upward(scale)
+  const [start, end] = isLying ? [inner.bottom, inner.top] : [inner.left, inner.right]
+  const length = Math.max(1, categories.length)
+  const isTurned = chart.across?.isReversed ?? false
+  const hasBars = layers.some(({ kind }) => kind === 'bar' || kind === 'column')
+  // areas and lines alone reach from edge to edge only when all of them are areas
+  const isWhole = !hasBars && layers.every(({ kind }) => kind === 'area') && length > 1
+  const slot = (end - start) / (isWhole ? length - 1 : length)
+  const along: Place = acrossScale
+    ? placeOn(acrossScale, inner.left, inner.right)
+    : (index) => start + slot * ((isTurned ? length - 1 - index : index) + (isWhole ? 0 : 0.5))
+  const acrossPlaces = acrossScale ? acrossScale.ticks.map(along) : names.map((_, index) => along(index))
+
+  return (
+    <>
+      {(chart.up?.hasLines ?? true) &&
+        scale.ticks.map((tick) =>
+          isLying ? (
+            <path key={tick} d={`M${place(tick)} ${inner.top}V${inner.bottom}`} stroke={LINE} />
+          ) : (
+            <path key={tick} d={`M${inner.left} ${place(tick)}H${inner.right}`} stroke={LINE} />
+          ),
+        )}
+      {layers.map((layer, index) => (
+        <Layer
+          key={index}
+          layer={layer}
+          along={along}
+          up={layer.isSecond && secondScale ? upward(secondScale) : place}
+          slot={Math.abs(slot)}
+          isLying={isLying}
+        />
+      ))}
+      <path
+        d={isLying ? `M${place(0)} ${inner.top}V${inner.bottom}` : `M${inner.left} ${place(0)}H${inner.right}`}
+        stroke="#a6a6a6"
+      />
+      <Below texts={below} places={isLying ? scale.ticks.map(place) : acrossPlaces} y={inner.bottom + 16} box={inner} />
+      <Beside texts={left} places={isLying ? acrossPlaces : scale.ticks.map(place)} x={inner.left - 6} />
+      <Beside
+        texts={secondLabels}
+        places={secondScale?.ticks.map(upward(secondScale)) ?? []}
+        x={inner.right + 6}
+        isStart
+      />
+      {belowTitle?.title && (
+        <text x={(inner.left + inner.right) / 2} y={box.bottom - 4} textAnchor="middle">
+          {belowTitle.title}
+        </text>
+      )}
+      {leftTitle?.title && (
+        <text
+          textAnchor="middle"
+          transform={`translate(${box.left + 10} ${(inner.top + inner.bottom) / 2}) rotate(-90)`}
+        >
+          {leftTitle.title}
+        </text>
+      )}
+    </>
+  )
+}
+
+interface LabelsProps {
+  texts: string[]
+  places: number[]
+}
+
+/** As many as there is room for. */
+function Below({ texts, places, y, box }: LabelsProps & { y: number; box: Box }) {
+  const room = (box.right - box.left) / Math.max(1, texts.length)
+  const longest = Math.max(0, ...texts.map((text) => widthOfText(text)))
+  const step = Math.max(1, Math.ceil((Math.min(longest, 120) + 8) / Math.max(room, 1)))
+  return texts.map(
+    (text, index) =>
+      index % step === 0 && (
+        <text key={index} x={places[index]} y={y} textAnchor="middle">
+          {cut(text, room * step - 4)}
+        </text>
+      ),
+  )
+}
+
+function Beside({ texts, places, x, isStart }: LabelsProps & { x: number; isStart?: boolean }) {
+  const room = Math.abs((places[1] ?? 1000) - (places[0] ?? 0))
+  const step = Math.max(1, Math.ceil((FONT_SIZE + 2) / Math.max(room, 0.1)))
+  return texts.map(
+    (text, index) =>
+      index % step === 0 && (
+        <text key={index} x={x} y={places[index]} dy={4} textAnchor={isStart ? 'start' : 'end'}>
+          {isStart ? text : cut(text, x - 4)}
+        </text>
+      ),
+  )
+}
+
+function cut(text: string, room: number): string {
+  if (widthOfText(text) <= room) return text
+  let short = text
+  while (short && widthOfText(`${short}…`) > room) short = short.slice(0, -1)
+  return short && `${short}…`
+}
+
+const isRoomy = ({ values, format }: ChartSeries, index: number, room: { width: number; height: number }): boolean =>
+  room.height > FONT_SIZE && room.width > widthOfText(formatFigure(values[index] ?? '', format))
+
+interface LayerProps {
+  layer: ChartLayer
+  along: Place
+  up: Place
+  /** The room of a category. */
+  slot: number
+  isLying: boolean
+}
+
+function Layer({ layer, along, up, slot, isLying }: LayerProps) {
+  const { kind, series, stacking } = layer
+  const spans = stack(layer)
+  if (kind === 'bar' || kind === 'column') {
+    const count = stacking ? 1 : series.length
+    const breadth = Math.max(1, (slot * 0.7) / count)
+    return series.map((one, order) =>
+      spans[order]!.map((span, index) => {
+        if (!span) return null
+        // lying bars are listed upwards
+        const turn = isLying ? count - 1 - order : order
+        const middle = along(index) + (stacking ? 0 : (turn - (count - 1) / 2) * breadth)
+        const [low, high] = [up(span.from), up(span.to)].toSorted((a, b) => a - b) as [number, number]
+        const side = { at: middle - breadth / 2, length: Math.max(0.5, breadth - (count > 1 ? 1 : 0)) }
+        const shape = isLying
+          ? { x: low, width: high - low, y: side.at, height: side.length }
+          : { y: low, height: high - low, x: side.at, width: side.length }
+        const fill = one.pointColors[index] ?? one.color
+        const outside = isLying
+          ? { x: high + 4, y: middle, dy: 4 }
+          : { x: middle, y: low - 4, textAnchor: 'middle' as const }
+        const inside = {
+          x: shape.x + shape.width / 2,
+          y: shape.y + shape.height / 2,
+          dy: 4,
+          textAnchor: 'middle' as const,
+        }
+        return (
+          <g key={`${order}/${index}`}>
+            <rect {...shape} fill={fill} />
+            {one.labels && slot > 16 && (!stacking || isRoomy(one, index, shape)) && (
+              <text
+                {...(stacking
+                  ? { ...inside, fill: '#fff', stroke: '#0005', strokeWidth: 2, paintOrder: 'stroke' }
+                  : outside)}
+              >
+                {formatFigure(one.values[index] ?? '', one.format)}
+              </text>
+            )}
+          </g>
+        )
+      }),
+    )
+  }
+  return series.map((one, order) => {
+    const points = spans[order]!.map((span, index): [number, number] | undefined => {
+      const x = kind === 'scatter' ? (one.across?.[index] ?? index + 1) : index
+      return span && [along(x), up(span.to)]
+    })
+    if (kind === 'area') {
+      const known = points.flatMap((point, index) =>
+        point ? [{ point, base: [point[0], up(spans[order]![index]!.from)] }] : [],
+      )
+      const outline = [...known.map(({ point }) => point), ...known.toReversed().map(({ base }) => base)]
+      return (
+        <path
+          key={order}
+          d={`M${outline.map((point) => point.join(' ')).join('L')}Z`}
+          fill={one.color}
+          fillOpacity={stacking ? 1 : 0.75}
+        />
+      )
+    }
+    return (
+      <g key={order}>
+        {one.hasLine && (
+          <path
+            d={pathThrough(points, one.isSmooth)}
+            fill="none"
+            stroke={one.color}
+            strokeWidth={2.25}
+            strokeLinejoin="round"
+          />
+        )}
+        {points.map(
+          (point, index) =>
+            point && (
+              <g key={index}>
+                {one.hasDots && (
+                  <circle cx={point[0]} cy={point[1]} r={3.5} fill={one.pointColors[index] ?? one.color} />
+                )}
+                {one.labels && slot > 16 && (
+                  <text x={point[0]} y={point[1] - 8} textAnchor="middle" fill={INK}>
+                    {formatFigure(one.values[index] ?? '', one.format)}
+                  </text>
+                )}
+              </g>
+            ),
+        )}
+      </g>
+    )
+  })
+}

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { readTheme } from '../office/colors'
+import { readXml } from '../office/xml'
+import { formatFigure } from './formatFigure'
+import { readChart } from './readChart'
+import { scaleOfLayers } from './scale'
+
+const figures = (...values: number[]): string =>
+  `<c:numRef><c:f>A!$B$1</c:f><c:numCache><c:ptCount val="${values.length}"/>${values.map((value, index) => `<c:pt idx="${index}"><c:v>${value}</c:v></c:pt>`).join('')}</c:numCache></c:numRef>`
+
+const chart = `<c:chartSpace><c:chart><c:plotArea>
+  <c:barChart><c:barDir val="col"/><c:grouping val="stacked"/>
+    <c:ser><c:idx val="0"/><c:tx><c:v>海城 &amp; 南山</c:v></c:tx><c:cat><c:strRef><c:f>A!$A$1:$A$3</c:f></c:strRef></c:cat><c:val>${figures(30, -10, 20)}</c:val></c:ser>
+    <c:ser><c:idx val="1"/><c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></c:spPr><c:val>${figures(45, 5, 20)}</c:val></c:ser>
+    <c:axId val="1"/><c:axId val="2"/></c:barChart>
+  <c:lineChart><c:ser><c:idx val="2"/><c:val>${figures(0.1, 0.2, 0.3)}</c:val></c:ser><c:axId val="1"/><c:axId val="3"/></c:lineChart>
+  <c:catAx><c:axId val="1"/></c:catAx><c:valAx><c:axId val="2"/></c:valAx><c:valAx><c:axId val="3"/></c:valAx>
+</c:plotArea></c:chart></c:chartSpace>`
+
+test('a chart is read with its two scales, and names that stand in cells only', () => {
+  const asked: string[] = []
+  const { layers, categories, up } = readChart(readXml(chart), readTheme(undefined), (formula) => {
+    asked.push(formula)
+    return ['一月', '二月', '三月']
+  })
+  expect(asked).toEqual(['A!$A$1:$A$3'])
+  expect(categories).toEqual(['一月', '二月', '三月'])
+  expect(layers).toMatchObject([
+    { kind: 'column', isSecond: false, series: [{ name: '海城 & 南山', color: '#4472c4' }, { color: '#ff0000' }] },
+    { kind: 'line', isSecond: true },
+  ])
+  // stacked figures reach higher than each alone, those below zero lower
+  expect(scaleOfLayers(layers.slice(0, 1), up)).toMatchObject({ least: -20, most: 80 })
+})
+
+test.each([
+  [1234.5, '#,##0.00', '1,234.50'],
+  [-0.256, '0.0%', '-25.6%'],
+  [3200, '"¥"#,##0;[Red]-"¥"#,##0', '¥3,200'],
+  [45903, 'yyyy"年"m"月"', '2025年9月'],
+  [0.1 + 0.2, 'General', '0.3'],
+  ['一季度', 'General', '一季度'],
+])('%s in the format %s is %s', (value, format, text) => expect(formatFigure(value, format)).toBe(text))

@@ -1,0 +1,63 @@
+/** Colours of drawings: named by the theme or given, then made lighter or darker. */
+import { childrenOf, descend, type XmlNode } from './xml'
+
+/** Colours like "#4472c4" by the names that a theme gives them. */
+export type Theme = Readonly<Record<string, string>>
+
+export const ACCENTS = ['accent1', 'accent2', 'accent3', 'accent4', 'accent5', 'accent6']
+const OFFICE: Theme = {
+  dk1: '#000000',
+  lt1: '#ffffff',
+  dk2: '#44546a',
+  lt2: '#e7e6e6',
+  accent1: '#4472c4',
+  accent2: '#ed7d31',
+  accent3: '#a5a5a5',
+  accent4: '#ffc000',
+  accent5: '#5b9bd5',
+  accent6: '#70ad47',
+}
+const ALIASES: Record<string, string> = { tx1: 'dk1', bg1: 'lt1', tx2: 'dk2', bg2: 'lt2' }
+
+export function readTheme(theme: XmlNode | undefined): Theme {
+  const colors = descend(theme, 'themeElements', 'clrScheme')?.children ?? []
+  const named = colors.flatMap(({ name, children: [color] }) => {
+    const value = color?.attributes.lastClr ?? color?.attributes.val
+    return value && /^[\da-f]{6}$/i.test(value) ? [[name, `#${value}`]] : []
+  })
+  return { ...OFFICE, ...(Object.fromEntries(named) as Theme) }
+}
+
+type Channels = [red: number, green: number, blue: number]
+
+const toChannels = (color: string): Channels =>
+  [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16)) as Channels
+const toColor = (channels: number[]): string =>
+  `#${channels
+    .map((one) =>
+      Math.round(Math.min(255, Math.max(0, one)))
+        .toString(16)
+        .padStart(2, '0'),
+    )
+    .join('')}`
+
+/** @param amount from -1, black, to 1, white */
+export function tinted(color: string, amount: number): string {
+  const goal = amount < 0 ? 0 : 255
+  return toColor(toChannels(color).map((one) => one + (goal - one) * Math.abs(amount)))
+}
+
+/** The colour inside an element such as `solidFill`. */
+export function readColor(holder: XmlNode | undefined, theme: Theme): string | undefined {
+  const [color] = childrenOf(holder, 'srgbClr', 'schemeClr', 'sysClr', 'prstClr')
+  const { val = '', lastClr } = color?.attributes ?? {}
+  if (!color) return undefined
+  const base = color.name === 'schemeClr' ? theme[ALIASES[val] ?? val] : `#${lastClr ?? val}`
+  if (!base || !/^#[\da-f]{6}$/i.test(base)) return undefined
+  const part = (name: string): number | undefined => {
+    const value = descend(color, name)?.attributes.val
+    return value === undefined ? undefined : Number(value) / 100_000
+  }
+  const [factor = 1, offset = 0, tint = 1, shade = 1] = ['lumMod', 'lumOff', 'tint', 'shade'].map(part)
+  return tinted(toColor(toChannels(base).map((one) => one * factor * shade + offset * 255)), 1 - tint)
+}

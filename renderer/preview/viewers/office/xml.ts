@@ -1,0 +1,70 @@
+/** A small reader for the XML in office files: workers have none of their own. */
+export interface XmlNode {
+  /** Without its prefix. */
+  name: string
+  /** With their prefixes, as "r:id" and "id" are two. */
+  attributes: Readonly<Record<string, string>>
+  children: XmlNode[]
+  text: string
+}
+
+const TOKEN = /<!--[^]*?-->|<[?!][^>]*>|<(\/?)([^\s/>]+)((?:[^"'>]|"[^"]*"|'[^']*')*)>|([^<]+)/g
+const ATTRIBUTE = /([^\s=]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g
+const ENTITIES: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
+
+const decode = (text: string): string =>
+  text.replaceAll(/&(?:#x([\da-f]+)|#(\d+)|(\w+));/gi, (whole, hex?: string, decimal?: string, name?: string) => {
+    if (name) return ENTITIES[name] ?? whole
+    const code = hex ? Number.parseInt(hex, 16) : Number(decimal)
+    return code <= 0x10ffff ? String.fromCodePoint(code) : whole
+  })
+
+const localName = (name: string): string => name.slice(name.indexOf(':') + 1)
+
+/** Answers the outermost element. */
+export function readXml(xml: string): XmlNode {
+  const root: XmlNode = { name: '', attributes: {}, children: [], text: '' }
+  const open = [root]
+  for (const [, end, name, rest = '', text] of xml.matchAll(TOKEN)) {
+    const parent = open.at(-1)!
+    if (text !== undefined) {
+      parent.text += decode(text)
+    } else if (end) {
+      if (open.length > 1) open.pop()
+    } else if (name) {
+      const attributes: Record<string, string> = {}
+      for (const [, key = '', double, single = ''] of rest.matchAll(ATTRIBUTE))
+        attributes[key] = decode(double ?? single)
+      const node: XmlNode = { name: localName(name), attributes, children: [], text: '' }
+      parent.children.push(node)
+      if (!rest.endsWith('/')) open.push(node)
+    }
+  }
+  return root.children[0] ?? root
+}
+
+export const childrenOf = (node: XmlNode | undefined, ...names: string[]): XmlNode[] =>
+  node?.children.filter(({ name }) => names.includes(name)) ?? []
+
+/** Follows the names down from child to child. */
+export const descend = (node: XmlNode | undefined, ...path: string[]): XmlNode | undefined =>
+  path.reduce<XmlNode | undefined>((one, name) => one?.children.find((child) => child.name === name), node)
+
+/** All elements of these names, however deep, in their order. */
+export function findAll(node: XmlNode | undefined, ...names: string[]): XmlNode[] {
+  const found: XmlNode[] = []
+  const waiting = node ? [node] : []
+  for (let one = waiting.pop(); one; one = waiting.pop()) {
+    if (names.includes(one.name)) found.push(one)
+    waiting.push(...one.children.toReversed())
+  }
+  return found
+}
+
+/** The "val" that most small elements have. */
+export const valueOf = (node: XmlNode | undefined, ...path: string[]): string | undefined =>
+  descend(node, ...path)?.attributes.val
+
+/** Where switches are left out, they are on. */
+export const isOn = (node?: XmlNode): boolean =>
+  node !== undefined && !/^(0|false|off|none)$/.test(node.attributes.val ?? '1')

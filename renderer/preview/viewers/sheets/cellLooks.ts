@@ -1,0 +1,110 @@
+/** How cells look, as far as the reader of tables leaves it out: their fonts, borders and places. */
+import type { CSSProperties } from 'react'
+import { type Theme, tinted } from '../office/colors'
+import { childrenOf, descend, isOn, type XmlNode } from '../office/xml'
+
+export type CellLook = CSSProperties
+
+/** Letters are a little larger than in the file, as everything in a sheet. */
+const FONT_SCALE = 13 / 11
+
+const COLORS = ['lt1', 'dk1', 'lt2', 'dk2', 'accent1', 'accent2', 'accent3', 'accent4', 'accent5', 'accent6']
+/** The first of the colours that older files count. */
+const COUNTED = ['#000000', '#ffffff', '#ff0000', '#00ff00', '#0000ff', '#ffff00', '#ff00ff', '#00ffff']
+
+function colorOf(node: XmlNode | undefined, theme: Theme): string | undefined {
+  const { rgb, theme: themed, tint, indexed } = node?.attributes ?? {}
+  if (rgb) return `#${rgb.slice(-6)}`
+  const named = themed === undefined ? undefined : theme[COLORS[Number(themed)] ?? '']
+  if (named) return tinted(named, Number(tint) || 0)
+  return indexed === undefined || Number(indexed) > 63 ? undefined : COUNTED[Number(indexed) % 8]
+}
+
+function fontLook(font: XmlNode | undefined, theme: Theme): CellLook {
+  const lines = [isOn(descend(font, 'u')) && 'underline', isOn(descend(font, 'strike')) && 'line-through']
+  const size = Number(descend(font, 'sz')?.attributes.val ?? 11)
+  const family = descend(font, 'name')?.attributes.val?.replaceAll(/["\\;]/g, '')
+  return {
+    ...(isOn(descend(font, 'b')) && { fontWeight: 600 }),
+    ...(isOn(descend(font, 'i')) && { fontStyle: 'italic' }),
+    ...(lines.some(Boolean) && { textDecoration: lines.filter(Boolean).join(' ') }),
+    fontSize: Math.round(size * FONT_SCALE * 10) / 10,
+    ...(family && { fontFamily: `"${family}", var(--ui-font-family, system-ui), sans-serif` }),
+    color: colorOf(descend(font, 'color'), theme),
+  }
+}
+
+const WIDTHS: Record<string, string> = {
+  medium: '2px solid',
+  thick: '3px solid',
+  double: '3px double',
+  dashed: '1px dashed',
+  dotted: '1px dotted',
+}
+
+function borderLook(border: XmlNode | undefined, theme: Theme): CellLook {
+  const side = (name: string): string | undefined => {
+    const line = descend(border, name)
+    const style = line?.attributes.style
+    return style && style !== 'none'
+      ? `${WIDTHS[style] ?? '1px solid'} ${colorOf(descend(line, 'color'), theme) ?? '#000'}`
+      : undefined
+  }
+  // neighbours share their lines
+  const [right, bottom, left, top] = ['right', 'bottom', 'left', 'top'].map(side)
+  return {
+    ...(right && { borderRight: right }),
+    ...(bottom && { borderBottom: bottom }),
+    ...(left && { borderLeft: left }),
+    ...(top && { borderTop: top }),
+  }
+}
+
+const ACROSS: Record<string, CellLook['justifyContent']> = {
+  left: 'start',
+  center: 'center',
+  centerContinuous: 'center',
+  right: 'end',
+}
+const DOWN: Record<string, CellLook['alignItems']> = { top: 'start', center: 'center', justify: 'start' }
+
+function placeLook(alignment: XmlNode | undefined): CellLook {
+  const { horizontal = '', vertical = '', wrapText, indent } = alignment?.attributes ?? {}
+  return {
+    ...(ACROSS[horizontal] && { justifyContent: ACROSS[horizontal], textAlign: ACROSS[horizontal] as 'start' }),
+    ...(DOWN[vertical] && { alignItems: DOWN[vertical] }),
+    ...(/^(1|true)$/.test(wrapText ?? '') && { whiteSpace: 'pre-wrap', overflowWrap: 'anywhere', lineHeight: 1.35 }),
+    ...(Number(indent) > 0 && { paddingInline: 6 + Number(indent) * 10 }),
+  }
+}
+
+/** The looks that a workbook's cells choose from. */
+export function readLooks(styles: XmlNode | undefined, theme: Theme): CellLook[] {
+  const fonts = childrenOf(descend(styles, 'fonts'), 'font').map((font) => fontLook(font, theme))
+  const borders = childrenOf(descend(styles, 'borders'), 'border').map((border) => borderLook(border, theme))
+  return childrenOf(descend(styles, 'cellXfs'), 'xf').map((format) => ({
+    ...fonts[Number(format.attributes.fontId)],
+    ...borders[Number(format.attributes.borderId)],
+    ...placeLook(descend(format, 'alignment')),
+  }))
+}
+
+/** Which look each cell of a sheet has, row by row. */
+export function readCellLooks(sheet: string, mostRows: number): number[][] {
+  const rows: number[][] = []
+  for (const [, attributes = ''] of sheet.matchAll(/<(?:\w+:)?c\s([^>]*)>/g)) {
+    const [, letters, row] = /\br="([A-Z]+)(\d+)"/.exec(attributes) ?? []
+    const [, look] = /\bs="(\d+)"/.exec(attributes) ?? []
+    if (!letters || !look) continue
+    if (Number(row) > mostRows) break
+    const looks = (rows[Number(row) - 1] ??= [])
+    looks[columnIndex(letters)] = Number(look)
+  }
+  return rows
+}
+
+export function columnIndex(letters: string): number {
+  let index = 0
+  for (const letter of letters) index = index * 26 + letter.charCodeAt(0) - 64
+  return index - 1
+}

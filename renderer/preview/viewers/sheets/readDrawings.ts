@@ -1,0 +1,59 @@
+/** Charts and pictures that lie on a sheet. */
+import { type Chart, type ReadCells, readChart } from '../charts/readChart'
+import type { Theme } from '../office/colors'
+import { type ReadPart, readPicture, readXmlPart, relationsOf } from '../office/parts'
+import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
+
+interface Corner {
+  column: number
+  row: number
+  /** In pixels of the file. */
+  x: number
+  y: number
+}
+
+export interface SheetDrawing {
+  from: Corner
+  /** Else `width` and `height` say where it ends. */
+  to?: Corner
+  width: number
+  height: number
+  name: string
+  chart?: Chart
+  picture?: Blob
+}
+
+/** Drawings are measured in these. */
+const UNITS_PER_PIXEL = 9525
+
+const numberIn = (node: XmlNode | undefined, name: string): number => Number(descend(node, name)?.text) || 0
+const cornerOf = (node: XmlNode | undefined): Corner => ({
+  column: numberIn(node, 'col'),
+  row: numberIn(node, 'row'),
+  x: numberIn(node, 'colOff') / UNITS_PER_PIXEL,
+  y: numberIn(node, 'rowOff') / UNITS_PER_PIXEL,
+})
+
+/** @param path of the sheet's part */
+export function readDrawings(read: ReadPart, path: string, theme: Theme, readCells: ReadCells): SheetDrawing[] {
+  const drawingPath = [...relationsOf(read, path).values()].find((target) => /drawings\/drawing[^/]*$/.test(target))
+  const drawing = drawingPath && readXmlPart(read, drawingPath)
+  if (!drawing) return []
+  const relations = relationsOf(read, drawingPath)
+  return childrenOf(drawing, 'twoCellAnchor', 'oneCellAnchor', 'absoluteAnchor').flatMap((anchor): SheetDrawing[] => {
+    const { cx, cy } = descend(anchor, 'ext')?.attributes ?? {}
+    const place = {
+      from: cornerOf(descend(anchor, 'from')),
+      to: anchor.name === 'twoCellAnchor' ? cornerOf(descend(anchor, 'to')) : undefined,
+      width: Number(cx) / UNITS_PER_PIXEL || 480,
+      height: Number(cy) / UNITS_PER_PIXEL || 288,
+      name: findAll(anchor, 'cNvPr')[0]?.attributes.descr ?? '',
+    }
+    const [frame] = findAll(anchor, 'chart')
+    const chart = frame && readXmlPart(read, relations.get(frame.attributes['r:id'] ?? '') ?? '')
+    if (chart) return [{ ...place, chart: readChart(chart, theme, readCells) }]
+    const [image] = findAll(anchor, 'blip')
+    const picture = image && readPicture(read, relations.get(image.attributes['r:embed'] ?? '') ?? '')
+    return picture ? [{ ...place, picture }] : []
+  })
+}
