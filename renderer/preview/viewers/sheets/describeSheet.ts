@@ -47,6 +47,10 @@ export function describeSheet({ name, sheet, parts, looks, mostRows }: Facts): S
       ? Math.max(WIDTH, fitWords(rows, index))
       : given && Math.max(given, fitWords(rows, index, true))
   })
+  // cells that take several never make their rows higher
+  const merged = new Set(merges.map(({ top, left }) => `${top}/${left}`))
+  const lookAlone = (row: number): number[] =>
+    cellLooks[row]?.map((look, column) => (merged.has(`${row}/${column}`) ? 0 : look)) ?? []
   return {
     name,
     rowCount,
@@ -56,7 +60,7 @@ export function describeSheet({ name, sheet, parts, looks, mostRows }: Facts): S
     heights: Array.from({ length: rowCount }, (_, index): [number, number] => {
       const { hidden, hpx } = (sheet['!rows'] ?? [])[index] ?? {}
       const given = hidden ? 0 : hpx && Math.round(hpx * SCALE)
-      return [index, given ?? heightOf(rows[index], cellLooks[index], looks, widths)]
+      return [index, given ?? heightOf(rows[index], lookAlone(index), looks, widths)]
     }).filter(([, height]) => height !== ROW_HEIGHT),
     merges,
     drawings,
