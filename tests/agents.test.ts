@@ -49,7 +49,9 @@ async function goBack(): Promise<void> {
 }
 
 test('from the welcome to an agent and a character, who can both be asked, and back', async () => {
+  await control.fail({ path: 'zidezeze/bot/getBotInfo', times: 1, status: 500 })
   await open(/^日记小助手/, 'AI写作')
+  await button(/^重\s?试$/).click()
   await tab.getByRole('heading', { name: '日记小助手' }).first().waitFor()
   await ask('今天写什么？')
   await goBack()

@@ -1,3 +1,4 @@
+import { Button } from 'antd'
 import type { BotMarketItem } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
 import { Section } from '../shell/ui/Section'
@@ -12,9 +13,20 @@ interface RecomendSectionProps {
   onOpen: (item: BotMarketItem) => void
 }
 
-/** What the service recommends of one category. Without it the list below has everything all the same. */
+/** What the service recommends of one category, above the list that has everything. */
 export function RecomendSection({ typeKey, onOpen }: RecomendSectionProps) {
-  const { value: sections = [] } = useLoaded(async () => withoutEmpty(await getRecommendedOfType(typeKey)))
+  const {
+    value: sections = [],
+    isFailed,
+    retry,
+  } = useLoaded(async () => withoutEmpty(await getRecommendedOfType(typeKey)))
+  if (isFailed) {
+    return (
+      <p role="alert" className={css.more}>
+        没能加载推荐 <Button onClick={retry}>重试</Button>
+      </p>
+    )
+  }
   return sections.map(({ title, botDetails }, index) => (
     <div key={index} className={css.list}>
       <Section title={title}>

@@ -1,12 +1,15 @@
 /** Agents and AI characters: whose conversation is open, what is known of them, and who speaks first. */
-import { getDefaultStore } from 'jotai'
+import { atom, getDefaultStore } from 'jotai'
 import { getBotDetailInfo, getNeedGreet, getPersonalityDetail, getPersonalityNickname } from '../agents'
 import { currentBotId, currentChatId, useAiCharacterStore, useBotStore } from '../conversationList'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
 import { gatherSettings } from './composer/gatherQuestion'
 
-const { get, sub } = getDefaultStore()
+const { get, set, sub } = getDefaultStore()
+
+/** Loads the details of the open conversation's agent or character again; nothing as long as none are missing. */
+export const missingCompanionAtom = atom<{ retry: () => void } | null>(null)
 
 /** Keeps the details of the open conversation's agent or character, until the returned function is called. */
 export function followCompanion(): () => void {
@@ -17,13 +20,19 @@ export function followCompanion(): () => void {
     const next = `${chatId}/${botId}/${isAiMode ? personalityId : ''}`
     if (next === shown) return
     shown = next
-    const isCurrent = (): boolean => shown === next
     useBotStore.getState().setBotDetailInfo(null)
-    const loads = [
-      ...(botId && chatId ? [loadAgent(isCurrent)] : []),
-      ...(isAiMode && personalityId ? [loadCharacter(isCurrent)] : []),
-    ]
-    for (const load of loads) load.catch((error: unknown) => console.warn('The details were not loaded', error))
+    const isCurrent = (): boolean => shown === next
+    const load = async (): Promise<void> => {
+      set(missingCompanionAtom, null)
+      try {
+        if (botId && chatId) await loadAgent(isCurrent)
+        if (isAiMode && personalityId) await loadCharacter(isCurrent)
+      } catch (error) {
+        console.warn('The details were not loaded', error)
+        if (isCurrent()) set(missingCompanionAtom, { retry: () => void load() })
+      }
+    }
+    void load()
   }
   // a choice changes several of them, one after the other
   const followSoon = (): void => queueMicrotask(follow)
@@ -39,12 +48,16 @@ export function followCompanion(): () => void {
 }
 
 async function loadAgent(isCurrent: () => boolean): Promise<void> {
-  const details = await getBotDetailInfo(get(currentChatId)).catch((error: unknown) => {
-    console.warn('The details were not loaded', error)
-    return undefined
-  })
-  const channel = details?.channel === 'welfareStoryBook' ? 'pictureBook' : details?.channel
-  if (isCurrent()) useBotStore.getState().setBotDetailInfo({ ...details, channel })
+  const { setBotDetailInfo } = useBotStore.getState()
+  try {
+    const details = await getBotDetailInfo(get(currentChatId))
+    const channel = details?.channel === 'welfareStoryBook' ? 'pictureBook' : details?.channel
+    if (isCurrent()) setBotDetailInfo({ ...details, channel })
+  } catch (error) {
+    // most agents can be asked without them
+    if (isCurrent()) setBotDetailInfo({})
+    throw error
+  }
 }
 
 async function loadCharacter(isCurrent: () => boolean): Promise<void> {
@@ -52,9 +65,10 @@ async function loadCharacter(isCurrent: () => boolean): Promise<void> {
   const { personalityId, setPersonalityDetail, setPersonalityNickname } = useAiCharacterStore.getState()
   const [details, nickname] = await Promise.allSettled([getPersonalityDetail(personalityId), getPersonalityNickname()])
   if (!isCurrent()) return
-  if (details.status === 'fulfilled' && details.value) setPersonalityDetail(details.value)
-  else void popups.message.error('获取详细信息失败')
   if (nickname.status === 'fulfilled' && nickname.value) setPersonalityNickname(nickname.value)
+  if (details.status === 'fulfilled' && details.value) return setPersonalityDetail(details.value)
+  void popups.message.error('获取详细信息失败')
+  throw new Error('The character has no details', { cause: details })
 }
 
 /** A character begins a new conversation. */

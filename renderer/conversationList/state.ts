@@ -11,7 +11,6 @@ export const currentBotId = atom<Id>('')
 export const isBotMode = atom(false)
 /** The agent's web mode, sent with every question as a header. */
 export const isBotWeb = atom(false)
-export const botDetailInfoAtom = atom<Record<string, unknown> | null>(null)
 /** An AI character answers. */
 export const isAiModeRecoil = atom(false)
 /** The list that the side pane shows: 1 conversations, 2 agents, 3 AI characters. */

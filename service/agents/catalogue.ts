@@ -86,6 +86,7 @@ const OWN: Own[] = [
   { botId: 3006, bot_name: '深度研究', description: '先问清楚，再写成一份报告', category: 5, channel: 'deep_report' },
   { botId: 3007, bot_name: '推荐而来', description: '从一次普通的对话里推荐过来的', category: 6, answers: recommended },
   { botId: 2973801, bot_name: '研究助手', description: '在新对话里开始研究', category: 5 },
+  { botId: 2468987, bot_name: '专题写作', description: '在新对话里挑一个选题，写成文章', category: WRITING },
   { botId: 2163210, bot_name: '写作平台', description: '打开写作平台的网站', category: WRITING },
   { botId: 2468997, bot_name: '合作伙伴', description: '打开合作伙伴的对话页面', category: 6 },
   { botId: 2546695, bot_name: '简历网站', description: '打开简历网站', category: 6 },

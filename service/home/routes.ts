@@ -6,6 +6,13 @@ import { answers } from '../http/routes'
 const functions = (names: string[], prompt = (name: string) => name) =>
   names.map((childName) => ({ childId: childName, childName, prompt: prompt(childName) }))
 
+const slides = (origin: string) =>
+  Object.entries({ PPT生成: 'home', 模板库: 'themes', 演示排练: 'rehearsal' }).map(([childName, page]) => ({
+    childId: page,
+    childName,
+    link: `${origin}/slides/${page}`,
+  }))
+
 /** The built-in cards with one function more each, so that one sees whose list is shown. */
 const cards = ({ origin }: Call): HomeEntry[] =>
   [
@@ -27,7 +34,7 @@ const cards = ({ origin }: Call): HomeEntry[] =>
         (name) => `写一份关于夜市的${name}`,
       ),
     },
-    { parentName: 'PPT助手', link: '暂无', childList: functions(['PPT生成', '模板库', '演示排练']) },
+    { parentName: 'PPT助手', link: '暂无', childList: slides(origin) },
   ].map((entry, index) => ({
     parentId: `card-${index}`,
     prompt: '',
@@ -43,8 +50,8 @@ const TRANSLATIONS = [
   '春眠不觉晓，处处闻啼鸟。',
   '请在周五之前把修改后的合同发给我。',
   '这家小店的面条是手工做的。',
-  '#口语# 我快到了，再等我五分钟。',
-  '#商务# 感谢您的耐心，我们会在两天内回复。',
+  '我快到了，再等我五分钟。 #口语',
+  '感谢您的耐心，我们会在两天内回复。 #商务',
   'The kettle is singing; come in from the rain.',
   'Measure twice, cut once.',
 ]

@@ -24,7 +24,7 @@ export function ExampleList({ label, load, changeInput }: ExampleListProps) {
   return (
     <ul aria-label={label} className={css.list}>
       {examples.map(({ name, tag, text }) => (
-        <li key={name}>
+        <li key={text}>
           <button type="button" onClick={() => changeInput(text)}>
             <span>{name}</span>
             {tag && <small>{tag}</small>}

@@ -3,7 +3,7 @@ import { buttonsInfo } from '../../../conversation'
 import { useIsAnswering } from '../../../conversationList'
 import { Icon } from '../../../shell/ui/Icon'
 import { MenuEntry } from '../../../shell/ui/MenuEntry'
-import { COMPOSER_CAPABILITIES, GENERAL, labelOf } from './capabilities'
+import { chipLabelOf, COMPOSER_CAPABILITIES, GENERAL } from './capabilities'
 import css from './FunctionButtonBar.module.css'
 import { leaveCapability } from './leaveCapability'
 import { type CapabilityOperation, comingCapabilityAtom } from './wishes'
@@ -54,7 +54,7 @@ export function FunctionButtonBar({ menu = false, onChoose }: FunctionButtonBarP
 
 /** One that was asked for elsewhere stands beside the offered ones as long as it is chosen. */
 function withChosen(chosen: string): typeof COMPOSER_CAPABILITIES {
-  const text = labelOf(chosen)
+  const text = chipLabelOf(chosen)
   const isOffered = COMPOSER_CAPABILITIES.some(({ buttonsName }) => buttonsName === chosen)
   if (!text || isOffered || chosen === GENERAL) return COMPOSER_CAPABILITIES
   return [...COMPOSER_CAPABILITIES, { buttonsName: chosen, text, icon: 'skills' }]

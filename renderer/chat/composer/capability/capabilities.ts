@@ -60,6 +60,10 @@ const labels = new Map([
 ])
 export const labelOf = (buttonsName: string): string | undefined => labels.get(buttonsName)
 
+/** What the composer calls the chosen one; some are stored without a label. */
+export const chipLabelOf = (buttonsName: string): string | undefined =>
+  buttonsName === 'zq_melvar' ? '专题写作' : labelOf(buttonsName)
+
 /** What the composer begins with when a capability is chosen. */
 const TAB_INPUT_TEMPLATES = new Map([
   ['image_generation', '帮我生成一张图片：'],

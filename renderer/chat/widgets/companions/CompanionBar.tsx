@@ -1,8 +1,10 @@
+import { Button } from 'antd'
 import { useAtomValue } from 'jotai'
 import { isBotMode, refuseToLeave, useAiCharacterStore, useBotStore } from '../../../conversationList'
 import { tell } from '../../../shell/host'
 import { Avatar } from '../../../shell/ui/Avatar'
 import { Icon } from '../../../shell/ui/Icon'
+import { missingCompanionAtom } from '../../companion'
 import { AiCharacterCard } from './AiCharacterCard'
 import css from './companions.module.css'
 
@@ -11,6 +13,7 @@ export function CompanionBar() {
   const isWithAgent = useAtomValue(isBotMode)
   const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
   const agent = useBotStore(({ botDetailInfo }) => botDetailInfo)
+  const missing = useAtomValue(missingCompanionAtom)
   if (!isWithAgent && !isWithCharacter) return null
   return (
     <header className={css.bar}>
@@ -18,7 +21,14 @@ export function CompanionBar() {
         <Icon name="back" size={16} />
         返回
       </button>
-      {isWithCharacter ? (
+      {missing ? (
+        <span role="alert" className={css.who}>
+          没能加载{isWithCharacter ? '角色' : '智能体'}的信息
+          <Button size="small" onClick={missing.retry}>
+            重试
+          </Button>
+        </span>
+      ) : isWithCharacter ? (
         <AiCharacterCard />
       ) : (
         <span className={css.who}>
