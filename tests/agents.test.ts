@@ -99,6 +99,9 @@ test('options, other persons and roles lead on in the conversations that offer t
   await answered()
   const fields = async (path: string) => (await control.requests(path)).at(-1)?.fields
   expect(await fields('zidezeze-chat/u/chat_message/chat')).toMatchObject({ workflowOperation: ['resume'] })
+  await ask('再来一次')
+  await button('聊别的').click()
+  await tab.getByRole('separator', { name: '全新的开始' }).waitFor()
   await goBack()
 
   await open(/^人物资料/, '学习')
@@ -116,6 +119,10 @@ test('options, other persons and roles lead on in the conversations that offer t
   await tab.getByText('本篇角色').waitFor()
   await ask('写第一页')
   expect(await fields('zidezeze-chat/u/chat_message/story/chat')).toMatchObject({ roles: ['狐狸'] })
+  await tab.getByText('这一页没能画出来，请再试一次').waitFor()
+  await button('重新画图').click()
+  await button('放大图片').waitFor()
+  expect(await fields('zidezeze-chat/u/bot/story/draw')).toMatchObject({ role: ['狐狸'], edit: [true] })
   await goBack()
 })
 

@@ -1,6 +1,5 @@
 /** What follows a finished answer of the older protocol. Each part fails for itself: the answer is there already. */
 import { getDefaultStore } from 'jotai'
-import { getStoryDraw } from '../agents'
 import {
   type ChatAnswerRecord,
   curDialogRound,
@@ -10,11 +9,12 @@ import {
   type LegacyAnswer,
 } from '../conversation'
 import { getBrothers, getChatListEntry, refreshConversations, useBotStore } from '../conversationList'
-import { installPlugin, pictureBookLoadingAtom } from '../plugins'
-import { eventBus } from '../shell/eventBus'
+import { installPlugin } from '../plugins'
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
+import { drawHistoryLine } from './newTopic'
+import { drawPicture } from './storyPictures'
 import { getRecommendQlist } from './widgets/goingOn/recommendQuestions'
 import { tellReport } from './widgets/report/tellReport'
 
@@ -28,14 +28,12 @@ export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatA
   if (answer.end?.kind === 'refused') return finishRefusal(page, answer)
 
   follow('title', showTitle(page))
-  const isPictureBook = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
-  follow('versions', isPictureBook ? drawPicture(page, record) : addVersions(page, record))
+  follow('versions', addVersions(page, record))
+  if (useBotStore.getState().botDetailInfo?.channel === 'pictureBook') follow('picture', drawPicture(page, record))
   follow('notice', showAddiction(page, record))
   if (answer.report) follow('notice of a report', tellReport(record))
   else if (!answer.isStopped && !answer.isForbidden) follow('questions', recommendQuestions(page, record))
-  if (record.workflowOperation && page.session.state.mergedList[1]?.workflowType === 'abort') {
-    eventBus.emit('draw-history-line')
-  }
+  if (page.session.state.mergedList[1]?.workflowType === 'abort') follow('new topic', drawHistoryLine(page))
   if (answer.isForbidden) closeConversation(page)
 }
 
@@ -87,22 +85,6 @@ async function addVersions(page: ChatPage, record: ChatAnswerRecord): Promise<vo
 
 async function showAddiction(page: ChatPage, record: ChatAnswerRecord): Promise<void> {
   if (await getAddiction()) page.conversation.amend(record, { addiction: true })
-}
-
-/** Each page of a picture book gets its picture. */
-async function drawPicture(page: ChatPage, record: ChatAnswerRecord): Promise<void> {
-  const { set } = getDefaultStore()
-  const sid = firstText(record.sid)
-  const chatId = page.session.state.trees.at(-1)?.chatId ?? ''
-  page.conversation.amend(record, { pictureLoading: true })
-  set(pictureBookLoadingAtom, true)
-  try {
-    const drawn = await getStoryDraw({ role: '', text: record.message, chatId, sid, edit: false })
-    page.conversation.amend(record, { ...drawn, type: 'picture' })
-  } finally {
-    page.conversation.amend(record, { pictureLoading: false })
-    set(pictureBookLoadingAtom, false)
-  }
 }
 
 /** Leads to the plugin's own page, where the user allows it to act. */

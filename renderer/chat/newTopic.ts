@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { type ChatRecord, curDialogRound, isBusy } from '../conversation'
+import { type ChatState, curDialogRound, isBusy } from '../conversation'
 import { restartDialog } from '../conversationList'
 import { pictureBookLoadingAtom } from '../plugins'
 import { popups } from '../shell/popups'
@@ -8,8 +8,17 @@ import type { ChatPage } from './ChatPage'
 import { localeConfig } from '../shell/texts'
 import { persistedLocale } from '../shell/texts/locale'
 
-const asDivider = <R extends ChatRecord | null | undefined>(record: R): R =>
-  record ? { ...record, needDraw: true } : record
+/** The divider stands after the newest record, in whichever list that is. */
+function withDivider({ mergedList, turns }: ChatState): Partial<ChatState> {
+  const [record] = mergedList
+  const turn = turns.at(-1)
+  const { response } = turn ?? {}
+  const isTurnNewer = (response?.conversationOrder ?? -1) > (record?.conversationOrder ?? -1)
+  if (turn && response && isTurnNewer) {
+    return { turns: turns.with(-1, { ...turn, response: { ...response, needDraw: true } }) }
+  }
+  return record ? { mergedList: mergedList.with(0, { ...record, needDraw: true }) } : {}
+}
 
 /** Begins a new topic in the conversation: what was said before doesn't count for the next answer. */
 export async function drawHistoryLine(page: ChatPage): Promise<void> {
@@ -26,15 +35,10 @@ export async function drawHistoryLine(page: ChatPage): Promise<void> {
   try {
     const created = await restartDialog(chatId)
     if (chatId !== session.state.chatId) return
-    session.update((state) => {
-      const newest = state.turns.at(-1)
-      const response = asDivider(newest?.response)
-      return {
-        mergedList: state.mergedList.map((record, index) => (index === 0 ? asDivider(record) : record)),
-        turns: newest && response ? state.turns.with(-1, { ...newest, response }) : state.turns,
-        trees: created ? [...state.trees, { chatId: created.id, historyList: [] }] : state.trees,
-      }
-    })
+    session.update((state) => ({
+      ...withDivider(state),
+      trees: created ? [...state.trees, { chatId: created.id, historyList: [] }] : state.trees,
+    }))
     set(curDialogRound, 0)
   } catch (error) {
     tellFailure(error, '对话创建失败，请再试一次')

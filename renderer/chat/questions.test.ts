@@ -153,6 +153,14 @@ test.each<[string, string, Partial<RequestFacts>, string, Partial<ChatQuestionRe
   ['a character', 'chat', { character: { id: 1 } }, 'text'],
   ['its greeting', 'greet', { character: { id: 1, isGreeting: true } }, 'text'],
 
+  ['research', 'searchChat', {}, 'text isDeepSearch=3', { resFunctionType: 'ai_search' }],
+  [
+    'an agent with a file, after a jump',
+    'chat',
+    { agent: { id: 9, channel: 'x', version: 1, fileId: 6 }, jump: { sid: 'j' } },
+    'category=7 normalSid=j text systemFileId=6',
+  ],
+
   ['an agent, anew', 'reAnswer', { ...agent('x'), ...anew }, 'edit=false text'],
   ['other words', 'reAnswer', { ...agent('x'), again: { isEdited: true } }, 'edit=true text'],
   ['documents, anew', 'multi/web/reAnswer', { fileKind: CHAT_TYPE.OCR, ...anew }, 'edit=false text'],

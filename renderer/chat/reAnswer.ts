@@ -1,10 +1,19 @@
-import { buildReanswerQuestion, type ChatQuestionRecord, type NewLineTurn } from '../conversation'
+import {
+  buildReanswerQuestion,
+  type ChatQuestionRecord,
+  firstText,
+  type NewLineTurn,
+  parseFields,
+  type QuestionPlugins,
+} from '../conversation'
 import type { ChatPage } from './ChatPage'
 import type { RetryMode } from './actions/RetryModeMenu'
 import { gatherSettings } from './composer/gatherQuestion'
 
 /** Capabilities that the plain chat answers. The usual way of writing is none. */
 const plain = new Set(['', 'usaul_write', 'answer_question', 'text_translation', 'image_generation'])
+/** Of an article. */
+const USUAL_WORDS = 2000
 
 /**
  * Asks a question again. In the plain chat that gives a new turn, elsewhere another version of the answer.
@@ -17,8 +26,31 @@ export function reAnswer(page: ChatPage, question: ChatQuestionRecord, isAnswere
   const switches = mode && { switches: { thinksDeeply: mode === 'deepThink', searches: true } }
   const settings = { ...gatherSettings(), ...switches }
   const isPlain = plain.has(asked) && !settings.agent && !settings.character
+  // agents for mathematics keep each of their answers
+  const keepsAnswer = isPlain || settings.agent?.channel === 'o1Math'
   const capability = asked === 'usaul_write' ? '' : asked
-  page.ask({ ...settings, text: question.message, capability, again, replaces: !isPlain || !isAnswered })
+  page.ask({
+    ...settings,
+    ...(settings.plugins && { plugins: { ...settings.plugins, article: articleOf(question) } }),
+    text: question.message,
+    capability,
+    again,
+    replaces: !keepsAnswer || !isAnswered,
+  })
+}
+
+/** What an article was written from is stored with its question. */
+function articleOf({ ocrResult }: ChatQuestionRecord): QuestionPlugins['article'] {
+  const { title, content, fileId, category, style, expectWordNum } = parseFields(ocrResult) ?? {}
+  if (!firstText(title, content)) return undefined
+  return {
+    title: firstText(title),
+    content: firstText(content),
+    fileId: firstText(fileId),
+    category: firstText(category),
+    style: firstText(style),
+    expectWordNum: Number(expectWordNum ?? USUAL_WORDS),
+  }
 }
 
 export function retryTurn(page: ChatPage, { request, response }: NewLineTurn, mode?: RetryMode): void {

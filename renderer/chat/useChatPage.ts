@@ -4,7 +4,6 @@ import { curDialogRound, loadDeviceGuard, useChat, useChatStreamPhaseStore } fro
 import { currentChatId, isBotMode, isCreateNewDialogAtom, onConversationChange, useBotStore } from '../conversationList'
 import { useQuoteStore } from '../markdown'
 import { onPush } from '../shell/host'
-import { eventBus } from '../shell/eventBus'
 import { followTranslations } from './actions/translate'
 import { ChatPage } from './ChatPage'
 import type { ChatWindowProps } from './chatWindowProps'
@@ -14,7 +13,6 @@ import { handleSendBtnClick } from './handleSendBtnClick'
 import { getHistory } from './history/getHistory'
 import { keepShown, shownBefore } from './history/shownBefore'
 import { mirrorChat } from './mirrorChat'
-import { drawHistoryLine } from './newTopic'
 import { useListEntry } from './useListEntry'
 
 const atoms = getDefaultStore()
@@ -28,7 +26,6 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   useListEntry(page.session)
   useEffect(() => followCompanion(), [])
   useEffect(() => followTranslations(), [])
-  useEffect(() => eventBus.on('draw-history-line', () => void drawHistoryLine(page)), [page])
   useDeskWishes(page, desk)
   useEffect(() => {
     // a question without it goes all the same

@@ -1,9 +1,10 @@
 export { installPlugin } from './pluginsApi'
 export { installPlugins } from './installPlugins'
 export {
-  allPluginListAtom,
+  enabledPluginIds,
   pictureBookLoadingAtom,
   pluginCardEnterAtom,
   selectedPluginIds,
   showPluginWelcomeAtom,
+  usesPluginAtom,
 } from './state'

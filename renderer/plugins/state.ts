@@ -1,6 +1,6 @@
-import { atom, getDefaultStore } from 'jotai'
+import { atom } from 'jotai'
 import type { Id } from '../../shared/service/endpoint'
-import { conversationAtom, onConversationChange } from '../conversationList'
+import { conversationAtom } from '../conversationList'
 
 interface Languages {
   current?: string
@@ -8,18 +8,16 @@ interface Languages {
 }
 
 /** Plugins of the open conversation, joined by commas. */
-export const enabledPluginIds = atom('')
+export const enabledPluginIds = conversationAtom('')
 /** Plugins for the next question. */
 export const selectedPluginIds = conversationAtom<Id[]>([])
-export const allPluginListAtom = atom<{ enabled?: boolean; [field: string]: unknown }[]>([])
-onConversationChange(() =>
-  getDefaultStore().set(allPluginListAtom, (plugins) => plugins.map((plugin) => ({ ...plugin, enabled: false }))),
-)
+export const usesPluginAtom = atom((get) => get(selectedPluginIds).length > 0 || get(enabledPluginIds) !== '')
 export const pluginSuggestCheckedAtom = atom('')
 export const friendGuideSuggestAtom = atom('')
 export const pluginCardEnterAtom = conversationAtom(false)
 export const showPluginWelcomeAtom = conversationAtom(false)
-export const pictureBookLoadingAtom = atom(false)
+/** A page of the open picture book is being drawn. */
+export const pictureBookLoadingAtom = conversationAtom(false)
 
 export const chatFileModalVisibleAtom = atom(false)
 export const aiBidFileModalVisibleAtom = atom(false)

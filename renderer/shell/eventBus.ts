@@ -11,7 +11,6 @@ interface PageEvents {
   clearUploadFiles: [how?: 'clear']
   resetChatStates: []
   triggerNewDialog: []
-  'draw-history-line': []
   closeAIEditor: []
   changeInput: [text: string, second: string | boolean, third: boolean]
   setTextareaValue: [text: string]

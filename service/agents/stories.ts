@@ -1,6 +1,6 @@
 import { stories, type StoryRole } from '../../shared/service/agents'
 import { conversationNamed } from '../conversations/routes'
-import type { Conversation } from '../conversations/store'
+import { type Conversation, turnsOf } from '../conversations/store'
 import { answers } from '../http/routes'
 
 const ROLES =
@@ -25,7 +25,11 @@ export const storyRoutes = [
   answers(stories.draw, (call) => {
     const isRepeated = call.text('edit') === 'true'
     if (call.text('text').includes(UNDRAWABLE) && !isRepeated) return { url: '', error: '这一页没能画出来，请再试一次' }
-    return { url: `${call.origin}/pictures/scene-${call.text('sid') || 'page'}.svg` }
+    const sid = call.text('sid')
+    const page = turnsOf(conversationNamed(call, 'chatId')).find(({ reqId }) => reqId === sid)
+    const url = `${call.origin}/pictures/scene-${sid}-${isRepeated ? Date.now() : 'first'}.svg`
+    if (page) page.drawing = url
+    return { url }
   }),
   answers(stories.shareKey, (call) => `book-${call.text('bookId')}`),
 ]

@@ -7,20 +7,25 @@ import { type Conversation, type Topic, type Turn } from './store'
 
 /** A conversation in the form that the chat page loads: one tree a topic. */
 export function historyTrees(conversation: Conversation, origin: string): DialogTreeItem[] {
-  return conversation.topics.map((topic) => historyTree(conversation, topic, origin))
+  const enabledPluginIds = conversation.plugins?.join()
+  return conversation.topics.map((topic, index) => ({
+    ...historyTree(conversation, topic, origin),
+    ...(index === 0 && enabledPluginIds && { enabledPluginIds }),
+  }))
 }
 
 export function historyTree(conversation: Conversation, topic: Topic, origin: string): DialogTreeItem {
-  const turns = topic.turns.filter(({ isOlder }) => !isOlder)
+  // a topic is told in one form: older answers among newer ones keep only their text
+  const turns = topic.turns.some(({ isOlder }) => !isOlder) ? topic.turns : []
   return {
     chatId: topic.id,
-    historyList: olderHistory(topic, origin),
+    historyList: turns.length > 0 ? [] : olderHistory(topic, origin),
     businessType: topic.businessType ?? null,
     chatFileListNoReq: topic.files.map(toStoredFile),
     ...(turns.length > 0 && {
       newHistory: {
         conversationId: conversation.id,
-        chatting: turns.some(isRunning),
+        chatting: turns.some((turn) => !turn.isOlder && isRunning(turn)),
         messages: turns.flatMap(storedMessages),
       },
     }),

@@ -24,6 +24,8 @@ export interface Conversation {
   serviceType?: string
   /** As lists tell it: 1 for the branded writing feature. */
   specialType?: number
+  /** Ids of its plugins. */
+  plugins?: string[]
   /** It takes no more questions. */
   isClosed?: boolean
 }
@@ -67,6 +69,8 @@ export interface Turn {
   /** A character speaks first: its greeting has no question. */
   isGreeting?: boolean
   isStopped?: boolean
+  /** The picture of a picture book's page. */
+  drawing?: string
   feedback?: 'like' | 'dislike'
 }
 

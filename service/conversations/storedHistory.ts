@@ -9,7 +9,11 @@ export function historyEnvelope(conversation: Conversation, origin: string): Buf
   const turns = turnsOf(conversation)
   const topics = conversation.topics.map((topic) => [topic.id, topic.hidden.length, topic.files.map(statusOf)])
   // what an answer consists of changes only while it runs
-  const version = JSON.stringify([topics, turns.map(({ reqId, feedback }) => [reqId, feedback])])
+  const version = JSON.stringify([
+    conversation.plugins,
+    topics,
+    turns.map(({ reqId, feedback, drawing }) => [reqId, feedback, drawing]),
+  ])
   const known = answers.get(conversation)
   if (known?.version === version) return known.body
 

@@ -1,6 +1,5 @@
 import { articles, bids, chatFiles, type PluginRecord, plugins } from '../../shared/service/plugins'
 import { conversationNamed } from '../conversations/routes'
-import type { Conversation } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
@@ -27,7 +26,6 @@ const MARKET = [
   plugin('plugin-xyz-11308143', '流程图', '把步骤画成流程图', NEEDS_CONSENT),
 ]
 
-const enabled = new WeakMap<Conversation, string[]>()
 const find = (id: string) => MARKET.find(({ pluginId }) => pluginId === id)
 
 export const pluginRoutes: Route[] = [
@@ -50,11 +48,11 @@ export const pluginRoutes: Route[] = [
   }),
   answers(plugins.enable, (call) => {
     const known = call.all('pluginIds').map(String).filter(find)
-    enabled.set(conversationNamed(call, 'chatListId'), known)
+    conversationNamed(call, 'chatListId').plugins = known
     return known
   }),
   answers(plugins.enabled, (call) => {
-    const ids = enabled.get(conversationNamed(call, 'chatListId')) ?? []
+    const { plugins: ids = [] } = conversationNamed(call, 'chatListId')
     return { pluginList: ids.flatMap((id) => find(id) ?? []) }
   }),
   answers(chatFiles.save, () => {}),

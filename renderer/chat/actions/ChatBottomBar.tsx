@@ -15,6 +15,7 @@ import { handleSendBtnClick } from '../handleSendBtnClick'
 import css from './ChatBottomBar.module.css'
 import { collectNote } from './collectNote'
 import { KeepButton } from './KeepButton'
+import { RedrawButton } from './RedrawButton'
 
 interface ChatBottomBarProps {
   page: ChatPage
@@ -30,6 +31,7 @@ export function ChatBottomBar({ page, answer, question, text }: ChatBottomBarPro
   return (
     <>
       <KeepButton answer={answer} question={question} text={text} />
+      <RedrawButton page={page} answer={answer} />
       {answer.intention === 'document' && openNotes && (
         <ActionButton
           action="favorite"

@@ -1,4 +1,8 @@
 import { atom, getDefaultStore } from 'jotai'
+import { EMAIL_PLUGINID, INTERVIEW_PLUGINID, STRAND_PLUGINID, TRANSLATE_PLUGINID } from '../../markdown'
+import { enabledPluginIds } from '../../plugins'
+
+const { get, set } = getDefaultStore()
 
 /** Id of the answer beside which the user learns of sharing and keeping. */
 export const highlightedAnswerAtom = atom<string | null>(null)
@@ -6,16 +10,17 @@ export const highlightedAnswerAtom = atom<string | null>(null)
 const COUNTER = 'chatSuccessCount'
 const DUE = 2
 const DURATION = 3000
+/** What these make is for one person. */
+const personal = new Set([TRANSLATE_PLUGINID, EMAIL_PLUGINID, INTERVIEW_PLUGINID, STRAND_PLUGINID])
 
 /** Counts finished answers: the second one ever gets the hint. */
 export function countSuccess(sid: string): void {
   const count = Number(localStorage.getItem(COUNTER)) + 1
-  if (!sid || count > DUE) return
+  if (!sid || count > DUE || personal.has(get(enabledPluginIds))) return
   localStorage.setItem(COUNTER, String(count))
   if (count < DUE) return
-  const { set } = getDefaultStore()
   set(highlightedAnswerAtom, sid)
   setTimeout(hideShareHint, DURATION)
 }
 
-export const hideShareHint = (): void => getDefaultStore().set(highlightedAnswerAtom, null)
+export const hideShareHint = (): void => set(highlightedAnswerAtom, null)

@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { type ChatAnswerRecord, firstText } from '../../conversation'
 import { useBotStore } from '../../conversationList'
-import { allPluginListAtom, selectedPluginIds } from '../../plugins'
+import { usesPluginAtom } from '../../plugins'
 import { permissionAtom } from '../../shell/state/account'
 import { answerSpeaker, useReadAloud } from '../../speech'
 import { canReadAloud } from './canReadAloud'
@@ -21,8 +21,7 @@ export function useReadButton(answer: ChatAnswerRecord | null, text: string, isN
   const state = useReadAloud(sid)
   const { channel } = useBotStore((store) => store.botDetailInfo) ?? {}
   const { accountType } = useAtomValue(permissionAtom)
-  const selected = useAtomValue(selectedPluginIds)
-  const plugins = useAtomValue(allPluginListAtom)
+  const usedPlugin = useAtomValue(usesPluginAtom)
   const language = answer?.tts ?? (isNewLineHistory ? '' : 'zh')
   const isTtsLanguage = LANGUAGES.includes(language)
   const isOffered =
@@ -33,7 +32,7 @@ export function useReadButton(answer: ChatAnswerRecord | null, text: string, isN
       isNewLineHistory,
       hasReadableMessage: true,
       botChannel: channel,
-      usedPlugin: selected.length > 0 || plugins.some(({ enabled }) => enabled),
+      usedPlugin,
       accountType: Number(accountType),
       protocolType: answer?.protocolType,
     })

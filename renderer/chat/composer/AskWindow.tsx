@@ -92,7 +92,7 @@ export function AskWindow(chat: AskWindowProps) {
         <Controls at="attachments" {...controls} />
         <QuestionInput
           ref={input}
-          placeholder={hasFiles ? '' : isAskedBack(chat.mergedList[0]) ? '请在此处补充细节：' : '发消息或语音说话'}
+          placeholder={isLocked ? '请先在上面选一项' : hasFiles ? '' : placeholderAfter(chat.mergedList[0])}
           readOnly={disabled}
           onSubmit={submit}
         />
@@ -126,11 +126,12 @@ export function AskWindow(chat: AskWindowProps) {
   )
 }
 
-/** Before a report is written, its details are asked for. */
-function isAskedBack(newest?: ChatRecord): boolean {
-  if (newest?.origin !== 'resp' || newest.protocolType !== 1) return false
+function placeholderAfter(newest?: ChatRecord): string {
+  const usual = '发消息或语音说话'
+  if (newest?.origin !== 'resp' || newest.protocolType !== 1) return usual
   const { confirm, offersLife, text } = readReport(newest)
-  return confirm !== '' && !offersLife && text === ''
+  // before a report is written, its details are asked for
+  return confirm !== '' && !offersLife && text === '' ? '请在此处补充细节：' : usual
 }
 
 function Controls({

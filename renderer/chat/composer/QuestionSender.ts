@@ -131,8 +131,6 @@ export class QuestionSender {
     this.last = { text, at: performance.now() }
     clearAttachments()
     set(buttonsInfo, NO_CAPABILITY)
-    chat.setJumpOriginItem?.(null)
-    chat.setHaveJumpBotAutoSendRef?.(true)
     if (input.value === text) writeQuestion(input, '') // else it is the next question already
     input.blur()
   }
@@ -147,7 +145,10 @@ const questionText = (): string => {
 async function isPrepared(chat: AskWindowProps, text: string): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
-  if (makesPictureBooks && get(pictureBookLoadingAtom)) return false
+  if (makesPictureBooks && get(pictureBookLoadingAtom)) {
+    void popups.message.warning('对话进行中，请稍后再试')
+    return false
+  }
   if (makesPictureBooks && chat.startCreateFlag === false) {
     void popups.message.info('请先选择角色形象')
     return false

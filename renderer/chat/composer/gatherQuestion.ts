@@ -18,6 +18,7 @@ import {
 import { useQuoteStore } from '../../markdown'
 import { storyRolesAtom } from '../widgets/companions/storyRoles'
 import { gatherWriting } from './brandedWriting'
+import { enabledPluginIds, selectedPluginIds, usesPluginAtom } from '../../plugins'
 import { permissionAtom } from '../../shell/state/account'
 import { askPptTemplateType } from '../../slides'
 import { attachedFilesAtom, botChoosedFileInfo, chatTypeAtom, uploadedNoramalPicFileAtom } from '../../uploads'
@@ -31,7 +32,13 @@ export const gatherSettings = (): Partial<Question> => ({
   switches: { thinksDeeply: Boolean(get(chatWithDeepThinkAtom)), searches: get(chatWithSearchAtom) },
   agent: gatherAgent(),
   character: gatherCharacter(),
+  plugins: gatherPlugins(),
 })
+
+function gatherPlugins(): Question['plugins'] {
+  const [selected, enabled] = [get(selectedPluginIds), get(enabledPluginIds)]
+  return get(usesPluginAtom) ? { selected, enabled } : undefined
+}
 
 function gatherAgent(): Question['agent'] {
   const id = get(currentBotId)

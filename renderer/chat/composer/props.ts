@@ -1,5 +1,3 @@
-import type { ChatListItem } from '../../../shared/service/conversations'
-import type { Id } from '../../../shared/service/endpoint'
 import type { ChatRecord, Question } from '../../conversation'
 import type { VoiceInput } from '../../speech'
 import type { ComposerPlaces } from './places'
@@ -31,17 +29,10 @@ export interface AskWindowProps {
   mergedList: ChatRecord[]
   /** False: an agent that makes picture books waits for the choice of its roles. */
   startCreateFlag?: boolean
-  setJumpOriginItem?: (item: null) => void
-  setHaveJumpBotAutoSendRef?: (sent: boolean) => void
 
   places?: ComposerPlaces
-  // only for the controls in them
-  getDialogList?: (action?: string, chatId?: Id) => Promise<ChatListItem[]>
-  getBotList?: (action?: string, chatId?: Id, botId?: Id) => Promise<ChatListItem[] | undefined>
   /** Begins a new topic in the conversation. */
   drawHistoryLine?: () => void | Promise<void>
-  changeUploadedFile?: (pictures: { fileUrl?: string }) => void
-  clearRecommendQlist?: () => void
 }
 
 export const isAnswering = ({ isAnswerComplete, allowPendingStop }: AskWindowProps): boolean =>

@@ -4,10 +4,11 @@ import { firstText } from '../../conversation'
 import { currentBotId, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { popups } from '../../shell/popups'
 import { clearUploads, uploadedNoramalPicFileAtom } from '../../uploads'
+import { clearRecommendQlist } from '../widgets/goingOn/recommendQuestions'
 import type { AskWindowProps } from './props'
 
 /** Begins a new topic in the conversation, with an empty composer but for the text. */
-export async function resetTopic({ drawHistoryLine, clearRecommendQlist }: AskWindowProps): Promise<void> {
+export async function resetTopic({ drawHistoryLine }: AskWindowProps): Promise<void> {
   const { isAiMode, personalityDetail } = useAiCharacterStore.getState()
   if (isAiMode) {
     popups.modal.confirm({
@@ -19,7 +20,7 @@ export async function resetTopic({ drawHistoryLine, clearRecommendQlist }: AskWi
     return
   }
   const { get, set } = getDefaultStore()
-  clearRecommendQlist?.()
+  clearRecommendQlist()
   await drawHistoryLine?.()
   set(uploadedNoramalPicFileAtom, {})
   const botId = get(currentBotId)

@@ -10,6 +10,7 @@ import {
   withUnsent,
 } from '../../conversation'
 import { dialogListAtom, mixedChatListAtom } from '../../conversationList'
+import { enabledPluginIds } from '../../plugins'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
 import { greetAiCharacter } from '../companion'
@@ -66,6 +67,7 @@ async function readHistory(page: ChatPage): Promise<boolean> {
     }),
   })
   restoreFiles(chatId, trees)
+  getDefaultStore().set(enabledPluginIds, trees[0]?.enabledPluginIds ?? '')
   if (merged?.loaded === 1) void page.refreshList()
   return true
 }

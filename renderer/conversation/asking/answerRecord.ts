@@ -61,6 +61,7 @@ export function buildAnswerRecord(answer: LegacyAnswer, question?: ChatQuestionR
 function mediaOf({ media, audio, text }: LegacyAnswer): Partial<ChatAnswerRecord> {
   if (audio !== null) return { type: 'multi_audio', rawData: audio, url: '' }
   if (media?.type === 'multi_video') {
+    if (text.trim()) return {} // a film has no place for words that follow it
     return { type: media.type, message: `\`\`\`multi_video\n${JSON.stringify(media.data)}\n\`\`\`` }
   }
   if (media) return { type: media.type, url: media.data }

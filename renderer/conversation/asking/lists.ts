@@ -39,11 +39,13 @@ export function withAnswer(
 /** The conversation with more about one answer and its question. */
 export function withAmendment(
   { mergedList, trees }: Lists,
-  { shownAs }: ChatAnswerRecord,
+  { shownAs, sid }: ChatAnswerRecord,
   change: Partial<ChatAnswerRecord>,
   ofQuestion: Partial<ChatQuestionRecord>,
 ): Partial<Lists> {
-  const index = mergedList.findIndex((record) => shownAs && record.origin === 'resp' && record.shownAs === shownAs)
+  const index = mergedList.findIndex(
+    (record) => record.origin === 'resp' && (shownAs ? record.shownAs === shownAs : sid && record.sid === sid),
+  )
   const [answer, question] = [mergedList[index], mergedList[index + 1]]
   if (answer?.origin !== 'resp') return {}
   const changed = new Map<ChatRecord, ChatRecord>([[answer, { ...answer, ...change }]])

@@ -52,7 +52,7 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
     chatFileList: again?.question.chatFileList ?? files,
     quote: again ? again.question.quote : quote,
     resFunctionType: capability,
-    workflowType: '',
+    workflowType: asked.workflowOperation ?? '',
     protocolType: 0,
     ...(url && { type: 1, url, imageFileList: copyOf(own) }),
     mathProcessOpen: false,

@@ -10,7 +10,8 @@ import css from './media.module.css'
 
 /** The film, the picture or the spoken text that an answer is, or brings along. */
 export function MultiModeAnswerBlock({ answerObj }: { answerObj: ChatAnswerRecord }) {
-  const { type, error, message } = answerObj
+  const { type, error, message, pictureLoading } = answerObj
+  if (pictureLoading) return <Drawing />
   const picture = pictureOfAnswer(answerObj)
   if (isFilm(answerObj)) return <Film cover={picture} />
   if (type === 'audio') return spokenText(message) && <p>{spokenText(message)}</p>
@@ -47,6 +48,13 @@ function Picture({ address }: { address: string }) {
     </button>
   )
 }
+
+/** As large as a page's picture: what stands below keeps its place. */
+const Drawing = () => (
+  <p role="status" className={css.drawing}>
+    正在画这一页
+  </p>
+)
 
 const Film = ({ cover }: { cover: string }) => (
   <figure className={css.film}>

@@ -4,6 +4,7 @@ import { type ChatSession, useChat } from '../ChatSession'
 import type { ChatAnswerRecord, ChatRecord } from '../records'
 import { CopyQuestion } from '../turns/CopyQuestion'
 import { Question } from '../turns/Question'
+import { TopicDivider } from '../turns/TopicDivider'
 import { LegacyAnswerView } from './LegacyAnswerView'
 import { PageSlots } from './pageSlots'
 
@@ -15,7 +16,14 @@ interface LegacyMessageProps<T> {
 }
 
 /** A question or an answer of the older protocol. */
-export const LegacyMessage = memo(function LegacyMessage(props: LegacyMessageProps<ChatRecord>) {
+export const LegacyMessage = memo((props: LegacyMessageProps<ChatRecord>) => (
+  <>
+    <Message {...props} />
+    {props.message.needDraw && <TopicDivider />}
+  </>
+))
+
+function Message(props: LegacyMessageProps<ChatRecord>) {
   const { message } = props
   const { renderRequestContent, renderLegacySelection } = useContext(PageSlots)
   const answer = useChat(props.session, ({ mergedList }) => mergedList[props.index - 1])
@@ -28,7 +36,7 @@ export const LegacyMessage = memo(function LegacyMessage(props: LegacyMessagePro
       actions={message.message && <CopyQuestion text={message.message} />}
     />
   )
-})
+}
 
 /** One component for running and finished answers: a long text isn't drawn anew when it ends. */
 function Answer({ session, message, index }: LegacyMessageProps<ChatAnswerRecord>) {

@@ -9,6 +9,7 @@ import { ToolPreviewOpener } from '../process/openToolPreview'
 import { SmoothFold } from '../process/SmoothFold'
 import { Thinking } from '../process/Thinking'
 import { Question } from './Question'
+import { TopicDivider } from './TopicDivider'
 import css from './turn.module.css'
 
 /** What stands in and around the question and the answer of a turn. */
@@ -20,8 +21,6 @@ export interface TurnSlots {
   renderRequestContent?: (turn: NewLineTurn) => ReactNode
   renderRequestSelection?: (turn: NewLineTurn) => ReactNode
   renderRequestActions?: (turn: NewLineTurn) => ReactNode
-  /** After the last turn of a topic. */
-  renderBoundary?: (turn: NewLineTurn) => ReactNode
 }
 
 interface TurnViewProps extends TurnSlots {
@@ -49,7 +48,7 @@ export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, .
         {response && !recovering && !streaming && slots.renderActions?.(turn)}
         {streaming && !recovering && slots.renderStreamingActions?.(turn)}
       </div>
-      {response?.needDraw && slots.renderBoundary?.(turn)}
+      {response?.needDraw && <TopicDivider />}
     </>
   )
 })

@@ -3,7 +3,7 @@ import { answers } from '../../../../shared/service/answers'
 import { type ChatAnswerRecord, firstText, isRecommendQAtom } from '../../../conversation'
 import { conversationAtom, isBotMode, useAiCharacterStore } from '../../../conversationList'
 import { suspendAutoScroll } from '../../../markdown'
-import { allPluginListAtom, selectedPluginIds } from '../../../plugins'
+import { usesPluginAtom } from '../../../plugins'
 import { call } from '../../../shell/api/call'
 import { persistedLocale } from '../../../shell/texts/locale'
 import { chatTypeAtom } from '../../../uploads'
@@ -27,8 +27,7 @@ const isOffered = (): boolean =>
   get(chatTypeAtom).initType === null &&
   !get(isBotMode) &&
   !useAiCharacterStore.getState().isAiMode &&
-  get(selectedPluginIds).length === 0 &&
-  !get(allPluginListAtom).some(({ enabled }) => enabled)
+  !get(usesPluginAtom)
 
 /** Finds questions with which the conversation may go on after an answer. Without any, nothing is shown. */
 export async function getRecommendQlist(query: string, answer: ChatAnswerRecord): Promise<void> {
