@@ -1,43 +1,75 @@
-import { pptxToHtml } from '@jvmr/pptx-to-html'
-import { openDocumentFrame } from './documentFrame'
-import { UnreadableFile } from './failure'
-import { useDrawing } from './useDrawing'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { useElementWidth } from '../useWidths'
+import { type Deck, openDeck } from './slides/deck'
+import { PictureSource } from './slides/pictures'
+import { readSlide } from './slides/readSlide'
+import css from './slides/slides.module.css'
+import { SlideView } from './slides/SlideView'
+import { InFoot } from './ViewerFoot'
 import type { ViewerProps } from './viewers'
 
-const STYLE = `
-  body { display: flex; flex-direction: column; gap: 16px; padding: 16px; }
-  article { flex: none; overflow: hidden; background: white; box-shadow: 0 0 0 1px #0000001a; }
-  .slide { isolation: isolate; }
-`
-const GAP = 16
-
-async function draw(place: HTMLElement, data: Uint8Array<ArrayBuffer>, signal: AbortSignal): Promise<void> {
-  if (data[0] === 0xd0 && data[1] === 0xcf) throw new UnreadableFile('locked')
-  const slides = await pptxToHtml(data.buffer)
-  if (slides.length === 0) throw new UnreadableFile('empty')
-  const inside = await openDocumentFrame(place, { label: '幻灯片内容', style: STYLE, signal })
-  if (signal.aborted) return
-  const pages = slides.map((html, index) => {
-    const page = inside.createElement('article')
-    page.setAttribute('aria-label', `第 ${index + 1} 页`)
-    page.innerHTML = html
-    return page
-  })
-  inside.body.append(...pages)
-  const width = (pages[0]?.firstElementChild as HTMLElement | null)?.offsetWidth || 960
-  const fit = (): void => {
-    const room = inside.documentElement.clientWidth - 2 * GAP
-    for (const page of pages) {
-      page.style.width = `${width}px`
-      page.style.setProperty('zoom', String(Math.max(0.1, room / width)))
-    }
-  }
-  const observer = new ResizeObserver(fit)
-  observer.observe(place)
-  signal.addEventListener('abort', () => observer.disconnect())
-  fit()
+export default function SlidesView({ data, onDrawn, onFail }: ViewerProps) {
+  const [deck, setDeck] = useState<Deck>()
+  useEffect(() => {
+    const shown = new AbortController()
+    openDeck(data, shown.signal).then(
+      (opened) => {
+        if (shown.signal.aborted) return
+        setDeck(opened)
+        onDrawn()
+      },
+      (error: unknown) => shown.signal.aborted || onFail(error),
+    )
+    return () => shown.abort()
+  }, [data, onDrawn, onFail])
+  if (!deck) return null
+  return (
+    <PictureSource value={deck.file}>
+      <div className={css.scroll} tabIndex={0}>
+        <div className={css.slides}>
+          {deck.slides.map((path, index) => (
+            <SlideOnDemand key={path} deck={deck} path={path} number={index + 1} />
+          ))}
+        </div>
+      </div>
+      <InFoot>{`共 ${deck.slides.length} 页`}</InFoot>
+    </PictureSource>
+  )
 }
 
-export default function SlidesView(props: ViewerProps) {
-  return <div ref={useDrawing(draw, props)} style={{ height: '100%' }} />
+interface SlideOnDemandProps {
+  deck: Deck
+  path: string
+  number: number
+}
+
+/** Read and drawn when it comes near to what the reader sees. */
+function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
+  const place = useRef<HTMLElement>(null)
+  const [isNear, setNear] = useState(number === 1)
+  const shownWidth = useElementWidth(place)
+  const { width, height } = deck
+  useEffect(() => {
+    const observer = new IntersectionObserver(([seen]) => seen && setNear(seen.isIntersecting), {
+      root: place.current!.parentElement!.parentElement,
+      rootMargin: '100% 0px',
+    })
+    observer.observe(place.current!)
+    return () => observer.disconnect()
+  }, [])
+  const slide = useMemo(() => (isNear ? readSlide(deck, path) : undefined), [isNear, deck, path])
+  return (
+    <article
+      ref={place}
+      aria-label={`第 ${number} 页`}
+      className={css.slide}
+      style={{ aspectRatio: `${width} / ${height}` }}
+    >
+      {slide && shownWidth > 0 && (
+        <div className={css.content} style={{ width, height, transform: `scale(${shownWidth / width})` }}>
+          <SlideView slide={slide} width={width} height={height} />
+        </div>
+      )}
+    </article>
+  )
 }

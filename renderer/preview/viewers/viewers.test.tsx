@@ -42,7 +42,8 @@ test.each([
   await expect.element(page.getByRole('button', { name: '保存文件' })).toBeVisible()
   await expect.poll(() => visibleText(), { timeout: 10_000 }).toContain(shown)
   await expect.element(page.getByRole('status', { name: '正在打开文件' })).not.toBeInTheDocument()
-  for (const link of document.querySelector('iframe')?.contentDocument?.querySelectorAll('a') ?? []) link.click()
+  for (const inside of [document, document.querySelector('iframe')?.contentDocument])
+    for (const link of inside?.querySelectorAll('a') ?? []) link.click()
   // what a file begins, it begins as soon as it shows
   await new Promise((resolve) => setTimeout(resolve, 200))
   expect([window, window.parent, window.top].some((one) => one && 'reached' in one)).toBe(false)

@@ -9,10 +9,12 @@ interface ChartViewProps {
   /** In pixels. */
   width: number
   height: number
+  /** What lies behind it shows. */
+  isClear?: boolean
 }
 
 /** Draws a chart of an office file as it would look there; kinds that it doesn't know show their figures. */
-export function ChartView({ chart, width, height }: ChartViewProps) {
+export function ChartView({ chart, width, height, isClear }: ChartViewProps) {
   const { title, layers } = chart
   if (layers.length === 0 || layers.some(({ kind }) => !kind)) return <ChartTable chart={chart} />
   const lines = title ? title.split('\n') : []
@@ -34,7 +36,7 @@ export function ChartView({ chart, width, height }: ChartViewProps) {
       viewBox={`0 0 ${width} ${height}`}
       style={TEXT}
     >
-      <rect width={width} height={height} fill="#fff" />
+      {!isClear && <rect width={width} height={height} fill="#fff" />}
       {lines.map((line, index) => (
         <text key={index} x={width / 2} y={24 + index * 20} textAnchor="middle" fontSize={15} fontWeight={600}>
           {line}

@@ -18,6 +18,15 @@ const OFFICE: Theme = {
   accent6: '#70ad47',
 }
 const ALIASES: Record<string, string> = { tx1: 'dk1', bg1: 'lt1', tx2: 'dk2', bg2: 'lt2' }
+const PRESET: Record<string, string> = {
+  black: '000000',
+  white: 'ffffff',
+  red: 'ff0000',
+  green: '008000',
+  blue: '0000ff',
+  yellow: 'ffff00',
+  gray: '808080',
+}
 
 export function readTheme(theme: XmlNode | undefined): Theme {
   const colors = descend(theme, 'themeElements', 'clrScheme')?.children ?? []
@@ -32,14 +41,11 @@ type Channels = [red: number, green: number, blue: number]
 
 const toChannels = (color: string): Channels =>
   [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16)) as Channels
-const toColor = (channels: number[]): string =>
-  `#${channels
-    .map((one) =>
-      Math.round(Math.min(255, Math.max(0, one)))
-        .toString(16)
-        .padStart(2, '0'),
-    )
-    .join('')}`
+const hexOf = (channel: number): string =>
+  Math.round(Math.min(255, Math.max(0, channel)))
+    .toString(16)
+    .padStart(2, '0')
+const toColor = (channels: number[]): string => `#${channels.map(hexOf).join('')}`
 
 /** @param amount from -1, black, to 1, white */
 export function tinted(color: string, amount: number): string {
@@ -52,12 +58,15 @@ export function readColor(holder: XmlNode | undefined, theme: Theme): string | u
   const [color] = childrenOf(holder, 'srgbClr', 'schemeClr', 'sysClr', 'prstClr')
   const { val = '', lastClr } = color?.attributes ?? {}
   if (!color) return undefined
-  const base = color.name === 'schemeClr' ? theme[ALIASES[val] ?? val] : `#${lastClr ?? val}`
+  const base =
+    color.name === 'schemeClr' ? (theme[val] ?? theme[ALIASES[val] ?? '']) : `#${lastClr ?? PRESET[val] ?? val}`
   if (!base || !/^#[\da-f]{6}$/i.test(base)) return undefined
   const part = (name: string): number | undefined => {
     const value = descend(color, name)?.attributes.val
     return value === undefined ? undefined : Number(value) / 100_000
   }
   const [factor = 1, offset = 0, tint = 1, shade = 1] = ['lumMod', 'lumOff', 'tint', 'shade'].map(part)
-  return tinted(toColor(toChannels(base).map((one) => one * factor * shade + offset * 255)), 1 - tint)
+  const changed = tinted(toColor(toChannels(base).map((one) => one * factor * shade + offset * 255)), 1 - tint)
+  const alpha = part('alpha') ?? 1
+  return alpha < 1 ? changed + hexOf(alpha * 255) : changed
 }

@@ -1,4 +1,5 @@
 /** Office files are archives of XML parts that name one another by relations. */
+import { isWebAddress } from '../../../shell/openLink'
 import { readXml, type XmlNode } from './xml'
 
 /** Answers a part's bytes by its path. */
@@ -9,16 +10,26 @@ export const readXmlPart = (read: ReadPart, path: string): XmlNode | undefined =
   return bytes && readXml(new TextDecoder().decode(bytes))
 }
 
-/** The paths to which a part's relations lead, by their ids. What lies outside the file is left out. */
-export function relationsOf(read: ReadPart, path: string): Map<string, string> {
-  const [folder, name] = [path.slice(0, path.lastIndexOf('/') + 1), path.slice(path.lastIndexOf('/') + 1)]
-  const list = readXmlPart(read, `${folder}_rels/${name}.rels`)?.children ?? []
-  return new Map(
-    list
-      .filter(({ attributes }) => attributes.TargetMode !== 'External')
-      .map(({ attributes: { Id = '', Target = '' } }) => [Id, new URL(Target, `file:///${folder}`).pathname.slice(1)]),
-  )
+function relations(read: ReadPart, path: string, isOutside: boolean): [id: string, target: string][] {
+  const at = path.lastIndexOf('/') + 1
+  const list = readXmlPart(read, `${path.slice(0, at)}_rels/${path.slice(at)}.rels`)?.children ?? []
+  return list
+    .filter(({ attributes }) => (attributes.TargetMode === 'External') === isOutside)
+    .map(({ attributes: { Id = '', Target = '' } }) => [Id, Target])
 }
+
+/** The paths of the parts to which a part refers, by their ids. */
+export const relationsOf = (read: ReadPart, path: string): Map<string, string> =>
+  new Map(
+    relations(read, path, false).map(([id, target]) => [
+      id,
+      decodeURIComponent(new URL(target, `file:///${path}`).pathname.slice(1)),
+    ]),
+  )
+
+/** Web pages to which a part leads. Other addresses lead nowhere. */
+export const webLinksOf = (read: ReadPart, path: string): Map<string, string> =>
+  new Map(relations(read, path, true).filter(([, target]) => isWebAddress(target)))
 
 const PICTURES: Record<string, string> = {
   png: 'image/png',
@@ -31,8 +42,11 @@ const PICTURES: Record<string, string> = {
 }
 
 /** Undefined for kinds that no browser draws. */
+export const pictureTypeOf = (path: string): string | undefined =>
+  PICTURES[path.slice(path.lastIndexOf('.') + 1).toLowerCase()]
+
 export function readPicture(read: ReadPart, path: string): Blob | undefined {
-  const type = PICTURES[path.slice(path.lastIndexOf('.') + 1).toLowerCase()]
+  const type = pictureTypeOf(path)
   const bytes = type && read(path)
   return bytes ? new Blob([new Uint8Array(bytes)], { type }) : undefined
 }

@@ -1,0 +1,35 @@
+/** Signs that older fonts keep in places of their own, as every computer can draw them. */
+const SYMBOL: Record<number, string> = { 0xb7: '•', 0xa8: '♦', 0xa7: '♣', 0xae: '→', 0xde: '⇒', 0x2d: '−', 0xd7: '·' }
+const WINGDINGS: Record<number, string> = {
+  0x6c: '●',
+  0x6e: '■',
+  0x6f: '□',
+  0x71: '❑',
+  0x72: '❒',
+  0x75: '◆',
+  0x76: '❖',
+  0x77: '⬥',
+  0x9f: '•',
+  0xa7: '▪',
+  0xa8: '◻',
+  0xb2: '✧',
+  0xd8: '➢',
+  0xe0: '→',
+  0xe8: '➔',
+  0xf0: '⇨',
+  0xfb: '✗',
+  0xfc: '✓',
+  0xfd: '☒',
+  0xfe: '☑',
+}
+
+export const isSymbolFont = (font: string): boolean => /^(symbol|wingdings|webdings|marlett)/i.test(font)
+
+/** What a bullet looks like. @param font of the file, which few computers have */
+export function drawableBullet(text: string, font = ''): string {
+  const code = text.codePointAt(0) ?? 0
+  const isPrivate = code >= 0xf000 && code <= 0xf0ff
+  if (!isPrivate && !isSymbolFont(font)) return text
+  const table = /^symbol/i.test(font) ? SYMBOL : { ...SYMBOL, ...WINGDINGS }
+  return table[code & 0xff] ?? (isPrivate || code > 0x7e ? '•' : text)
+}

@@ -1,0 +1,107 @@
+import type { CSSProperties } from 'react'
+import { openLink } from '../../../shell/openLink'
+import type { Paragraph, SlideText, TextRun } from './readText'
+
+const SIDES = { left: 'start', center: 'center', right: 'end', justify: 'stretch' } as const
+
+export function SlideTextView({ text, isBold }: { text: SlideText; isBold?: boolean }) {
+  const { paragraphs, anchor, insets, wraps, isUpright, columns } = text
+  return (
+    <div
+      style={{
+        display: 'flex',
+        flexDirection: 'column',
+        justifyContent: anchor,
+        boxSizing: 'border-box',
+        width: '100%',
+        height: '100%',
+        padding: insets.map((inset) => `${inset}px`).join(' '),
+        ...(isUpright && { writingMode: 'vertical-rl' }),
+        ...(columns > 1 && { display: 'block', columns }),
+        fontWeight: isBold ? 700 : undefined,
+      }}
+    >
+      {paragraphs.map((paragraph, index) => (
+        <ParagraphView key={index} paragraph={paragraph} wraps={wraps} isFirst={index === 0} />
+      ))}
+    </div>
+  )
+}
+
+interface ParagraphViewProps {
+  paragraph: Paragraph
+  wraps: boolean
+  isFirst: boolean
+}
+
+function ParagraphView({ paragraph, wraps, isFirst }: ParagraphViewProps) {
+  const { runs, align = 'left', margin, indent, bullet, lineHeight, before, after, size } = paragraph
+  const style: CSSProperties = {
+    margin: 0,
+    paddingInlineStart: margin,
+    paddingBlock: `${isFirst ? 0 : before}px ${after}px`,
+    textIndent: indent,
+    textAlign: align,
+    lineHeight,
+    // an empty line is as high as its letters would be
+    fontSize: runs[0]?.size ?? size,
+    whiteSpace: wraps ? 'pre-wrap' : 'pre',
+    overflowWrap: 'anywhere',
+    alignSelf: wraps ? undefined : SIDES[align],
+  }
+  return (
+    <p style={style}>
+      {bullet && (
+        <span
+          style={{
+            display: 'inline-block',
+            minWidth: Math.max(0, -indent),
+            textIndent: 0,
+            color: bullet.color,
+            fontSize: bullet.size,
+            textAlign: 'start',
+          }}
+        >
+          {bullet.text}
+          {indent >= 0 && ' '}
+        </span>
+      )}
+      {runs.map((run, index) => (
+        <Run key={index} run={run} />
+      ))}
+      {runs.length === 0 && '\u200b'}
+    </p>
+  )
+}
+
+function Run({ run }: { run: TextRun }) {
+  const { text, size, color, font, isBold, isItalic, decoration, shift, spacing, link } = run
+  const style: CSSProperties = {
+    color,
+    fontSize: shift ? size * 0.66 : size,
+    fontFamily:
+      font &&
+      `${font
+        .split(',')
+        .map((name) => JSON.stringify(name))
+        .join()}, sans-serif`,
+    fontWeight: isBold ? 700 : undefined,
+    fontStyle: isItalic ? 'italic' : undefined,
+    textDecoration: decoration,
+    letterSpacing: spacing,
+    verticalAlign: shift > 0 ? 'super' : shift < 0 ? 'sub' : undefined,
+  }
+  if (!link) return <span style={style}>{text}</span>
+  return (
+    <a
+      href={link}
+      style={style}
+      onClick={(event) => {
+        event.preventDefault()
+        openLink(link)
+      }}
+    >
+      {text}
+    </a>
+  )
+}

@@ -1,0 +1,267 @@
+import { type Chart, readChart } from '../charts/readChart'
+import { readColor } from '../office/colors'
+import { type Fill, type Line, pixels, readFill, readLine, readPictureFill } from '../office/fills'
+import { readXmlPart } from '../office/parts'
+import { descend, findAll, type XmlNode } from '../office/xml'
+import { type Deck, readChain, type Sheet, type SheetChain } from './deck'
+import { outlineOf } from './outlines'
+import { readTable, type SlideTable } from './readTable'
+import { readText, type SlideText, type TextStyles } from './readText'
+
+/** In pixels of the slide, or of the group around it. */
+export interface Place {
+  x: number
+  y: number
+  width: number
+  height: number
+  /** In degrees. */
+  turn: number
+  isFlippedAcross: boolean
+  isFlippedDown: boolean
+}
+
+export interface Shape {
+  place: Place
+  name: string
+  /** SVG path. */
+  outline?: string
+  fill?: Fill
+  line?: Line
+  text?: SlideText
+  /** Of a group. */
+  shapes?: Shape[]
+  table?: SlideTable
+  chart?: Chart
+  link?: string
+}
+
+export interface Slide {
+  background?: Fill
+  shapes: Shape[]
+}
+
+interface Reading {
+  deck: Deck
+  chain: SheetChain
+  sheet: Sheet
+  /** Placeholders lend their properties; they are drawn on the slide itself only. */
+  isSlide: boolean
+  /** How the places inside of a group become those of the slide. */
+  fit: (place: Place) => Place
+}
+
+export function readSlide(deck: Deck, path: string): Slide {
+  const chain = readChain(deck, path)
+  const { slide, layout, master } = chain
+  const isHidden = (sheet?: Sheet): boolean => sheet?.root.attributes.showMasterSp === '0'
+  const below = isHidden(slide) ? [] : isHidden(layout) ? [layout] : [master, layout]
+  const shapes = [...below, slide].flatMap((sheet) =>
+    sheet
+      ? readShapes(descend(sheet.root, 'cSld', 'spTree'), {
+          deck,
+          chain,
+          sheet,
+          isSlide: sheet === slide,
+          fit: (place) => place,
+        })
+      : [],
+  )
+  return { background: readBackground(chain), shapes }
+}
+
+function readBackground(chain: SheetChain): Fill | undefined {
+  for (const sheet of [chain.slide, chain.layout, chain.master]) {
+    const background = descend(sheet?.root, 'cSld', 'bg')
+    if (!sheet || !background) continue
+    const reference = descend(background, 'bgRef')
+    return reference
+      ? readStyle(reference, 'bgFillStyleLst', chain)
+      : readFill(descend(background, 'bgPr'), sheet.around)
+  }
+  return undefined
+}
+
+/** Themes have three fills each for shapes and backgrounds, coloured by who refers to them. */
+function readStyle(
+  reference: XmlNode,
+  list: string,
+  { slide, themePart, themeRelations }: SheetChain,
+): Fill | undefined {
+  const number = Number(reference.attributes.idx) % 1000
+  const color = readColor(reference, slide.around.theme)
+  if (!number) return { kind: 'none' }
+  const style = descend(themePart, 'themeElements', 'fmtScheme', list)?.children[number - 1]
+  const around = { theme: { ...slide.around.theme, phClr: color ?? '' }, relations: themeRelations }
+  return (
+    (style && readFill({ name: '', attributes: {}, text: '', children: [style] }, around)) ??
+    (color ? { kind: 'color', color } : undefined)
+  )
+}
+
+const readShapes = (tree: XmlNode | undefined, reading: Reading): Shape[] =>
+  (tree?.children ?? []).flatMap((node): Shape[] => {
+    if (node.name === 'AlternateContent')
+      return readShapes(
+        descend(node, 'Fallback')?.children.length ? descend(node, 'Fallback') : descend(node, 'Choice'),
+        reading,
+      )
+    const shape = readShape(node, reading)
+    return shape ? [shape] : []
+  })
+
+function readPlace(transform: XmlNode | undefined): Place | undefined {
+  const [offset, extent] = [descend(transform, 'off')?.attributes, descend(transform, 'ext')?.attributes]
+  if (!transform || !offset || !extent) return undefined
+  const { rot, flipH, flipV } = transform.attributes
+  return {
+    x: pixels(offset.x),
+    y: pixels(offset.y),
+    width: pixels(extent.cx),
+    height: pixels(extent.cy),
+    turn: (Number(rot) || 0) / 60_000,
+    isFlippedAcross: flipH === '1' || flipH === 'true',
+    isFlippedDown: flipV === '1' || flipV === 'true',
+  }
+}
+
+function readShape(node: XmlNode, reading: Reading): Shape | undefined {
+  const { sheet, isSlide, fit, chain } = reading
+  const facts = node.children.find(({ name }) => name.startsWith('nv'))
+  const { name = '', descr, hidden } = descend(facts, 'cNvPr')?.attributes ?? {}
+  const placeholder = descend(facts, 'nvPr', 'ph')
+  if (hidden === '1' || (placeholder && !isSlide)) return undefined
+  const label = descr || name
+  if (node.name === 'grpSp') return readGroup(node, label, reading)
+  if (node.name === 'graphicFrame') return readFrame(node, label, reading)
+  if (!['sp', 'pic', 'cxnSp'].includes(node.name)) return undefined
+
+  const above = placeholder ? placeholdersAbove(placeholder, chain) : []
+  const properties = [node, ...above].map((one) => descend(one, 'spPr'))
+  const found = properties.map((one) => readPlace(descend(one, 'xfrm'))).find((one) => one)
+  if (!found) return undefined
+  const place = fit(found)
+  const style = descend(node, 'style')
+  const fillReference = descend(style, 'fillRef')
+  const lineReference = descend(style, 'lnRef')
+  const lineColor =
+    lineReference && Number(lineReference.attributes.idx) > 0 ? readColor(lineReference, sheet.around.theme) : undefined
+  const fontColor = readColor(descend(style, 'fontRef'), sheet.around.theme)
+  const picture = descend(node, 'blipFill')
+  const fill = picture
+    ? readPictureFill(picture, sheet.around)
+    : (properties.map((one) => readFill(one, sheet.around)).find((one) => one) ??
+      (fillReference && readStyle(fillReference, 'fillStyleLst', chain)))
+  const line = readLine(
+    properties.map((one) => descend(one, 'ln')).find((one) => one),
+    sheet.around,
+    {
+      color: lineColor,
+    },
+  )
+  const geometry = properties.find((one) => descend(one, 'prstGeom') ?? descend(one, 'custGeom'))
+  const link = descend(facts, 'cNvPr', 'hlinkClick')?.attributes['r:id']
+  return {
+    place,
+    name: label,
+    outline: outlineOf(geometry, place.width, place.height),
+    fill: node.name === 'cxnSp' ? undefined : fill,
+    line,
+    text: readText(descend(node, 'txBody'), stylesFor(placeholder, above, reading, fontColor), sheet.around),
+    link: link && sheet.around.links.get(link),
+  }
+}
+
+const TITLES = new Set(['title', 'ctrTitle'])
+const OTHERS = new Set(['dt', 'ftr', 'sldNum', 'hdr'])
+
+/** What the layout and the master have in the place of this text. */
+function placeholdersAbove(placeholder: XmlNode, { layout, master }: SheetChain): XmlNode[] {
+  const { type = 'obj', idx } = placeholder.attributes
+  const all = (sheet?: Sheet): [XmlNode, XmlNode['attributes']][] =>
+    findAll(descend(sheet?.root, 'cSld', 'spTree'), 'sp', 'pic').flatMap((shape) => {
+      const [one] = findAll(shape.children[0], 'ph')
+      return one ? [[shape, one.attributes]] : []
+    })
+  const onLayout = all(layout)
+  const near =
+    onLayout.find(([, one]) => idx !== undefined && one.idx === idx && (one.type ?? 'obj') === type) ??
+    onLayout.find(([, one]) => (idx === undefined ? (one.type ?? 'obj') === type : one.idx === idx)) ??
+    onLayout.find(([, one]) => TITLES.has(type) && TITLES.has(one.type ?? ''))
+  const kind = near?.[1].type ?? type
+  const wanted = TITLES.has(kind) ? 'title' : OTHERS.has(kind) ? kind : 'body'
+  const far = all(master).find(([, one]) => (one.type ?? 'body') === wanted)
+  return [near, far].flatMap((one) => (one ? [one[0]] : []))
+}
+
+function stylesFor(
+  placeholder: XmlNode | undefined,
+  above: XmlNode[],
+  { deck, chain }: Reading,
+  color?: string,
+): TextStyles {
+  const { type = 'obj' } = placeholder?.attributes ?? {}
+  const kind = !placeholder || OTHERS.has(type) ? 'otherStyle' : TITLES.has(type) ? 'titleStyle' : 'bodyStyle'
+  const general = descend(chain.master?.root, 'txStyles', kind)
+  return {
+    levels: [
+      ...above.map((one) => descend(one, 'txBody', 'lstStyle')),
+      ...(placeholder ? [general, deck.textStyle] : [deck.textStyle, general]),
+    ],
+    bodies: above.map((one) => descend(one, 'txBody', 'bodyPr')),
+    color,
+  }
+}
+
+function readGroup(node: XmlNode, name: string, reading: Reading): Shape | undefined {
+  const transform = descend(node, 'grpSpPr', 'xfrm')
+  const own = readPlace(transform)
+  if (!own)
+    return {
+      place: reading.fit({ x: 0, y: 0, width: 0, height: 0, turn: 0, isFlippedAcross: false, isFlippedDown: false }),
+      name,
+      shapes: readShapes(node, reading),
+    }
+  const place = reading.fit(own)
+  const [offset, extent] = [descend(transform, 'chOff')?.attributes, descend(transform, 'chExt')?.attributes]
+  const [x, y] = [pixels(offset?.x), pixels(offset?.y)]
+  const [across, down] = [
+    place.width / (pixels(extent?.cx) || own.width || 1),
+    place.height / (pixels(extent?.cy) || own.height || 1),
+  ]
+  const fit = (inner: Place): Place => ({
+    ...inner,
+    x: (inner.x - x) * across,
+    y: (inner.y - y) * down,
+    width: inner.width * across,
+    height: inner.height * down,
+  })
+  return { place, name, shapes: readShapes(node, { ...reading, fit }) }
+}
+
+function readFrame(node: XmlNode, name: string, reading: Reading): Shape | undefined {
+  const { deck, sheet, fit } = reading
+  const found = readPlace(descend(node, 'xfrm'))
+  const content = descend(node, 'graphic', 'graphicData')
+  if (!found || !content) return undefined
+  const place = fit(found)
+  const { relations, theme } = sheet.around
+  const table = descend(content, 'tbl')
+  if (table) return { place, name, table: readTable(table, reading.deck, sheet.around) }
+  const chart = readXmlPart(deck.file.read, relations.get(descend(content, 'chart')?.attributes['r:id'] ?? '') ?? '')
+  if (chart) return { place, name, chart: readChart(chart, theme) }
+  const diagram = descend(content, 'relIds')
+  if (diagram) return { place, name, shapes: readDiagram(diagram, reading) }
+  // something of another program, with its picture
+  const [picture] = findAll(content, 'pic')
+  return picture && readShape(picture, reading)
+}
+
+/** Diagrams bring along how they were drawn last. */
+function readDiagram(diagram: XmlNode, reading: Reading): Shape[] {
+  const { read } = reading.deck.file
+  const { relations } = reading.sheet.around
+  const data = readXmlPart(read, relations.get(diagram.attributes['r:dm'] ?? '') ?? '')
+  const [extension] = findAll(data, 'dataModelExt')
+  const drawing = readXmlPart(read, relations.get(extension?.attributes.relId ?? '') ?? '')
+  return readShapes(descend(drawing, 'spTree'), { ...reading, fit: (place) => place })
+}

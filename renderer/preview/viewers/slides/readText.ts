@@ -1,0 +1,233 @@
+/** Texts of slides. What a text doesn't say itself, it takes from the layout, the master and the presentation. */
+import { readColor } from '../office/colors'
+import { pixels } from '../office/fills'
+import { drawableBullet } from '../office/symbols'
+import { childrenOf, descend, type XmlNode } from '../office/xml'
+import type { SlideSurroundings } from './deck'
+
+export interface TextRun {
+  text: string
+  size: number
+  color?: string
+  font?: string
+  isBold: boolean
+  isItalic: boolean
+  decoration?: string
+  /** 1 above, -1 below the line. */
+  shift: number
+  spacing?: number
+  link?: string
+}
+
+export interface Paragraph {
+  runs: TextRun[]
+  align?: 'left' | 'center' | 'right' | 'justify'
+  /** In pixels; `indent` is that of the first line. */
+  margin: number
+  indent: number
+  bullet?: { text: string; color?: string; size: number }
+  /** As a share of the letters' size, or in pixels as "20px". */
+  lineHeight: number | string
+  before: number
+  after: number
+  /** Of an empty line. */
+  size: number
+}
+
+export interface SlideText {
+  paragraphs: Paragraph[]
+  anchor: 'start' | 'center' | 'end'
+  insets: [top: number, right: number, bottom: number, left: number]
+  wraps: boolean
+  isUpright: boolean
+  columns: number
+}
+
+export interface TextStyles {
+  /** Elements with paragraph properties for nine levels, the nearest first. */
+  levels: (XmlNode | undefined)[]
+  /** Properties of the whole text, the nearest first. */
+  bodies: (XmlNode | undefined)[]
+  color?: string
+}
+
+const ALIGNS = { l: 'left', ctr: 'center', r: 'right', just: 'justify', dist: 'justify' } as const
+const ANCHORS = { t: 'start', ctr: 'center', b: 'end' } as const
+const POINT = 4 / 3
+
+const first = <Value>(
+  nodes: (XmlNode | undefined)[],
+  read: (node: XmlNode) => Value | undefined,
+): Value | undefined => {
+  for (const node of nodes) {
+    const value = node && read(node)
+    if (value !== undefined) return value
+  }
+  return undefined
+}
+const attribute = (nodes: (XmlNode | undefined)[], name: string): string | undefined =>
+  first(nodes, ({ attributes }) => attributes[name])
+
+/** "+mn-ea" and the like name a font of the theme. */
+const fontOf = (name: string | undefined, { fonts }: SlideSurroundings): string | undefined =>
+  name?.startsWith('+') ? fonts[name.slice(1)] : name
+
+export function readText(
+  body: XmlNode | undefined,
+  styles: TextStyles,
+  around: SlideSurroundings,
+): SlideText | undefined {
+  const own = descend(body, 'bodyPr')
+  const bodies = [own, ...styles.bodies]
+  const fit = descend(own, 'normAutofit')?.attributes
+  const scale = Number(fit?.fontScale ?? 100_000) / 100_000
+  const lessSpace = Number(fit?.lnSpcReduction ?? 0) / 100_000
+  const counts: number[] = []
+  const paragraphs = childrenOf(body, 'p').map((paragraph): Paragraph => {
+    const properties = descend(paragraph, 'pPr')
+    const level = Number(properties?.attributes.lvl) || 0
+    const levels = [descend(body, 'lstStyle'), ...styles.levels].map((list) => descend(list, `lvl${level + 1}pPr`))
+    const chain = [properties, ...levels]
+    const letters = levels.map((node) => descend(node, 'defRPr'))
+
+    const runs = paragraph.children.flatMap((run): TextRun[] => {
+      if (!['r', 'fld', 'br'].includes(run.name)) return []
+      const isNumber = run.attributes.type === 'slidenum'
+      const text = run.name === 'br' ? '\n' : isNumber ? String(around.slideNumber) : (descend(run, 't')?.text ?? '')
+      return [{ ...readLetters([descend(run, 'rPr'), ...letters], styles, around, scale), text }]
+    })
+    const size = readLetters([descend(paragraph, 'endParaRPr'), ...letters], styles, around, scale).size
+    const space = (name: string): number => {
+      const given = first(chain, (node) => descend(node, name))
+      const points = descend(given, 'spcPts')?.attributes.val
+      return points ? (Number(points) / 100) * POINT * scale : (percentOf(given) ?? 0) * size
+    }
+    const line = first(chain, (node) => descend(node, 'lnSpc'))
+    const exact = descend(line, 'spcPts')?.attributes.val
+    const hasText = runs.some(({ text }) => text.trim())
+    return {
+      runs,
+      align: ALIGNS[attribute(chain, 'algn') as keyof typeof ALIGNS],
+      margin: pixels(attribute(chain, 'marL')),
+      indent: pixels(attribute(chain, 'indent')),
+      bullet: hasText ? readBullet(chain, level, counts, runs[0]!, around) : undefined,
+      lineHeight: exact
+        ? `${(Number(exact) / 100) * POINT}px`
+        : 1.2 * Math.max(0.5, (percentOf(line) ?? 1) - lessSpace),
+      before: space('spcBef'),
+      after: space('spcAft'),
+      size,
+    }
+  })
+  if (!paragraphs.some(({ runs }) => runs.length > 0)) return undefined
+  const inset = (name: string, usual: number): number => pixels(attribute(bodies, name) ?? usual)
+  return {
+    paragraphs,
+    anchor: ANCHORS[attribute(bodies, 'anchor') as keyof typeof ANCHORS] ?? 'start',
+    insets: [inset('tIns', 45_720), inset('rIns', 91_440), inset('bIns', 45_720), inset('lIns', 91_440)],
+    wraps: attribute(bodies, 'wrap') !== 'none',
+    isUpright: /^(eaVert|vert|wordArtVert|mongolianVert)/.test(attribute(bodies, 'vert') ?? ''),
+    columns: Number(attribute(bodies, 'numCol')) || 1,
+  }
+}
+
+const percentOf = (space: XmlNode | undefined): number | undefined => {
+  const percent = descend(space, 'spcPct')?.attributes.val
+  return percent === undefined ? undefined : Number.parseFloat(percent) / (percent.endsWith('%') ? 100 : 100_000)
+}
+
+function readLetters(
+  chain: (XmlNode | undefined)[],
+  styles: TextStyles,
+  around: SlideSurroundings,
+  scale: number,
+): Omit<TextRun, 'text'> {
+  const raised = Number(attribute(chain, 'baseline')) || 0
+  const lines = [
+    (attribute(chain, 'u') ?? 'none') !== 'none' && 'underline',
+    (attribute(chain, 'strike') ?? 'noStrike') !== 'noStrike' && 'line-through',
+  ].filter(Boolean)
+  const link = descend(chain[0], 'hlinkClick')?.attributes['r:id']
+  const fonts = ['latin', 'ea'].map((kind) =>
+    fontOf(
+      first(chain, (node) => descend(node, kind)?.attributes.typeface),
+      around,
+    ),
+  )
+  const color = first(chain.slice(0, 1), (node) => colorOf(node, around)) ?? styles.color
+  return {
+    size: (Number(attribute(chain, 'sz') ?? 1800) / 100) * POINT * scale,
+    color: link ? around.theme.hlink : (color ?? first(chain, (node) => colorOf(node, around))),
+    font: fonts.filter(Boolean).join(',') || undefined,
+    isBold: /^(1|true)$/.test(attribute(chain, 'b') ?? ''),
+    isItalic: /^(1|true)$/.test(attribute(chain, 'i') ?? ''),
+    decoration: lines.join(' ') || (link && 'underline') || undefined,
+    shift: Math.sign(raised),
+    spacing: (Number(attribute(chain, 'spc')) / 100) * POINT || undefined,
+    link: link && around.links.get(link),
+  }
+}
+
+const colorOf = (node: XmlNode, { theme }: SlideSurroundings): string | undefined =>
+  readColor(descend(node, 'solidFill') ?? descend(node, 'gradFill', 'gsLst', 'gs'), theme)
+
+function readBullet(
+  chain: (XmlNode | undefined)[],
+  level: number,
+  counts: number[],
+  { size, color }: TextRun,
+  around: SlideSurroundings,
+): Paragraph['bullet'] {
+  const kind = first(chain, (node) => childrenOf(node, 'buNone', 'buChar', 'buAutoNum', 'buBlip')[0])
+  counts.length = Math.min(counts.length, level + 1)
+  if (kind?.name !== 'buAutoNum') counts[level] = 0
+  if (!kind || kind.name === 'buNone') return undefined
+  const share = Number(first(chain, (node) => descend(node, 'buSzPct')?.attributes.val) ?? 100_000) / 100_000
+  const look = {
+    color: first(chain, (node) => readColor(descend(node, 'buClr'), around.theme)) ?? color,
+    size: size * (share || 1),
+  }
+  if (kind.name === 'buAutoNum') {
+    const number = (counts[level] = (counts[level] ?? 0) + 1) + (Number(kind.attributes.startAt) || 1) - 1
+    return { ...look, text: numbered(number, kind.attributes.type) }
+  }
+  const font = first(chain, (node) => descend(node, 'buFont')?.attributes.typeface)
+  return { ...look, text: kind.name === 'buBlip' ? '•' : drawableBullet(kind.attributes.char ?? '•', font) }
+}
+
+const CHINESE = '零一二三四五六七八九十'
+
+function numbered(number: number, type = ''): string {
+  const letter = String.fromCharCode(96 + (((number - 1) % 26) + 1))
+  const chinese = number <= 10 ? CHINESE[number]! : number < 20 ? `十${CHINESE[number - 10]}` : String(number)
+  const written = type.startsWith('alphaLc')
+    ? letter
+    : type.startsWith('alphaUc')
+      ? letter.toUpperCase()
+      : type.startsWith('roman')
+        ? roman(number, type.startsWith('romanUc'))
+        : type.startsWith('ea1')
+          ? chinese
+          : String(number)
+  if (type.startsWith('circleNum') && number <= 20) return String.fromCodePoint(0x245f + number)
+  if (type.endsWith('ParenBoth')) return `(${written})`
+  if (type.endsWith('ParenR')) return `${written})`
+  return type.endsWith('Plain') ? written : type.startsWith('ea1') ? `${written}、` : `${written}.`
+}
+
+function roman(number: number, isLarge: boolean): string {
+  const signs: [number, string][] = [
+    [10, 'x'],
+    [9, 'ix'],
+    [5, 'v'],
+    [4, 'iv'],
+    [1, 'i'],
+  ]
+  let [rest, text] = [number, '']
+  for (const [value, sign] of signs)
+    while (rest >= value) {
+      text += sign
+      rest -= value
+    }
+  return isLarge ? text.toUpperCase() : text
+}

@@ -1,0 +1,61 @@
+import JSZip from 'jszip'
+import { expect, test } from 'vitest'
+import { openDeck } from './deck'
+import { readSlide } from './readSlide'
+
+const relations = (...targets: [id: string, target: string, mode?: string][]): string =>
+  `<Relationships>${targets.map(([id, target, mode = '']) => `<Relationship Id="${id}" Target="${target}" TargetMode="${mode}"/>`).join('')}</Relationships>`
+const place = (x: number, y: number, cx: number, cy: number): string =>
+  `<a:off x="${x * 9525}" y="${y * 9525}"/><a:ext cx="${cx * 9525}" cy="${cy * 9525}"/>`
+const sheet = (shapes: string, rest = ''): string => `<p:s><p:cSld><p:spTree>${shapes}</p:spTree></p:cSld>${rest}</p:s>`
+const placeholder = '<p:nvSpPr><p:cNvPr id="2" name="Title"/><p:nvPr><p:ph type="title"/></p:nvPr></p:nvSpPr>'
+
+async function open(slide: string) {
+  const parts: Record<string, string> = {
+    'ppt/presentation.xml':
+      '<p:p><p:sldIdLst><p:sldId r:id="r1"/></p:sldIdLst><p:sldSz cx="9144000" cy="5143500"/></p:p>',
+    'ppt/_rels/presentation.xml.rels': relations(['r1', 'slides/slide1.xml']),
+    'ppt/slides/slide1.xml': slide,
+    'ppt/slides/_rels/slide1.xml.rels': relations(
+      ['r1', '../slideLayouts/slideLayout1.xml'],
+      ['r2', 'javascript:alert(1)', 'External'],
+    ),
+    'ppt/slideLayouts/slideLayout1.xml': sheet(
+      `<p:sp>${placeholder}<p:spPr><a:xfrm>${place(40, 30, 800, 90)}</a:xfrm></p:spPr></p:sp>`,
+    ),
+    'ppt/slideLayouts/_rels/slideLayout1.xml.rels': relations(['r1', '../slideMasters/slideMaster1.xml']),
+    'ppt/slideMasters/slideMaster1.xml': sheet(
+      '',
+      '<p:txStyles><p:titleStyle><a:lvl1pPr algn="ctr"><a:defRPr sz="3600" b="1"><a:solidFill><a:schemeClr val="accent1"/></a:solidFill></a:defRPr></a:lvl1pPr></p:titleStyle></p:txStyles>',
+    ),
+  }
+  const archive = new JSZip()
+  for (const [path, content] of Object.entries(parts)) archive.file(path, content)
+  const deck = await openDeck(
+    new Uint8Array(await archive.generateAsync({ type: 'arraybuffer' })),
+    new AbortController().signal,
+  )
+  return readSlide(deck, deck.slides[0]!)
+}
+
+test('a title stands where its layout says, in the letters of the master; its link leads only to the web', async () => {
+  const { shapes } = await open(
+    sheet(
+      `<p:sp>${placeholder}<p:txBody><a:p><a:r><a:rPr i="1"><a:hlinkClick r:id="r2"/></a:rPr><a:t>夜市</a:t></a:r></a:p></p:txBody></p:sp>`,
+    ),
+  )
+  expect(shapes).toMatchObject([{ place: { x: 40, y: 30, width: 800, height: 90 } }])
+  const [paragraph] = shapes[0]!.text!.paragraphs
+  expect(paragraph).toMatchObject({ align: 'center', runs: [{ text: '夜市', size: 48, isBold: true, isItalic: true }] })
+  expect(paragraph!.runs[0]!.link).toBeUndefined()
+})
+
+test('what lies in a group lies in its measures', async () => {
+  const { shapes } = await open(
+    sheet(
+      `<p:grpSp><p:grpSpPr><a:xfrm>${place(100, 100, 200, 100)}<a:chOff x="952500" y="0"/><a:chExt cx="952500" cy="952500"/></a:xfrm></p:grpSpPr>
+        <p:sp><p:spPr><a:xfrm>${place(150, 50, 50, 50)}</a:xfrm></p:spPr></p:sp></p:grpSp>`,
+    ),
+  )
+  expect(shapes[0]).toMatchObject({ place: { x: 100 }, shapes: [{ place: { x: 100, y: 50, width: 100, height: 50 } }] })
+})
