@@ -14,7 +14,7 @@ export function useListEntry(session: ChatSession): void {
     const isOpen = ({ id }: { id: number | string }): boolean => String(id) === chatId
     const entry = dialogList.find(isOpen)
     useNormalChatInfoStore.getState().setNormalChatInfo({ ...entry })
-    const enable = entry?.enable || specialChats.find(isOpen)?.enable
+    const enable = entry?.enable || (specialChats.find(isOpen)?.enable ?? entry?.enable)
     if (!isNew && enable !== undefined) session.update({ enabled: enable !== 0 })
   }, [session, chatId, dialogList, specialChats, isNew])
 }

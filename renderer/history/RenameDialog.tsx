@@ -4,6 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { listedName, refreshConversations, renameConversation } from '../conversationList'
 import { popups } from '../shell/popups'
 import { tellChange } from './tellChange'
+import { useFocusReturn } from '../shell/ui/useFocusReturn'
 
 const NAME_LENGTH = 30
 
@@ -14,6 +15,7 @@ interface RenameDialogProps {
 
 /** The list has the new name at once. */
 export function RenameDialog({ item, onClose }: RenameDialogProps) {
+  useFocusReturn()
   const [text, setText] = useState(() => listedName(item).slice(0, NAME_LENGTH))
   const submit = (): void => {
     const name = text.trim()

@@ -1,5 +1,6 @@
 import { Modal, QRCode } from 'antd'
 import { sharedPage } from './reportFiles'
+import { useFocusReturn } from '../../shell/ui/useFocusReturn'
 
 interface ReportQrShareModalProps {
   shareKey: string
@@ -7,15 +8,18 @@ interface ReportQrShareModalProps {
 }
 
 /** A code that opens a report on a phone. */
-export const ReportQrShareModal = ({ shareKey, handleCancel }: ReportQrShareModalProps) => (
-  <Modal open centered width={420} footer={null} title="手机扫码 保存报告" onCancel={handleCancel}>
-    <QRCode
-      errorLevel="L"
-      size={180}
-      color="#000000"
-      bgColor="#ffffff"
-      style={{ margin: '16px auto 8px' }}
-      value={sharedPage(shareKey)}
-    />
-  </Modal>
-)
+export function ReportQrShareModal({ shareKey, handleCancel }: ReportQrShareModalProps) {
+  useFocusReturn()
+  return (
+    <Modal open centered width={420} footer={null} title="手机扫码 保存报告" onCancel={handleCancel}>
+      <QRCode
+        errorLevel="L"
+        size={180}
+        color="#000000"
+        bgColor="#ffffff"
+        style={{ margin: '16px auto 8px' }}
+        value={sharedPage(shareKey)}
+      />
+    </Modal>
+  )
+}

@@ -10,6 +10,7 @@ import { RangeAudioPlayer } from './RangeAudioPlayer'
 import { RangeVideoPlayer } from './RangeVideoPlayer'
 import { pictureOf, readDetails, timeLabel } from './readDetails'
 import css from './source.module.css'
+import { useFocusReturn } from '../../shell/ui/useFocusReturn'
 
 interface ReferenceSourceModalProps {
   sourceInfo: ReferenceSourceInfo
@@ -19,6 +20,7 @@ interface ReferenceSourceModalProps {
 
 /** One cited source: a passage, a span of a recording or a film, or a picture. */
 export function ReferenceSourceModal({ sourceInfo, onRetry, onClose }: ReferenceSourceModalProps) {
+  useFocusReturn()
   const { info, failed, index } = sourceInfo
   return (
     <Modal

@@ -67,6 +67,7 @@ test('a source that comes late never opens its dialog again; one that fails can 
   await mark.click()
   await dialog.getByRole('button', { name: 'Close' }).click()
   await expect.element(dialog).not.toBeInTheDocument()
+  await expect.element(mark).toHaveFocus()
   answers[0]?.({ type: 'text', chunk: { data: [{ content: '第一次' }] } })
   await new Promise((resolve) => setTimeout(resolve, 50))
   expect(dialog.elements()).toHaveLength(0)

@@ -20,8 +20,11 @@ export function MoreActionsMenu({ open, onOpenChange, disabled, children }: More
     return () => window.removeEventListener('workbench-surface-hidden', handleHidden)
   }, [])
 
-  const handleClick = ({ target }: MouseEvent): void => {
-    if (target instanceof Element && target.closest('button')) onOpenChange(false)
+  const handleClick = ({ target, currentTarget }: MouseEvent): void => {
+    if (!(target instanceof Element && target.closest('button'))) return
+    onOpenChange(false)
+    // a dialog that the button opens gives the focus back to what is still there
+    if (currentTarget.contains(document.activeElement)) trigger.current?.focus()
   }
   const handleKeyDown = (event: KeyboardEvent): void => {
     if (event.key !== 'Escape' || !open) return

@@ -1,5 +1,6 @@
 import { Form, Input, Modal } from 'antd'
 import type { Bookmark } from '../../../shared/channels/tabs'
+import { useFocusReturn } from '../../shell/ui/useFocusReturn'
 
 interface BookmarkDialogProps {
   /** Without an id it is a new one. */
@@ -9,6 +10,7 @@ interface BookmarkDialogProps {
 }
 
 export function BookmarkDialog({ bookmark, onSave, onClose }: BookmarkDialogProps) {
+  useFocusReturn()
   const [form] = Form.useForm<Pick<Bookmark, 'title' | 'url'>>()
   const { id, title = '', url = '' } = bookmark
   return (

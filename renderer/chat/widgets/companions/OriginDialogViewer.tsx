@@ -16,6 +16,7 @@ import { useLoaded } from '../../../shell/useLoaded'
 import css from './companions.module.css'
 import { localeConfig } from '../../../shell/texts'
 import { persistedLocale } from '../../../shell/texts/locale'
+import { useFocusReturn } from '../../../shell/ui/useFocusReturn'
 
 type Origin = { normalSid: string } | { normalReqId: string }
 
@@ -45,6 +46,7 @@ export function QuestionWithOrigin({ request, session }: { request: ChatQuestion
 
 /** The conversation that led to the agent, for reading. */
 function OriginDialogViewer({ origin, onClose }: { origin: Origin; onClose: () => void }) {
+  useFocusReturn()
   const { value: records, isFailed, retry } = useLoaded(async () => (await getOriginDialog(origin)) ?? [])
   const goBack = async (): Promise<void> => {
     if (refuseToLeave()) return

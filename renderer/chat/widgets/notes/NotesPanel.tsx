@@ -10,9 +10,11 @@ import { debounce } from '../../../shell/utilities'
 import { type Note, Notebook } from './Notebook'
 import { NoteEditor } from './NoteEditor'
 import css from './notes.module.css'
+import { useFocusReturn } from '../../../shell/ui/useFocusReturn'
 
 /** The user's notes: searched and read on the left, written on the right. */
 export function NotesPanel({ onClose }: { onClose: () => void }) {
+  useFocusReturn()
   const [book] = useState(() => new Notebook())
   const selected = useStore(book.store, (state) => state.selected)
   const isListed = useStore(book.store, ({ notes, found }) =>
