@@ -1,14 +1,17 @@
-import { answerText, type ReaderActionsProps, TurnActionToolbar } from '../../conversation'
-import { KeepButton } from './KeepButton'
+import { answerText, readReport, type ReaderActionsProps, TurnActionToolbar } from '../../conversation'
 import { copyAnswer } from './copyAnswer'
+import { KeepButton } from './KeepButton'
+import { LifeReportActions } from './LifeReportActions'
 import { useReadButton } from './useReadButton'
 
 /** What can be done with an answer of a conversation that is only read. */
 export function ReaderActions({ answer, question, text: newerText }: ReaderActionsProps) {
   const text = newerText ?? answerText(answer)
   const reading = useReadButton(answer, text, newerText !== undefined)
+  const lifeLink = answer.protocolType === 1 && readReport(answer).links.lifeLink
   return (
     <TurnActionToolbar readOnly {...reading} onCopy={text.trim() ? (event) => copyAnswer(event, text) : undefined}>
+      {lifeLink && <LifeReportActions lifeLink={lifeLink} shareKey="" />}
       <KeepButton answer={answer} question={question} text={text} />
     </TurnActionToolbar>
   )

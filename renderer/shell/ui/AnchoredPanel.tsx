@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { createPortal } from 'react-dom'
 import css from './AnchoredPanel.module.css'
 
 interface AnchoredPanelProps {
@@ -23,7 +24,6 @@ export function AnchoredPanel({ label, anchor, stays = false, children, onClose 
   useLayoutEffect(() => {
     const panel = box.current
     if (!panel) return
-    panel.showPopover()
     const place = (): void => placeBeside(panel, anchor)
     place()
     panel.focus()
@@ -32,35 +32,45 @@ export function AnchoredPanel({ label, anchor, stays = false, children, onClose 
     sizes.observe(document.documentElement)
     const press = (event: Event): void => handlePress(event)
     document.addEventListener('pointerdown', press, true)
+    document.addEventListener('scroll', place, true)
     return () => {
       sizes.disconnect()
+      document.removeEventListener('scroll', place, true)
       document.removeEventListener('pointerdown', press, true)
       if (panel.contains(document.activeElement)) anchor.focus()
     }
   }, [anchor])
 
-  const handleKey = (event: KeyboardEvent): void => {
+  const handleKey = (event: KeyboardEvent<HTMLElement>): void => {
+    if (event.key === 'Tab') keepInside(event)
     if (event.key !== 'Escape') return
     event.stopPropagation()
     onClose()
   }
-  return (
-    <div
-      ref={box}
-      popover="manual"
-      role="dialog"
-      aria-label={label}
-      tabIndex={-1}
-      className={css.panel}
-      onKeyDown={handleKey}
-    >
+  return createPortal(
+    <div ref={box} role="dialog" aria-label={label} tabIndex={-1} className={css.panel} onKeyDown={handleKey}>
       {children}
-    </div>
+    </div>,
+    document.body,
   )
+}
+
+const CONTROLS = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
+
+/** After the last control comes the first one: the rest of the page would follow from its beginning. */
+function keepInside(event: KeyboardEvent<HTMLElement>): void {
+  const { currentTarget: panel, shiftKey } = event
+  const controls = [...panel.querySelectorAll<HTMLElement>(CONTROLS)]
+  const [edge, next] = shiftKey ? [controls[0], controls.at(-1)] : [controls.at(-1), controls[0]]
+  const isLeaving = document.activeElement === edge || (shiftKey && document.activeElement === panel)
+  if (!isLeaving || !next) return
+  event.preventDefault()
+  next.focus()
 }
 
 /** Below the anchor, above it where there is more room, and never over the window's edge. */
 function placeBeside(panel: HTMLElement, anchor: HTMLElement): void {
+  if (!anchor.isConnected) return // far away by now, and not drawn
   const { left, top, bottom } = anchor.getBoundingClientRect()
   const { offsetWidth: width, offsetHeight: height } = panel
   const { clientWidth, clientHeight } = document.documentElement
