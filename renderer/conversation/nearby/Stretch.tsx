@@ -21,7 +21,8 @@ interface StretchProps {
  */
 export function Stretch({ texts, seenFirst, children }: StretchProps) {
   const [ref, near] = useNearScreen(seenFirst)
-  const height = texts.reduce((sum, text) => sum + estimateHeight(text), 0)
+  // while it is drawn its true height counts: an estimate that grows with an answer would lay out the page at every frame
+  const height = near ? 0 : texts.reduce((sum, text) => sum + estimateHeight(text), 0)
   return (
     <div ref={ref} data-near={near} className={css.stretch} style={{ containIntrinsicBlockSize: `auto ${height}px` }}>
       {near ? children : <PlainText texts={texts} />}

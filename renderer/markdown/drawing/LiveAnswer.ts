@@ -5,7 +5,10 @@ import { cancelDrawing, planDrawing, type Drawing } from './drawingQueue'
 /** Milliseconds between two drawings of a growing text: the longer one takes, the rarer they are. */
 const SHORTEST_PAUSE = 16
 const LONGEST_PAUSE = 500
-const PAUSE_FACTOR = 20
+const PAUSE_FACTOR = 30
+
+/** Milliseconds for what has just come. Laying it out takes the browser several times as long, in the same frame. */
+const GROWTH_STEP = 2
 
 /** Keeps the drawing of an answer up to date while its text arrives, without a drawing for every piece. */
 export class LiveAnswer implements Drawing {
@@ -13,6 +16,8 @@ export class LiveAnswer implements Drawing {
   private next: { text: string; complete: boolean } | undefined
   private complete = false
   private isNew = true
+  /** All that had come was on the screen once. */
+  private hasCaughtUp = false
   private spent = 0
   private pause: ReturnType<typeof setTimeout> | undefined
 
@@ -39,9 +44,11 @@ export class LiveAnswer implements Drawing {
       this.complete = this.next.complete
       this.next = undefined
     }
-    const isDrawn = this.drawing.work(isOver)
+    const isGrowing = this.hasCaughtUp && !this.complete
+    const isDrawn = this.drawing.work(isGrowing ? () => performance.now() - start >= GROWTH_STEP : isOver)
     this.spent += performance.now() - start
     if (!isDrawn) return false
+    this.hasCaughtUp = true
     this.onDrawn(this.complete)
     if (!this.complete) this.startPause()
     return true
