@@ -55,8 +55,10 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   await tab.getByRole('heading', { name: '日记小助手' }).first().waitFor()
   await ask('今天写什么？')
   await goBack()
-  // it goes on where it was left
-  await open(/^日记小助手/, 'AI写作')
+  // both the market and the agent go on where they were left
+  const focused = () => tab.evaluate(() => document.activeElement?.textContent)
+  await expect.poll(focused).toContain('日记小助手')
+  await tab.keyboard.press('Enter')
   await tab.getByRole('group', { name: '提问' }).getByText('今天写什么？').waitFor()
   await goBack()
 

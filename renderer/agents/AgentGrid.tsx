@@ -4,6 +4,7 @@ import type { BotMarketItem } from '../../shared/service/agents'
 import { Card } from '../shell/ui/Card'
 import { Section } from '../shell/ui/Section'
 import { StateNotice } from '../shell/ui/StateNotice'
+import { Picture } from '../shell/ui/Picture'
 import { type AgentQuery, keyOf } from './agentPages'
 import css from './agents.module.css'
 import { LoadingCards } from './LoadingCards'
@@ -103,7 +104,7 @@ function Recommended({ item, onPress }: { item: BotMarketItem; onPress: () => vo
   const { personality, creator } = item
   return (
     <Card className={css.cover} onPress={onPress}>
-      {personality?.cover && <img src={personality.cover} alt="" loading="lazy" />}
+      {personality?.cover && <Picture src={personality.cover} loading="lazy" />}
       <span className={css.plate}>
         <span>
           <strong>{personality?.agentName}</strong>

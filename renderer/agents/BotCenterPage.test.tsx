@@ -1,3 +1,4 @@
+import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import type { BotMarketItem } from '../../shared/service/agents'
@@ -6,6 +7,7 @@ import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { interleave } from './agentPages'
 import { BotCenterPage } from './BotCenterPage'
+import { FIRST_VIEW, viewAtom } from './place'
 
 let host: ReturnType<typeof fakeHost>
 const opened = vi.fn(() => ({ success: true }))
@@ -18,6 +20,7 @@ beforeEach(() => {
   })
   opened.mockClear()
   localStorage.clear()
+  getDefaultStore().set(viewAtom, FIRST_VIEW)
   useBotStore.setState({
     botTypeList: [
       { key: 3, name: '写作' },

@@ -1,5 +1,6 @@
 import { Button, Segmented } from 'antd'
-import { useEffect, useState, type FormEvent } from 'react'
+import { useAtom } from 'jotai'
+import { useEffect, useRef, useState, type FormEvent } from 'react'
 import type { BotMarketItem } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
 import { useBotStore } from '../conversationList'
@@ -14,10 +15,11 @@ import { ACTIVITIES } from './agentsApi'
 import css from './agents.module.css'
 import { BotBanners } from './BotBanners'
 import { type ConversationLists, handleMarketItemClick } from './openAgent'
+import { type FIRST_VIEW, useReturn, viewAtom } from './place'
 import { RecommendHome } from './RecommendHome'
 import { RecomendSection } from './RecomendSection'
 import { jumpMiravelBotCenter } from './specialAgents'
-import { agentTexts as texts } from './texts'
+import { agentTexts as texts, titleOf } from './texts'
 
 /** When the activities were last made new. */
 const ACTIVITIES_CHANGED = 1_746_598_183_598
@@ -28,12 +30,12 @@ const EMPTY_SEARCH = 3
 const tipOf = (key: Id): string => `botCategory${key}`
 
 export function BotWelcomePage(lists: ConversationLists) {
-  const [isMine, setMine] = useState(false)
-  const [mine, setOwn] = useState<'favorites' | 'own'>('favorites')
-  const [isFeatured, setFeatured] = useState(true)
+  const [{ isMine, mine, isFeatured, sought }, setView] = useAtom(viewAtom)
+  const show = (change: Partial<typeof FIRST_VIEW>): void => setView((view) => ({ ...view, ...change }))
   /** A new value gives an empty search field. */
   const [searchKey, setSearchKey] = useState(0)
-  const [sought, setSought] = useState('')
+  const page = useRef<HTMLElement>(null)
+  useReturn(page)
   const { curBotType, setCurBotType, botTypeList } = useBotStore()
   const tips = useWebAppUpdateTipStore()
 
@@ -42,22 +44,17 @@ export function BotWelcomePage(lists: ConversationLists) {
   const showCategory = (key: Id): void => {
     if (Number(key) === ACTIVITIES) haveSeenUpdate(tipOf(key))
     setSearchKey((key) => key + 1)
-    setSought('')
     setCurBotType(key)
-    setFeatured(false)
+    show({ sought: '', isFeatured: false })
   }
   const handleSearch = (text: string): void => {
-    setMine(false)
-    setFeatured(false)
-    setSought(text)
+    show({ isMine: false, isFeatured: false, sought: text })
     setCurBotType(text ? '' : EMPTY_SEARCH)
   }
   const handleRange = (toMine: boolean): void => {
-    setMine(toMine)
-    if (toMine) return
+    if (toMine) return show({ isMine: true })
     // what was found isn't kept
-    setSought('')
-    if (!Number(curBotType)) setFeatured(true)
+    show({ isMine: false, sought: '', ...(!Number(curBotType) && { isFeatured: true }) })
   }
   const open = (item: BotMarketItem): void => void handleMarketItemClick(item, lists, !isMine && !isFeatured)
 
@@ -72,15 +69,16 @@ export function BotWelcomePage(lists: ConversationLists) {
       .filter(({ key }) => Number(key) !== -3)
       .map(({ key, name }) => ({
         value: String(key),
-        label: name,
+        label: titleOf(name),
         isNew: tips[tipOf(key)]?.split(',')[1] === '1',
       })),
   ]
   return (
-    <main className={css.page}>
+    <main ref={page} className={css.page}>
       <div>
         <PageHeader title="智能体广场">
           <Segmented
+            aria-label="范围"
             value={isMine}
             onChange={handleRange}
             options={[
@@ -88,7 +86,7 @@ export function BotWelcomePage(lists: ConversationLists) {
               { value: true, label: texts.myAgents },
             ]}
           />
-          <AgentSearch key={searchKey} onSearch={handleSearch} />
+          <AgentSearch key={searchKey} sought={sought} onSearch={handleSearch} />
           <Button icon={<Icon name="plus" size={16} />} onClick={() => jumpMiravelBotCenter({ operation: 'create' })}>
             {texts.botCreateCenter}
           </Button>
@@ -97,7 +95,7 @@ export function BotWelcomePage(lists: ConversationLists) {
           <Chips
             label={texts.myAgents}
             value={mine}
-            onChange={setOwn}
+            onChange={(list) => show({ mine: list })}
             options={[
               { value: 'favorites', label: texts.botWorkspace },
               { value: 'own', label: texts.myCreatingBot },
@@ -107,7 +105,7 @@ export function BotWelcomePage(lists: ConversationLists) {
           <Chips
             label="分类"
             value={isFeatured ? FEATURED : String(curBotType)}
-            onChange={(key) => (key === FEATURED ? setFeatured(true) : showCategory(Number(key)))}
+            onChange={(key) => (key === FEATURED ? show({ isFeatured: true }) : showCategory(Number(key)))}
             options={categories}
           />
         )}
@@ -130,8 +128,8 @@ export function BotWelcomePage(lists: ConversationLists) {
 }
 
 /** Holds what is typed, so that a key doesn't draw the lists again. */
-function AgentSearch({ onSearch }: { onSearch: (text: string) => void }) {
-  const [typed, setTyped] = useState('')
+function AgentSearch({ sought, onSearch }: { sought: string; onSearch: (text: string) => void }) {
+  const [typed, setTyped] = useState(sought)
   const handleSubmit = (event: FormEvent): void => {
     event.preventDefault()
     onSearch(typed.trim())

@@ -5,28 +5,19 @@ import { Avatar } from '../shell/ui/Avatar'
 import { Card } from '../shell/ui/Card'
 import { Section } from '../shell/ui/Section'
 import { StateNotice } from '../shell/ui/StateNotice'
-import { persistedLocale } from '../shell/texts/locale'
+import { Picture } from '../shell/ui/Picture'
 import { keyOf, withoutEmpty } from './agentPages'
 import { getBotRecommendByClassify } from './agentsApi'
 import css from './agents.module.css'
 import { LoadingCards } from './LoadingCards'
 import { MarketCard } from './MarketCard'
+import { titleOf } from './texts'
 import { useLoaded } from '../shell/useLoaded'
 
 interface RecommendHomeProps {
   handleOperate: (item: BotMarketItem) => void
   changeBotType: (key: Id) => void
 }
-
-const TITLES = new Map([
-  ['为你推荐', 'Recommended for You'],
-  ['AI写作', 'AI Writing'],
-  ['摸鱼游戏', 'Time-killer Games'],
-  ['技术达人', 'Tech Experts'],
-  ['AI头像', 'AI Avatars'],
-  ['人气榜', 'Hot Trend'],
-])
-const titleOf = (title: string): string => (persistedLocale === 'en' && TITLES.get(title)) || title
 
 /** They are the market's categories as well. */
 async function loadFeatured(): Promise<FeaturedSection[]> {
@@ -57,7 +48,7 @@ export function RecommendHome({ handleOperate, changeBotType }: RecommendHomePro
         <div key={index} className={css.covers}>
           {botDetails.slice(0, 3).map((item) => (
             <Card key={keyOf(item)} className={css.cover} onPress={() => handleOperate(item)}>
-              {item.botCover && <img src={item.botCover} alt="" />}
+              {item.botCover && <Picture src={item.botCover} />}
               <span className={css.plate}>
                 <Avatar src={item.bot?.avatar} name="" kind="agent" size={36} />
                 <span title={item.bot?.botDesc}>

@@ -33,3 +33,16 @@ const en: typeof zh = {
 }
 
 export const agentTexts = { zh, en }[persistedLocale]
+
+/** The service has its titles in Chinese only. */
+const TITLES = new Map([
+  ['为你推荐', 'Recommended for You'],
+  ['AI写作', 'AI Writing'],
+  ['摸鱼游戏', 'Time-killer Games'],
+  ['技术达人', 'Tech Experts'],
+  ['AI头像', 'AI Avatars'],
+  ['人气榜', 'Hot Trend'],
+])
+
+/** Of a section or a category. */
+export const titleOf = (title: string): string => (persistedLocale === 'en' && TITLES.get(title)) || title

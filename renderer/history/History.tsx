@@ -59,7 +59,7 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
     <Page aria-label="历史对话" className={css.page}>
       <div className={css.column}>
         <PageHeader title="历史对话">
-          <Segmented options={[...tabList]} value={tab} onChange={setTab} />
+          <Segmented aria-label="种类" options={[...tabList]} value={tab} onChange={setTab} />
           <SearchField
             className={css.search}
             label="搜索对话"

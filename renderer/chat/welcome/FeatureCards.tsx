@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { Picture } from '../../shell/ui/Picture'
 import css from './FeatureCards.module.css'
 import type { FeatureCard, FeatureFunction } from './featureCards'
 
@@ -27,23 +27,22 @@ export function FeatureCards({ cards, visible, onFunctionClick }: FeatureCardsPr
               className={css.function}
               onClick={() => onFunctionClick(card, one, index)}
             >
-              {card.buttonsName !== 'resume_bot' && <Picture of={one} />}
+              {card.buttonsName !== 'resume_bot' && <FunctionPicture of={one} />}
               {one.text}
             </button>
           ))}
-          {card.buttonsName === 'resume_bot' && card.icon && <img className={css.large} src={card.icon} alt="" />}
+          {card.buttonsName === 'resume_bot' && card.icon && <Picture className={css.large} src={card.icon} />}
         </li>
       ))}
     </ul>
   )
 }
 
-function Picture({ of: { icon, backgroundImageUrl, text } }: { of: FeatureFunction }) {
-  const [isBroken, setBroken] = useState(false)
+function FunctionPicture({ of: { icon, backgroundImageUrl, text } }: { of: FeatureFunction }) {
   const address = icon || backgroundImageUrl
   return (
     <span className={css.picture} aria-hidden="true">
-      {address ? !isBroken && <img src={address} alt="" onError={() => setBroken(true)} /> : Array.from(text)[0]}
+      {address ? <Picture src={address} /> : Array.from(text)[0]}
     </span>
   )
 }

@@ -1,5 +1,6 @@
 import { LoadingRows } from '../../shell/ui/LoadingRows'
 import { Section } from '../../shell/ui/Section'
+import { Picture } from '../../shell/ui/Picture'
 import { useLoaded } from '../../shell/useLoaded'
 import { ExamplesFailed } from './ExampleList'
 import css from './examples.module.css'
@@ -35,7 +36,7 @@ export function ImageGenExamples({ changeInput }: { changeInput: ChangeInput }) 
                     data-tall={index % 3 === 0}
                     onClick={() => changeInput(content)}
                   >
-                    <img src={imageUrl} alt="" loading="lazy" />
+                    <Picture src={imageUrl} loading="lazy" />
                     <span>
                       {content}
                       <strong>{welcomeTexts.imgGenerate}</strong>

@@ -4,6 +4,7 @@ import type { WritingPrompt } from '../../../shared/service/prompts'
 import { Card } from '../../shell/ui/Card'
 import { Chips } from '../../shell/ui/Chips'
 import { LoadingRows } from '../../shell/ui/LoadingRows'
+import { Picture } from '../../shell/ui/Picture'
 import { useLoaded } from '../../shell/useLoaded'
 import { getWritePromptList } from '../composer/promptsApi'
 import { writeScrollAtom } from '../composer/state'
@@ -69,7 +70,7 @@ export function WriteFormTemplates({ changeInput, onVedrixChange }: WriteFormTem
             <div className={css.grid}>
               {children.map((form: PromptTemplate) => (
                 <Card key={form.id} className={css.form} selected={form.id === chosen} onPress={() => choose(form)}>
-                  <img src={form.iconUrl} alt="" />
+                  <Picture src={form.iconUrl} />
                   <strong>{form.name}</strong>
                   <small>{form.hint}</small>
                 </Card>

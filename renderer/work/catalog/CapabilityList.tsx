@@ -40,7 +40,7 @@ export function CapabilityList({ initialTab, onClose, onUse }: CapabilityListPro
   return (
     <div className={css.page} onKeyDown={handleKeyDown}>
       <PageHeader title="技能与连接器">
-        <Segmented options={tabs} value={tab} onChange={setTab} />
+        <Segmented aria-label="种类" options={tabs} value={tab} onChange={setTab} />
         <SearchField
           ref={takeFocus}
           className={css.search}

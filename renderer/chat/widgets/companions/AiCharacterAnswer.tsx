@@ -14,6 +14,7 @@ import { copyText } from '../../../markdown'
 import { isWebAddress } from '../../../shell/openLink'
 import type { ChatPage } from '../../ChatPage'
 import css from './companions.module.css'
+import { Picture } from '../../../shell/ui/Picture'
 
 interface AiCharacterAnswerProps {
   page: ChatPage
@@ -43,7 +44,7 @@ export function AiCharacterAnswer(props: AiCharacterAnswerProps) {
         <Button
           className={css.report}
           loading={isReporting}
-          icon={isWebAddress(icon) ? <img src={icon} alt="" width={16} height={16} /> : undefined}
+          icon={isWebAddress(icon) ? <Picture src={icon} width={16} height={16} /> : undefined}
           onClick={createReportProp}
         >
           {firstText(button.noticeContent)}

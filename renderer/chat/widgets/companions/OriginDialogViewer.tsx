@@ -12,6 +12,7 @@ import { Avatar } from '../../../shell/ui/Avatar'
 import { LoadingRows } from '../../../shell/ui/LoadingRows'
 import { ProductLogo } from '../../../shell/ui/ProductLogo'
 import { StateNotice } from '../../../shell/ui/StateNotice'
+import { Picture } from '../../../shell/ui/Picture'
 import { useLoaded } from '../../../shell/useLoaded'
 import css from './companions.module.css'
 import { localeConfig } from '../../../shell/texts'
@@ -102,7 +103,7 @@ function Message({ record }: { record: OriginRecord }) {
       <div>
         {isFilm && (
           <button type="button" className={css.film} onClick={() => void popups.message.info('请返回原始对话查看视频')}>
-            {thumbUrl && <img src={thumbUrl} alt="" />}
+            {thumbUrl && <Picture src={thumbUrl} />}
             查看视频
           </button>
         )}

@@ -9,6 +9,7 @@ import { currentChatId, useBotStore } from '../../../conversationList'
 import { tellFailure } from '../../../shell/tellFailure'
 import { LoadingRows } from '../../../shell/ui/LoadingRows'
 import { StateNotice } from '../../../shell/ui/StateNotice'
+import { Picture } from '../../../shell/ui/Picture'
 import { useLoaded } from '../../../shell/useLoaded'
 import { bookRolesAtom, storyRolesAtom } from './storyRoles'
 import css from './companions.module.css'
@@ -44,7 +45,7 @@ function RolesOfBook({ chatId }: { chatId: Id }) {
         本篇角色
         {chosen.map(({ id, name, imageUrl }) => (
           <span key={id}>
-            {imageUrl && <img src={imageUrl} alt="" />}
+            {imageUrl && <Picture src={imageUrl} />}
             {name}
           </span>
         ))}
@@ -109,7 +110,7 @@ function StoryRolePicker({ roleList, chatId, currentChildId }: StoryRolePickerPr
                 aria-pressed={chosen?.id === role.id}
                 onClick={() => setChosen(role)}
               >
-                <img src={role.imageUrl} alt="" />
+                <Picture src={role.imageUrl} />
               </button>
             ),
         )}
