@@ -1,5 +1,5 @@
 import { useRef, type MouseEvent } from 'react'
-import { handleAnswerClick, handleAnswerKey } from './answerClicks'
+import { handleAnswerClick, handleAnswerError, handleAnswerKey } from './answerClicks'
 import { useDrawing } from './drawing/useDrawing'
 import { QuoteButton } from './quote/QuoteButton'
 import { useSelection } from './quote/useSelection'
@@ -35,6 +35,7 @@ export function DrawnText({ text, complete, rules, className, canQuote, onClick,
         className={className}
         onClick={handleClick}
         onKeyDown={handleAnswerKey}
+        onErrorCapture={handleAnswerError}
         onMouseDown={handleMouseDown}
         onMouseUp={handleMouseUp}
       />

@@ -115,3 +115,13 @@ test('the host learns once whether texts can be quoted, and at every change', as
   await expect.poll(() => setStoreValue.mock.calls.slice(1)).toEqual([['sendQuote', false]])
   useAiCharacterStore.setState({ isAiMode: false })
 })
+
+test('a picture that does not load says so, and can be tried again', async () => {
+  root.render(<MarkdownAnswer mdText="![](data:image/png;base64,AAAA)" isAnswerComplete />)
+  const place = page.getByRole('button', { name: '图片没能打开，点击重试' })
+  await expect.element(place).toBeVisible()
+  const first = place.element()
+  await place.click()
+  await expect.poll(() => place.query()).not.toBe(first)
+  await expect.element(place).toBeVisible()
+})

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react'
-import { handleAnswerClick, handleAnswerKey } from './answerClicks'
+import { handleAnswerClick, handleAnswerError, handleAnswerKey } from './answerClicks'
 import { cleanHtml } from './drawing/cleanHtml'
 import { drawFormula } from './drawing/formulas'
 import './answer.css'
@@ -21,7 +21,13 @@ export function StoredAnswer({ html }: { html: string }) {
   useLayoutEffect(() => box.current?.replaceChildren(drawStored(html)), [html])
   return (
     <div className="markdown-body">
-      <div ref={box} className="result-inner end" onClick={handleAnswerClick} onKeyDown={handleAnswerKey} />
+      <div
+        ref={box}
+        className="result-inner end"
+        onClick={handleAnswerClick}
+        onKeyDown={handleAnswerKey}
+        onErrorCapture={handleAnswerError}
+      />
     </div>
   )
 }

@@ -1,8 +1,8 @@
 import { getDefaultStore } from 'jotai'
-import type { KeyboardEvent, MouseEvent } from 'react'
+import type { KeyboardEvent, MouseEvent, SyntheticEvent } from 'react'
 import { interviewPluginQuestionAtom } from './interviewQuestion'
 import { copyText } from './copyText'
-import { releasePicture } from './drawing/heldMedia'
+import { offerPictureAgain, releasePicture } from './drawing/heldMedia'
 
 /** What a click does inside the drawn text of any answer. */
 export function handleAnswerClick(event: MouseEvent): void {
@@ -29,4 +29,9 @@ export function handleAnswerKey(event: KeyboardEvent): void {
   if (event.key !== 'Enter' && event.key !== ' ') return
   event.preventDefault()
   event.target.click()
+}
+
+/** Something in the text didn't load. */
+export function handleAnswerError({ target }: SyntheticEvent): void {
+  if (target instanceof HTMLImageElement && target.src) offerPictureAgain(target)
 }

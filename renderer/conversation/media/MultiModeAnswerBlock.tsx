@@ -1,10 +1,9 @@
-import { Button } from 'antd'
 import { useState } from 'react'
-import { showPictures } from '../../preview'
 import { Icon } from '../../shell/ui/Icon'
 import { parseMultiAudioFrame } from '../legacy/multiAudio'
 import type { ChatAnswerRecord } from '../records'
 import { firstText } from '../values'
+import { AnswerPicture } from './AnswerPicture'
 import { isFilm, pictureOfAnswer } from './mediaAnswer'
 import css from './media.module.css'
 
@@ -17,36 +16,7 @@ export function MultiModeAnswerBlock({ answerObj }: { answerObj: ChatAnswerRecor
   if (type === 'audio') return spokenText(message) && <p>{spokenText(message)}</p>
   const reason = type === 'picture' && firstText(error)
   if (reason) return <p>{reason}</p>
-  return picture && <Picture key={picture} address={picture} />
-}
-
-function Picture({ address }: { address: string }) {
-  const [attempt, setAttempt] = useState(0)
-  const [failed, setFailed] = useState(false)
-  if (failed) {
-    const retry = (): void => {
-      setFailed(false)
-      setAttempt(attempt + 1)
-    }
-    return (
-      <p role="alert">
-        图片没能打开{' '}
-        <Button size="small" onClick={retry}>
-          重试
-        </Button>
-      </p>
-    )
-  }
-  return (
-    <button
-      type="button"
-      aria-label="放大图片"
-      className={css.picture}
-      onClick={() => showPictures([{ url: address, fileName: '回答中的图片' }])}
-    >
-      <img key={attempt} src={address} alt="" onError={() => setFailed(true)} />
-    </button>
-  )
+  return picture && <AnswerPicture key={picture} address={picture} name="回答中的图片" className={css.picture} />
 }
 
 /** As large as a page's picture: what stands below keeps its place. */
@@ -56,12 +26,15 @@ const Drawing = () => (
   </p>
 )
 
-const Film = ({ cover }: { cover: string }) => (
-  <figure className={css.film}>
-    {cover ? <img src={cover} alt="" /> : <Icon name="play" />}
-    <figcaption>视频</figcaption>
-  </figure>
-)
+function Film({ cover }: { cover: string }) {
+  const [failed, setFailed] = useState(false)
+  return (
+    <figure className={css.film}>
+      {cover && !failed ? <img src={cover} alt="" onError={() => setFailed(true)} /> : <Icon name="play" />}
+      <figcaption>视频</figcaption>
+    </figure>
+  )
+}
 
 /** Nothing when the instruction can't be read. */
 function spokenText(message: string): string {

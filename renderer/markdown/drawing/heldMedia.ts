@@ -34,18 +34,33 @@ export function holdForeignMedia(content: DocumentFragment): void {
 }
 
 function createPlaceholder(address: string, label: string): HTMLElement {
+  const text = `显示 ${new URL(address).host} 的图片${label && `：${label}`}`
+  return Object.assign(createPlace(address, text), { title: address })
+}
+
+function createPlace(address: string, text: string): HTMLElement {
   const place = document.createElement('span')
   place.className = 'held-picture'
   place.role = 'button'
   place.tabIndex = 0
-  place.title = address
   place.dataset.address = address
-  place.textContent = `显示 ${new URL(address).host} 的图片${label && `：${label}`}`
+  place.textContent = text
   return place
+}
+
+/** What stood where a picture didn't load. */
+const failed = new WeakMap<HTMLElement, HTMLImageElement>()
+
+/** In the place of a picture that didn't load: pressed, it is tried again. */
+export function offerPictureAgain(picture: HTMLImageElement): void {
+  const place = createPlace(picture.src, '图片没能打开，点击重试')
+  failed.set(place, picture)
+  picture.replaceWith(place)
 }
 
 export function releasePicture(place: HTMLElement): void {
   const address = place.dataset.address ?? ''
   released.add(address)
-  place.replaceWith(Object.assign(new Image(), { src: address }))
+  const picture = (failed.get(place)?.cloneNode() as HTMLImageElement | undefined) ?? new Image()
+  place.replaceWith(Object.assign(picture, { src: address }))
 }
