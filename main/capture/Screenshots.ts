@@ -6,18 +6,23 @@ import { safeSendToWebContents } from '../messages'
 import { localRouteAddress } from '../pages'
 import { isMac } from '../platform'
 import { createWindow } from '../windows/createWindow'
-import { captureDisplayOf, panelOn } from './captureRules'
+import { boundsOf, captureDisplayOf, panelOn } from './captureRules'
 import { takePicture } from './takePicture'
 
 /** Until the system has drawn the screen without a window that was just hidden. */
 const HIDING_TIME = 80
-const LOADING_PATIENCE = 10_000
+const PAGE_PATIENCE = 10_000
 
 interface CaptureWindow {
   window: BrowserWindow
   /** Its page listens. */
-  isReady: Promise<unknown>
+  isReady: Promise<void>
   announceReady: () => void
+}
+
+async function answerOf(page: Promise<void>): Promise<void> {
+  const isTooLate = setTimeout(PAGE_PATIENCE, true, { ref: false })
+  if (await Promise.race([page, isTooLate])) throw new Error('The capture page does not answer')
 }
 
 export const getCursorDisplay = (): CaptureDisplay =>
@@ -28,6 +33,7 @@ export class Screenshots {
   private current: CaptureWindow | undefined
   /** Raised by every capture and every end: a picture that comes later isn't shown. */
   private passes = 0
+  private announceDrawn = (): void => {}
 
   /** @param onLeave the user wants to leave, or the window is gone */
   constructor(private readonly onLeave: () => void) {}
@@ -49,6 +55,10 @@ export class Screenshots {
     this.current?.announceReady()
   }
 
+  handleDrawn(): void {
+    this.announceDrawn()
+  }
+
   /** Freezes the display under the pointer. False: something else came in between. */
   async bingo(): Promise<boolean> {
     const pass = ++this.passes
@@ -68,11 +78,14 @@ export class Screenshots {
     }
     const display = getCursorDisplay()
     const { window, isReady } = (this.current ??= this.createWindow(display))
-    const isTooLate = setTimeout(LOADING_PATIENCE, 'late', { ref: false })
-    const [picture, state] = await Promise.all([takePicture(display), Promise.race([isReady, isTooLate])])
+    window.setBounds(boundsOf(display))
+    const [picture] = await Promise.all([takePicture(display), answerOf(isReady)])
     if (!isWanted()) return false
-    if (state === 'late') throw new Error('The capture page does not answer')
+    const isDrawn = new Promise<void>((resolve) => (this.announceDrawn = resolve))
     safeSendToWebContents(window.webContents, 'capture:image', display, picture)
+    // it appears complete: an empty one would already take clicks
+    await answerOf(isDrawn)
+    if (!isWanted()) return false
     this.cover(display)
     return true
   }
@@ -98,11 +111,11 @@ export class Screenshots {
     this.window?.destroy()
   }
 
-  private cover({ x, y, width, height }: CaptureDisplay): void {
+  private cover(display: CaptureDisplay): void {
     const { window } = this
     if (!window) return
     if (process.platform !== 'win32') window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true })
-    window.setBounds({ x, y, width, height })
+    window.setBounds(boundsOf(display)) // some systems place only what is seen
     window.setAlwaysOnTop(true, 'screen-saver')
     window.setKiosk(true)
     window.show()
@@ -122,15 +135,12 @@ export class Screenshots {
     }
   }
 
-  private createWindow({ x, y, width, height }: CaptureDisplay): CaptureWindow {
+  private createWindow(display: CaptureDisplay): CaptureWindow {
     const window = createWindow(
       { bridge: 'capture', role: 'none', endsWithSession: false, colours: 'transparent' },
       {
         title: 'screenshots',
-        x,
-        y,
-        width,
-        height,
+        ...boundsOf(display),
         ...(isMac && { type: 'panel' }),
         ...(process.platform === 'win32' && { type: 'toolbar' }),
         backgroundColor: '#00000000',

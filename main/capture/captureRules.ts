@@ -10,6 +10,8 @@ export function captureDisplayOf({ id, bounds, scaleFactor }: Pick<Display, 'id'
   return { id, ...whole, scaleFactor } satisfies CaptureDisplay
 }
 
+export const boundsOf = ({ x, y, width, height }: Rectangle): Rectangle => ({ x, y, width, height })
+
 export const panelOn = ({ x, y, width, height }: Rectangle): Rectangle => ({
   x: Math.floor(x + (width - PANEL.width) / 2),
   y: Math.floor(y + (height - PANEL.height) / 2),

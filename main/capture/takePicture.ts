@@ -17,9 +17,12 @@ export async function takePicture(display: CaptureDisplay): Promise<string> {
   }
 }
 
-/** Quicker than the shell's own way. The library isn't there on every system. */
+/** It isn't there on every system; where it's missing it is looked for only once. */
+let library: Promise<typeof import('node-screenshots')> | undefined
+
+/** Quicker than the shell's own way. */
 export async function takeMonitorAt(x: number, y: number): Promise<Buffer> {
-  const { Monitor } = await import('node-screenshots')
+  const { Monitor } = await (library ??= import('node-screenshots'))
   const monitor = Monitor.fromPoint(x, y)
   if (!monitor) throw new Error('No monitor is there')
   return (await monitor.captureImage()).toPng()

@@ -14,6 +14,8 @@ export interface CaptureAskOptions {
 /** The capture page tells its window what the user did with the frozen display. */
 export interface CaptureNotices {
   'capture:ready': () => void
+  /** The picture is there: its window may show. */
+  'capture:drawn': () => void
   'capture:copy': (image: Uint8Array, bounds: unknown) => void
   'capture:save': (image: Uint8Array, bounds: unknown, extra?: unknown) => void
   'capture:ask': (image: Uint8Array, bounds: unknown, options: CaptureAskOptions) => void

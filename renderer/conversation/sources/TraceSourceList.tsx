@@ -1,7 +1,8 @@
-import { memo, useMemo } from 'react'
+import { memo, useContext, useMemo } from 'react'
 import { conversationTexts as texts } from '../texts'
 import { Foldable } from '../thinking/Foldable'
 import css from './lines.module.css'
+import { PageSlots } from '../timeline/pageSlots'
 import { readSources } from './readSources'
 import { SourceRows } from './SourceRows'
 
@@ -15,8 +16,9 @@ interface TraceSourceListProps {
 /** The pages that a search answer draws on. */
 export const TraceSourceList = memo(function TraceSourceList({ traceSource, clickBanned }: TraceSourceListProps) {
   const sources = useMemo(() => readSources(traceSource), [traceSource])
+  const { sourcesTitle = texts.sourcesFound } = useContext(PageSlots)
   if (sources.length === 0) return null
-  const title = texts.sourcesFound(sources.length)
+  const title = sourcesTitle(sources.length)
   return (
     <div className={css.line}>
       {clickBanned ? (

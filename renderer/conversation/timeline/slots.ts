@@ -19,6 +19,8 @@ export interface ConversationSlots {
   renderRequestContent?: (request: ChatQuestionRecord) => ReactNode
   /** Stands where an answer will come. */
   waitingText?: string
+  /** Stands above the pages that a search answer draws on. */
+  sourcesTitle?: (count: number) => string
   /** A click anywhere in an answer. */
   onCodeClick?: (event: MouseEvent<HTMLElement>) => void
 }

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { tell } from '../../shell/host'
 import { RegionEditor } from './editor/RegionEditor'
 import type { CaptureAction } from './editor/ScreenshotOperations'
 import type { Region, Size } from './editor/region'
+import { readPicture } from './readPicture'
 import { ScreenshotResultPanel } from './result/ScreenshotResultPanel'
 import type { ResultType } from './result/useResult'
 
@@ -13,6 +14,9 @@ type Shown =
 /** Lies over a display and shows it frozen; then, smaller, what the service says about a part of it. */
 export function ScreenShot() {
   const [shown, setShown] = useShown()
+  useLayoutEffect(() => {
+    if (shown?.kind === 'screen') tell('capture:drawn')
+  }, [shown])
   if (!shown) return <h1 className="visually-hidden">截图</h1>
   if (shown.kind === 'result') {
     const { type, image } = shown
@@ -54,10 +58,7 @@ function useShown() {
     let changes = 0
     const handleImage = async (size: Size, address: string): Promise<void> => {
       const change = ++changes
-      const image = new Image()
-      image.src = address
-      await image.decode()
-      const picture = await createImageBitmap(image)
+      const picture = await readPicture(address)
       if (change === changes) setShown({ kind: 'screen', key: change, picture, size })
     }
     const showImage = (size: Size, address: string): void => {

@@ -17,6 +17,7 @@ export function Quick() {
       {address && (
         <Image.PreviewGroup
           items={[address]}
+          styles={{ popup: { mask: { background: 'none' } } }} // the window has a ground, with round corners
           preview={{
             open: true,
             scaleStep: 0.5,

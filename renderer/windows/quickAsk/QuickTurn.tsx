@@ -23,6 +23,7 @@ export function QuickTurn({ launcher }: { launcher: Launcher }) {
   // they stay the same, so that a finished answer isn't drawn again
   const [slots] = useState((): ConversationSlots => ({
     waitingText: 'BranticOndrel正在生成回答...',
+    sourcesTitle: (count) => `共找到${count}篇参考资料`,
     renderActions: ({ answer, error, response }) => (
       <QuickClientFeedbackBar
         launcher={launcher}
