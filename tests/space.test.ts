@@ -39,9 +39,9 @@ async function upload(...names: string[]): Promise<void> {
 test('a file of each kind opens', async () => {
   const kinds: [string, () => Locator][] = [
     ['租房合同.pdf', () => preview().getByRole('article', { name: '第 1 页' })],
-    ['补充协议.docx', () => preview().frameLocator('iframe').getByText('补充协议').first()],
-    ['半年收支.xlsx', () => preview().getByRole('cell').first()],
-    ['把会议开短.pptx', () => preview().frameLocator('iframe').getByText('从一小时到二十分钟')],
+    ['夜市调研.docx', () => preview().getByText('三个周末在街口数出来的，误差不超过一成。')],
+    ['各地销售.xlsx', () => preview().getByRole('img', { name: '各季度销售' })],
+    ['把会议开短.pptx', () => preview().getByText('从一小时到二十分钟')],
     ['补充协议.md', () => preview().getByRole('heading', { name: '补充协议' })],
     ['单词.txt', () => preview().getByText('harbour 港湾')],
     ['交通费.csv', () => preview().getByRole('cell', { name: '东湖' })],

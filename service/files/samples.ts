@@ -26,6 +26,10 @@ export const SAMPLES: Record<string, Sample> = {
   '租房合同.pdf': { about: '一页的合同', make: () => readSample('contract.pdf') },
   '补充协议.docx': { about: '标题、列表和表格', make: () => writeSample('agreement.md') },
   '本周科技新闻.docx': { about: '一页的摘要', make: () => writeSample('news.md') },
+  '夜市调研.docx': {
+    about: '两页，有页眉、脚注、图表、表格和公式',
+    make: () => readSample('market.docx'),
+  },
   '半年收支.xlsx': { about: '一张工作表', make: () => readSample('spending.xlsx') },
   '各地销售.xlsx': { about: '五张工作表，有图表和图片', make: () => readSample('sales.xlsx') },
   '把会议开短.pptx': { about: '五页幻灯片', make: () => readSample('slides.pptx') },

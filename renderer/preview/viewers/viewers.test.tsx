@@ -86,3 +86,19 @@ test('texts in the older Chinese encoding can be read', async () => {
   await show('csv', URL.createObjectURL(new Blob([bytes])))
   await expect.element(page.getByText('城市')).toBeVisible()
 })
+
+test('a text document has its pages, with what stands on each of them', async () => {
+  await show('docx', sample('market.docx'))
+  await expect.element(page.getByText('共 2 页', { exact: true })).toBeVisible()
+  const [first, second] = page.getByRole('article').elements() as [HTMLElement, HTMLElement]
+  for (const one of [first, second]) expect(one.textContent).toContain('夜市调研\t\t2025 年 10 月')
+  expect(first.textContent).toContain('第 1 页，共 2 页')
+  expect(first.textContent).toContain('误差不超过一成')
+  expect(second.textContent).toContain('•把电箱移到街口')
+  expect(second.querySelector('svg[role="img"]')?.ariaLabel).toBe('各季度销售')
+  const body = first.querySelector('[role="heading"]')!.parentElement!
+  // nothing reaches into the notes at the end of the page
+  expect(body.getBoundingClientRect().bottom).toBeLessThan(
+    page.getByText('误差不超过一成').element().getBoundingClientRect().top,
+  )
+})

@@ -79,12 +79,7 @@ function Run({ run }: { run: TextRun }) {
   const style: CSSProperties = {
     color,
     fontSize: shift ? size * 0.66 : size,
-    fontFamily:
-      font &&
-      `${font
-        .split(',')
-        .map((name) => JSON.stringify(name))
-        .join()}, sans-serif`,
+    fontFamily: font,
     fontWeight: isBold ? 700 : undefined,
     fontStyle: isItalic ? 'italic' : undefined,
     textDecoration: decoration,

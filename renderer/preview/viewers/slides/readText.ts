@@ -1,6 +1,8 @@
 /** Texts of slides. What a text doesn't say itself, it takes from the layout, the master and the presentation. */
 import { readColor } from '../office/colors'
+import { countIn } from '../office/counting'
 import { pixels } from '../office/fills'
+import { fontStack } from '../office/fonts'
 import { drawableBullet } from '../office/symbols'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
 import type { SlideSurroundings } from './deck'
@@ -158,7 +160,7 @@ function readLetters(
   return {
     size: (Number(attribute(chain, 'sz') ?? 1800) / 100) * POINT * scale,
     color: link ? around.theme.hlink : (color ?? first(chain, (node) => colorOf(node, around))),
-    font: fonts.filter(Boolean).join(',') || undefined,
+    font: fontStack(fonts),
     isBold: /^(1|true)$/.test(attribute(chain, 'b') ?? ''),
     isItalic: /^(1|true)$/.test(attribute(chain, 'i') ?? ''),
     decoration: lines.join(' ') || (link && 'underline') || undefined,
@@ -195,39 +197,20 @@ function readBullet(
   return { ...look, text: kind.name === 'buBlip' ? '•' : drawableBullet(kind.attributes.char ?? '•', font) }
 }
 
-const CHINESE = '零一二三四五六七八九十'
+const FORMATS: [beginning: string, format: string][] = [
+  ['alphaLc', 'lowerLetter'],
+  ['alphaUc', 'upperLetter'],
+  ['romanLc', 'lowerRoman'],
+  ['romanUc', 'upperRoman'],
+  ['ea1', 'chineseCounting'],
+  ['circleNum', 'decimalEnclosedCircle'],
+]
 
 function numbered(number: number, type = ''): string {
-  const letter = String.fromCharCode(96 + (((number - 1) % 26) + 1))
-  const chinese = number <= 10 ? CHINESE[number]! : number < 20 ? `十${CHINESE[number - 10]}` : String(number)
-  const written = type.startsWith('alphaLc')
-    ? letter
-    : type.startsWith('alphaUc')
-      ? letter.toUpperCase()
-      : type.startsWith('roman')
-        ? roman(number, type.startsWith('romanUc'))
-        : type.startsWith('ea1')
-          ? chinese
-          : String(number)
-  if (type.startsWith('circleNum') && number <= 20) return String.fromCodePoint(0x245f + number)
+  const [, format = 'decimal'] = FORMATS.find(([beginning]) => type.startsWith(beginning)) ?? []
+  const written = countIn(format, number)
   if (type.endsWith('ParenBoth')) return `(${written})`
   if (type.endsWith('ParenR')) return `${written})`
-  return type.endsWith('Plain') ? written : type.startsWith('ea1') ? `${written}、` : `${written}.`
-}
-
-function roman(number: number, isLarge: boolean): string {
-  const signs: [number, string][] = [
-    [10, 'x'],
-    [9, 'ix'],
-    [5, 'v'],
-    [4, 'iv'],
-    [1, 'i'],
-  ]
-  let [rest, text] = [number, '']
-  for (const [value, sign] of signs)
-    while (rest >= value) {
-      text += sign
-      rest -= value
-    }
-  return isLarge ? text.toUpperCase() : text
+  if (type.endsWith('Plain') || type.startsWith('circleNum')) return written
+  return type.startsWith('ea1') ? `${written}、` : `${written}.`
 }

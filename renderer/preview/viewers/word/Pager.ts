@@ -1,0 +1,176 @@
+import { childrenOf, type XmlNode } from '../office/xml'
+import { lineOf } from './looks'
+import { splitBlock } from './splitBlock'
+import { setTabs } from './tabs'
+import css from './word.module.css'
+import { create, dress } from './elements'
+import type { WordBuilder } from './WordBuilder'
+import type { PageKind } from './wordFile'
+
+export interface Page {
+  element: HTMLElement
+  kind: PageKind
+}
+
+/** Puts blocks on pages, one after the other. */
+export class Pager {
+  private page!: Page
+  private body!: HTMLElement
+  private notes!: HTMLElement
+  private column!: HTMLElement
+  private room = 0
+  private count = 0
+  private readonly noteTexts = new Map<string, HTMLElement>()
+
+  /**
+   * @param stage where pages are laid out: there even if the viewer isn't shown
+   * @param onPage told of every page that is complete
+   */
+  constructor(
+    private readonly stage: HTMLElement,
+    private readonly builder: WordBuilder,
+    private kind: PageKind,
+    private readonly onPage: (page: Page) => void,
+  ) {
+    this.begin(true)
+  }
+
+  /** Goes on with pages of another kind. */
+  changeKind(kind: PageKind): void {
+    const isSame = kind.width === this.kind.width && kind.height === this.kind.height
+    this.kind = kind
+    if (kind.startsPage || !isSame) this.turn(true)
+    else this.addColumn()
+  }
+
+  end(): void {
+    for (const id of this.builder.endnotes) this.add(this.builder.note('endnote', id, this.kind))
+    this.onPage(this.page)
+  }
+
+  private turn(isFirst = false): void {
+    this.onPage(this.page)
+    this.begin(isFirst)
+  }
+
+  private begin(isFirst: boolean): void {
+    const { kind, builder } = this
+    const { margin, width, height } = kind
+    this.count++
+    builder.pageNumber = String(this.count)
+    const element = create('article', css.page)
+    element.ariaLabel = `第 ${this.count} 页`
+    dress(element, { width: `${width}px`, height: `${height}px` })
+    this.stage.replaceChildren(element)
+    this.page = { element, kind }
+
+    const isEven = this.count % 2 === 0 && builder.word.hasEvenPages
+    const edge = (references: Record<string, string>): HTMLElement | undefined => {
+      const name = isFirst && kind.hasFirst ? 'first' : isEven ? 'even' : 'default'
+      const part = builder.word.open(builder.word.main.relations.get(references[name] ?? ''))
+      if (!part) return undefined
+      const place = create('div', css.edge)
+      dress(place, { left: `${margin.left}px`, width: `${width - margin.left - margin.right}px` })
+      place.append(...builder.build(part.root.children, { part, page: kind }))
+      element.append(place)
+      this.settle(place)
+      return place
+    }
+    const [header, footer] = [edge(kind.headers), edge(kind.footers)]
+    if (header) header.style.top = `${margin.header}px`
+    if (footer) footer.style.bottom = `${margin.footer}px`
+    const top = Math.max(margin.top, header ? margin.header + header.offsetHeight : 0)
+    const bottom = Math.max(margin.bottom, footer ? margin.footer + footer.offsetHeight : 0)
+    this.room = height - top - bottom
+    this.body = create('div', css.body)
+    dress(this.body, { left: `${margin.left}px`, top: `${top}px`, width: `${width - margin.left - margin.right}px` })
+    this.notes = create('div', css.notes)
+    dress(this.notes, {
+      left: `${margin.left}px`,
+      bottom: `${bottom}px`,
+      width: `${width - margin.left - margin.right}px`,
+    })
+    element.append(this.body, this.notes)
+    if (kind.border) element.append(pageBorder(kind.border, kind))
+    this.addColumn()
+  }
+
+  private addColumn(): void {
+    this.column = create('div', css.column)
+    if (this.kind.columns > 1)
+      dress(this.column, { columns: String(this.kind.columns), columnGap: `${this.kind.columnGap}px` })
+    this.body.append(this.column)
+  }
+
+  private get isEmpty(): boolean {
+    return !this.column.firstElementChild && !this.column.previousElementSibling
+  }
+
+  add(block: HTMLElement): void {
+    if (block.dataset.newPage !== undefined && !this.isEmpty) this.turn()
+    if (block.hidden) return
+    this.column.append(block)
+    this.settle(block)
+    const isAlone = !block.previousElementSibling && !this.column.previousElementSibling
+    // the room below a paragraph may reach over the end of the page
+    const below = Number.parseFloat(block.style.paddingBottom || '0')
+    if (this.body.offsetHeight + this.notes.offsetHeight - below <= this.room + 1) return
+
+    const { top } = this.body.getBoundingClientRect()
+    const rest = this.kind.columns > 1 ? undefined : splitBlock(block, top + this.room - this.notes.offsetHeight)
+    if (rest) {
+      this.updateNotes()
+      this.turn()
+      this.add(rest)
+    } else if (!isAlone) {
+      // titles don't stay behind
+      const moved = [block]
+      for (let before = block.previousElementSibling; before; before = before.previousElementSibling) {
+        if (!(before instanceof HTMLElement) || before.dataset.keep === undefined || !before.previousElementSibling)
+          break
+        moved.unshift(before)
+      }
+      for (const one of moved) one.remove()
+      this.updateNotes()
+      this.turn()
+      for (const one of moved) this.add(one)
+    }
+  }
+
+  /** What can be done only once the block has its place. */
+  private settle(block: HTMLElement): void {
+    setTabs(block)
+    for (const drawing of block.querySelectorAll<HTMLElement>('[data-on-page]')) {
+      drawing.removeAttribute('data-on-page')
+      this.page.element.append(drawing)
+    }
+    if (block.querySelector('[data-footnote]')) this.updateNotes()
+  }
+
+  private updateNotes(): void {
+    const ids = Array.from(
+      this.body.querySelectorAll<HTMLElement>('[data-footnote]'),
+      ({ dataset }) => dataset.footnote!,
+    )
+    this.notes.replaceChildren(
+      ...ids.map((id) => {
+        const text = this.noteTexts.get(id) ?? this.builder.note('footnote', id, this.kind)
+        this.noteTexts.set(id, text)
+        return text
+      }),
+    )
+  }
+}
+
+function pageBorder(border: XmlNode, { margin }: PageKind): HTMLElement {
+  const frame = create('div', css.border)
+  const side = (name: string): string | undefined => lineOf(childrenOf(border, name)[0])
+  dress(frame, {
+    inset: [margin.top, margin.right, margin.bottom, margin.left].map((one) => `${Math.max(16, one - 32)}px`).join(' '),
+    borderTop: side('top'),
+    borderRight: side('right'),
+    borderBottom: side('bottom'),
+    borderLeft: side('left'),
+  })
+  return frame
+}

@@ -1,0 +1,312 @@
+import { openLink } from '../../../shell/openLink'
+import { countIn } from '../office/counting'
+import { drawableBullet } from '../office/symbols'
+import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
+import { buildDrawing, buildOldDrawing } from './drawings'
+import { continued, create, dress, type Surrounding, type TabStop, tabStops, type TextBuilder } from './elements'
+import { Fields } from './Fields'
+import { type ElementLook, lettersLook, paragraphLook, sizeOf } from './looks'
+import { buildFormula } from './formula'
+import type { ListMark } from './Numbering'
+import { attributeOf, isSet, type Properties, twips, withProperties } from './properties'
+import { buildTable } from './tables'
+import css from './word.module.css'
+import type { PageKind, WordFile } from './wordFile'
+
+/** A run of letters on its way into a paragraph. */
+interface Writing {
+  around: Surrounding
+  style: Properties
+  /** The paragraph's element; a page break begins another one. */
+  into: HTMLElement
+  paragraph: HTMLElement[]
+  link?: string
+}
+
+/** Makes elements of a document's texts. All that comes from the file is text in them, never markup. */
+export class WordBuilder implements TextBuilder {
+  /** For fields in headers and footers. */
+  pageNumber = '1'
+  private readonly fields = new Fields(() => this.pageNumber)
+  /** The last paragraph of a text, if it wants no room to others of its style. */
+  private readonly tight = new WeakMap<Surrounding, { style: string; element: HTMLElement } | undefined>()
+  private readonly noteNumbers = { footnote: new Map<string, string>(), endnote: new Map<string, string>() }
+
+  constructor(
+    readonly word: WordFile,
+    readonly signal: AbortSignal,
+  ) {}
+
+  /** Blocks of one text may come in several turns. */
+  build(nodes: readonly XmlNode[], around: Surrounding): HTMLElement[] {
+    const blocks: HTMLElement[] = []
+    let before = this.tight.get(around)
+    for (const node of nodes) {
+      if (node.name === 'p') {
+        const made = this.paragraph(node, around)
+        const style = attributeOf(descend(node, 'pPr', 'pStyle')) ?? ''
+        const [first] = made
+        const isTight = first?.dataset.tight !== undefined
+        // paragraphs of one style may want no room between them
+        if (isTight && before?.style === style) {
+          first!.style.paddingTop = '0'
+          before.element.style.paddingBottom = '0'
+        }
+        before = isTight ? { style, element: made.at(-1)! } : undefined
+        blocks.push(...made)
+      } else {
+        before = undefined
+        if (node.name === 'tbl') blocks.push(buildTable(node, this, around))
+        else if (node.name === 'sdt') blocks.push(...this.build(descend(node, 'sdtContent')?.children ?? [], around))
+        else if (node.name === 'altChunk') blocks.push(...this.foreignText(node, around))
+        else if (/^(customXml|ins|moveTo)$/.test(node.name)) blocks.push(...this.build(node.children, around))
+      }
+    }
+    this.tight.set(around, before)
+    return blocks
+  }
+
+  /** A web page inside of the document: its words only. */
+  private foreignText(node: XmlNode, { part }: Surrounding): HTMLElement[] {
+    const bytes = this.word.file.read(part.relations.get(node.attributes['r:id'] ?? '') ?? '')
+    const page = new DOMParser().parseFromString(new TextDecoder().decode(bytes), 'text/html')
+    for (const hidden of page.querySelectorAll('script, style, template')) hidden.remove()
+    const lines = (page.body.textContent ?? '').split('\n').filter((line) => line.trim())
+    return lines.map((line) => create('p', css.paragraph, line.trim()))
+  }
+
+  private paragraph(node: XmlNode, around: Surrounding): HTMLElement[] {
+    const { styles } = this.word
+    const own = descend(node, 'pPr')
+    const look = styles.look('paragraph', attributeOf(descend(own, 'pStyle')), around.look)
+    let properties = withProperties(look.paragraph, own)
+    const mark = this.markOf(properties)
+    if (mark?.paragraph) {
+      // what the paragraph says itself is stronger than its list, that is stronger than the style
+      properties = withProperties(withProperties(look.paragraph, mark.paragraph), own)
+    }
+    const element = create('p', css.paragraph)
+    const markLetters = withProperties(look.letters, descend(own, 'rPr'))
+    const hasText = findAll(node, 't', 'drawing', 'pict', 'oMath', 'sym').length > 0
+    const { linePitch } = around.page
+    const shape = paragraphLook(properties, hasText ? look.letters : markLetters, linePitch)
+    dress(element, {
+      ...lettersLook(hasText ? look.letters : markLetters, this.word),
+      backgroundColor: undefined,
+      border: undefined,
+      ...shape,
+    })
+    if (!shape.background && !shape.borderTop && !shape.borderBottom)
+      dress(element, {
+        paddingTop: shape.marginTop,
+        paddingBottom: shape.marginBottom,
+        marginTop: '0',
+        marginBottom: '0',
+      })
+    const level = styles.headingLevel(attributeOf(descend(own, 'pStyle')), properties)
+    if (level && hasText) {
+      element.role = 'heading'
+      element.ariaLevel = String(level)
+    }
+    if (isSet(properties.keepNext)) element.dataset.keep = ''
+    if (isSet(properties.pageBreakBefore)) element.dataset.newPage = ''
+    if (isSet(properties.contextualSpacing)) element.dataset.tight = ''
+    if (isSet(properties.bidi)) element.dir = 'rtl'
+    if (findAll(node, 'tab', 'ptab').length > 0) tabStops.set(element, readTabStops(properties))
+    if (mark) this.writeMark(element, mark, withProperties(markLetters, mark.letters), shape)
+
+    const paragraph = [element]
+    this.write(node.children, { around, style: look.letters, into: element, paragraph })
+    if (!hasText && !element.textContent) element.append('\u200b')
+    // a break at the end moves what follows, not an empty line
+    const last = paragraph.at(-1)!
+    if (paragraph.length > 1 && !last.hasChildNodes()) last.hidden = true
+    return paragraph
+  }
+
+  private markOf(properties: Properties): ListMark | undefined {
+    const id = attributeOf(descend(properties.numPr, 'numId'))
+    const depth = Number(attributeOf(descend(properties.numPr, 'ilvl'))) || 0
+    return id && id !== '0' ? this.word.numbering.next(id, depth) : undefined
+  }
+
+  private writeMark(into: HTMLElement, { text, follow }: ListMark, letters: Properties, shape: ElementLook): void {
+    if (!text) return
+    const element = create('span', css.mark, follow === 'space' ? `${text} ` : text)
+    const hanging = -Number.parseFloat(shape.textIndent ?? '0')
+    dress(element, {
+      ...lettersLook({ ...letters, rFonts: undefined }, this.word),
+      minWidth: follow === 'tab' ? `${hanging > 0 ? hanging : sizeOf(letters) * 2}px` : undefined,
+    })
+    into.append(element)
+  }
+
+  private write(nodes: readonly XmlNode[], writing: Writing): void {
+    for (const node of nodes) {
+      if (node.name === 'r') this.writeRun(node, writing)
+      else if (/^(ins|moveTo|smartTag|customXml|dir|bdo)$/.test(node.name)) this.write(node.children, writing)
+      else if (node.name === 'sdt') this.write(descend(node, 'sdtContent')?.children ?? [], writing)
+      else if (node.name === 'hyperlink') {
+        const anchor = attributeOf(node, 'anchor')
+        const link = writing.around.part.links.get(node.attributes['r:id'] ?? '') ?? (anchor && `#${anchor}`)
+        this.write(node.children, { ...writing, link })
+      } else if (node.name === 'fldSimple') {
+        const value = this.fields.valueOf(attributeOf(node, 'instr') ?? '')
+        if (value) writing.into.append(value)
+        else this.write(node.children, writing)
+      } else if (node.name === 'bookmarkStart') {
+        const place = create('span')
+        place.dataset.bookmark = attributeOf(node, 'name') ?? ''
+        writing.into.append(place)
+      } else if (node.name === 'oMath') writing.into.append(buildFormula(node))
+      else if (node.name === 'oMathPara')
+        for (const formula of childrenOf(node, 'oMath')) writing.into.append(buildFormula(formula, true))
+    }
+  }
+
+  private writeRun(run: XmlNode, writing: Writing): void {
+    const { around } = writing
+    const own = descend(run, 'rPr')
+    const letters = withProperties(this.word.styles.addLetters(writing.style, attributeOf(descend(own, 'rStyle'))), own)
+    if (isSet(letters.vanish)) return
+    const link = this.fields.link ?? writing.link
+    let element: HTMLElement | undefined
+    const place = (): HTMLElement => {
+      if (element) return element
+      element = create(link ? 'a' : 'span')
+      const look = lettersLook(letters, this.word)
+      const size = sizeOf(letters)
+      // larger letters need higher lines, unless those have a height of their own
+      if (size > sizeOf(writing.style) * 1.1 && !/exact/.test(writing.into.dataset.rule ?? '')) look.lineHeight = '1.25'
+      dress(element, look)
+      if (link) leadTo(element as HTMLAnchorElement, link)
+      writing.into.append(element)
+      return element
+    }
+    for (const node of run.children) {
+      if (node.name === 'fldChar' || node.name === 'instrText') {
+        const value = this.fields.follow(node)
+        if (value) place().append(value)
+        continue
+      }
+      if (this.fields.isHidden) continue
+      switch (node.name) {
+        case 't':
+          place().append(
+            node.text.replaceAll(/[\uf000-\uf0ff]/g, (sign) =>
+              drawableBullet(sign, attributeOf(letters.rFonts, 'ascii')),
+            ),
+          )
+          break
+        case 'tab':
+        case 'ptab':
+          place().append(create('span', css.tab, '\t'))
+          break
+        case 'noBreakHyphen':
+          place().append('\u2011')
+          break
+        case 'softHyphen':
+          place().append('\u00ad')
+          break
+        case 'cr':
+        case 'br':
+          if (attributeOf(node, 'type') === 'page') {
+            writing.into = continued(writing.into)
+            writing.into.dataset.newPage = ''
+            writing.paragraph.push(writing.into)
+            element = undefined
+          } else place().append(create('br'))
+          break
+        case 'sym': {
+          const sign = String.fromCodePoint(Number.parseInt(attributeOf(node, 'char') ?? '2022', 16) || 0x2022)
+          place().append(drawableBullet(sign, attributeOf(node, 'font')))
+          break
+        }
+        case 'footnoteReference':
+        case 'endnoteReference':
+          place().append(
+            this.noteSign(
+              node.name === 'footnoteReference' ? 'footnote' : 'endnote',
+              attributeOf(node, 'id') ?? '',
+              letters.vertAlign !== undefined,
+            ),
+          )
+          break
+        case 'ruby': {
+          const ruby = create('ruby')
+          const textOf = (name: string): string =>
+            findAll(descend(node, name), 't')
+              .map(({ text }) => text)
+              .join('')
+          ruby.append(textOf('rubyBase'), create('rt', '', textOf('rt')))
+          place().append(ruby)
+          break
+        }
+        default: {
+          const drawing = this.drawing(node, around)
+          if (drawing) place().append(drawing)
+        }
+      }
+    }
+  }
+
+  private drawing(node: XmlNode, around: Surrounding): HTMLElement | undefined {
+    if (node.name === 'drawing') return buildDrawing(node, this, around)
+    if (node.name === 'pict' || node.name === 'object') return buildOldDrawing(node, this, around)
+    if (node.name !== 'AlternateContent') return undefined
+    const choices = [descend(node, 'Choice'), descend(node, 'Fallback')].flatMap((one) => one?.children ?? [])
+    for (const choice of choices) {
+      const drawing = this.drawing(choice, around)
+      if (drawing) return drawing
+    }
+    return undefined
+  }
+
+  private noteSign(kind: 'footnote' | 'endnote', id: string, isRaised: boolean): HTMLElement {
+    const numbers = this.noteNumbers[kind]
+    const number = numbers.get(id) ?? countIn(kind === 'endnote' ? 'lowerRoman' : 'decimal', numbers.size + 1)
+    numbers.set(id, number)
+    const sign = create(isRaised ? 'span' : 'sup', '', number)
+    sign.dataset[kind] = id
+    return sign
+  }
+
+  /** The text of a note, with its number. */
+  note(kind: 'footnote' | 'endnote', id: string, page: PageKind): HTMLElement {
+    const { part, byId } = this.word.notes[kind]
+    const element = create('div', css.note)
+    const blocks = part ? this.build(byId.get(id)?.children ?? [], { part, page, isInside: true }) : []
+    blocks[0]?.prepend(create('sup', '', this.noteNumbers[kind].get(id)), ' ')
+    element.append(...blocks)
+    return element
+  }
+
+  get endnotes(): string[] {
+    return [...this.noteNumbers.endnote.keys()]
+  }
+}
+
+function leadTo(element: HTMLAnchorElement, link: string): void {
+  element.href = link.startsWith('#') ? '#' : link
+  element.addEventListener('click', (event) => {
+    event.preventDefault()
+    if (!link.startsWith('#')) return openLink(link)
+    const places = element.closest(`.${css.pages}`)?.querySelectorAll<HTMLElement>('[data-bookmark]') ?? []
+    Array.from(places)
+      .find(({ dataset }) => dataset.bookmark === link.slice(1))
+      ?.scrollIntoView()
+  })
+}
+
+const readTabStops = ({ tabs, ind }: Properties): TabStop[] =>
+  [
+    ...childrenOf(tabs, 'tab')
+      .filter((tab) => attributeOf(tab) !== 'clear')
+      .map((tab) => ({
+        at: twips(tab, 'pos') ?? 0,
+        kind: attributeOf(tab) ?? 'left',
+        leader: attributeOf(tab, 'leader') ?? 'none',
+      })),
+    // the text of a hanging paragraph is a place to stop, too
+    ...(attributeOf(ind, 'hanging') ? [{ at: twips(ind, 'left', 'start') ?? 0, kind: 'left', leader: 'none' }] : []),
+  ].toSorted((one, other) => one.at - other.at)

@@ -1,0 +1,119 @@
+import { UnreadableFile } from '../failure'
+import { descend, type XmlNode } from '../office/xml'
+import { type Page, Pager } from './Pager'
+import css from './word.module.css'
+import { create, dress } from './elements'
+import { WordBuilder } from './WordBuilder'
+import { openWord, type PageKind, readPageKind } from './wordFile'
+
+/** Milliseconds after which others get their turn. */
+const TURN = 16
+/** In pixels of the document. */
+const LEAST_MARGIN = 32
+const GAP = 16
+const MOST_ZOOM = 1.25
+
+interface Section {
+  nodes: XmlNode[]
+  kind: PageKind
+}
+
+/** Resolves when the first page can be read; the others follow. */
+export async function drawWord(
+  place: HTMLElement,
+  data: Uint8Array<ArrayBuffer>,
+  signal: AbortSignal,
+  onPages: () => void,
+): Promise<void> {
+  const word = await openWord(data, signal)
+  if (signal.aborted) return
+  const sections = readSections(descend(word.main.root, 'body'))
+  const builder = new WordBuilder(word, signal)
+  const stage = document.body.appendChild(create('div', css.stage))
+  const list = create('div', css.pages)
+  place.replaceChildren(list)
+  signal.addEventListener('abort', () => {
+    stage.remove()
+    list.remove()
+  })
+
+  const pages: Page[] = []
+  const frames: HTMLElement[] = []
+  const fit = (): void => frames.forEach((frame, index) => fitPage(frame, pages[index]!, place.clientWidth))
+  const observer = new ResizeObserver(fit)
+  observer.observe(place)
+  signal.addEventListener('abort', () => observer.disconnect())
+
+  return new Promise((resolve, reject) => {
+    const onPage = (page: Page): void => {
+      const frame = create('div', css.frame)
+      frame.append(page.element)
+      pages.push(page)
+      frames.push(frame)
+      fitPage(frame, page, place.clientWidth)
+      list.append(frame)
+      onPages()
+      resolve()
+    }
+    const run = async (): Promise<void> => {
+      const [first] = sections
+      if (!first) throw new UnreadableFile('empty')
+      const pager = new Pager(stage, builder, first.kind, onPage)
+      let start = performance.now()
+      for (const section of sections) {
+        if (section !== first) pager.changeKind(section.kind)
+        const around = { part: word.main, page: section.kind }
+        for (const node of section.nodes) {
+          for (const block of builder.build([node], around)) pager.add(block)
+          if (performance.now() - start < TURN) continue
+          await new Promise((go) => setTimeout(go))
+          if (signal.aborted) return
+          start = performance.now()
+        }
+      }
+      pager.end()
+      stage.remove()
+      for (const count of list.querySelectorAll('[data-page-count]')) count.textContent = String(pages.length)
+    }
+    run().catch((error: unknown) => {
+      // what stands already stays
+      if (pages.length > 0) console.warn('The rest of the document could not be shown:', error)
+      stage.remove()
+      reject(error as Error)
+    })
+  })
+}
+
+/** The last paragraph of a section tells what its pages are like. */
+function readSections(body: XmlNode | undefined): Section[] {
+  const sections: Section[] = []
+  let nodes: XmlNode[] = []
+  const close = (properties: XmlNode | undefined): void => {
+    sections.push({ nodes, kind: readPageKind(properties, sections.at(-1)?.kind) })
+    nodes = []
+  }
+  for (const node of body?.children ?? []) {
+    if (node.name === 'sectPr') close(node)
+    else {
+      nodes.push(node)
+      const own = descend(node, 'pPr', 'sectPr')
+      if (own) close(own)
+    }
+  }
+  if (nodes.length > 0) close(undefined)
+  return sections
+}
+
+/** Narrow panels take from the margins first: the lines stay as they are, and can be read. */
+function fitPage(frame: HTMLElement, { element, kind }: Page, room: number): void {
+  if (room === 0) return
+  const { width, height, margin } = kind
+  const spare = Math.max(0, width + 2 * GAP - room)
+  const [left, right] = [margin.left, margin.right].map((one) =>
+    Math.max(0, Math.min(spare / 2, one - LEAST_MARGIN)),
+  ) as [number, number]
+  const shown = width - left - right
+  const zoom = Math.min(MOST_ZOOM, (room - 2 * GAP) / shown)
+  dress(frame, { width: `${shown * zoom}px`, height: `${height * zoom}px` })
+  dress(element, { transform: `scale(${zoom}) translateX(${-left}px)` })
+}

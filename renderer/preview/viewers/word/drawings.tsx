@@ -1,0 +1,207 @@
+import type { ReactNode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { ChartView } from '../charts/Chart'
+import { readChart } from '../charts/readChart'
+import { pixels, readFill, readLine, readPictureFill, type Surroundings } from '../office/fills'
+import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
+import { PictureSource } from '../slides/pictures'
+import { outlineOf } from '../slides/outlines'
+import { ShapeOutline } from '../slides/ShapeOutline'
+import css from './word.module.css'
+import { create, dress, type Surrounding, type TextBuilder } from './elements'
+
+const around = (builder: TextBuilder, { part }: Surrounding): Surroundings => ({
+  theme: builder.word.theme,
+  relations: part.relations,
+})
+
+function mount(element: HTMLElement, content: ReactNode, { signal, word }: TextBuilder): void {
+  const root = createRoot(element)
+  root.render(<PictureSource value={word.file}>{content}</PictureSource>)
+  // not while the viewer itself is being taken away
+  signal.addEventListener('abort', () => setTimeout(() => root.unmount()))
+}
+
+/** A picture, chart or shape, in the line or beside it. */
+export function buildDrawing(node: XmlNode, builder: TextBuilder, surrounding: Surrounding): HTMLElement | undefined {
+  const frame = childrenOf(node, 'inline', 'anchor')[0]
+  const extent = descend(frame, 'extent')?.attributes
+  const [width, height] = [pixels(extent?.cx), pixels(extent?.cy)]
+  const content = descend(frame, 'graphic', 'graphicData')?.children[0]
+  if (!frame || !content) return undefined
+  const box = create('span', css.drawing)
+  dress(box, { width: `${width}px`, height: `${height}px` })
+  const label = descend(frame, 'docPr')?.attributes
+  const name = label?.descr ?? label?.name ?? ''
+  if (content.name === 'chart') {
+    const part = builder.word.open(surrounding.part.relations.get(content.attributes['r:id'] ?? ''))
+    if (!part) return undefined
+    mount(box, <ChartView chart={readChart(part.root, builder.word.theme)} width={width} height={height} />, builder)
+  } else fillShape(box, content, { width, height, name }, builder, surrounding)
+  if (frame.name === 'anchor') place(box, frame, { width, height }, surrounding)
+  return box
+}
+
+interface Measures {
+  width: number
+  height: number
+  name: string
+}
+
+/** Shapes, also those in groups, with the texts in them. */
+function fillShape(
+  box: HTMLElement,
+  shape: XmlNode,
+  { width, height, name }: Measures,
+  builder: TextBuilder,
+  surrounding: Surrounding,
+): void {
+  if (shape.name === 'wgp' || shape.name === 'grpSp' || shape.name === 'wpc') {
+    const transform = descend(shape, 'grpSpPr', 'xfrm')
+    const [offset, extent] = [descend(transform, 'chOff')?.attributes, descend(transform, 'chExt')?.attributes]
+    const [across, down] = [width / (pixels(extent?.cx) || width || 1), height / (pixels(extent?.cy) || height || 1)]
+    for (const child of childrenOf(shape, 'wsp', 'pic', 'grpSp')) {
+      const own = descend(child, 'spPr', 'xfrm') ?? descend(child, 'grpSpPr', 'xfrm')
+      const [at, size] = [descend(own, 'off')?.attributes, descend(own, 'ext')?.attributes]
+      const inner = create('span', css.part)
+      const measures = { width: pixels(size?.cx) * across, height: pixels(size?.cy) * down, name: '' }
+      dress(inner, {
+        left: `${(pixels(at?.x) - pixels(offset?.x)) * across}px`,
+        top: `${(pixels(at?.y) - pixels(offset?.y)) * down}px`,
+        width: `${measures.width}px`,
+        height: `${measures.height}px`,
+      })
+      fillShape(inner, child, measures, builder, surrounding)
+      box.append(inner)
+    }
+    return
+  }
+  const properties = descend(shape, 'spPr')
+  const picture = descend(shape, 'blipFill')
+  const surroundings = around(builder, surrounding)
+  const turn = Number(descend(properties, 'xfrm')?.attributes.rot) / 60_000
+  if (turn) box.style.rotate = `${turn}deg`
+  const outline = create('span', css.part)
+  const { flipH, flipV } = descend(properties, 'xfrm')?.attributes ?? {}
+  mount(
+    outline,
+    <ShapeOutline
+      outline={outlineOf(properties, width, height)}
+      place={{ width, height, isFlippedAcross: flipH === '1', isFlippedDown: flipV === '1' }}
+      fill={picture ? readPictureFill(picture, surroundings) : readFill(properties, surroundings)}
+      line={readLine(descend(properties, 'ln'), surroundings)}
+      name={picture ? name : undefined}
+    />,
+    builder,
+  )
+  box.append(outline)
+  const text = descend(shape, 'txbx', 'txbxContent')
+  if (!text) return
+  const insets = descend(shape, 'bodyPr')?.attributes ?? {}
+  const inset = (key: string, usual: number): string => `${insets[key] === undefined ? usual : pixels(insets[key])}px`
+  const inner = create('span', css.boxText)
+  dress(inner, {
+    padding: [inset('tIns', 5), inset('rIns', 10), inset('bIns', 5), inset('lIns', 10)].join(' '),
+    justifyContent: { ctr: 'center', b: 'end' }[insets.anchor ?? ''],
+    writingMode: /^(eaVert|vert)$/.test(insets.vert ?? '') ? 'vertical-rl' : undefined,
+  })
+  inner.append(...builder.build(text.children, { ...surrounding, look: undefined, isInside: true }))
+  box.append(inner)
+}
+
+/** Beside the text, above it or on the page: pages move what is theirs to its place. */
+function place(
+  box: HTMLElement,
+  frame: XmlNode,
+  size: { width: number; height: number },
+  { page, isInside }: Surrounding,
+): void {
+  const { margin } = page
+  const [across, down] = [descend(frame, 'positionH'), descend(frame, 'positionV')]
+  const offsetOf = (position?: XmlNode): number => pixels(descend(position, 'posOffset')?.text)
+  const from = across?.attributes.relativeFrom ?? 'column'
+  const align = descend(across, 'align')?.text.trim()
+  const isFromPage = from === 'page' || from === 'leftMargin'
+  const [start, end] = isFromPage ? [0, page.width] : [margin.left, page.width - margin.right]
+  const free = end - start - size.width
+  const left =
+    start +
+    (align === 'center' ? free / 2 : align === 'right' || align === 'outside' ? free : align ? 0 : offsetOf(across))
+  const wrap = frame.children.find(({ name }) => name.startsWith('wrap'))?.name ?? 'wrapNone'
+  const gap = (name: string): string => `${pixels(frame.attributes[name])}px`
+
+  if (wrap === 'wrapTopAndBottom') {
+    const sides = { center: 'auto', right: 'auto 0 auto auto' }[align ?? ''] ?? `0 0 0 ${left - margin.left}px`
+    dress(box, { display: 'block', margin: align === 'center' ? '0 auto' : sides, textIndent: '0' })
+  } else if (wrap !== 'wrapNone') {
+    const isRight = left + size.width / 2 > page.width / 2
+    dress(box, {
+      float: isRight ? 'right' : 'left',
+      marginLeft: isRight ? gap('distL') : `${Math.max(0, left - margin.left)}px`,
+      marginRight: isRight ? `${Math.max(0, page.width - margin.right - left - size.width)}px` : gap('distR'),
+      marginTop: gap('distT'),
+      marginBottom: gap('distB'),
+    })
+  } else {
+    const vertical = down?.attributes.relativeFrom ?? 'paragraph'
+    const verticalAlign = descend(down, 'align')?.text.trim()
+    box.classList.add(css.free!)
+    if (frame.attributes.behindDoc === '1') box.style.zIndex = '-1'
+    if (isInside || /^(paragraph|line)$/.test(vertical)) {
+      dress(box, { left: `${isInside ? offsetOf(across) : left - margin.left}px`, top: `${offsetOf(down)}px` })
+      return
+    }
+    const [top, bottom] = vertical === 'page' ? [0, page.height] : [margin.top, page.height - margin.bottom]
+    const rest = bottom - top - size.height
+    const y =
+      top +
+      (verticalAlign === 'center' ? rest / 2 : verticalAlign === 'bottom' ? rest : verticalAlign ? 0 : offsetOf(down))
+    dress(box, { left: `${left}px`, top: `${y}px` })
+    box.dataset.onPage = ''
+  }
+}
+
+/** Pictures and text boxes as older versions wrote them. */
+export function buildOldDrawing(
+  node: XmlNode,
+  builder: TextBuilder,
+  surrounding: Surrounding,
+): HTMLElement | undefined {
+  const [shape] = findAll(node, 'shape', 'rect', 'roundrect', 'oval')
+  const style = new Map((shape?.attributes.style ?? '').split(';').map((one) => one.split(':', 2) as [string, string]))
+  const length = (name: string): number => {
+    const [, number = '0', unit] = /^(-?[\d.]+)(\w*)/.exec(style.get(name) ?? '') ?? []
+    return Number(number) * ({ pt: 4 / 3, in: 96, cm: 37.8, mm: 3.78 }[unit ?? ''] ?? 1)
+  }
+  const [image] = findAll(shape, 'imagedata')
+  const [text] = findAll(shape, 'txbxContent')
+  if (!image && !text) return undefined
+  const box = create('span', css.drawing)
+  dress(box, { width: `${length('width') || 200}px`, height: text ? undefined : `${length('height') || 100}px` })
+  if (image) {
+    const path = surrounding.part.relations.get(image.attributes['r:id'] ?? '') ?? ''
+    const picture = {
+      kind: 'picture',
+      path,
+      crop: { left: 0, top: 0, right: 0, bottom: 0 },
+      opacity: 1,
+      isTiled: false,
+    } as const
+    const [width, height] = [length('width') || 200, length('height') || 100]
+    mount(
+      box,
+      <ShapeOutline
+        outline={`M0 0H${width}V${height}H0Z`}
+        place={{ width, height }}
+        fill={picture}
+        name={image.attributes['o:title'] ?? ''}
+      />,
+      builder,
+    )
+  } else {
+    const inner = create('span', `${css.boxText} ${css.oldBox}`)
+    inner.append(...builder.build(text!.children, { ...surrounding, look: undefined, isInside: true }))
+    box.append(inner)
+  }
+  return box
+}

@@ -1,0 +1,71 @@
+import { continued } from './elements'
+
+/** Cuts a block that is too long for its page. Undefined: nothing of it fits. @param end where the page ends */
+export function splitBlock(block: HTMLElement, end: number): HTMLElement | undefined {
+  if (block instanceof HTMLTableElement) return splitTable(block, end)
+  return block.tagName === 'P' ? splitParagraph(block, end) : undefined
+}
+
+function splitTable(table: HTMLTableElement, end: number): HTMLElement | undefined {
+  const rows = [...table.rows]
+  const first = rows.findIndex((row) => row.getBoundingClientRect().bottom > end)
+  const heads = rows.findIndex((row) => row.dataset.head === undefined)
+  if (first <= Math.max(heads, 0)) return undefined
+  // cells over several rows stay whole
+  const isOpen = (at: number): boolean =>
+    rows.slice(0, at).some((row, index) => [...row.cells].some(({ rowSpan }) => index + rowSpan > at))
+  let cut = first
+  while (cut > Math.max(heads, 0) && isOpen(cut)) cut--
+  if (cut <= Math.max(heads, 0)) cut = first
+  const rest = table.cloneNode(false) as HTMLTableElement
+  const columns = table.querySelector('colgroup')
+  if (columns) rest.append(columns.cloneNode(true))
+  const body = document.createElement('tbody')
+  body.append(...rows.slice(0, heads).map((row) => row.cloneNode(true)), ...rows.slice(cut))
+  rest.append(body)
+  return rest
+}
+
+function splitParagraph(paragraph: HTMLElement, end: number): HTMLElement | undefined {
+  const { lineHeight, paddingTop, paddingBottom } = getComputedStyle(paragraph)
+  const height = Number.parseFloat(lineHeight)
+  const { top, bottom } = paragraph.getBoundingClientRect()
+  const [first, last] = [top + Number.parseFloat(paddingTop), bottom - Number.parseFloat(paddingBottom)]
+  // neither a first nor a last line stands alone
+  if (first + 2 * height > end + 1 || paragraph.querySelector('img, svg, math')) return undefined
+  const limit = (last - end < 1.5 * height ? last - 2 * height : end) + 1
+  /** Letters may be higher than their lines. */
+  const endOf = (range: Range): number => {
+    const rect = [...range.getClientRects()].at(-1)
+    return rect ? (rect.top + rect.bottom + height) / 2 : -Infinity
+  }
+  const walker = document.createTreeWalker(paragraph, NodeFilter.SHOW_TEXT)
+  const range = document.createRange()
+  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+    const text = node as Text
+    range.selectNodeContents(text)
+    if (endOf(range) <= limit) continue
+    const isAbove = (at: number): boolean => {
+      range.setStart(text, at)
+      range.setEnd(text, Math.min(at + 1, text.length))
+      return endOf(range) <= limit
+    }
+    let [low, high] = [0, text.length]
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (isAbove(middle)) low = middle + 1
+      else high = middle
+    }
+    range.setStart(text, low)
+    range.setEnd(paragraph, paragraph.childNodes.length)
+    range.setStart(text, low)
+    const rest = continued(paragraph)
+    rest.append(range.extractContents())
+    if (!paragraph.textContent?.trim()) {
+      paragraph.append(...rest.childNodes)
+      return undefined
+    }
+    return rest.textContent ? rest : undefined
+  }
+  return undefined
+}
