@@ -2,12 +2,9 @@
 import { eventBus } from '../../shell/eventBus'
 
 let playing: HTMLMediaElement | undefined
-let isFollowing = false
 
 /** The element begins to play: whatever played before pauses. */
 export function takeTurn(element: HTMLMediaElement): void {
-  if (!isFollowing) eventBus.on('stopAudio', silence)
-  isFollowing = true
   if (playing === element) playing = undefined // its own turn mustn't pause it
   eventBus.emit('stopAudio')
   playing = element
@@ -16,4 +13,18 @@ export function takeTurn(element: HTMLMediaElement): void {
 export function silence(): void {
   playing?.pause()
   playing = undefined
+}
+
+/** Films and recordings of the page take turns, wherever they stand, until the returned function is called. */
+export function followSounds(): () => void {
+  const takeHeard = ({ target }: Event): void => {
+    if (target instanceof HTMLMediaElement && !target.muted) takeTurn(target)
+  }
+  // these events don't bubble
+  document.addEventListener('play', takeHeard, true)
+  const stop = eventBus.on('stopAudio', silence)
+  return () => {
+    document.removeEventListener('play', takeHeard, true)
+    stop()
+  }
 }

@@ -1,7 +1,7 @@
 import { useAtom } from 'jotai'
 import { lazy, Suspense, useEffect } from 'react'
 import { AnchoredPanel } from '../../shell/ui/AnchoredPanel'
-import { silence } from '../media/oneSound'
+import { followSounds, silence } from '../media/oneSound'
 import { firstText } from '../values'
 import { citedMemoryAtom, showSource, sourceInfoAtom } from './state'
 import { useFootnoteClick } from './useFootnoteClick'
@@ -17,11 +17,12 @@ interface CitedSourcesProps {
   hasPreview?: boolean
 }
 
-/** Once on every page that shows answers: what their reference marks open. */
+/** Once on every page that shows answers: what their reference marks open, and one sound at a time. */
 export function CitedSources({ conversation, hasPreview = false }: CitedSourcesProps) {
   const [source, setSource] = useAtom(sourceInfoAtom)
   const [cited, setCited] = useAtom(citedMemoryAtom)
   useFootnoteClick(hasPreview)
+  useEffect(followSounds, [])
   useEffect(
     () => () => {
       silence()

@@ -1,5 +1,4 @@
 import { type SyntheticEvent, useRef, useState } from 'react'
-import { takeTurn } from '../media/oneSound'
 
 /** Milliseconds. */
 export interface TimeRange {
@@ -57,10 +56,7 @@ export function useRange<T extends HTMLMediaElement>(range?: TimeRange) {
         readTime(event)
       },
       onTimeUpdate: readTime,
-      onPlay: ({ currentTarget }: SyntheticEvent<T>) => {
-        takeTurn(currentTarget)
-        setPlaying(true)
-      },
+      onPlay: () => setPlaying(true),
       onPause: () => setPlaying(false),
       onError: () => setFailed(true),
     },

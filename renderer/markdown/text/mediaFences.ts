@@ -17,13 +17,7 @@ export function mediaFences(markdown: MarkdownIt): void {
   const others = markdown.renderer.rules.fence
 
   const picture = (address: string): string => `<img class="answer_image" alt="" src="${escapeHtml(address)}">`
-  const video = (address: string): string => {
-    const url = escapeHtml(address)
-    const marks = `data-answertype="hidream_video" data-url="${url}"`
-    const player = `<video preload="auto" src="${url}" ${marks}></video>`
-    const button = `<span class="answer_video_play" ${marks}></span>`
-    return `<div id="hidream_video" class="answer_video_box" ${marks}>${player}${button}</div>`
-  }
+  const video = (address: string): string => `<video controls src="${escapeHtml(address)}"></video>`
   const draw: Record<Kind, (content: string) => string> = {
     hidream_pic: picture,
     hidream_video: video,

@@ -7,7 +7,10 @@ type Part<Name extends string, Value> = [Value] extends [undefined]
   ? { [N in Name]?: undefined }
   : { [N in Name]: Value }
 type Sent<E> = Part<'path', PathOf<E>> & Part<'query', QueryOf<E>> & Part<'body', BodyOf<E>>
-type Options = Pick<ServiceRequest, 'headers' | 'timeLimit' | 'signal' | 'mustAnswer' | 'mayBeSignedOut' | 'isEarly'>
+type Options = Pick<
+  ServiceRequest,
+  'headers' | 'timeLimit' | 'signal' | 'mustAnswer' | 'mayBeSignedOut' | 'isEarly' | 'keepalive'
+>
 type Arguments<E> = Record<never, never> extends Sent<E> ? [sent?: Sent<E> & Options] : [sent: Sent<E> & Options]
 
 function given(fields: object = {}): [string, unknown][] {

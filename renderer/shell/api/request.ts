@@ -19,6 +19,8 @@ export interface ServiceRequest extends RequestParts {
   mustAnswer?: boolean
   /** Finding nobody signed in is one of the answers, and no news for the user. */
   mayBeSignedOut?: boolean
+  /** It arrives even if the page is left meanwhile. For up to 60 KB. */
+  keepalive?: boolean
   /** Only sends it: the answer waits for the same call, which is sure to come. */
   isEarly?: boolean
 }
@@ -36,11 +38,12 @@ async function takeEarly(key: string): Promise<ApiEnvelope | undefined> {
 }
 
 async function send(request: ServiceRequest, signal: AbortSignal): Promise<ApiEnvelope> {
-  const { method, address, query, body, headers, timeLimit = TIME_LIMIT_MS } = request
+  const { method, address, query, body, headers, timeLimit = TIME_LIMIT_MS, keepalive } = request
   const limits = timeLimit === Infinity ? [] : [AbortSignal.timeout(timeLimit)]
   const response = await fetch(query ? `${address}?${query}` : address, {
     method,
     body,
+    keepalive,
     headers: { 'X-Requested-With': 'XMLHttpRequest', 'Lang-Code': persistedLocale, ...headers },
     signal: AbortSignal.any([signal, ...limits]),
   })

@@ -188,7 +188,7 @@ export class Notebook {
       if (text === undefined) return
       if (note?.[field] === text) return this.forget(id, field)
       const sent = field === 'content' ? text || NO_CONTENT : text
-      await call(calls.update, { body: { noteId: note?.id ?? id, [field]: sent }, mustAnswer: true })
+      await call(calls.update, { body: { noteId: note?.id ?? id, [field]: sent }, mustAnswer: true, keepalive: true })
       const change = (list: readonly Note[]): Note[] =>
         list.map((known) => (String(known.id) === id ? { ...known, [field]: text } : known))
       this.store.setState((state) => ({ notes: change(state.notes), found: state.found && change(state.found) }))
