@@ -1,6 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
 import { fileIcon } from '../../shell/ui/fileIcon'
-import { IconButton } from '../../shell/ui/IconButton'
+import { extensionOf, fileNote, FileTile, type FileTileState } from '../../shell/ui/FileTile'
 import css from './AttachmentChip.module.css'
 
 /** Milliseconds for which the pointer has to rest. */
@@ -27,11 +27,10 @@ interface AttachmentChipProps {
 
 /** One attached file: its state, a card with its picture, and what can be done with it. */
 export function AttachmentChip(props: AttachmentChipProps) {
-  const { name, mimeType = '', detail = '', status = 'ready', disabled = false, onOpen, onRemove, onPrepare } = props
+  const { name, mimeType = '', detail, disabled, onOpen, onRemove, onPrepare } = props
   const card = useCard(onPrepare)
   const isImage = isImageAttachment(name, mimeType)
-  const state = stateText(status, props.progress)
-  const note = status === 'error' && detail ? detail : state || detail
+  const state = stateOf(props)
 
   const handleClick = (): void => {
     card.close()
@@ -42,40 +41,30 @@ export function AttachmentChip(props: AttachmentChipProps) {
     event.stopPropagation()
     onRemove?.(event)
   }
-  const face = (
-    <>
-      <img src={fileIcon(iconKey(name, isImage))} alt={isImage ? name : ''} />
-      <span className={css.words}>
-        <span className={css.name}>{name}</span>
-        {note && (
-          <small data-status={status} aria-live={state ? 'polite' : undefined}>
-            {note}
-          </small>
-        )}
-      </span>
-    </>
-  )
   return (
-    <span className={css.chip} data-status={status} {...card.handlers}>
-      {onOpen ? (
-        <button
-          type="button"
-          className={css.face}
-          aria-label={`预览 ${name}`}
-          disabled={disabled || status !== 'ready'}
-          onClick={handleClick}
-        >
-          {face}
-        </button>
-      ) : (
-        <span className={css.face} tabIndex={0}>
-          {face}
-        </span>
+    <span className={css.chip} {...card.handlers}>
+      <FileTile
+        name={name}
+        size={detail}
+        state={state}
+        extension={iconKey(name, isImage)}
+        compact
+        disabled={disabled}
+        hasCard
+        onOpen={onOpen && handleClick}
+        onRemove={onRemove && handleRemove}
+      />
+      {card.isOpen && (
+        <Card name={name} note={fileNote(state, detail)} picture={isImage ? props.imageUrl || props.file : undefined} />
       )}
-      {onRemove && <IconButton icon="close" label={`移除 ${name}`} disabled={disabled} onClick={handleRemove} />}
-      {card.isOpen && <Card name={name} note={note} picture={isImage ? props.imageUrl || props.file : undefined} />}
     </span>
   )
+}
+
+function stateOf({ status, progress, detail }: AttachmentChipProps): FileTileState | undefined {
+  if (status === 'waiting') return { kind: 'waiting' }
+  if (status === 'uploading') return { kind: 'uploading', percent: progress }
+  return status === 'error' ? { kind: 'failed', reason: detail } : undefined
 }
 
 /** A hundred chips are there at once: only the one that is looked at has a card. */
@@ -141,13 +130,6 @@ export const isImageAttachment = (name: string, mimeType = ''): boolean =>
   mimeType.startsWith('image/') || /\.(png|jpe?g|gif|webp|bmp|avif|svg)$/i.test(name)
 
 function iconKey(name: string, isImage: boolean): string {
-  const extension = name.slice(name.lastIndexOf('.') + 1).toLowerCase()
+  const extension = extensionOf(name)
   return isImage && fileIcon(extension) === fileIcon('default') ? 'png' : extension
-}
-
-function stateText(status: AttachmentChipProps['status'], progress?: number): string {
-  if (status === 'waiting') return '等待上传'
-  if (status === 'error') return '上传失败'
-  if (status !== 'uploading') return ''
-  return progress === undefined ? '上传中' : `上传中 ${Math.round(progress)}%`
 }

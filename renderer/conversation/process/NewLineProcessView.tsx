@@ -1,9 +1,9 @@
 import { memo, useCallback, useMemo, useState } from 'react'
 import { ToolDetailDrawer, type ToolPreview } from '../../preview'
-import { Icon } from '../../shell/ui/Icon'
 import type { NewLineProcessItem, NewLineToolItem } from '../stream/types'
 import { isBlank } from '../tasks/turns'
 import { formatElapsedChinese } from './elapsed'
+import { FoldButton } from './FoldButton'
 import css from './NewLineProcessView.module.css'
 import { buildNewLineProcessGroups, processItemsOf } from './newLineGroups'
 import type { OpenToolPreview } from './openToolPreview'
@@ -111,10 +111,9 @@ function FoldedSteps({ label, groups, renderStep }: StepsProps & { label: string
   const steps = groups.flatMap(({ messages, result }) => (result ? [...messages, result] : messages))
   return (
     <>
-      <button type="button" className={css.fold} aria-expanded={open} onClick={() => setOpen(!open)}>
+      <FoldButton isOpen={open} onToggle={() => setOpen(!open)}>
         {label}
-        <Icon name="chevron" size={16} />
-      </button>
+      </FoldButton>
       {open && (
         <ol className={css.steps}>
           {steps.map((step) => (

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
-import { Icon } from '../../shell/ui/Icon'
 import type { TaskHelperMessage } from '../tasks/types'
 import { formatElapsed, timelineElapsedMs } from './elapsed'
+import { FoldButton } from './FoldButton'
 import type { RenderStep } from './ProcessGroup'
 import { ProcessGroups } from './ProcessGroups'
 import type { ProcessStepGroup } from './processGroups'
@@ -37,11 +37,10 @@ export function ProcessTimeline(props: ProcessTimelineProps) {
   const pendingGroups = [{ key: 'pending', messages: [] }]
   return (
     <>
-      <button type="button" className={css.status} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+      <FoldButton isOpen={isOpen} onToggle={() => setOpen(!isOpen)}>
         {active ? <Running>{title}</Running> : title}
         <Elapsed metadata={status?.metadata} active={active} />
-        <Icon name="chevron" size={16} />
-      </button>
+      </FoldButton>
       <SmoothFold folded={!isOpen}>
         {isOpen && groups.length > 0 && (
           <div className={css.stages}>

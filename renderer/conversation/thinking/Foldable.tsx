@@ -1,8 +1,7 @@
 import { type ReactNode, useState } from 'react'
-import { Icon } from '../../shell/ui/Icon'
+import { FoldButton } from '../process/FoldButton'
 import { Running } from '../process/Running'
 import { SmoothFold } from '../process/SmoothFold'
-import css from './Foldable.module.css'
 
 interface FoldableProps {
   title: string
@@ -17,10 +16,9 @@ export function Foldable({ title, running = false, startsOpen = false, children 
   const [isOpen, setOpen] = useState(startsOpen)
   return (
     <div>
-      <button type="button" className={css.title} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+      <FoldButton isOpen={isOpen} onToggle={() => setOpen(!isOpen)}>
         {running ? <Running>{title}</Running> : title}
-        <Icon name="chevron" size={16} />
-      </button>
+      </FoldButton>
       <SmoothFold folded={!isOpen}>{isOpen && children}</SmoothFold>
     </div>
   )

@@ -1,51 +1,79 @@
+import type { MouseEvent } from 'react'
 import { fileIcon } from './fileIcon'
 import css from './FileTile.module.css'
 import { IconButton } from './IconButton'
 
 /** A file on its way: `percent` from 0 to 100 where it is known. */
-export type FileTileState = { kind: 'uploading'; percent?: number } | { kind: 'failed'; reason?: string }
+export type FileTileState =
+  | { kind: 'waiting' }
+  | { kind: 'uploading'; percent?: number }
+  | { kind: 'failed'; reason?: string }
 
 interface FileTileProps {
   name: string
   /** In words, also with the kind: "文档 · 38 KB". */
   size?: string
   state?: FileTileState
+  /** For its icon; absent: that of its name. */
+  extension?: string
   /** In a composer. */
   compact?: boolean
+  disabled?: boolean
+  /** Something beside it tells its whole name under the pointer and the focus. */
+  hasCard?: boolean
+  /** Only a file that has arrived opens. */
   onOpen?: () => void
-  onRemove?: () => void
+  onRemove?: (event: MouseEvent) => void
   onRetry?: () => void
 }
 
-function describe(state: FileTileState | undefined, size: string): string {
+/** What is said under a file's name. */
+export function fileNote(state: FileTileState | undefined, size = ''): string {
   if (!state) return size
-  if (state.kind === 'failed') return state.reason || '没能上传'
-  return state.percent === undefined ? '正在上传' : `正在上传 · ${Math.round(state.percent)}%`
+  if (state.kind === 'waiting') return '等待上传'
+  if (state.kind === 'failed') return state.reason || '上传失败'
+  return state.percent === undefined ? '上传中' : `上传中 ${Math.round(state.percent)}%`
 }
 
-export function FileTile({ name, size = '', state, compact = false, onOpen, onRemove, onRetry }: FileTileProps) {
-  const extension = /\.(\w+)$/.exec(name)?.[1]?.toLowerCase() ?? ''
-  const note = describe(state, size)
+export const extensionOf = (name: string): string => /\.(\w+)$/.exec(name)?.[1]?.toLowerCase() ?? ''
+
+export function FileTile(props: FileTileProps) {
+  const { name, size, state, compact, disabled = false, hasCard, onOpen, onRemove, onRetry } = props
+  const note = fileNote(state, size)
   const face = (
     <>
-      <img src={fileIcon(extension)} alt="" />
+      <img src={fileIcon(props.extension ?? extensionOf(name))} alt="" />
       <span>
         <strong>{name}</strong>
-        {note && <small data-state={state?.kind}>{note}</small>}
+        {note && (
+          <small data-state={state?.kind} aria-live={state && 'polite'}>
+            {note}
+          </small>
+        )}
       </span>
     </>
   )
   return (
-    <div className={css.tile} data-compact={compact || undefined} title={name}>
+    <span className={css.tile} data-compact={compact} title={hasCard ? undefined : name}>
       {onOpen ? (
-        <button type="button" className={css.face} onClick={onOpen}>
+        <button
+          type="button"
+          className={css.face}
+          aria-label={`预览 ${name}`}
+          disabled={disabled || state !== undefined}
+          onClick={onOpen}
+        >
           {face}
         </button>
       ) : (
-        <span className={css.face}>{face}</span>
+        <span className={css.face} tabIndex={hasCard ? 0 : undefined}>
+          {face}
+        </span>
       )}
-      {onRetry && state?.kind === 'failed' && <IconButton icon="reload" label={`重试上传${name}`} onClick={onRetry} />}
-      {onRemove && <IconButton icon="close" label={`移除${name}`} onClick={onRemove} />}
-    </div>
+      {onRetry && state?.kind === 'failed' && (
+        <IconButton icon="reload" label={`重试上传 ${name}`} disabled={disabled} onClick={onRetry} />
+      )}
+      {onRemove && <IconButton icon="close" label={`移除 ${name}`} disabled={disabled} onClick={onRemove} />}
+    </span>
   )
 }

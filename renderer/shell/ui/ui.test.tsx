@@ -70,7 +70,7 @@ test('a file that failed says why and can be tried again; a picture that fails g
     </>,
   )
   await expect.element(page.getByText('文件太大')).toBeVisible()
-  await page.getByRole('button', { name: '重试上传合同.pdf' }).click()
+  await page.getByRole('button', { name: '重试上传 合同.pdf' }).click()
   expect(retry).toHaveBeenCalledOnce()
   await expect.element(page.getByRole('img', { name: '小明' })).toHaveAttribute('src', expect.stringContaining('svg'))
 })
