@@ -2,6 +2,7 @@
  * What a person does on a real desktop, for tests and the viewer, and what the host asked of it. Only the stand-in has
  * this: `electron.standIn`.
  */
+import type { Rectangle } from 'electron'
 import { browser } from './chromium/browser'
 import { recordedCalls } from './record'
 import { attendBoxes, openBoxes, preparedAnswers } from './system/dialog'
@@ -9,6 +10,7 @@ import { pressShortcut, registeredShortcuts } from './system/globalShortcut'
 import { Menu } from './system/menu'
 import { nativeTheme } from './system/nativeTheme'
 import { Notification } from './system/notification'
+import { systemPreferences } from './system/others'
 import { powerMonitor } from './system/power'
 import { screen } from './system/screen'
 import { Tray } from './system/tray'
@@ -35,6 +37,10 @@ export const standIn = {
   moveCursor(x: number, y: number) {
     screen.cursor = { x, y }
   },
+  /** Puts another display beside the first one. */
+  connectDisplay: (bounds: Rectangle, scaleFactor: number) => screen.connect(bounds, scaleFactor),
+  /** "screen", "microphone" or "camera", as in the settings of macOS. */
+  denyAccess: (type: string) => void systemPreferences.denied.add(type),
   /** Where tools connect to Chromium; empty without --remote-debugging-port. */
   debuggingAddress: () => browser.debuggingAddress,
 }

@@ -23,6 +23,7 @@ import { initCrashReporting } from './startup/crashReporting'
 import { endsWithin } from './startup/endsWithin'
 import { markStartupPerformance } from './startup/performance'
 import { installQuitSequence } from './startup/quit'
+import { installQuitKey } from './startup/quitKey'
 import { followSecondStarts, openWaitingAddresses } from './startup/secondStart'
 import { tellUnsavedData, runWithoutDataFolder } from './startup/unsavedData'
 import { setupStatisticsIpc, shutdownStatistics } from './statistics'
@@ -79,6 +80,7 @@ async function start(): Promise<void> {
     installTray,
     installShortcuts,
     installDeveloperKeys,
+    installQuitKey,
     askBeforeLeaving,
   ]
   for (const step of steps) await attempt(step)

@@ -4,7 +4,9 @@ import { record } from '../record'
 import { guarded, ShellObject } from '../shellObject'
 
 class SystemPreferences extends ShellObject {
-  getMediaAccessStatus = (_type: string) => 'granted' as const
+  /** What the person has forbidden. */
+  readonly denied = new Set<string>()
+  getMediaAccessStatus = (type: string) => (this.denied.has(type) ? 'denied' : 'granted')
   askForMediaAccess = async (_type: string): Promise<boolean> => true
   isTrustedAccessibilityClient = (_prompt: boolean): boolean => true
   getAccentColor = (): string => '0078d4ff'

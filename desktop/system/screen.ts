@@ -3,9 +3,40 @@ import { shellEvent, ShellObject } from '../shellObject'
 
 const TASK_BAR_HEIGHT = 40
 
-/** One display. Whoever looks at the application through the viewer brings its size. */
+type KnownDisplay = Partial<Display> & Pick<Display, 'id' | 'bounds' | 'workArea' | 'workAreaSize' | 'scaleFactor'>
+
+const describe = (id: number, bounds: Rectangle, workArea: Rectangle, scaleFactor: number): KnownDisplay => ({
+  id,
+  label: `Stand-in ${id}`,
+  bounds,
+  size: { width: bounds.width, height: bounds.height },
+  workArea,
+  workAreaSize: { width: workArea.width, height: workArea.height },
+  scaleFactor,
+  rotation: 0,
+  internal: id === 1,
+  detected: true,
+  touchSupport: 'unavailable',
+})
+
+/** How far a point lies beside an area, along one side of it. */
+const gap = (value: number, start: number, length: number): number =>
+  Math.max(start - value, value - (start + length - 1), 0)
+const distance = ({ x, y }: Point, { bounds }: KnownDisplay): number =>
+  Math.hypot(gap(x, bounds.x, bounds.width), gap(y, bounds.y, bounds.height))
+
+const overlap = (area: Rectangle, { bounds }: KnownDisplay): number => {
+  const width = Math.min(area.x + area.width, bounds.x + bounds.width) - Math.max(area.x, bounds.x)
+  const height = Math.min(area.y + area.height, bounds.y + bounds.height) - Math.max(area.y, bounds.y)
+  return Math.max(width, 0) * Math.max(height, 0)
+}
+
+/**
+ * The display that a person sees through the viewer, who brings its size, and those that a test puts beside it.
+ */
 class Screen extends ShellObject {
   private size = { width: 1920, height: 1080 }
+  private readonly others: KnownDisplay[] = []
   cursor: Point = { x: 960, y: 540 }
 
   setSize({ width, height }: Size): void {
@@ -14,26 +45,25 @@ class Screen extends ShellObject {
     this.emit('display-metrics-changed', shellEvent(), this.getPrimaryDisplay(), ['bounds', 'workArea'])
   }
 
-  getPrimaryDisplay(): Partial<Display> & Pick<Display, 'workArea' | 'bounds' | 'id' | 'scaleFactor'> {
-    const workArea = { x: 0, y: 0, width: this.size.width, height: this.size.height - TASK_BAR_HEIGHT }
-    return {
-      id: 1,
-      label: 'Stand-in',
-      bounds: { x: 0, y: 0, ...this.size },
-      size: this.size,
-      workArea,
-      workAreaSize: { width: workArea.width, height: workArea.height },
-      scaleFactor: 1,
-      rotation: 0,
-      internal: true,
-      detected: true,
-      touchSupport: 'unavailable',
-    }
+  /** It has no task bar. */
+  connect(bounds: Rectangle, scaleFactor: number): void {
+    const display = describe(this.others.length + 2, bounds, bounds, scaleFactor)
+    this.others.push(display)
+    this.emit('display-added', shellEvent(), display)
   }
 
-  getAllDisplays = () => [this.getPrimaryDisplay()]
-  getDisplayMatching = (_area: Rectangle) => this.getPrimaryDisplay()
-  getDisplayNearestPoint = (_point: Point) => this.getPrimaryDisplay()
+  getPrimaryDisplay(): KnownDisplay {
+    const bounds = { x: 0, y: 0, ...this.size }
+    return describe(1, bounds, { ...bounds, height: bounds.height - TASK_BAR_HEIGHT }, 1)
+  }
+
+  getAllDisplays = (): KnownDisplay[] => [this.getPrimaryDisplay(), ...this.others]
+  getDisplayMatching = (area: Rectangle): KnownDisplay => {
+    const best = this.getAllDisplays().reduce((one, other) => (overlap(area, other) > overlap(area, one) ? other : one))
+    return overlap(area, best) > 0 ? best : this.getDisplayNearestPoint(area)
+  }
+  getDisplayNearestPoint = (point: Point): KnownDisplay =>
+    this.getAllDisplays().reduce((one, other) => (distance(point, other) < distance(point, one) ? other : one))
   getCursorScreenPoint = (): Point => this.cursor
 }
 

@@ -1,4 +1,5 @@
 import { setTimeout } from 'node:timers/promises'
+import type { Rectangle } from 'electron'
 import { nativeTheme } from '../system/nativeTheme'
 import { screen, workArea } from '../system/screen'
 import type { BaseWindow } from './baseWindow'
@@ -14,9 +15,8 @@ const COLOURS = {
 }
 type Colours = (typeof COLOURS)['light']
 
-/** The whole screen as the viewer shows it, as a PNG file. */
-export async function takeScreenPicture(scale: number): Promise<Buffer> {
-  const { bounds } = screen.getPrimaryDisplay()
+/** What a display shows, as a PNG file. */
+export async function takeScreenPicture(bounds: Rectangle, scale: number): Promise<Buffer> {
   const colours = COLOURS[nativeTheme.shouldUseDarkColors ? 'dark' : 'light']
   const visible = orderedWindows().filter((window) => window.isVisible())
   const drawn = await Promise.all(
@@ -24,13 +24,12 @@ export async function takeScreenPicture(scale: number): Promise<Buffer> {
   )
   const shapesOf = (above: boolean): Shape[] =>
     drawn.filter((window) => window.above === above).flatMap(({ shapes }) => shapes)
+  const whole = screen.getPrimaryDisplay().bounds
   const area = workArea()
-  const taskBar = { ...bounds, y: area.height, height: bounds.height - area.height, colour: colours.surface }
-  return drawShapes(
-    [{ ...bounds, colour: colours.background }, ...shapesOf(false), taskBar, ...shapesOf(true)],
-    bounds,
-    scale,
-  )
+  const taskBar = { ...whole, y: area.height, height: whole.height - area.height, colour: colours.surface }
+  const shapes = [{ ...bounds, colour: colours.background }, ...shapesOf(false), taskBar, ...shapesOf(true)]
+  const toDisplay = (shape: Shape): Shape => ({ ...shape, x: shape.x - bounds.x, y: shape.y - bounds.y })
+  return drawShapes(shapes.map(toDisplay), bounds, scale)
 }
 
 async function drawWindow(window: BaseWindow, { surface, text }: Colours): Promise<Shape[]> {

@@ -43,6 +43,7 @@ export class ScreenshotController {
       this.settleCapture('denied')
       // the system offers its settings to whoever tries
       takeMonitorAt(0, 0).catch((error: unknown) => logger.info('The screen may not be recorded:', error))
+      this.tellFailure('没有录制屏幕的权限', '请在系统设置的“隐私与安全性”中，允许 BranticOndrel 录制屏幕。')
       return
     }
     this.startScreenMonitor()
@@ -182,7 +183,7 @@ export class ScreenshotController {
     sendToHomePage('telemetry:event', { eid: 'screenshot_tools_click', params: { type }, mid: 'screenshot_page' })
   }
 
-  private tellFailure(message: string): void {
-    void dialog.showMessageBox({ type: 'warning', message, detail: '请重试。', buttons: ['知道了'] })
+  private tellFailure(message: string, detail = '请重试。'): void {
+    void dialog.showMessageBox({ type: 'warning', message, detail, buttons: ['知道了'] })
   }
 }

@@ -1,4 +1,4 @@
-import { systemPreferences } from 'electron'
+import { app, systemPreferences } from 'electron'
 import { logger } from '../log/logger'
 import { answer, anyPage, listen, ownPage, programPage, safeSendToWebContents } from '../messages'
 import { isTrustedRendererSender } from '../pages'
@@ -21,6 +21,7 @@ export const installWindowRequests: Feature = (window) => {
     }),
     answer('window:maximize', programPage, () => (window.isMaximized() ? window.unmaximize() : window.maximize())),
     listen('window:toggle-full-screen', ownPage, () => (window.isMaximized() ? window.restore() : window.maximize())),
+    listen('application:quit', programPage, () => app.quit()),
     // a refusal is an answer here, not an error
     answer('window:microphone', anyPage, (request) => isTrustedRendererSender(request) && mayUseMicrophone()),
   ]

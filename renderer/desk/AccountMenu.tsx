@@ -7,14 +7,15 @@ import { FeedbackModal, LogoutModal, signOut } from '../account'
 import { userInfoProfileAtom } from '../shell/state/account'
 import { Avatar } from '../shell/ui/Avatar'
 import { Icon, type IconName } from '../shell/ui/Icon'
-import { ask } from '../shell/host'
+import { ask, tell } from '../shell/host'
+import { isLinux } from '../shell/platform'
 import { popups } from '../shell/popups'
 import css from './AccountMenu.module.css'
 import { useProfileRefresh } from '../shell/state/useProfileRefresh'
 
 const entry = (key: string, icon: IconName, label: string) => ({ key, label, icon: <Icon name={icon} size={16} /> })
 
-const items: MenuProps['items'] = [
+const items: NonNullable<MenuProps['items']> = [
   entry('profile', 'user', '个人资料'),
   { type: 'divider' },
   entry('general', 'settings', '设置'),
@@ -24,6 +25,9 @@ const items: MenuProps['items'] = [
   { type: 'divider' },
   entry('logout', 'signOut', '退出登录'),
 ]
+/** On Linux there may be no tray from which the application could be ended. */
+const getItems = (): MenuProps['items'] =>
+  isLinux() ? [...items, { ...entry('quit', 'power', '退出Ondrel'), extra: 'Ctrl+Q' }] : items
 
 async function openSettings(section: SettingsSection): Promise<void> {
   try {
@@ -55,6 +59,7 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
   const handleEntry: MenuProps['onClick'] = ({ key }) => {
     close()
     if (key === 'feedback' || key === 'logout') setDialog(key)
+    else if (key === 'quit') tell('application:quit')
     else void openSettings(key as SettingsSection)
   }
   const handleSignOut = async (): Promise<void> => {
@@ -68,7 +73,7 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
         trigger={['click']}
         placement="topLeft"
         autoFocus
-        menu={{ items, selectable: false, onClick: handleEntry, 'aria-label': '个人菜单' }}
+        menu={{ items: getItems(), selectable: false, onClick: handleEntry, 'aria-label': '个人菜单' }}
         popupRender={(menu) => (
           <div className={css.menu} onKeyDown={handleKeyDown}>
             <div className={css.identity}>

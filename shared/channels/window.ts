@@ -7,6 +7,7 @@ export interface WindowRequests {
   'platform:name': () => string
 }
 export interface WindowNotices {
+  'application:quit': () => void
   'window:toggle-full-screen': () => void
 }
 export interface WindowPushes {

@@ -46,6 +46,7 @@ const shapes = {
   ),
   about: <path d="M10 3a7 7 0 1 1 0 14 7 7 0 0 1 0-14ZM10 9.4v4M10 6.6v.1" />,
   signOut: <path d="M8.5 3.5H5A1.5 1.5 0 0 0 3.5 5v10A1.5 1.5 0 0 0 5 16.5h3.5M12.8 6.8 16 10l-3.2 3.2M16 10H8" />,
+  power: <path d="M10 3v6.5M6.3 5.6a6.3 6.3 0 1 0 7.4 0" />,
   download: <path d="M10 3.5v8.8M6.6 9l3.4 3.4L13.4 9M4 16.5h12" />,
   back: <path d="M16.2 10H4M8.8 5 3.8 10l5 5" />,
   forward: <path d="M3.8 10H16M11.2 5l5 5-5 5" />,
