@@ -32,6 +32,15 @@ test('the tools come to the display with the pointer, and a capture has the pixe
   await launcher.keyboard.press('Enter')
   await expect.poll(() => placeOf('quickclient'), PATIENCE).toMatchObject({ x: -995, y: 200, height: 600 })
   await launcher.getByRole('button', { name: '发送', exact: true }).waitFor()
+  const getShown = () =>
+    application.evaluate(async ({ desktopCapturer }) => {
+      const thumbnailSize = { width: 2880, height: 1800 }
+      const sources = await desktopCapturer.getSources({ types: ['screen'], thumbnailSize })
+      const { thumbnail } = sources.find((source) => source.display_id === '2')!
+      return thumbnail.crop({ x: 1000, y: 300, width: 602, height: 400 }).toBitmap().toString('base64')
+    })
+  // what has just been answered still moves
+  await expect.poll(async () => (await getShown()) === (await getShown()), PATIENCE).toBe(true)
 
   await press('Alt+X')
   await expect.poll(() => placeOf('screenshot'), PATIENCE).toEqual(left)
@@ -48,16 +57,11 @@ test('the tools come to the display with the pointer, and a capture has the pixe
   await capture.getByRole('button', { name: '标记', exact: true }).click()
   await capture.getByRole('button', { name: '保存', exact: true }).click()
   await expect.poll(() => existsSync(file) && readFileSync(file).includes('IEND'), PATIENCE).toBe(true)
-  const isSame = await application.evaluate(async ({ desktopCapturer, nativeImage }, png) => {
-    const sources = await desktopCapturer.getSources({
-      types: ['screen'],
-      thumbnailSize: { width: 2880, height: 1800 },
-    })
-    const shown = sources.find((source) => source.display_id === '2')!.thumbnail
-    const saved = nativeImage.createFromBuffer(Buffer.from(png, 'base64')).toBitmap()
-    return saved.equals(shown.crop({ x: 1000, y: 300, width: 602, height: 400 }).toBitmap())
-  }, readFileSync(file).toString('base64'))
-  expect(isSame).toBe(true)
+  const saved = await application.evaluate(
+    ({ nativeImage }, png) => nativeImage.createFromBuffer(Buffer.from(png, 'base64')).toBitmap().toString('base64'),
+    readFileSync(file).toString('base64'),
+  )
+  expect(saved === (await getShown())).toBe(true)
 
   // an open capture follows the pointer; one that was left doesn't come back
   await press('Alt+X')
