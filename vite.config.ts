@@ -17,9 +17,10 @@ function pdfFolders(): Plugin {
   }
 }
 
+/** What the desk's page fetches beside the entry: people wait for it at the start. */
 const DESK = ['account/NewHome.tsx', 'desk/Desk.tsx', 'desk/WorkbenchDeskPage.tsx']
+const isDeskScreen = (id: string): boolean => DESK.some((screen) => id.endsWith(`/renderer/${screen}`))
 
-/** The desk is what people wait for at the start: its page fetches the modules of its screens beside the entry. */
 const preloadDesk: Plugin = {
   name: 'preload-desk',
   transformIndexHtml: {
@@ -33,12 +34,12 @@ const preloadDesk: Plugin = {
         for (const imported of chunk.imports) add(imported)
       }
       for (const [file, chunk] of Object.entries(bundle))
-        if (chunk.type === 'chunk' && DESK.some((screen) => chunk.facadeModuleId?.endsWith(`/renderer/${screen}`)))
-          add(file)
+        if (chunk.type === 'chunk' && chunk.moduleIds.some(isDeskScreen)) add(file)
       const children = `if (/^#\\/?desk$/.test(location.hash))
         for (const href of ${JSON.stringify([...files])})
           document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))`
-      return files.size > 0 ? [{ tag: 'script', children, injectTo: 'head' }] : []
+      // before the style sheet, for which a script after it would wait
+      return files.size > 0 ? [{ tag: 'script', children, injectTo: 'head-prepend' }] : []
     },
   },
 }
@@ -55,7 +56,17 @@ export default defineConfig({
     target: 'chrome140',
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 1500,
+    cssCodeSplit: false,
     rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'program', tags: ['$initial'], priority: 3 },
+            { name: 'parts', minShareCount: 12, priority: 2 },
+            { name: 'desk', test: isDeskScreen, priority: 1 },
+          ],
+        },
+      },
       treeshake: {
         // a room's index.ts names all that others may use; a page loads only what it takes from there
         moduleSideEffects: (id) => !/\/renderer\/.*\/[^/]+\.tsx?$/.test(id) || id.includes('node_modules'),

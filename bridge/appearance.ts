@@ -3,10 +3,19 @@ import type { DesktopAppearanceBridge } from '../shared/bridgeObjects'
 import type { DesktopAppearance } from '../shared/channels/appearance'
 import type { IpcListenerRegistry } from './listeners'
 import { ask } from './messages'
+import { firstAppearance } from './pageArguments'
+
+/** The page stands still until the host has answered: the first one, which people wait for, has it from the start. */
+const askAppearance = () => ipcRenderer.sendSync('appearance:initial') as DesktopAppearance | undefined
+
+function isFirstDocument(): boolean {
+  const [navigation] = performance.getEntriesByType('navigation')
+  return history.length === 1 && (navigation as PerformanceNavigationTiming | undefined)?.type === 'navigate'
+}
 
 /** Gives a page its colours before it draws, and the object through which it follows them. */
 export function exposeAppearance(listeners: IpcListenerRegistry): void {
-  const initial = ipcRenderer.sendSync('appearance:initial') as DesktopAppearance | undefined
+  const initial = (isFirstDocument() && firstAppearance()) || askAppearance()
   if (!initial) return
   if (location.protocol === 'file:') {
     whenRootExists((root) => {

@@ -1,4 +1,5 @@
 /** What the host tells a page's process through its arguments. */
+import type { DesktopAppearance } from '../shared/channels/appearance'
 import type { PageConfiguration } from '../shared/config/configuration'
 
 const argument = (name: string): string | undefined =>
@@ -7,6 +8,12 @@ const argument = (name: string): string | undefined =>
 export const pageProgramUrl = argument('renderer-file-url')
 
 export const pageConfiguration = decodeConfiguration(argument('configuration'))
+
+/** As it was when the window or view was made. */
+export function firstAppearance(): DesktopAppearance | undefined {
+  const text = argument('appearance')
+  return text === undefined ? undefined : (JSON.parse(text) as DesktopAppearance)
+}
 
 function decodeConfiguration(encoded: string | undefined): PageConfiguration | undefined {
   if (!encoded) return undefined

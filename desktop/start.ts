@@ -2,15 +2,12 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { app } from './app/app'
-import { commandLine } from './app/commandLine'
-import { systemLanguage } from './app/language'
 import { browser } from './chromium/browser'
-import { findChromium } from './chromium/program'
+import { chromiumOptions } from './chromium/options'
 import { watchTargets } from './contents/targets'
 import { WebContents } from './contents/webContents'
 import { Obstacle, reportAndExit } from './obstacle'
 import { followChromiumDownloads } from './session/downloads'
-import { writeProxyExtension } from './session/proxy'
 import { Session } from './session/session'
 import { openViewer } from './viewer/viewer'
 import { makeFolder } from './makeFolder'
@@ -38,17 +35,8 @@ function requireFolder(folder: string): void {
 export async function start(): Promise<void> {
   const folder = app.getPath('sessionData')
   requireFolder(folder)
-  const chromium = browser.start(
-    {
-      program: findChromium(),
-      folder: join(folder, 'chromium'),
-      proxyExtension: writeProxyExtension(join(folder, 'chromium-proxy')),
-      userAgent: app.userAgentFallback,
-      language: systemLanguage(),
-      debuggingPort: debuggingPort(),
-      further: commandLine.chromiumFlags,
-    },
-    () => reportAndExit(new Obstacle('Chromium ended unexpectedly, and the application with it.')),
+  const chromium = browser.start(chromiumOptions(folder, app.userAgentFallback), () =>
+    reportAndExit(new Obstacle('Chromium ended unexpectedly, and the application with it.')),
   )
   const prepared = [
     chromium,
@@ -62,14 +50,6 @@ export async function start(): Promise<void> {
   app.becomeReady()
   await Promise.all(prepared)
   if (process.env.DESKTOP_VIEWER !== 'off') console.log(`The window is shown at ${await openViewer()}`)
-}
-
-function debuggingPort(): number | undefined {
-  if (!commandLine.hasSwitch('remote-debugging-port')) return undefined
-  const value = commandLine.getSwitchValue('remote-debugging-port')
-  const port = Number(value)
-  if (value && Number.isInteger(port) && port >= 0 && port < 65536) return port
-  throw new Obstacle(`--remote-debugging-port needs a number from 0 to 65535, not "${value}".`)
 }
 
 function downloadFolder(): string {

@@ -6,7 +6,7 @@ import { resolveLogDirectory } from './log/logDirectory'
 import { logger, startLogging } from './log/logger'
 import { getMainWindow } from './mainWindow/accessors'
 import { showMainWindow } from './mainWindow/bringForward'
-import { createMainWindow, openFirstTab } from './mainWindow/mainWindow'
+import { createMainWindow, loadPages } from './mainWindow/mainWindow'
 import { answer, anyPage } from './messages'
 import { installPermissionHandlers } from './network/permissions'
 import { followPresses } from './network/presses'
@@ -109,7 +109,7 @@ async function openMainWindow(): Promise<void> {
     markStartupPerformance('networkMonitorStarted')
     if (!window.isDestroyed()) installContextMenu(window.webContents, !app.isPackaged)
   })
-  await openFirstTab()
+  await loadPages(window)
   openWaitingAddresses()
   if (!keepsData) JsonStore.onUnsaved()
 }

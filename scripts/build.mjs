@@ -34,8 +34,20 @@ const bundledTexts = {
   },
 }
 
+/** Loaded before the stand-in, which must find the same instance. */
+const earlyBundle = {
+  name: 'early-bundle',
+  setup({ onResolve }) {
+    onResolve({ filter: /\/early$/ }, () => ({ path: './early.cjs', external: true }))
+  },
+}
+
 async function buildDesktop() {
-  await build({ ...node, entryPoints: ['desktop/index.ts'], outdir: `${dist}/desktop`, plugins: [bundledTexts] })
+  const outdir = `${dist}/desktop`
+  await Promise.all([
+    build({ ...node, entryPoints: ['desktop/index.ts'], outdir, plugins: [bundledTexts, earlyBundle] }),
+    build({ ...node, entryPoints: ['desktop/early.ts'], outdir }),
+  ])
   // the host is started with this file in front, and finds the stand-in beside it
   copyFileSync('desktop/hook.cjs', `${dist}/desktop/hook.cjs`)
 }

@@ -34,13 +34,14 @@ function run(command, args, why) {
   if (error || status !== 0) throw new Obstacle(`${why} ("${command} ${args.join(' ')}" failed).`)
 }
 
-/** Runs the work unless the stamp says that it was done for the same input; the stamp is written last. */
+/** Runs the work unless the stamp says that it was done for the same input, and answers whether it ran. */
 function onceFor(stamp, input, work) {
   const fingerprint = createHash('sha256').update(input).digest('hex')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === fingerprint) return
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === fingerprint) return false
   rmSync(stamp, { force: true })
   work()
-  writeFileSync(stamp, fingerprint)
+  writeFileSync(stamp, fingerprint) // last: work that failed is done again
+  return true
 }
 
 export function installPackages() {
@@ -143,9 +144,10 @@ function sourceState() {
     .join('\n')
 }
 
+/** Answers whether anything had changed. */
 export function build() {
   mkdirSync(dist, { recursive: true })
-  onceFor(join(dist, '.built'), sourceState(), () => {
+  return onceFor(join(dist, '.built'), sourceState(), () => {
     say('Building …')
     run(process.execPath, ['scripts/build.mjs'], 'The build failed')
   })

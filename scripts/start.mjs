@@ -4,6 +4,7 @@
  */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
+import { existsSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
@@ -28,23 +29,36 @@ async function startService() {
   return address
 }
 
+const require = createRequire(import.meta.url)
+const early = join(dist, 'desktop/early.cjs')
+
+/** Chromium comes up while the rest is prepared. The very first start has nothing to begin it with. */
+function beginStandIn() {
+  process.env.CHROMIUM = installChromium()
+  process.argv[1] = join(dist, 'main/index.cjs')
+  if (existsSync(early)) require(early).startEarly()
+}
+
+/** After a new build: what began is of the old one. */
+function forgetEarlyStart() {
+  require.cache[early]?.exports.endEarly()
+  delete require.cache[early]
+}
+
 /** This process becomes the host: one more would cost the start a tenth of a second. */
 function runOnStandIn() {
-  process.env.CHROMIUM = installChromium()
-  const require = createRequire(import.meta.url)
-  const host = join(dist, 'main/index.cjs')
-  process.argv[1] = host
   require(join(dist, 'desktop/hook.cjs'))
-  require(host)
+  require(process.argv[1])
 }
 
 await runCommand(async () => {
   installPackages()
-  build()
   installChineseFont()
   // set in terminals inside some editors; the shell would be plain Node.js
   delete process.env.ELECTRON_RUN_AS_NODE
   const shell = findShell()
+  if (!shell) beginStandIn()
+  if (build()) forgetEarlyStart()
   // The client types that the service knows are those of Windows and macOS.
   if (process.platform === 'linux') process.env.ONDREL_PLATFORM ??= 'win32'
   if (!process.env.ONDREL_SERVICE && process.env.ONDREL_ENVIRONMENT !== 'production')
@@ -54,6 +68,7 @@ await runCommand(async () => {
     const end = await runShell(shell, process.argv.slice(2))
     if (!hasFailedToStart(end)) process.exit(end.code ?? (end.isWanted ? 0 : 1))
     console.log(explainFailure(shell, end.reason))
+    beginStandIn()
   }
   runOnStandIn()
 })

@@ -93,6 +93,8 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
         (page) => (typeof address === 'string' ? page.url().includes(address) : address.test(page.url())),
         `${address}`,
       )
+      // its address is known before its document is there; hidden pages draw no frames
+      await found.waitForFunction(() => location.href !== 'about:blank', null, { polling: INTERVAL })
       // while its bridge script still asks the host, a page can't hand anything over
       await found.waitForLoadState('domcontentloaded')
       return found

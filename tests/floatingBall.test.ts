@@ -1,6 +1,6 @@
 import { chromium, type Browser, type Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { findChromium } from '../desktop/chromium/program'
+import { findChromium } from '../desktop/chromium/findChromium'
 import { type Application, launchApplication, waitFor } from './application'
 import { signIn } from './signIn'
 

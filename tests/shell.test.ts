@@ -8,7 +8,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { findChromium } from '../desktop/chromium/program'
+import { findChromium } from '../desktop/chromium/findChromium'
 import '../shared/bridgeObjects'
 import { dist, launchApplication, waitFor, type Application } from './application'
 

@@ -12,9 +12,9 @@ import { shellEvent, ShellObject } from '../shellObject'
 import { commandLine } from './commandLine'
 import { InstanceLock } from './instanceLock'
 import { systemLanguage } from './language'
-import { appFolder, packageFile } from './packageFile'
+import { appFolder } from './packageFile'
 import { Paths } from './paths'
-import { SHELL_VERSIONS } from './processFacts'
+import { appName, appVersion, userAgent } from './userAgent'
 
 /** What the application must know of a window to end in order. */
 interface OpenWindow {
@@ -35,8 +35,8 @@ class App extends ShellObject {
   readonly setUserTasks = onWindows((tasks: unknown[]) => (record('app.setUserTasks', tasks), true))
   applicationMenu: unknown = null
   badgeCount = 0
-  name = packageFile.productName ?? packageFile.name ?? 'Electron'
-  userAgentFallback = `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) ${this.name.replace(/\W/g, '')}/${this.getVersion()} Chrome/${SHELL_VERSIONS.chrome} Electron/${SHELL_VERSIONS.electron} Safari/537.36`
+  name = appName
+  userAgentFallback = userAgent
   /** All windows, in the order of their creation. */
   readonly windows: OpenWindow[] = []
 
@@ -126,7 +126,7 @@ class App extends ShellObject {
   }
 
   getVersion(): string {
-    return packageFile.version ?? '0.0.0'
+    return appVersion
   }
 
   getName(): string {

@@ -1,36 +1,15 @@
-import { spawn, type ChildProcess } from 'node:child_process'
-import { existsSync, readlinkSync } from 'node:fs'
-import { createServer } from 'node:net'
-import { delimiter, join } from 'node:path'
+import type { ChildProcess } from 'node:child_process'
 import type { Readable, Writable } from 'node:stream'
+import { launch, takeEarly } from '../early'
 import { Obstacle } from '../obstacle'
 import { Connection } from './connection'
 import { chromiumFlags, type ChromiumOptions } from './flags'
+import { isFolderInUse } from './folderInUse'
 
 /** Chromium's exit code while another one still holds the data folder. */
 const FOLDER_IN_USE = 21
 const RETRIES = 40
 const MILLISECONDS_TO_END = 3000
-
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-const PLACES = [
-  '/usr/bin/chromium',
-  '/Applications/Chromium.app/Contents/MacOS/Chromium',
-  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
-  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
-]
-
-export function findChromium(): string {
-  const named = process.env.CHROMIUM
-  if (named) {
-    if (existsSync(named)) return named
-    throw new Obstacle(`The environment variable CHROMIUM names ${named}, but no such file exists.`)
-  }
-  const onPath = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)))
-  const found = [...onPath, ...PLACES].find((file) => existsSync(file))
-  if (found) return found
-  throw new Obstacle('Chromium is missing. Install it, or name its program in the environment variable CHROMIUM.')
-}
 
 export interface RunningChromium {
   connection: Connection
@@ -40,10 +19,11 @@ export interface RunningChromium {
 }
 
 export async function startChromium(options: ChromiumOptions): Promise<RunningChromium> {
-  if (options.debuggingPort) await requireFreePort(options.debuggingPort)
-  await letFormerOneEnd(options.folder)
+  const early = takeEarly(options)
+  if (!early) await letFormerOneEnd(options.folder)
   for (let attempt = 0; ; attempt++) {
-    const started = await startOnce(options)
+    const child = (attempt === 0 && early) || launch(options.program, chromiumFlags(options))
+    const started = await whenReady(child, options.debuggingPort)
     if (typeof started !== 'number') return started
     // right after a hard end of the host, its Chromium needs a moment to notice
     if (started !== FOLDER_IN_USE || attempt === RETRIES)
@@ -61,27 +41,12 @@ export async function startChromium(options: ChromiumOptions): Promise<RunningCh
  * the old one for many seconds.
  */
 async function letFormerOneEnd(folder: string): Promise<void> {
-  for (let attempt = 0; attempt < RETRIES && isInUse(folder); attempt++)
+  for (let attempt = 0; attempt < RETRIES && isFolderInUse(folder); attempt++)
     await new Promise((resolve) => setTimeout(resolve, 100))
 }
 
-/** Chromium's lock is a link to "computer-process". */
-function isInUse(folder: string): boolean {
-  try {
-    process.kill(Number(readlinkSync(join(folder, 'SingletonLock')).split('-').at(-1)), 0)
-    return true
-  } catch {
-    return false
-  }
-}
-
 /** Answers the exit code when Chromium ends before it is ready. */
-async function startOnce(options: ChromiumOptions): Promise<RunningChromium | number> {
-  const child = spawn(options.program, chromiumFlags(options), {
-    stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
-    // a group of its own: Ctrl+C reaches the host only, which then ends Chromium in order
-    detached: process.platform !== 'win32',
-  })
+async function whenReady(child: ChildProcess, debuggingPort?: number): Promise<RunningChromium | number> {
   const connection = new Connection(child.stdio[3] as Writable, child.stdio[4] as Readable)
   const ended = new Promise<number>((resolve, reject) => {
     child.once('exit', (code) => resolve(code ?? -1))
@@ -91,36 +56,30 @@ async function startOnce(options: ChromiumOptions): Promise<RunningChromium | nu
     () => connection.close(),
     () => connection.close(),
   )
-  const address = debuggingAddress(child.stderr as Readable)
-  const ready = connection
-    .send('Browser.getVersion')
-    .then(async () => (options.debuggingPort === undefined ? '' : await address))
-    .then((debuggingAddress) => ({ connection, debuggingAddress, process: child }))
-  return Promise.race([ended, ready.catch(() => ended)])
+  const output = child.stderr as Readable
+  const ready = Promise.all([
+    connection.send('Browser.getVersion'),
+    debuggingPort === undefined ? '' : debuggingAddress(output, debuggingPort),
+  ]).then(([, debuggingAddress]) => ({ connection, debuggingAddress, process: child }))
+  output.resume()
+  return Promise.race([ended, ready.catch((error) => (error instanceof Obstacle ? Promise.reject(error) : ended))])
 }
 
-function debuggingAddress(output: Readable): Promise<string> {
-  return new Promise((resolve) => {
+/** Chromium goes on without the wanted port when it is taken; whoever asked for it would look in vain. */
+function debuggingAddress(output: Readable, port: number): Promise<string> {
+  return new Promise((resolve, reject) => {
     let text = ''
     output.on('data', (data) => {
       text = `${text}${data}`.slice(-4000)
       const [, host] = /DevTools listening on ws:\/\/([^/]+)/.exec(text) ?? []
-      if (host) resolve(`http://${host}`)
+      if (/bind\(\) failed/.test(text))
+        reject(
+          new Obstacle(
+            `Port ${port} of --remote-debugging-port is taken. Choose another one, or end the program that uses it.`,
+          ),
+        )
+      else if (host) resolve(`http://${host}`)
     })
-  })
-}
-
-function requireFreePort(port: number): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const probe = createServer()
-    probe.once('error', () =>
-      reject(
-        new Obstacle(
-          `Port ${port} of --remote-debugging-port is taken. Choose another one, or end the program that uses it.`,
-        ),
-      ),
-    )
-    probe.listen(port, '127.0.0.1', () => probe.close(() => resolve()))
   })
 }
 

@@ -51,12 +51,15 @@ export function loadAddress(contents: WebContents, url: string, referrer?: strin
     for (const [name, listener] of Object.entries(listeners)) contents.on(name, listener as () => void)
 
     contents.state.pendingUrl = url
-    contents.page.send('Page.navigate', { url, referrer }).then(
-      ({ errorText }) => {
-        if (errorText && !started) fail(netError(errorText), url)
-      },
-      () => fail(INVALID_URL, url),
-    )
+    const opening = contents.page.open(url)
+    if (opening) void opening.catch(() => fail(FAILED, url))
+    else
+      contents.page.send('Page.navigate', { url, referrer }).then(
+        ({ errorText }) => {
+          if (errorText && !started) fail(netError(errorText), url)
+        },
+        () => fail(INVALID_URL, url),
+      )
   })
   // the host need not wait for it
   loaded.catch(() => {})

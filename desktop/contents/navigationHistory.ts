@@ -30,11 +30,11 @@ export class NavigationHistory extends ShellObject {
     }
   }
 
-  /** After a navigation; the first one also drops the blank page with which the view began. */
+  /** After a navigation; the first one also drops the blank page with which most views begin. */
   async follow(address: string): Promise<void> {
     const isFirst = this.index < 0
     await this.refresh(address)
-    if (!isFirst) return
+    if (!isFirst || this.entries.length === 1) return
     await this.page.sendNow('Page.resetNavigationHistory').catch(() => {})
     await this.refresh()
   }

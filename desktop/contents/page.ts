@@ -5,10 +5,15 @@ import { BRIDGE_WORLD, bindingName, receiverName, type HostMessage } from '../in
 import { pack } from '../inside/values'
 import { awaitTarget, type Target } from './targets'
 
+export interface PageScript {
+  source: string
+  worldName?: string
+}
+
 export interface PageOwner {
   /** Chromium's context of cookies and caches; undefined for the default one. */
   browserContext: () => Promise<string | undefined>
-  scripts: (page: Page) => { source: string; worldName?: string }[]
+  scripts: (page: Page) => PageScript[]
   /** Sends further commands that must reach the page before it asks for anything. */
   prepare: () => Promise<unknown>[]
   onEvent: (name: string, details: unknown) => unknown
@@ -23,18 +28,26 @@ const INTERVAL = 20
 /** One page of Chromium. The first command brings it about, which takes a moment. */
 export class Page {
   readonly secret = randomBytes(12).toString('hex')
-  readonly startAddress = `about:blank#${randomBytes(12).toString('hex')}`
+  /** Of the blank page with which it begins, unless it opens a file. */
+  startAddress = `about:blank#${randomBytes(12).toString('hex')}`
+  /** Whether the page began with the address that the host wanted, and this hasn't been told yet. */
+  isOpening = false
   readonly ready: Promise<void>
   targetId = ''
   private sessionId = ''
   private gone = false
   private events: Promise<unknown> = Promise.resolve()
 
-  private begin!: () => void
+  private begun = false
+  private begin!: (address?: string) => void
 
   constructor(private readonly owner: PageOwner) {
     this.ready = new Promise((resolve) => {
-      this.begin = () => resolve(this.create())
+      this.begin = (address = this.startAddress) => {
+        if (this.begun) return
+        this.begun = true
+        resolve(this.create(address))
+      }
     })
     this.ready.catch(() => this.end())
   }
@@ -46,7 +59,18 @@ export class Page {
     return this.sendNow(command, parameters)
   }
 
-  /** The same without an interest in the answer; a page that closes meanwhile is no failure. */
+  /**
+   * Brings the page about with a file that it is to show, which is quicker than a blank page and a load. Undefined when it
+   * exists already, or for an address whose request the hooks would miss.
+   */
+  open(address: string): Promise<void> | undefined {
+    if (this.begun || !URL.canParse(address) || new URL(address).protocol !== 'file:') return undefined
+    this.isOpening = true
+    this.begin(new URL(address).href)
+    return this.ready
+  }
+
+  /** A command without an interest in the answer; a page that closes meanwhile is no failure. */
   tell<C extends Command>(command: C, parameters?: Parameters<C>): void {
     this.send(command, parameters).catch((error: unknown) => {
       if (!this.gone) console.warn(error)
@@ -92,17 +116,18 @@ export class Page {
     this.owner.onGone()
   }
 
-  private async create(): Promise<void> {
-    this.begin = () => {}
-    const arrived = awaitTarget(this.startAddress)
+  private async create(url: string): Promise<void> {
+    const arrived = awaitTarget(url)
     const browserContextId = await this.owner.browserContext()
     // without a window of its own a page would be hidden and draw nothing
-    await browser.send('Target.createTarget', { url: this.startAddress, newWindow: true, browserContextId })
-    await this.prepare(await arrived)
+    const created = browser.send('Target.createTarget', { url, newWindow: true, browserContextId })
+    const scripts = this.owner.scripts(this)
+    // it arrives a moment before the command is answered, and waits
+    await this.prepare(await Promise.race([arrived, created.then(() => arrived)]), scripts)
   }
 
   /** The page waits meanwhile. Some commands are only answered once it runs: all are sent first and awaited after. */
-  private async prepare({ targetId, sessionId, onGone }: Target): Promise<void> {
+  private async prepare({ targetId, sessionId, onGone }: Target, scripts: PageScript[]): Promise<void> {
     onGone(() => this.end())
     this.targetId = targetId
     this.sessionId = sessionId
@@ -116,7 +141,7 @@ export class Page {
       this.sendNow('Inspector.enable'),
       this.sendNow('Debugger.enable'), // synchronous requests wait in a pause
       this.sendNow('Runtime.addBinding', binding),
-      ...this.owner.scripts(this).map((script) => this.sendNow('Page.addScriptToEvaluateOnNewDocument', script)),
+      ...scripts.map((script) => this.sendNow('Page.addScriptToEvaluateOnNewDocument', script)),
       ...this.owner.prepare(),
     ]
     const running = this.sendNow('Runtime.runIfWaitingForDebugger')

@@ -17,6 +17,11 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
       if (isMainFrame && !isSameDocument) state.status = { code: -1, text: '' }
       const details = shellEvent({ url, isSameDocument, isMainFrame, frame: null, initiator: null })
       contents.emit('did-start-navigation', details, url, isSameDocument, isMainFrame)
+      if (!contents.page.isOpening) return
+      // the page began to load before anybody could hear of it
+      contents.page.isOpening = false
+      state.loading = true
+      emit('did-start-loading')
     },
     'Page.frameStartedLoading': ({ frameId }) => {
       if (!isMain(frameId)) return

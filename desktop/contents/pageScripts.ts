@@ -3,12 +3,7 @@ import bridgeWorldScript from 'text:../inside/bridgeWorld.ts'
 import pageWorldScript from 'text:../inside/pageWorld.ts'
 import worldLineScript from 'text:../inside/worldLine.ts'
 import { BRIDGE_WORLD, type PageParameters } from '../inside/parameters'
-import type { Page } from './page'
-
-interface PageScript {
-  source: string
-  worldName?: string
-}
+import type { Page, PageScript } from './page'
 
 /**
  * What every document gets before its own first script, in this order: the bridge world waits for the line between the

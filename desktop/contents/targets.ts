@@ -9,11 +9,12 @@ export interface Target {
 
 export type Popup = Target & { openerId: string; url: string }
 
-const awaited = new Map<string, (target: Target) => void>()
+const awaited: { address: string; receive: (target: Target) => void }[] = []
 const goneListeners = new Map<string, () => void>()
 
-/** The page with this first address, once Chromium has made it. */
-export const awaitTarget = (address: string): Promise<Target> => new Promise((resolve) => awaited.set(address, resolve))
+/** The page with this first address, once Chromium has made it. Of several it may be any: they are alike. */
+export const awaitTarget = (address: string): Promise<Target> =>
+  new Promise((receive) => void awaited.push({ address, receive }))
 
 /** Every new page arrives here and waits, before it has asked for anything. */
 export async function watchTargets(onPopup: (popup: Popup) => boolean): Promise<void> {
@@ -38,9 +39,9 @@ function arrive(
 ): void {
   const { targetId, url, openerId } = targetInfo
   const target: Target = { targetId, sessionId, onGone: (listener) => void goneListeners.set(sessionId, listener) }
-  const receive = awaited.get(url)
-  awaited.delete(url)
-  if (receive) return receive(target)
+  const index = openerId ? -1 : awaited.findIndex(({ address }) => address === url)
+  const [wanted] = index < 0 ? [] : awaited.splice(index, 1)
+  if (wanted) return wanted.receive(target)
   if (openerId && onPopup({ ...target, openerId, url })) return
   // a page that a tool opened for itself
   browser.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => {})

@@ -8,7 +8,7 @@ const storeKey = 'desktop-appearance-v1'
 const preferences: readonly unknown[] = ['light', 'dark', 'system'] satisfies AppearancePreference[]
 const isPreference = (value: unknown): value is AppearancePreference => preferences.includes(value)
 
-function getAppearance(): DesktopAppearance {
+export function getAppearance(): DesktopAppearance {
   const stored = mainStore.get(storeKey)
   return {
     preference: isPreference(stored) ? stored : 'light',

@@ -17,12 +17,9 @@ import { getBrowserManager, setBrowserManager } from './accessors'
 const SIZE = { width: 1280, height: 800 }
 const MINIMUM = { width: 800, height: 700 }
 
-/** Creates the window, hidden, with what lives in it. Its own page is the title bar; the tabs lie below that. */
+/** Creates the window, hidden, with what lives in it. */
 export function createMainWindow(): BrowserWindow {
   const window = openWindow()
-  window.loadURL(pageProgramAddress).catch((error: unknown) => {
-    if (!isEnding()) logger.error('[主窗口] 页面加载失败:', error)
-  })
   window.on('close', (event) => {
     if (isOpenHarmony && isEnding()) return
     event.preventDefault()
@@ -65,10 +62,14 @@ function openWindow(): BrowserWindow {
   )
 }
 
-/** Opens the desk in the first tab. */
-export async function openFirstTab(): Promise<void> {
+/** Opens the desk in the first tab, and the title bar above it: the window's own page. People wait for the desk. */
+export async function loadPages(window: BrowserWindow): Promise<void> {
+  const firstTab = getBrowserManager()?.openActiveTab(null, 'desk')
+  window.loadURL(pageProgramAddress).catch((error: unknown) => {
+    if (!isEnding()) logger.error('[主窗口] 页面加载失败:', error)
+  })
   try {
-    await getBrowserManager()?.openActiveTab(null, 'desk')
+    await firstTab
     markStartupPerformance('initialTabCreated')
   } catch (error) {
     logger.info('Failed to create initial tab:', error)

@@ -28,22 +28,26 @@ const identified = new Set<number>()
 
 /** A page that runs from a file looks for scheme-relative scripts on the disk. */
 export function installCaptchaRedirect(): void {
-  session.defaultSession.webRequest.onBeforeRequest(({ url }, callback) => {
-    const isLost = url.startsWith('file://') && configuration.captchaHosts.some((host) => url.includes(host))
+  const lost = { urls: configuration.captchaHosts.map((host) => `file://${host}/*`) }
+  session.defaultSession.webRequest.onBeforeRequest(lost, ({ url }, callback) => {
+    const isLost = configuration.captchaHosts.some((host) => url.startsWith(`file://${host}/`))
     callback(isLost ? { redirectURL: url.replace('file://', 'https://') } : {})
   })
 }
 
+/** The program's own files don't wait for the host: a page asks for dozens at its start. */
+const WEB = { urls: ['http://*/*', 'https://*/*', 'ws://*/*', 'wss://*/*'] }
+
 /** Sends identity and client with the requests of own pages to the service, and lets the page program read the answers. */
 export function installRequestHeaderPolicy(): void {
   const { webRequest } = session.defaultSession
-  webRequest.onBeforeSendHeaders((request, callback) => callback({ requestHeaders: headersFor(request) }))
-  webRequest.onHeadersReceived(({ id, responseHeaders }, callback) => {
+  webRequest.onBeforeSendHeaders(WEB, (request, callback) => callback({ requestHeaders: headersFor(request) }))
+  webRequest.onHeadersReceived(WEB, ({ id, responseHeaders }, callback) => {
     const grant = grants.get(id)
     callback(grant ? { responseHeaders: grantAccess(responseHeaders ?? {}, grant) } : {})
   })
-  webRequest.onCompleted(forget)
-  webRequest.onErrorOccurred(forget)
+  webRequest.onCompleted(WEB, forget)
+  webRequest.onErrorOccurred(WEB, forget)
 }
 
 function forget({ id }: { id: number }): void {

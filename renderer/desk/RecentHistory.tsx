@@ -33,9 +33,9 @@ export function RecentHistory(props: RecentHistoryProps) {
     [onExpect],
   )
   useEffect(() => {
-    const area = list.current?.getBoundingClientRect()
     const entry = list.current?.querySelector('[aria-current=page]')?.getBoundingClientRect()
-    if (!area || !entry) return
+    const area = entry && list.current?.getBoundingClientRect()
+    if (!area) return
     // scrollIntoView would make the next Tab go on from the entry
     list.current?.scrollBy(0, Math.min(0, entry.top - area.top) + Math.max(0, entry.bottom - area.bottom))
   }, [shownId, conversations])

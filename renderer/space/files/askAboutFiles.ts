@@ -29,6 +29,8 @@ function handOver(files: readonly UploadFileRecord[], capability?: string): void
 
 /** Called by the desk once it is there. */
 export function askAboutHandedFiles(): void {
+  // The first page of a tab has been handed nothing. The session's storage would hold up the first drawing of the desk.
+  if (history.length === 1) return
   const entry = sessionStorage.getItem(ENTRY)
   sessionStorage.removeItem(ENTRY)
   if (!entry) return
