@@ -198,3 +198,25 @@ test('a text hidden in a page cannot make the assistant load a picture from ther
   await picture.press('Enter')
   await expect.poll(() => visits.filter((url) => url.startsWith('/leak/')), PATIENCE).toHaveLength(1)
 })
+
+test('a page inside one of ours opens windows only when the user presses something', async () => {
+  const desk = await application.page(/#\/?desk/)
+  await application.evaluate(({ shell }) => {
+    const opened: string[] = []
+    Object.assign(globalThis, { opened })
+    shell.openExternal = async (address) => void opened.push(address)
+  })
+  const opened = () => application.evaluate(() => (globalThis as unknown as { opened: string[] }).opened)
+  await desk.evaluate(() => {
+    const frame = document.createElement('iframe')
+    frame.sandbox.value = 'allow-scripts allow-popups'
+    frame.style.cssText = 'position: fixed; inset: 0; z-index: 9999'
+    frame.srcdoc = `<a target="_blank" href="https://wanted.test/">Press</a>
+      <script>open('https://advert.test/'); setTimeout(() => { open('https://advert.test/'); })</script>`
+    document.body.append(frame)
+  })
+  const inside = desk.frameLocator('iframe').last()
+  await inside.getByRole('link').click()
+  await expect.poll(opened, PATIENCE).toEqual(['https://wanted.test/'])
+  await desk.evaluate(() => [...document.querySelectorAll('iframe')].at(-1)!.remove())
+})

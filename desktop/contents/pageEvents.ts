@@ -4,13 +4,28 @@ import { shellEvent } from '../shellObject'
 import { netError, ABORTED } from './netError'
 import type { PageState } from './pageState'
 import type { WebContents } from './webContents'
+import { WebFrameMain } from './webFrameMain'
 
 /** From Chromium's events to the shell's. The state is always brought up to date before the host hears of it. */
 export function translatePageEvents(contents: WebContents, state: PageState): EventHandlers {
   const isMain = (frameId: string | undefined): boolean => frameId === contents.page.targetId
   const emit = (name: string, ...values: unknown[]): void => void contents.emit(name, shellEvent(), ...values)
 
+  const inner = new Map<string, WebFrameMain>()
+
   return {
+    'Page.frameAttached': ({ frameId, parentFrameId }) => {
+      if (!isMain(parentFrameId)) return
+      const frame = new WebFrameMain(contents)
+      inner.set(frameId, frame)
+      contents.mainFrame.frames.push(frame)
+    },
+    'Page.frameDetached': ({ frameId, reason }) => {
+      const { frames } = contents.mainFrame
+      const place = frames.findIndex((frame) => frame === inner.get(frameId))
+      // one that only moves to a process of its own stays where it is
+      if (reason === 'remove' && place >= 0) frames.splice(place, 1)
+    },
     'Page.frameStartedNavigating': ({ frameId, url, navigationType }) => {
       const isSameDocument = /same/i.test(navigationType)
       const isMainFrame = isMain(frameId)

@@ -88,7 +88,12 @@ export class WebContents extends ShellObject {
       this.requests.handlers,
       answerPageDialogs(this),
       {
-        'Page.windowOpen': (details) => this.popups.announce(details),
+        'Page.windowOpen': (details) => {
+          // the shell tells of presses in inner frames, too; here only what comes of them is known
+          const hasFrames = this.mainFrame.frames.length > 0
+          if (details.userGesture && hasFrames) this.emit('input-event', shellEvent(), { type: 'mouseDown' })
+          this.popups.announce(details)
+        },
         'Page.frameRequestedNavigation': ({ frameId, url, disposition }) => {
           if (frameId === this.page.targetId && disposition === 'currentTab') this.navigations.announce(url)
         },

@@ -11,7 +11,8 @@ export class WebFrameMain extends ShellObject {
   readonly osProcessId = 0
   readonly parent = null
   readonly name = ''
-  readonly frames = []
+  /** Those directly in it. */
+  readonly frames: WebFrameMain[] = []
   detached = false
 
   constructor(

@@ -18,6 +18,8 @@ export function openWindowAsTab(manager: BrowserManager, page: WebContents, deta
   const address = details.url
   const isOwnPage = isRendererPage(page)
   const openTab = (checked: string): void => void manager.openActiveTab(checked)
+  // nobody tells which frame asks, and one in an own page may show anybody's page
+  if (isOwnPage && page.mainFrame.frames.length > 0 && !takePress(page, PRESS_LASTS)) return
   if (isOwnPage && isOnRoute(addressOf(page), 'desk') && /^https?:/i.test(address)) {
     openLinkByPolicy(address, openTab)
     return

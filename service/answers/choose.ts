@@ -9,6 +9,7 @@ import foreign from './older/foreign.txt'
 import guide from './older/guide.txt'
 import habits from './older/habits.txt'
 import olderCitations from './older/olderCitations.txt'
+import ownFile from './older/ownFile.txt'
 import picture from './older/picture.txt'
 import plain from './older/plain.txt'
 import poem from './older/poem.txt'
@@ -53,7 +54,7 @@ const SAMPLES = [
 /** Answered in the older protocol, whichever one is asked for. */
 const OLDER_SAMPLES = [
   [plain, replaced, damaged, captcha, foreign, withdrawn],
-  [research, thoughts, equation, citations, olderCitations, preparation, poem, picture, film],
+  [research, thoughts, equation, citations, olderCitations, ownFile, preparation, poem, picture, film],
   [recognised, habits, writtenDocument, guide, closed, remains],
 ]
   .flat()
