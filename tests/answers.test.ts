@@ -102,4 +102,22 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
     .waitFor()
   await research().getByRole('button', { name: '点赞', pressed: true }).waitFor()
   expect(await cited().getByRole('button', { name: '点赞', pressed: true }).count()).toBe(0)
+
+  // the service takes no more questions here, today or later
+  await ask('到此为止?speed=5')
+  const topics = desk.getByRole('region', { name: '新话题推荐' })
+  await topics.waitFor()
+  const listed = desk.getByRole('region', { name: '任务历史' })
+  await listed.getByRole('button', { name: '城市夜市调研' }).click()
+
+  // a record that is only read can still be kept
+  await answerTo('夜市不必做大').last().getByRole('button', { name: '收藏' }).click()
+  await expect
+    .poll(async () => {
+      const requests = await service.control.requests('zidezeze-longcontext/u/personal_space_collect/collectString')
+      return String(requests.at(-1)?.fields.text)
+    })
+    .toMatch(/^问：按默认的来[^]*答：<[^]*夜市不必做大/)
+  await listed.getByRole('button', { name: /查资料/ }).click()
+  await topics.waitFor()
 })
