@@ -121,7 +121,7 @@ export function AskWindow(chat: AskWindowProps) {
         </div>
         <Controls at="below" {...controls} />
       </div>
-      {solvesProblems && <MathProblemUpload onAdded={handlePictures} />}
+      {solvesProblems && <MathProblemUpload onAdded={handlePictures} onClosed={() => input.current?.focus()} />}
     </div>
   )
 }

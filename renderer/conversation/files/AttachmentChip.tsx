@@ -15,7 +15,7 @@ interface AttachmentChipProps {
   mimeType?: string
   /** A line beside the name: size, or why it failed. */
   detail?: string
-  status?: 'waiting' | 'uploading' | 'ready' | 'error'
+  status?: 'waiting' | 'uploading' | 'processing' | 'ready' | 'error'
   /** 0 to 100. */
   progress?: number
   disabled?: boolean
@@ -62,7 +62,7 @@ export function AttachmentChip(props: AttachmentChipProps) {
 }
 
 function stateOf({ status, progress, detail }: AttachmentChipProps): FileTileState | undefined {
-  if (status === 'waiting') return { kind: 'waiting' }
+  if (status === 'waiting' || status === 'processing') return { kind: status }
   if (status === 'uploading') return { kind: 'uploading', percent: progress }
   return status === 'error' ? { kind: 'failed', reason: detail } : undefined
 }

@@ -3,10 +3,11 @@ import { fileIcon } from './fileIcon'
 import css from './FileTile.module.css'
 import { IconButton } from './IconButton'
 
-/** A file on its way: `percent` from 0 to 100 where it is known. */
+/** A file on its way: `percent` from 0 to 100 where it is known. "processing": it has arrived and is being worked on. */
 export type FileTileState =
   | { kind: 'waiting' }
   | { kind: 'uploading'; percent?: number }
+  | { kind: 'processing' }
   | { kind: 'failed'; reason?: string }
 
 interface FileTileProps {
@@ -31,6 +32,7 @@ interface FileTileProps {
 export function fileNote(state: FileTileState | undefined, size = ''): string {
   if (!state) return size
   if (state.kind === 'waiting') return '等待上传'
+  if (state.kind === 'processing') return '解析中...'
   if (state.kind === 'failed') return state.reason || '上传失败'
   return state.percent === undefined ? '上传中' : `上传中 ${Math.round(state.percent)}%`
 }

@@ -9,16 +9,16 @@ import css from './files.module.css'
 import { PictureStrip } from './PictureStrip'
 
 /** Files and pictures of the next question. */
-export function ComposerFileList({ chat, disabled }: ControlProps) {
+export function ComposerFileList({ chat, disabled, input }: ControlProps) {
   const files = useAtomValue(attachedFilesAtom)
   useProcessing()
   const isAsked = Boolean(chat.conversationStarted)
   return (
     <div role="group" aria-label="附件" className={css.attachments} data-composer-attachments>
       {files.map((file) => (
-        <File key={keyOf(file)} file={file} disabled={disabled} isAsked={isAsked} />
+        <File key={keyOf(file)} file={file} disabled={disabled} isAsked={isAsked} input={input} />
       ))}
-      <PictureStrip disabled={disabled} />
+      <PictureStrip disabled={disabled} input={input} />
     </div>
   )
 }
@@ -31,11 +31,19 @@ const statuses = {
   [FILE_STATUS.CANCELLED]: 'waiting',
 } as const
 
+/** From here on the service works on it. */
+const SENT = 0.9
+
+interface FileProps extends Pick<ControlProps, 'disabled' | 'input'> {
+  file: UploadFileRecord
+  isAsked: boolean
+}
+
 /** While one of a hundred files uploads, the others aren't drawn. */
-const File = memo(function File(props: { file: UploadFileRecord; disabled: boolean; isAsked: boolean }) {
-  const { file, disabled, isAsked } = props
+const File = memo(function File({ file, disabled, isAsked, input }: FileProps) {
   const { fileName, fileUrl, fileSize, errorMsg, progress } = file
-  const status = statuses[file.uploadStatus ?? file.fileStatus ?? FILE_STATUS.PEDDING]
+  const known = statuses[file.uploadStatus ?? file.fileStatus ?? FILE_STATUS.PEDDING]
+  const status = known === 'uploading' && progress >= SENT ? 'processing' : known
   const open = (): Promise<void> =>
     openPreviewQuietly({
       name: fileName,
@@ -52,7 +60,10 @@ const File = memo(function File(props: { file: UploadFileRecord; disabled: boole
       progress={progress * 100}
       disabled={disabled}
       onOpen={fileUrl ? () => void open() : undefined}
-      onRemove={() => removeAttachment(file, isAsked)}
+      onRemove={() => {
+        removeAttachment(file, isAsked)
+        input.current?.focus() // the button is gone
+      }}
     />
   )
 })

@@ -3,12 +3,17 @@ import { useEffect, useRef } from 'react'
 import { openPreviewQuietly } from '../../../preview'
 import { Icon } from '../../../shell/ui/Icon'
 import { dropPictureOnWay, picturesOnWayAtom, removeNormalPicture, uploadedNoramalPicFileAtom } from '../../../uploads'
+import type { ControlProps } from '../places'
 import css from './files.module.css'
 
 /** Pictures that the assistant is to look at. */
-export function PictureStrip({ disabled }: { disabled: boolean }) {
+export function PictureStrip({ disabled, input }: Pick<ControlProps, 'disabled' | 'input'>) {
   const { fileList = [] } = useAtomValue(uploadedNoramalPicFileAtom)
   const onWay = useAtomValue(picturesOnWayAtom)
+  const remove = (leave: () => void): void => {
+    leave()
+    input.current?.focus() // the button is gone
+  }
   const imageItems = fileList.map(({ fileName, fileUrl }) => ({ fileName, url: fileUrl }))
   return (
     <>
@@ -31,14 +36,14 @@ export function PictureStrip({ disabled }: { disabled: boolean }) {
           >
             <img src={fileUrl} alt="" />
           </button>
-          <Remove name={fileName} disabled={disabled} onClick={() => removeNormalPicture(fileUrl)} />
+          <Remove name={fileName} disabled={disabled} onClick={() => remove(() => removeNormalPicture(fileUrl))} />
         </span>
       ))}
       {onWay.map(({ id, file }) => (
         <span key={id} className={css.picture} data-on-way title={file.name}>
           <LocalPicture file={file} />
           <small role="status">上传中</small>
-          <Remove name={file.name} disabled={disabled} onClick={() => dropPictureOnWay(id)} />
+          <Remove name={file.name} disabled={disabled} onClick={() => remove(() => dropPictureOnWay(id))} />
         </span>
       ))}
     </>

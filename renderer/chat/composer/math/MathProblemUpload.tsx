@@ -36,8 +36,15 @@ function stepOf({ problems, frame }: State): keyof typeof hints {
   return problems.length > 0 ? 'choosing' : 'empty'
 }
 
+interface MathProblemUploadProps {
+  /** The problem goes with the next question. */
+  onAdded: () => void
+  /** Its dialog is gone, and the focus with it. */
+  onClosed: () => void
+}
+
 /** Cuts one problem out of a photo of an exercise sheet. Photos come by the page's events, however they were taken. */
-export function MathProblemUpload({ onAdded }: { onAdded: () => void }) {
+export function MathProblemUpload({ onAdded, onClosed }: MathProblemUploadProps) {
   const [isOpen, setOpen] = useState(false)
   const [isStoring, setStoring] = useState(false)
   const [state, change] = useReducer((before: State, next: Partial<State>): State => ({ ...before, ...next }), {})
@@ -103,6 +110,7 @@ export function MathProblemUpload({ onAdded }: { onAdded: () => void }) {
       centered
       closable={{ 'aria-label': '关闭' }}
       onCancel={close}
+      afterClose={onClosed}
       footer={
         <div className={css.footer}>
           {step === 'adjusting' && <Button onClick={() => change({ frame: undefined })}>重新选题</Button>}
