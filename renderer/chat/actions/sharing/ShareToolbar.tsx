@@ -1,4 +1,5 @@
 import { Button, Checkbox } from 'antd'
+import { useFocusReturn } from '../../../shell/ui/useFocusReturn'
 import css from './sharing.module.css'
 
 interface ShareToolbarProps {
@@ -12,14 +13,20 @@ interface ShareToolbarProps {
 
 /** In the composer's place while answers are chosen for sharing. */
 export function ShareToolbar({ all, selected, onSelect, onCancel, onPreview }: ShareToolbarProps) {
+  useFocusReturn()
   const hasAll = all.length > 0 && all.every((key) => selected.has(key))
   return (
-    <div role="toolbar" aria-label="分享选择" className={css.toolbar}>
+    <div
+      role="toolbar"
+      aria-label="分享选择"
+      className={css.toolbar}
+      onKeyDown={({ key }) => key === 'Escape' && onCancel()}
+    >
       <Checkbox checked={hasAll} onChange={() => onSelect(hasAll ? [] : all)}>
         全选
       </Checkbox>
       <Button onClick={onCancel}>取消分享</Button>
-      <Button type="primary" disabled={selected.size === 0} onClick={onPreview}>
+      <Button type="primary" autoFocus disabled={selected.size === 0} onClick={onPreview}>
         预览
       </Button>
     </div>
