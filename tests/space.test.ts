@@ -52,6 +52,11 @@ test('a file of each kind opens', async () => {
     await row(name).getByRole('button').first().click()
     await content().waitFor()
   }
+  const titleBar = await application.page(/index\.html(#\/)?$/)
+  await titleBar.getByRole('button', { name: '全屏阅读' }).click()
+  await row('租房合同.pdf').waitFor({ state: 'hidden' })
+  await titleBar.getByRole('button', { name: '退出全屏阅读' }).click()
+  await row('租房合同.pdf').waitFor()
 })
 
 test('what was uploaded is found by its name, and a question takes it along', async () => {
@@ -66,6 +71,16 @@ test('what was uploaded is found by its name, and a question takes it along', as
   await input.fill('早潮几点？')
   await input.press('Enter')
   await desk.getByRole('group', { name: '回答' }).last().getByText('潮水表.txt').waitFor()
+})
+
+test('uploads that begin while the space is left say where they go', async () => {
+  await openSpace()
+  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('上传文件').click()])
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await chooser.setFiles([{ name: '帆.txt', mimeType: '', buffer: Buffer.from('白帆') }])
+  await button('点击查看').click()
+  await row('帆.txt').waitFor()
+  await desk.getByRole('radio', { name: '对话' }).click()
 })
 
 test('files beside a conversation wait there while the space is looked at', async () => {

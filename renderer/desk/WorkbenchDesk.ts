@@ -28,7 +28,7 @@ import { isTold } from '../shell/api'
 import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
 import { trackDesktopEvent } from '../shell/statistics'
-import { usePersonalSpace } from '../space'
+import { uploadToSpace, usePersonalSpace } from '../space'
 import {
   attachedFilesAtom,
   chatUploads,
@@ -149,7 +149,7 @@ export class WorkbenchDesk {
   /** Into the personal space, which shows them. */
   keepFiles(files: readonly File[]): void {
     this.openSurface('space')
-    chatUploads('PersonalSpace').receive(files)
+    uploadToSpace(files, 'receive')
   }
 
   takePictures(files: readonly File[]): void {

@@ -66,7 +66,7 @@ export function FilePreviewLayout({
     [conversationKey],
   )
   const openTool = tool?.conversation === conversationKey ? tool.preview : null
-  useFocusReturn(fileOpen || openTool !== null)
+  useFocusReturn((fileOpen && !collapsed) || openTool !== null)
   return (
     <PreviewProvider conversation={conversationKey} place={place}>
       <div ref={layout} className={css.layout}>

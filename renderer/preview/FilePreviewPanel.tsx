@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import { useCurrentPreview, usePreviewTabs } from './controller'
 import css from './FilePreviewPanel.module.css'
 import { FileView } from './FileView'
@@ -6,8 +7,19 @@ import { FileView } from './FileView'
 export function FilePreviewPanel({ className = '' }: { className?: string }) {
   const { fileName, tabId } = useCurrentPreview()
   const tabs = usePreviewTabs()
+  const section = useRef<HTMLElement>(null)
+  useEffect(() => {
+    // who opens files with the keyboard goes on with it there
+    const { activeElement } = document
+    if (activeElement?.matches('button:focus-visible, a:focus-visible')) section.current?.focus()
+  }, [tabId])
   return (
-    <section aria-label={`文件预览：${fileName}`} className={`${css.panel} ${className}`.trim()}>
+    <section
+      ref={section}
+      tabIndex={-1}
+      aria-label={`文件预览：${fileName}`}
+      className={`${css.panel} ${className}`.trim()}
+    >
       {tabs.map((tab) => (
         <div key={tab.tabId} className={css.tab} inert={tab.tabId !== tabId}>
           <FileView file={tab.file} />

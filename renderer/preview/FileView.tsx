@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useMemo, useState } from 'react'
+import { Suspense, useEffect, useMemo, useRef, useState } from 'react'
 import { IconButton } from '../shell/ui/IconButton'
 import { LoadingRows } from '../shell/ui/LoadingRows'
 import { StateNotice } from '../shell/ui/StateNotice'
@@ -34,6 +34,13 @@ export function FileView({ file }: { file: PreviewFile }) {
     return () => loading.abort()
   }, [link, limit, attempt, reports])
 
+  const content = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const place = content.current!
+    if (isDrawn && document.activeElement?.contains(place) && document.activeElement !== document.body)
+      place.querySelector<HTMLElement>('[tabindex="0"], button, iframe')?.focus()
+  }, [isDrawn])
+
   const handleSave = (): void => void saveArtifactFileQuietly(link, name)
   const handleRetry = (): void => {
     setFailure(undefined)
@@ -41,7 +48,7 @@ export function FileView({ file }: { file: PreviewFile }) {
   }
   return (
     <div className={css.view}>
-      <div className={css.content}>
+      <div ref={content} className={css.content}>
         {data && !failure && (
           <ViewerFoot value={foot}>
             <Suspense>

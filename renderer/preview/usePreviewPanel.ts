@@ -35,7 +35,8 @@ export function useTitlebarMirror(open: boolean, width: number): void {
 
   useLayoutEffect(() => tell('workbench:preview', state), [state])
   useLayoutEffect(() => () => tell('workbench:preview', null), [])
-  useEffect(() => onPush('workbench:preview-commanded', obey), [])
+  // several layouts may lie behind one another: a command is for the one that shows files
+  useEffect(() => (open ? onPush('workbench:preview-commanded', obey) : undefined), [open])
 }
 
 export function usePreviewKeys(open: boolean): void {
@@ -59,14 +60,15 @@ export function usePreviewKeys(open: boolean): void {
   }, [open])
 }
 
-/** Whoever opened a preview finds the focus again where it was. */
+/** Whoever opened a preview finds the focus again where it was, unless it has gone elsewhere since. */
 export function useFocusReturn(open: boolean): void {
   const origin = useRef<Element | null>(null)
   useLayoutEffect(() => {
     if (!open) return
     origin.current = document.activeElement
     return () => {
-      if (origin.current instanceof HTMLElement && origin.current.isConnected) {
+      const isLost = document.activeElement === document.body || !document.activeElement?.checkVisibility()
+      if (isLost && origin.current instanceof HTMLElement && origin.current.isConnected) {
         origin.current.focus({ preventScroll: true })
       }
     }

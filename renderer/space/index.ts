@@ -1,5 +1,6 @@
 export { useCreactionTab } from './creationTabs'
 export { askAboutFiles, askAboutHandedFiles } from './files/askAboutFiles'
+export { uploadToSpace } from './files/uploadToSpace'
 export { usePersonalSpace } from './personalSpace'
 export { openReaderWithFiles } from './reading/openReader'
 export { ReaderFiles } from './reading/ReaderFiles'

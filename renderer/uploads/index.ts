@@ -42,6 +42,7 @@ export { uploadTexts } from './texts'
 export { findUploadConversation } from './uploadConversation'
 export {
   extensionOf,
+  isMediaFile,
   type SpaceKind,
   spaceKindOf,
   UPLOAD_RULES,

@@ -9,6 +9,13 @@ import { canDo } from './spaceFiles'
 /** The agent for tables. */
 const TABLE_AGENT = '2121878'
 
+/** Slides aren't among them: the composer makes none. */
+const CAPABILITIES = [
+  { action: 'write', label: '写作', capability: 'general_write' },
+  { action: 'trans', label: '翻译', capability: 'text_translation' },
+  { action: 'img', label: '生成图像', capability: 'image_generation' },
+] as const
+
 interface SelectionBarProps {
   files: readonly UploadFileRecord[]
   onRemove: () => void
@@ -18,25 +25,25 @@ interface SelectionBarProps {
 /** What can be done with all ticked files. */
 export function SelectionBar({ files, onRemove, onEnd }: SelectionBarProps) {
   const { jumpToBot } = useJumpToBot()
+  const ask = (capability?: string): void => {
+    if (askAboutFiles(files, capability)) onEnd()
+  }
   const analyse = (): void => {
-    if (!refuseToLeave()) void jumpToBot(files, TABLE_AGENT)
+    if (refuseToLeave()) return
+    void jumpToBot(files, TABLE_AGENT)
+    onEnd()
   }
   return (
     <div role="toolbar" aria-label="所选文件" className={css.selection}>
       <span role="status">已选 {files.length} 个</span>
-      <Button size="small" onClick={() => askAboutFiles(files)}>
+      <Button size="small" onClick={() => ask()}>
         提问
       </Button>
-      {canDo('trans', files) && (
-        <Button size="small" onClick={() => askAboutFiles(files, 'text_translation')}>
-          翻译
+      {CAPABILITIES.filter(({ action }) => canDo(action, files)).map(({ label, capability }) => (
+        <Button key={capability} size="small" onClick={() => ask(capability)}>
+          {label}
         </Button>
-      )}
-      {canDo('img', files) && (
-        <Button size="small" onClick={() => askAboutFiles(files, 'image_generation')}>
-          生成图像
-        </Button>
-      )}
+      ))}
       {canDo('excel', files) && (
         <Button size="small" onClick={analyse}>
           分析表格

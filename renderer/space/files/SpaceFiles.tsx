@@ -7,13 +7,14 @@ import { PageHeader } from '../../shell/ui/PageHeader'
 import { RowList } from '../../shell/ui/Row'
 import { SearchField } from '../../shell/ui/SearchField'
 import { StateNotice } from '../../shell/ui/StateNotice'
-import { chatUploads, chooseFiles, extensionOf, type SpaceKind, UPLOAD_RULES } from '../../uploads'
+import { chooseFiles, extensionOf, type SpaceKind, UPLOAD_RULES } from '../../uploads'
 import { ListEnd } from '../ListEnd'
 import css from '../space.module.css'
 import { askAboutFiles } from './askAboutFiles'
 import { FileRow } from './FileRow'
 import { SelectionBar } from './SelectionBar'
 import { fileKey, isReady } from './spaceFiles'
+import { uploadToSpace } from './uploadToSpace'
 import { useRemoval } from './useRemoval'
 import { type FileList, useSpaceFiles } from './useSpaceFiles'
 
@@ -27,7 +28,7 @@ interface SpaceFilesProps {
 }
 
 const upload = async (): Promise<void> =>
-  chatUploads('PersonalSpace').pick(await chooseFiles({ accept: UPLOAD_RULES.PersonalSpace.accept, multiple: true }))
+  uploadToSpace(await chooseFiles({ accept: UPLOAD_RULES.PersonalSpace.accept, multiple: true }), 'pick')
 
 const open = ({ fileId, linkId, fileName, fileUrl }: UploadFileRecord): void =>
   void openPreviewQuietly({
@@ -38,7 +39,7 @@ const open = ({ fileId, linkId, fileName, fileUrl }: UploadFileRecord): void =>
     downloadUrl: fileUrl,
   })
 
-const ask = (file: UploadFileRecord): void => askAboutFiles([file])
+const ask = (file: UploadFileRecord): void => void askAboutFiles([file])
 
 /** The files of one kind: to be found, opened, asked about and deleted. */
 export function SpaceFiles({ title, list, kind, search, onSearch, active }: SpaceFilesProps) {

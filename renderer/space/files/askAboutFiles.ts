@@ -8,15 +8,25 @@ import { attachStored, UPLOAD_RULES } from '../../uploads'
 
 const MOST = UPLOAD_RULES.AllFiles.count ?? Infinity
 
-/** Begins a conversation that waits for a question about the files. @param capability to ask it with */
-export function askAboutFiles(files: readonly UploadFileRecord[], capability?: string): void {
-  if (files.length > MOST) return void popups.message.warning(`最多选择${MOST}个文件`)
-  if (!window.location.hash.startsWith('#/desk')) return handOver(files, capability)
-  if (refuseToLeave()) return
+/**
+ * Begins a conversation that waits for a question about the files. False: refused, with a word to the user.
+ * @param capability to ask it with
+ */
+export function askAboutFiles(files: readonly UploadFileRecord[], capability?: string): boolean {
+  if (files.length > MOST) {
+    void popups.message.warning(`最多选择${MOST}个文件`)
+    return false
+  }
+  if (!window.location.hash.startsWith('#/desk')) {
+    handOver(files, capability)
+    return true
+  }
+  if (refuseToLeave()) return false
   eventBus.emit('closeAIEditor')
   startNewConversation({ nextQuestion: CHAT_BUTTONS })
   void attachStored(files)
   if (capability) eventBus.emit('handleOperationClick', { buttonsName: capability })
+  return true
 }
 
 /** Files on their way from another page to the desk, which takes this one's place in the tab. */

@@ -76,6 +76,11 @@ export const isReady = ({ uploadStatus }: UploadFileRecord): boolean => uploadSt
 export const isProcessing = ({ uploadStatus, fileId, linkId }: UploadFileRecord): boolean =>
   (uploadStatus === FILE_STATUS.UPLOAD || uploadStatus === FILE_STATUS.PEDDING) && Boolean(fileId || linkId)
 
+type FileAction = keyof typeof DOC_CAN_ACTION
+/** The others take one file at a time. */
+const takesMany = new Set<FileAction>(['write', 'img'])
+
 /** Whether an action takes all of these files. */
-export const canDo = (action: keyof typeof DOC_CAN_ACTION, files: readonly UploadFileRecord[]): boolean =>
-  files.length > 0 && files.every(({ fileName }) => DOC_CAN_ACTION[action].includes(extensionOf(fileName)))
+export const canDo = (action: FileAction, files: readonly UploadFileRecord[]): boolean =>
+  (takesMany.has(action) ? files.length > 0 : files.length === 1) &&
+  files.every(({ fileName }) => DOC_CAN_ACTION[action].includes(extensionOf(fileName)))

@@ -1,0 +1,35 @@
+import { Button } from 'antd'
+import { getDefaultStore } from 'jotai'
+import { ask } from '../../shell/host'
+import { popups } from '../../shell/popups'
+import { tellFailure } from '../../shell/tellFailure'
+import { chatUploads, isMediaFile, personalUploadFilesAtom } from '../../uploads'
+import { usePersonalSpace } from '../personalSpace'
+
+const SECONDS = 5
+
+/** @param how whether the user picked the files here or another window sent them */
+export function uploadToSpace(files: readonly File[], how: 'pick' | 'receive'): void {
+  const listed = () => getDefaultStore().get(personalUploadFilesAtom)
+  const before = listed().length
+  chatUploads('PersonalSpace')[how](files)
+  const isSeen = usePersonalSpace.getState().isShowSpace || window.location.hash.startsWith('#/bookmarks')
+  // sound and films show in the window of uploads
+  if (!isSeen && !listed().slice(before).every(isMediaFile)) tellWhere()
+}
+
+function tellWhere(): void {
+  const open = (): void => {
+    close()
+    ask('open:personal-space').catch((error: unknown) => tellFailure(error, '没能打开空间，请重试'))
+  }
+  const close = popups.message.info(
+    <>
+      开始上传
+      <Button type="link" size="small" onClick={open}>
+        点击查看
+      </Button>
+    </>,
+    SECONDS,
+  )
+}
