@@ -1,9 +1,12 @@
-import { memo, useCallback, useEffect, useRef } from 'react'
+import { memo, useCallback, useEffect, useMemo, useRef } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { isSignInEnded } from '../shell/api/signInEnded'
 import { conversationName } from '../conversationList'
+import { useGrowingList } from '../shell/useGrowingList'
 import css from './RecentHistory.module.css'
 
+/** Entries that fill a tall window. */
+const SCREENFUL = 40
 /** Milliseconds after which a pointer on an entry has come for it. */
 const RESTING = 50
 
@@ -23,6 +26,11 @@ interface RecentHistoryProps {
 export function RecentHistory(props: RecentHistoryProps) {
   const { conversations, loading, failed, shownId, onExpect, onOpen, onRetry } = props
   const list = useRef<HTMLDivElement>(null)
+  const shownAt = useMemo(
+    () => conversations.findIndex(({ id }) => String(id) === String(shownId)),
+    [conversations, shownId],
+  )
+  const { shown, end } = useGrowingList(conversations, Math.max(SCREENFUL, shownAt + 1))
   const resting = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(resting.current), [])
   const point = useCallback(
@@ -44,16 +52,17 @@ export function RecentHistory(props: RecentHistoryProps) {
     <section aria-label="任务历史" aria-busy={loading} className={css.history}>
       <h2>最近历史</h2>
       <div ref={list} className={css.list}>
-        {conversations.map((item) => (
+        {shown.map((item, index) => (
           <Entry
             key={item.id}
             item={item}
-            isShown={String(item.id) === String(shownId)}
+            isShown={index === shownAt}
             onPoint={point}
             onExpect={onExpect}
             onOpen={onOpen}
           />
         ))}
+        <div ref={end} />
         {conversations.length === 0 && (loading ? <Loading /> : <Empty failed={failed} onRetry={onRetry} />)}
       </div>
     </section>
@@ -67,7 +76,7 @@ interface EntryProps extends Pick<RecentHistoryProps, 'onExpect' | 'onOpen'> {
   onPoint: (item?: ChatListItem) => void
 }
 
-/** There may be thousands, of which one or two change when the desk shows something else. */
+/** One or two change when the desk shows something else. */
 const Entry = memo(function Entry({ item, isShown, onPoint, onExpect, onOpen }: EntryProps) {
   const name = conversationName(item) || '未命名任务'
   return (

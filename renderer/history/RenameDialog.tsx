@@ -43,7 +43,12 @@ export function RenameDialog({ item, onClose }: RenameDialogProps) {
         value={text}
         onChange={({ target }) => setText(target.value)}
         onFocus={({ target }) => target.select()}
-        onPressEnter={({ nativeEvent }) => !nativeEvent.isComposing && submit()}
+        onPressEnter={(event) => {
+          if (event.nativeEvent.isComposing) return
+          // else the key also presses the button that gets the focus back
+          event.preventDefault()
+          submit()
+        }}
       />
     </Modal>
   )
