@@ -19,6 +19,7 @@ interface NoteEditorProps {
 export function NoteEditor({ book, id }: NoteEditorProps) {
   const stored = useStore(book.store, ({ notes, found }) => [...notes, ...(found ?? [])].find((note) => note.id === id))
   const typed = useStore(book.store, ({ edits }) => edits[id])
+  const isNew = useStore(book.store, (state) => state.isNew)
   const text = { title: '', description: '', content: '', ...stored, ...typed }
   const field = (name: NoteField, hint: string, maxLength: number) => ({
     'aria-label': hint,
@@ -31,7 +32,7 @@ export function NoteEditor({ book, id }: NoteEditorProps) {
   })
   return (
     <div className={css.editor}>
-      <Input {...field('title', '标题', 50)} className={css.title} />
+      <Input {...field('title', '标题', 50)} className={css.title} autoFocus={isNew} />
       <Input.TextArea
         {...field('description', '摘要', 76)}
         title={text.description}

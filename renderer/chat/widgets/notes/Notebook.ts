@@ -21,6 +21,8 @@ interface NotebookState {
   /** What the search found; null while nothing is searched for. */
   found: readonly Note[] | null
   selected: Id | null
+  /** The selected one was made just now: the user goes on writing. */
+  isNew: boolean
   isLoading: boolean
   hasMore: boolean
   /** The last page or search didn't come. */
@@ -50,6 +52,7 @@ export class Notebook {
     notes: [],
     found: null,
     selected: null,
+    isNew: false,
     isLoading: false,
     hasMore: true,
     hasFailed: false,
@@ -104,7 +107,7 @@ export class Notebook {
 
   select(id: Id): void {
     void this.saveAll()
-    this.store.setState({ selected: id })
+    this.store.setState({ selected: id, isNew: false })
   }
 
   /** A burst of clicks makes one note. Resolves whether there is a new one. */
@@ -124,6 +127,7 @@ export class Notebook {
         found: null,
         hasFailed: false,
         selected: note.id,
+        isNew: true,
       }))
       tell('新建成功！')
       return true
@@ -135,7 +139,7 @@ export class Notebook {
 
   /** The note after it is selected. */
   async remove(id: Id): Promise<void> {
-    this.store.setState({ selected: id })
+    this.store.setState({ selected: id, isNew: false })
     try {
       await call(calls.remove, { body: { noteId: id } })
     } catch (error) {

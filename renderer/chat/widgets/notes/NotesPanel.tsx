@@ -1,6 +1,7 @@
 import { Button, Modal } from 'antd'
 import { memo, useEffect, useMemo, useRef, useState } from 'react'
 import { useStore } from 'zustand'
+import type { Id } from '../../../../shared/service/endpoint'
 import { IconButton } from '../../../shell/ui/IconButton'
 import { LoadingRows } from '../../../shell/ui/LoadingRows'
 import { Row, RowList } from '../../../shell/ui/Row'
@@ -70,6 +71,12 @@ function NoteList({ book }: { book: Notebook }) {
     setKeyword('')
     list.current?.scrollTo({ top: 0 })
   }
+  const [remove] = useState(() => async (id: Id) => {
+    await book.remove(id)
+    // its row had the focus
+    if (document.activeElement === document.body)
+      list.current?.querySelector<HTMLElement>('button[aria-current]')?.focus()
+  })
   const retry = (): void => void (keyword ? book.search(keyword) : book.loadMore())
   return (
     <div className={css.left}>
@@ -84,7 +91,14 @@ function NoteList({ book }: { book: Notebook }) {
       <div ref={list} className={css.list}>
         <RowList label="笔记">
           {shown.map((note) => (
-            <NoteRow key={note.id} book={book} note={note} typed={edits[note.id]} isSelected={note.id === selected} />
+            <NoteRow
+              key={note.id}
+              book={book}
+              note={note}
+              typed={edits[note.id]}
+              isSelected={note.id === selected}
+              onRemove={remove}
+            />
           ))}
         </RowList>
         {hasFailed && <StateNotice kind="failed" title="没能加载" action={{ label: '重试', onClick: retry }} />}
@@ -106,10 +120,11 @@ interface NoteRowProps {
   /** What isn't stored yet. */
   typed?: Partial<Note>
   isSelected: boolean
+  onRemove: (id: Id) => Promise<void>
 }
 
 /** Typing in one note draws only its own row again. */
-const NoteRow = memo(function NoteRow({ book, note, typed, isSelected }: NoteRowProps) {
+const NoteRow = memo(function NoteRow({ book, note, typed, isSelected, onRemove }: NoteRowProps) {
   const { id, title, description, date } = { ...note, ...typed }
   return (
     <Row
@@ -118,7 +133,7 @@ const NoteRow = memo(function NoteRow({ book, note, typed, isSelected }: NoteRow
       end={date}
       selected={isSelected}
       onOpen={() => book.select(id)}
-      actions={<IconButton icon="trash" label="删除" onClick={() => void book.remove(id)} />}
+      actions={<IconButton icon="trash" label="删除" onClick={() => void onRemove(id)} />}
     />
   )
 })
