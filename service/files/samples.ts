@@ -32,6 +32,7 @@ export const SAMPLES: Record<string, Sample> = {
   },
   '半年收支.xlsx': { about: '一张工作表', make: () => readSample('spending.xlsx') },
   '各地销售.xlsx': { about: '五张工作表，有图表和图片', make: () => readSample('sales.xlsx') },
+  '去年销售.xls': { about: '同样的表格，存成旧格式', make: () => readSample('sales.xls') },
   '把会议开短.pptx': { about: '五页幻灯片', make: () => readSample('slides.pptx') },
   '夜市.jpeg': { about: '960 × 640', make: () => readSample('market.jpeg') },
   '练习题.png': { about: '上半页有两道题', make: () => readSample('exercises.png') },

@@ -87,6 +87,15 @@ test('texts in the older Chinese encoding can be read', async () => {
   await expect.element(page.getByText('城市')).toBeVisible()
 })
 
+test.each(['xlsx', 'xls'])('a workbook of the kind %s has its letters, charts and pictures', async (ext) => {
+  await show(ext, sample(`sales.${ext}`))
+  const head = page.getByRole('cell', { name: '地区' })
+  await expect.element(head).toHaveStyle({ fontWeight: '600', color: 'rgb(255, 255, 255)' })
+  await expect.element(page.getByRole('img', { name: '各季度销售' })).toBeVisible()
+  await page.getByText('图片', { exact: true }).click()
+  await expect.poll(() => document.querySelector<HTMLImageElement>('[role="table"] img')?.naturalWidth).toBe(960)
+})
+
 test('a text document has its pages, with what stands on each of them', async () => {
   await show('docx', sample('market.docx'))
   await expect.element(page.getByText('共 2 页', { exact: true })).toBeVisible()

@@ -6,7 +6,7 @@ import { childrenOf, descend, isOn, type XmlNode } from '../office/xml'
 export type CellLook = CSSProperties
 
 /** Letters are a little larger than in the file, as everything in a sheet. */
-const FONT_SCALE = 13 / 11
+export const FONT_SCALE = 13 / 11
 
 const COLORS = ['lt1', 'dk1', 'lt2', 'dk2', 'accent1', 'accent2', 'accent3', 'accent4', 'accent5', 'accent6']
 /** The first of the colours that older files count. */

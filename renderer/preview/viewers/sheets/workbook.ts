@@ -6,6 +6,7 @@ import type { CellLook } from './cellLooks'
 import { type Cell, readRow, rowsOf } from './cells'
 import { describeSheet } from './describeSheet'
 import type { SheetDrawing } from './readDrawings'
+import { readOldParts } from './old/readOldParts'
 import { readParts } from './workbookParts'
 
 /** More rows than that are left out. */
@@ -56,7 +57,7 @@ export function readWorkbook(data: Uint8Array, extension: string): Workbook {
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
   const sheets = visible.map((name) => ({ name, sheet: book.Sheets[name]! }))
   const rows = sheets.map(({ sheet }) => rowsOf(sheet))
-  const { looks, sheets: parts } = readParts(book, MOST_ROWS)
+  const { looks, sheets: parts } = (extension === 'xls' ? readOldParts : readParts)(book, MOST_ROWS)
   return {
     sheets: sheets.map(({ name, sheet }) =>
       describeSheet({ name, sheet, parts: parts.get(name), looks, mostRows: MOST_ROWS }),

@@ -1,11 +1,15 @@
 /** What the reader of tables leaves out stands in the XML of newer workbooks. */
-import type { WorkBook } from '@e965/xlsx'
+import type { WorkBook, WorkSheet } from '@e965/xlsx'
+import type { ReadCells } from '../charts/readChart'
 import { readTheme } from '../office/colors'
 import { type ReadPart, readXmlPart, relationsOf } from '../office/parts'
 import { childrenOf, descend } from '../office/xml'
 import { type CellLook, columnIndex, readCellLooks, readLooks } from './cellLooks'
 import { rowsOf, textOf } from './cells'
 import { readDrawings, type SheetDrawing } from './readDrawings'
+import type { SheetArea } from './workbook'
+
+type Cells = ReturnType<ReadCells>
 
 export interface SheetParts {
   /** The look of each cell, row by row. */
@@ -14,7 +18,7 @@ export interface SheetParts {
   hasGrid: boolean
 }
 
-interface WorkbookParts {
+export interface WorkbookParts {
   looks: CellLook[]
   /** By their names. */
   sheets: Map<string, SheetParts>
@@ -44,14 +48,25 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
 }
 
 /** @param formula like "'Half a year'!$B$2:$B$7" */
-function readCells(book: WorkBook, formula: string): (string | number | undefined)[] {
+function readCells(book: WorkBook, formula: string): Cells {
   const [, quoted, bare, left = '', top, right = left, bottom = top] =
     /^(?:'(.+)'|([^!]+))!\$?([A-Z]+)\$?(\d+)(?::\$?([A-Z]+)\$?(\d+))?$/.exec(formula) ?? []
-  const rows = rowsOf(book.Sheets[quoted?.replaceAll("''", "'") ?? bare ?? ''])
-  return rows.slice(Number(top) - 1, Number(bottom)).flatMap((row) =>
-    Array.from({ length: columnIndex(right) - columnIndex(left) + 1 }, (_, index) => {
-      const cell = row?.[columnIndex(left) + index]
-      return cell?.t === 'n' ? Number(cell.v) : cell && textOf(cell)
-    }),
-  )
+  if (!left) return []
+  return readArea(book.Sheets[quoted?.replaceAll("''", "'") ?? bare ?? ''], {
+    top: Number(top) - 1,
+    bottom: Number(bottom) - 1,
+    left: columnIndex(left),
+    right: columnIndex(right),
+  })
 }
+
+/** Row by row. */
+export const readArea = (sheet: WorkSheet | undefined, { top, bottom, left, right }: SheetArea): Cells =>
+  rowsOf(sheet)
+    .slice(top, bottom + 1)
+    .flatMap((row) =>
+      Array.from({ length: right - left + 1 }, (_, index) => {
+        const cell = row?.[left + index]
+        return cell?.t === 'n' ? Number(cell.v) : cell && textOf(cell)
+      }),
+    )

@@ -1,0 +1,101 @@
+import { fontStack } from '../../office/fonts'
+import { type CellLook, FONT_SCALE } from '../cellLooks'
+import { type OldRecord, readShortText, RECORD } from './records'
+
+/** The colours that workbooks have without a palette of their own, from the eighth on. */
+const COLORS =
+  '000000ffffffff000000ff000000ffffff00ff00ff00ffff800000008000000080808000800080008080c0c0c08080809999ff993366ffffccccffff660066ff80800066ccccccff000080ff00ffffff0000ffff8000808000000080800000ff00ccffccffffccffccffff9999ccffff99cccc99ffffcc993366ff33cccc99cc00ffcc00ff9900ff6600666699969696003366339966003300333300993300993366333399333333'
+    .match(/.{6}/g)!
+    .map((color) => `#${color}`)
+const FIRST = 8
+
+export function readPalette(records: readonly OldRecord[]): string[] {
+  const own = records.find(({ id }) => id === RECORD.palette)?.data
+  if (!own) return COLORS
+  return Array.from({ length: own.getUint16(0, true) }, (_, index) => {
+    const channels = [0, 1, 2].map((channel) =>
+      own
+        .getUint8(2 + index * 4 + channel)
+        .toString(16)
+        .padStart(2, '0'),
+    )
+    return `#${channels.join('')}`
+  })
+}
+
+const ACROSS = ['', 'start', 'center', 'end', '', '', 'center']
+const DOWN = ['start', 'center', 'end', 'start']
+const LINES = ['', '1px solid', '2px solid', '1px dashed', '1px dotted', '3px solid', '3px double', '1px dotted']
+
+export function readOldLooks(records: readonly OldRecord[]): CellLook[] {
+  const palette = readPalette(records)
+  const colorOf = (index: number): string | undefined => palette[index - FIRST]
+  const fonts = records
+    .filter(({ id }) => id === RECORD.font)
+    .map(({ data }): CellLook => {
+      const flags = data.getUint16(2, true)
+      const lines = [data.getUint8(10) > 0 && 'underline', (flags & 8) > 0 && 'line-through'].filter(Boolean)
+      return {
+        fontSize: Math.round((data.getUint16(0, true) / 20) * FONT_SCALE * 10) / 10,
+        fontFamily: fontStack([readShortText(data, 14)]),
+        color: colorOf(data.getUint16(4, true)),
+        ...((flags & 2) > 0 && { fontStyle: 'italic' }),
+        ...(data.getUint16(6, true) > 500 && { fontWeight: 600 }),
+        ...(lines.length > 0 && { textDecoration: lines.join(' ') }),
+      }
+    })
+  return records
+    .filter(({ id }) => id === RECORD.look)
+    .map(({ data }): CellLook => {
+      const font = data.getUint16(0, true)
+      const place = data.getUint8(6)
+      const [across, down] = [ACROSS[place & 7], DOWN[(place >> 4) & 7]]
+      const [lines, more] = [data.getUint32(10, true), data.getUint32(14, true)]
+      const line = (style: number, color: number): string | undefined =>
+        style ? `${LINES[style] ?? '1px solid'} ${colorOf(color) ?? '#000'}` : undefined
+      const borders = {
+        borderLeft: line(lines & 15, (lines >> 16) & 127),
+        borderRight: line((lines >> 4) & 15, (lines >> 23) & 127),
+        borderTop: line((lines >> 8) & 15, more & 127),
+        borderBottom: line((lines >> 12) & 15, (more >> 7) & 127),
+      }
+      return {
+        // there is no fourth font
+        ...fonts[font > 4 ? font - 1 : font],
+        ...(across && { justifyContent: across, textAlign: across as 'start' }),
+        ...(down && down !== 'end' && { alignItems: down }),
+        ...((place & 8) > 0 && { whiteSpace: 'pre-wrap', overflowWrap: 'anywhere', lineHeight: 1.35 }),
+        ...Object.fromEntries(Object.entries(borders).filter(([, border]) => border)),
+      }
+    })
+}
+
+const ALONE = new Set<number>([
+  RECORD.formula,
+  RECORD.richText,
+  RECORD.sharedText,
+  RECORD.blank,
+  RECORD.number,
+  RECORD.text,
+  RECORD.truth,
+  RECORD.shortNumber,
+])
+
+/** Which look each cell of a sheet has, row by row. */
+export function readOldCellLooks(records: readonly OldRecord[], mostRows: number): number[][] {
+  const rows: number[][] = []
+  const set = (row: number, column: number, look: number): void => {
+    if (row < mostRows) (rows[row] ??= [])[column] = look
+  }
+  for (const { id, data } of records) {
+    const isRow = id === RECORD.numbers || id === RECORD.blanks
+    if (!isRow && !ALONE.has(id)) continue
+    const [row, column] = [data.getUint16(0, true), data.getUint16(2, true)]
+    if (!isRow) set(row, column, data.getUint16(4, true))
+    // several cells of a row in one record, with their numbers or without
+    const size = id === RECORD.numbers ? 6 : 2
+    for (let at = 4; isRow && at + size <= data.byteLength - 2; at += size)
+      set(row, column + (at - 4) / size, data.getUint16(at, true))
+  }
+  return rows
+}

@@ -1,0 +1,53 @@
+/** What the reader of tables leaves out of workbooks of the older kind. */
+import { CFB, type WorkBook } from '@e965/xlsx'
+import { ACCENTS, readTheme } from '../../office/colors'
+import { readArea, type WorkbookParts } from '../workbookParts'
+import { readOldCharts } from './charts'
+import { readOldDrawings, readOldPictures } from './drawings'
+import { readOldCellLooks, readOldLooks } from './looks'
+import { readRecords, RECORD } from './records'
+
+const [ONE_CELL, AREA] = [0x1a, 0x1b]
+const HAS_GRID = 2
+
+export function readOldParts(book: WorkBook, mostRows: number): WorkbookParts {
+  const { cfb } = book as { cfb?: unknown }
+  const content = cfb && (CFB.find(cfb, 'Workbook') ?? CFB.find(cfb, 'Book'))?.content
+  if (!content) return { looks: [], sheets: new Map() }
+  const bytes = Uint8Array.from(content as Uint8Array)
+  const records = readRecords(bytes)
+  const pictures = readOldPictures(records)
+  const theme = readTheme(undefined)
+  const accents = ACCENTS.map((name) => theme[name]!)
+  const places = records.find(({ id }) => id === RECORD.externSheet)?.data
+
+  /** What stands in the cells to which a chart refers. */
+  const cellsAt = (reference: DataView) => {
+    // the same reference is written in three ways
+    const kind = reference.byteLength > 6 ? reference.getUint8(0) & 0x1f : 0
+    if (!places || (kind !== ONE_CELL && kind !== AREA)) return []
+    const sheet = places.getUint16(2 + reference.getUint16(1, true) * 6 + 2, true)
+    const at = (offset: number): number => reference.getUint16(offset, true) & 0x3fff
+    const [top, bottom, left, right] = kind === AREA ? [at(3), at(5), at(7), at(9)] : [at(3), at(3), at(5), at(5)]
+    return readArea(book.Sheets[book.SheetNames[sheet] ?? ''], { top, bottom, left, right })
+  }
+
+  const starts = records.filter(({ id }) => id === RECORD.sheet).map(({ data }) => data.getUint32(0, true))
+  return {
+    looks: readOldLooks(records),
+    sheets: new Map(
+      starts.map((start, index) => {
+        const inside = readRecords(bytes, start)
+        const view = inside.find(({ id }) => id === RECORD.window)?.data
+        return [
+          book.SheetNames[index] ?? '',
+          {
+            cellLooks: readOldCellLooks(inside, mostRows),
+            drawings: readOldDrawings(inside, pictures, readOldCharts(inside, accents, cellsAt)),
+            hasGrid: !view || (view.getUint16(0, true) & HAS_GRID) > 0,
+          },
+        ]
+      }),
+    ),
+  }
+}
