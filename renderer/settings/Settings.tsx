@@ -2,11 +2,11 @@ import { useAtomValue } from 'jotai'
 import { Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { ask } from '../shell/host'
 import { permissionAtom } from '../shell/state/account'
-import { Icon } from '../shell/ui/Icon'
 import { LoadingRows } from '../shell/ui/LoadingRows'
 import { PageHeader } from '../shell/ui/PageHeader'
 import { Row, RowGroup } from '../shell/ui/Row'
 import { SearchField } from '../shell/ui/SearchField'
+import { NavigationEntry, SideNavigation } from '../shell/ui/SideNavigation'
 import { findSettings, type SettingsSearchEntry } from './findSettings'
 import { SearchEngineModal } from './general/SearchEngineModal'
 import { findSection, sections } from './sections'
@@ -41,7 +41,7 @@ export function Settings() {
 
   return (
     <div className={css.settings}>
-      <nav aria-label="设置分类">
+      <SideNavigation label="设置分类">
         <SearchField
           className={css.search}
           label="搜索设置项"
@@ -52,14 +52,16 @@ export function Settings() {
         {listed.map(({ id, title, group, icon }, index) => (
           <div key={id}>
             {group !== listed[index - 1]?.group && <h2>{group}</h2>}
-            <button type="button" aria-current={id === section ? 'page' : undefined} onClick={() => open(id)}>
-              <Icon name={icon} />
-              <span>{title}</span>
-              {id === 'shortcut' && seen.isNew && <i className={css.dot} role="img" aria-label="新" />}
-            </button>
+            <NavigationEntry
+              icon={icon}
+              title={title}
+              isCurrent={id === section}
+              isNew={id === 'shortcut' && seen.isNew}
+              onOpen={() => open(id)}
+            />
           </div>
         ))}
-      </nav>
+      </SideNavigation>
       <main ref={content} aria-label="设置内容">
         <div className={css.column}>
           <PageHeader title={entry?.title ?? ''} drawn />

@@ -1,7 +1,8 @@
 import { useAtomValue } from 'jotai'
 import { type ComponentType, useEffect, useRef, useState } from 'react'
 import { bringPreviewsForward, FilePreviewLayout, useElementWidth } from '../preview'
-import { Icon, type IconName } from '../shell/ui/Icon'
+import type { IconName } from '../shell/ui/Icon'
+import { NavigationEntry, SideNavigation } from '../shell/ui/SideNavigation'
 import { personalUploadFilesAtom, type SpaceKind } from '../uploads'
 import { HostBookmarks } from './bookmarks/HostBookmarks'
 import { Favorites } from './favorites/Favorites'
@@ -69,19 +70,17 @@ export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false
     <FilePreviewLayout conversationKey="space" place="space" hasOwnHeader={isPage}>
       {() => (
         <div className={css.space}>
-          <nav ref={navigation} aria-label="空间分类">
+          <SideNavigation ref={navigation} label="空间分类">
             {shown.map((section, index) => (
-              <button
+              <NavigationEntry
                 key={section.title}
-                type="button"
-                aria-current={index === chosen ? 'page' : undefined}
-                onClick={() => setChosen(index)}
-              >
-                <Icon name={section.icon} />
-                <span>{section.title}</span>
-              </button>
+                icon={section.icon}
+                title={section.title}
+                isCurrent={index === chosen}
+                onOpen={() => setChosen(index)}
+              />
             ))}
-          </nav>
+          </SideNavigation>
           <section aria-label={title}>
             <div className={css.column}>
               {Content ? (

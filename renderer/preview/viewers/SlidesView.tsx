@@ -1,14 +1,15 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useElementWidth } from '../useWidths'
+import { PagePosition } from './PagePosition'
 import { type Deck, openDeck } from './slides/deck'
 import { PictureSource } from './slides/pictures'
 import { readSlide } from './slides/readSlide'
 import css from './slides/slides.module.css'
 import { SlideView } from './slides/SlideView'
-import { InFoot } from './ViewerFoot'
 import type { ViewerProps } from './viewers'
 
 export default function SlidesView({ data, onDrawn, onFail }: ViewerProps) {
+  const place = useRef<HTMLDivElement>(null)
   const [deck, setDeck] = useState<Deck>()
   useEffect(() => {
     const shown = new AbortController()
@@ -25,14 +26,14 @@ export default function SlidesView({ data, onDrawn, onFail }: ViewerProps) {
   if (!deck) return null
   return (
     <PictureSource value={deck.file}>
-      <div className={css.scroll} tabIndex={0}>
+      <div ref={place} className={css.scroll} tabIndex={0}>
         <div className={css.slides}>
           {deck.slides.map((path, index) => (
             <SlideOnDemand key={path} deck={deck} path={path} number={index + 1} />
           ))}
         </div>
       </div>
-      <InFoot>{`共 ${deck.slides.length} 页`}</InFoot>
+      <PagePosition place={place} count={deck.slides.length} />
     </PictureSource>
   )
 }

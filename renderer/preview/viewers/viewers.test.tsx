@@ -98,7 +98,7 @@ test.each(['xlsx', 'xls'])('a workbook of the kind %s has its letters, charts an
 
 test('a text document has its pages, with what stands on each of them', async () => {
   await show('docx', sample('market.docx'))
-  await expect.element(page.getByText('共 2 页', { exact: true })).toBeVisible()
+  await expect.element(page.getByText('第 1 页，共 2 页').last()).toBeVisible()
   const [first, second] = page.getByRole('article').elements() as [HTMLElement, HTMLElement]
   for (const one of [first, second]) expect(one.textContent).toContain('夜市调研\t\t2025 年 10 月')
   expect(first.textContent).toContain('第 1 页，共 2 页')

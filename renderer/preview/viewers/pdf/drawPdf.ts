@@ -5,17 +5,12 @@ import { PdfPage } from './PdfPage'
 
 const REDRAW_MS = 150
 
-export interface PdfPosition {
-  page: number
-  count: number
-}
-
 /** Resolves when the first page can be read. */
 export async function drawPdf(
   place: HTMLElement,
   data: Uint8Array<ArrayBuffer>,
   signal: AbortSignal,
-  onPosition: (position: PdfPosition) => void,
+  onCount: (pages: number) => void,
 ): Promise<void> {
   const file = await openPdf(data, signal)
   const size = (await file.getPage(1)).getViewport({ scale: 1 })
@@ -69,14 +64,7 @@ export async function drawPdf(
   })
   fit.observe(place)
 
-  const tell = (): void => {
-    const { scrollTop, clientHeight, scrollHeight } = place
-    const isAtEnd = scrollTop > 0 && scrollTop + clientHeight >= scrollHeight - 1
-    const page = pages.findLastIndex(({ element }) => element.offsetTop <= scrollTop + clientHeight / 4) + 1
-    onPosition({ page: isAtEnd ? pages.length : Math.max(page, 1), count: pages.length })
-  }
-  place.addEventListener('scroll', tell, { signal, passive: true })
-  tell()
+  onCount(pages.length)
   signal.addEventListener('abort', () => {
     watch.disconnect()
     fit.disconnect()

@@ -23,7 +23,7 @@ export async function drawWord(
   place: HTMLElement,
   data: Uint8Array<ArrayBuffer>,
   signal: AbortSignal,
-  onPages: () => void,
+  onCount: (pages: number) => void,
 ): Promise<void> {
   const word = await openWord(data, signal)
   if (signal.aborted) return
@@ -52,7 +52,7 @@ export async function drawWord(
       frames.push(frame)
       fitPage(frame, page, place.clientWidth)
       list.append(frame)
-      onPages()
+      onCount(pages.length)
       resolve()
     }
     const run = async (): Promise<void> => {
