@@ -7,7 +7,7 @@ import type {
 import { app } from '../app/app'
 import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
 import { screen, workArea } from '../system/screen'
-import { forget, raise } from './order'
+import { forget, orderedWindows, raise } from './order'
 import { centred, limit, type SizeLimits } from './placement'
 import { View } from './view'
 import { defineWindowFlags } from './windowFlags'
@@ -189,7 +189,7 @@ export class BaseWindow extends ShellObject {
     if (!this.visible) return
     this.visible = false
     this.updatePages()
-    this.blur()
+    this.leaveFocus()
     this.emit('hide')
   }
 
@@ -210,6 +210,16 @@ export class BaseWindow extends ShellObject {
     app.emit('browser-window-blur', shellEvent(), this)
   }
 
+  /** To the window that is seen below it, as desktops do. */
+  private leaveFocus(): void {
+    if (focus.window !== this) return
+    this.blur()
+    if (focus.window) return
+    orderedWindows()
+      .findLast((window) => window !== this && window.isVisible() && window.options.focusable !== false)
+      ?.focus()
+  }
+
   moveTop(): void {
     raise(this)
   }
@@ -225,7 +235,7 @@ export class BaseWindow extends ShellObject {
     this.stateBeforeMinimizing = this.state
     this.state = 'minimized'
     this.updatePages()
-    this.blur()
+    this.leaveFocus()
     this.emit('minimize')
   }
 
@@ -331,7 +341,7 @@ export class BaseWindow extends ShellObject {
     if (this.destroyed) return
     const children = this.getChildWindows()
     this.destroyed = true // who closes it at the loss of focus finds it closed
-    this.blur()
+    this.leaveFocus()
     app.windows.splice(app.windows.indexOf(this), 1)
     forget(this)
     for (const child of children) child.destroy()

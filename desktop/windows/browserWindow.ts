@@ -1,6 +1,6 @@
 import type { BrowserWindowConstructorOptions, LoadFileOptions, LoadURLOptions, Rectangle } from 'electron'
 import { app } from '../app/app'
-import { openWindow, type WebContents } from '../contents/webContents'
+import { openWindow, WebContents } from '../contents/webContents'
 import { shellEvent, type ShellEvent } from '../shellObject'
 import type { NativeImage } from '../system/nativeImage'
 import { BaseWindow } from './baseWindow'
@@ -28,6 +28,8 @@ export class BrowserWindow extends BaseWindow {
 
   readonly ownView: WebContentsView
   readonly webContents: WebContents
+  /** The page that had the keyboard before another window took it. */
+  private lastFocused: WebContents | undefined
 
   constructor(options: Options = {}) {
     super(options)
@@ -70,7 +72,16 @@ export class BrowserWindow extends BaseWindow {
   override focus(): void {
     const before = this.isFocused()
     super.focus()
-    if (!before && this.isFocused()) this.webContents.focus()
+    if (before || !this.isFocused()) return
+    const { lastFocused } = this
+    const isThere = lastFocused && windowOf(lastFocused) === this
+    ;(isThere ? lastFocused : this.webContents).focus()
+  }
+
+  override blur(): void {
+    const contents = WebContents.getFocusedWebContents()
+    if (this.isFocused() && contents) this.lastFocused = contents
+    super.blur()
   }
 
   focusOnWebView(): void {

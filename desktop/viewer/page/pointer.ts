@@ -11,6 +11,9 @@ const LINE = 16
 /** What the pressed button holds: a page that gets all further movements, or a window that follows the pointer. */
 let held: HTMLImageElement | ((event: MouseEvent) => void) | undefined
 
+/** The page that was told last where the pointer is. */
+let under: HTMLImageElement | undefined
+
 export const modifiersOf = (event: MouseEvent | KeyboardEvent): number =>
   Number(event.altKey) + 2 * Number(event.ctrlKey) + 4 * Number(event.metaKey) + 8 * Number(event.shiftKey)
 
@@ -23,7 +26,7 @@ export function followPointer(desktop: HTMLElement, onPress: (event: MouseEvent)
   addEventListener('mousemove', (event) => {
     tell({ type: 'cursor', x: event.clientX, y: event.clientY })
     if (typeof held === 'function') held(event)
-    else send('mouseMoved', event, held ?? pageAt(event))
+    else moveOver(held ?? pageAt(event), event)
     for (const page of followersAt(event)) send('mouseMoved', event, page)
   })
   addEventListener('mouseup', (event) => {
@@ -34,6 +37,13 @@ export function followPointer(desktop: HTMLElement, onPress: (event: MouseEvent)
   desktop.addEventListener('contextmenu', (event) => event.preventDefault())
   desktop.addEventListener('dragover', (event) => event.preventDefault())
   desktop.addEventListener('drop', (event) => void dropFiles(event))
+}
+
+function moveOver(page: HTMLImageElement | undefined, event: MouseEvent): void {
+  // else what the pointer was on stays marked
+  if (page !== under) send('mouseMoved', event, under, { x: -1, y: -1 })
+  under = page
+  send('mouseMoved', event, page)
 }
 
 const pageAt = ({ target }: Event): HTMLImageElement | undefined =>
