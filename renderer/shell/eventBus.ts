@@ -20,8 +20,6 @@ interface PageEvents {
   'drag-upload-image-for-math': [picture: File]
   /** Every reader of answers falls silent. */
   stopAudio: []
-  triggerNewAiSearchSummary: [question: { prompt: string }]
-  newAiSearchReady: []
 }
 
 type Handler<K extends keyof PageEvents> = (...values: PageEvents[K]) => void
