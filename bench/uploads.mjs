@@ -48,7 +48,7 @@ async function weighUpload(browser, page, film) {
   let most = before
   await add(page, [film])
   // the service works on films after their upload
-  for (const sent = page.getByText('上传中 90%').first(); !(await sent.isVisible());)
+  for (const sent = page.getByText('解析中').first(); !(await sent.isVisible());)
     most = Math.max(most, await weigh(session))
   await page.getByRole('button', { name: /^移除/ }).click()
   return most - before
@@ -85,8 +85,8 @@ export async function measureUploads() {
   await browser.startTracing(page, { categories: ['toplevel'] })
   await add(page, notes)
   await page.waitForFunction((count) => {
-    const chips = [...document.querySelectorAll('[data-composer-attachments] > [data-status]')]
-    return chips.length === count && chips.every((chip) => chip.dataset.status === 'ready')
+    const [list] = document.querySelectorAll('[data-composer-attachments]')
+    return list?.childElementCount === count && !list.querySelector('[data-state]')
   }, FILES)
   const longestTask = Math.max(...tasksOf(String(await browser.stopTracing())))
 
