@@ -24,6 +24,7 @@ interface DeepResearchProgressProps extends Pick<ShownReport, 'thinking' | 'chap
 export const DeepResearchProgress = memo(function DeepResearchProgress(props: DeepResearchProgressProps) {
   const { thinking, time, running = false, startsFolded = false } = props
   const [choice, setChoice] = useState<boolean>()
+  const [hasRun] = useState(running)
   const isOpen = choice ?? !startsFolded
   const { body, content, handleScroll } = useBodyEnd(running && isOpen)
   if (!thinking) return null
@@ -34,7 +35,8 @@ export const DeepResearchProgress = memo(function DeepResearchProgress(props: De
         <p>{running ? <Running>深度研究中...</Running> : <Result time={time} />}</p>
         {running && <small>预计5~10分钟</small>}
         <span className={css.space} />
-        {running && <NoticeSwitch />}
+        {/* the kit takes its styles away with the last switch, and the browser then goes through the whole report */}
+        {hasRun && <NoticeSwitch hidden={!running} />}
         <IconButton
           icon={isOpen ? 'fold' : 'unfold'}
           label={isOpen ? '收起研究过程' : '展开研究过程'}
@@ -68,10 +70,10 @@ export const DeepResearchProgress = memo(function DeepResearchProgress(props: De
 const Result = ({ time }: Pick<ShownReport, 'time'>) =>
   time ? `深度研究已完成 · ${time.min}m${time.sec}s` : '深度研究已停止'
 
-function NoticeSwitch() {
+function NoticeSwitch({ hidden }: { hidden: boolean }) {
   const [isAllowed, setAllowed] = useAtom(isAllowNotice)
   return (
-    <label className={css.notice}>
+    <label className={css.notice} hidden={hidden}>
       完成时提醒我
       <Switch size="small" checked={isAllowed} onChange={setAllowed} />
     </label>
