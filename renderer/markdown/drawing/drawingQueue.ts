@@ -3,9 +3,9 @@ export interface Drawing {
   work(isOver: () => boolean): boolean
 }
 
-/** Milliseconds of work, and of rest behind it: most of a frame is left to the browser, which lays out and paints. */
+/** Milliseconds of work, and of rest behind it: one step a frame, most of which is left to laying out and painting. */
 const STEP = 5
-const REST = 8
+const REST = 14
 /** What is new on the screen gets more, since the page is shown only afterwards. */
 const FIRST_STEP = 16
 
