@@ -37,6 +37,9 @@ const sections: readonly Section[] = [
 ]
 const sectionsOfPage: readonly Section[] = [...sections, { title: '书签', icon: 'place', Content: HostBookmarks }]
 
+/** In pixels: of the navigation and the list beside it. */
+const LEAST_WIDTH = 440
+
 /** The user's files and kept answers, with previews beside them. */
 export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false }: FileSpacePanelProps) {
   const [chosen, setChosen] = useState(0)
@@ -44,8 +47,13 @@ export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false
   // outlasts a look at the kept answers
   const [files] = useState(createFileList)
   const navigation = useRef<HTMLElement>(null)
-  const width = useElementWidth(navigation)
-  useEffect(() => onNavigationWidthChange?.(active ? width : 0), [active, width, onNavigationWidthChange])
+  const space = useRef<HTMLDivElement>(null)
+  // beside a file there may be no room for a column of its own
+  const spaceWidth = useElementWidth(space)
+  const isNarrow = spaceWidth > 0 && spaceWidth < LEAST_WIDTH
+  const navigationWidth = useElementWidth(navigation)
+  const width = active && !isNarrow ? navigationWidth : 0
+  useEffect(() => onNavigationWidthChange?.(width), [width, onNavigationWidthChange])
   useEffect(() => {
     if (!active) return
     bringPreviewsForward('space')
@@ -69,7 +77,7 @@ export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false
   return (
     <FilePreviewLayout conversationKey="space" place="space" hasOwnHeader={isPage}>
       {() => (
-        <div className={css.space}>
+        <div ref={space} className={css.space} data-narrow={isNarrow || undefined}>
           <SideNavigation ref={navigation} label="空间分类">
             {shown.map((section, index) => (
               <NavigationEntry

@@ -26,6 +26,7 @@ export const ICON_MAP = {
   wav: icon('WAV', '#d1479b'),
   mp4: icon('MP4', '#615fff'),
   xlsx: sheet,
+  xls: sheet,
   xsl: sheet,
   png: icon('PNG', '#8a5cf6'),
   jpg,

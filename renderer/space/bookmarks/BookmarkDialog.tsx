@@ -1,4 +1,5 @@
 import { Form, Input, Modal } from 'antd'
+import type { KeyboardEvent } from 'react'
 import type { Bookmark } from '../../../shared/channels/tabs'
 import { useFocusReturn } from '../../shell/ui/useFocusReturn'
 
@@ -13,6 +14,11 @@ export function BookmarkDialog({ bookmark, onSave, onClose }: BookmarkDialogProp
   useFocusReturn()
   const [form] = Form.useForm<Pick<Bookmark, 'title' | 'url'>>()
   const { id, title = '', url = '' } = bookmark
+  const saveByKey = (event: KeyboardEvent): void => {
+    // else the button that gets the focus back is pressed as well
+    event.preventDefault()
+    form.submit()
+  }
   return (
     <Modal
       open
@@ -29,10 +35,10 @@ export function BookmarkDialog({ bookmark, onSave, onClose }: BookmarkDialogProp
         onFinish={(values) => onSave({ ...values, id })}
       >
         <Form.Item name="title" label="名称" rules={[{ required: true, whitespace: true, message: '请输入名称' }]}>
-          <Input />
+          <Input autoFocus onPressEnter={saveByKey} />
         </Form.Item>
         <Form.Item name="url" label="网址" rules={[{ required: true, type: 'url', message: '请输入完整的网址' }]}>
-          <Input placeholder="https://" />
+          <Input placeholder="https://" onPressEnter={saveByKey} />
         </Form.Item>
       </Form>
     </Modal>
