@@ -38,11 +38,14 @@ test('a report is asked for, grows, is explored and exported', async () => {
   await ask('写给街道?speed=5')
   const progress = desk.getByRole('region', { name: '研究过程' })
   await progress.getByText('深度研究中').waitFor()
+  await progress.getByRole('switch', { name: '完成时提醒我' }).click()
   await progress.getByText(/首先，我将对谁在逛夜市进行研究/).waitFor()
   await answered()
   await progress.getByText(/深度研究已完成/).waitFor()
 
   const panel = (name: string) => desk.getByRole('region', { name, exact: true })
+  // opened along with the notice
+  await panel('研究框架').waitFor()
   await button('15篇溯源').click()
   await panel('搜索结果').getByText('海城夜市客流时段的计数记录').waitFor()
   await button('查看研究框架').click()
