@@ -69,6 +69,8 @@ function useMenu() {
         logFailure,
       )
     })
+    // the pointer may have been there before this page listened
+    ask('floating-ball:reset-mouse').catch(logFailure)
     return () => {
       clearTimeout(hiding)
       end()
