@@ -25,6 +25,10 @@ const BETWEEN_DOCUMENTS = /Not attached to an active page/
 const ATTEMPTS = 50
 const INTERVAL = 20
 
+/** Chromium stands still while it makes a window: the next one waits until the page of the last has its document. */
+let lastDocument: Promise<unknown> = Promise.resolve()
+const LONGEST_WAIT = 100
+
 /** One page of Chromium. The first command brings it about, which takes a moment. */
 export class Page {
   readonly secret = randomBytes(12).toString('hex')
@@ -38,6 +42,7 @@ export class Page {
   private gone = false
   private events: Promise<unknown> = Promise.resolve()
 
+  private hasDocument = (): void => {}
   private begun = false
   private begin!: (address?: string) => void
 
@@ -117,6 +122,12 @@ export class Page {
   }
 
   private async create(url: string): Promise<void> {
+    const before = lastDocument
+    const document = new Promise<void>((resolve) => {
+      this.hasDocument = resolve
+    })
+    lastDocument = Promise.race([document, before.then(() => new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT)))])
+    await before
     const arrived = awaitTarget(url)
     const browserContextId = await this.owner.browserContext()
     // without a window of its own a page would be hidden and draw nothing
@@ -150,6 +161,7 @@ export class Page {
 
   /** Events are handled one after another, so that the host sees the page's state as it was at each of them. */
   private queue(name: string, details: unknown): void {
+    if (name === 'Page.frameNavigated') this.hasDocument()
     this.events = this.events
       .then(() => this.owner.onEvent(name, details))
       .catch((error: unknown) => {

@@ -2,8 +2,9 @@ import { Alert, Button } from 'antd'
 import { useSetAtom } from 'jotai'
 import { useEffect, useState } from 'react'
 import { Outlet } from 'react-router-dom'
-import { checkUserInfo, CLIENT_ERROR, ClientError, isCancelled } from '../shell/api'
+import { checkUserInfo, CLIENT_ERROR, ClientError, getEarlyUserInfo, isCancelled } from '../shell/api'
 import { isEbgPageAtom } from '../shell/state/account'
+import { takeProfile } from '../shell/state/takeProfile'
 import { DizuvudezSkeleton } from '../shell/ui/DizuvudezSkeleton'
 import { tell } from '../shell/host'
 import { BackModal } from './BackModal'
@@ -29,7 +30,12 @@ function useGate() {
         const state = await checkUserInfo()
         if (isLeft) return
         setSpecialEntry(Number(state?.spe) === SPECIAL_ENTRY)
-        setGate(state?.status === 2 || state?.status === 4 ? 'signed-in' : 'signed-out')
+        const isSignedIn = state?.status === 2 || state?.status === 4
+        const profile = isSignedIn && (await getEarlyUserInfo())
+        if (isLeft) return
+        // the desk is then drawn at once, not after a wait of its own
+        if (profile) takeProfile(profile)
+        setGate(isSignedIn ? 'signed-in' : 'signed-out')
       } catch (error) {
         if (isLeft || isCancelled(error)) return
         const isUnanswered = error instanceof ClientError && error.code === CLIENT_ERROR.transport

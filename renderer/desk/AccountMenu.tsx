@@ -10,6 +10,7 @@ import { Icon, type IconName } from '../shell/ui/Icon'
 import { ask, tell } from '../shell/host'
 import { isLinux } from '../shell/platform'
 import { popups } from '../shell/popups'
+import { OnceOpen } from '../shell/ui/OnceOpen'
 import css from './AccountMenu.module.css'
 import { useProfileRefresh } from '../shell/state/useProfileRefresh'
 
@@ -107,8 +108,12 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
           />
         </Tooltip>
       )}
-      <FeedbackModal visible={dialog === 'feedback'} onClose={() => setDialog(null)} />
-      <LogoutModal visible={dialog === 'logout'} onCancel={() => setDialog(null)} onLogout={handleSignOut} />
+      <OnceOpen open={dialog === 'feedback'}>
+        <FeedbackModal visible={dialog === 'feedback'} onClose={() => setDialog(null)} />
+      </OnceOpen>
+      <OnceOpen open={dialog === 'logout'}>
+        <LogoutModal visible={dialog === 'logout'} onCancel={() => setDialog(null)} onLogout={handleSignOut} />
+      </OnceOpen>
     </>
   )
 }

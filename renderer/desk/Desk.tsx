@@ -9,6 +9,7 @@ import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
 import { followVoice } from '../speech'
 import { loadDeskData, loadPermissions } from './deskLoads'
+import { OnceOpen } from '../shell/ui/OnceOpen'
 import { StateNotice } from '../shell/ui/StateNotice'
 import { DizuvudezSkeleton } from '../shell/ui/DizuvudezSkeleton'
 import { Header } from './Header'
@@ -75,5 +76,9 @@ function DeletedAccount() {
     // the page that says so loads again: not before it has been read
     void popups.message.success('重新开通成功', 2, () => void ask('open:home', 'reload'))
   }
-  return <BackModal isBackModalShow={isOpen} handleCancel={() => setOpen(false)} onSuccess={handleSuccess} />
+  return (
+    <OnceOpen open={isOpen}>
+      <BackModal isBackModalShow={isOpen} handleCancel={() => setOpen(false)} onSuccess={handleSuccess} />
+    </OnceOpen>
+  )
 }

@@ -1,11 +1,8 @@
 import { encode } from 'js-base64'
-import { useSetAtom } from 'jotai'
 import { useEffect, useEffectEvent, useState } from 'react'
-import type { UserInfoResponse } from '../../shared/service/account'
 import { SSO } from '../account'
 import { getUserInfo, isTold } from '../shell/api'
-import { avatar, userInfo, userInfoProfileAtom, userNickname } from '../shell/state/account'
-import defaultAvatar from '../shell/ui/defaultAvatar.svg'
+import { mustAgreeFirst, takeProfile } from '../shell/state/takeProfile'
 import { config } from '../shell/environment'
 import { onPush } from '../shell/host'
 import { Argreement } from './Argreement'
@@ -13,16 +10,9 @@ import { Argreement } from './Argreement'
 const ATTEMPTS = 3
 const PAUSE_MS = 500
 
-const mustAgreeFirst = ({ userAgreement }: UserInfoResponse): boolean =>
-  userAgreement !== undefined && userAgreement !== null && !userAgreement
-
 /** Loads the user's profile, out of sight. Until the user agreement is accepted there is none. */
 export function Header({ onLoadError }: { onLoadError: () => void }) {
   const [mustAgree, setMustAgree] = useState(false)
-  const setUser = useSetAtom(userInfo)
-  const setAvatar = useSetAtom(avatar)
-  const setProfile = useSetAtom(userInfoProfileAtom)
-  const setNickname = useSetAtom(userNickname)
   const reportFailure = useEffectEvent(onLoadError)
 
   useEffect(
@@ -43,13 +33,7 @@ export function Header({ onLoadError }: { onLoadError: () => void }) {
         const info = (await getUserInfo()) ?? {}
         if (isLeft) return
         if (mustAgreeFirst(info)) return setMustAgree(true)
-        if (!info.userInfo) throw new Error('user_profile_unavailable')
-        setAvatar(info.avatar || defaultAvatar)
-        if (info.userProfile) {
-          setProfile(info.userProfile)
-          setNickname(info.userProfile.nickname)
-        }
-        setUser(info.userInfo)
+        if (!takeProfile(info)) throw new Error('user_profile_unavailable')
       } catch (error) {
         if (isLeft || isTold(error)) return
         if (attempt < ATTEMPTS) timer = setTimeout(() => void load(attempt + 1), PAUSE_MS * attempt)
@@ -61,7 +45,7 @@ export function Header({ onLoadError }: { onLoadError: () => void }) {
       isLeft = true
       clearTimeout(timer)
     }
-  }, [setAvatar, setNickname, setProfile, setUser])
+  }, [])
 
-  return <Argreement open={mustAgree} />
+  return mustAgree && <Argreement open />
 }

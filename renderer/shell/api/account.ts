@@ -1,5 +1,5 @@
 import { decode, encode } from 'js-base64'
-import { account, PERMISSIONS, type SignInState } from '../../../shared/service/account'
+import { account, PERMISSIONS, type SignInState, type UserInfoResponse } from '../../../shared/service/account'
 import { call } from './call'
 
 function pageAddress(): string {
@@ -13,10 +13,20 @@ function pageAddress(): string {
 const askSignInState = (isEarly = false) =>
   call(account.signInState, { headers: { Referorigin: pageAddress() }, mayBeSignedOut: true, isEarly })
 
+let isProfileComing = false
+
 /** Asks what the desk needs first, while its screens are still on their way. */
 export function askEarlyForDesk(): void {
   void askSignInState(true)
   void call(account.userInfo, { isEarly: true })
+  isProfileComing = true
+}
+
+/** The profile that was asked for early, once. Without a good one the desk asks, and deals with the answer. */
+export async function getEarlyUserInfo(): Promise<UserInfoResponse | undefined> {
+  if (!isProfileComing) return undefined
+  isProfileComing = false
+  return getUserInfo().catch(() => undefined)
 }
 
 /** Who is signed in, with the phone number decoded. */
