@@ -23,10 +23,15 @@ export async function until(ask) {
 }
 
 /** Runs a command that opens Chromium at a port, for as long as `look` needs it; answers what `look` answers. */
-export async function during(command, look) {
+export async function during(command, look, environment = {}) {
   const port = await findFreePort()
   const [program, ...args] = command(port)
-  const child = spawn(program, args, { cwd: root, stdio: 'ignore', detached: true })
+  const child = spawn(program, args, {
+    cwd: root,
+    env: { ...process.env, ...environment },
+    stdio: 'ignore',
+    detached: true,
+  })
   const ended = once(child, 'exit')
   try {
     return await look(port)
@@ -37,16 +42,20 @@ export async function during(command, look) {
 }
 
 /** The same with the page whose address fits. */
-export const withPage = (command, fits, look) =>
-  during(command, async (port) => {
-    const browser = await until(() => chromium.connectOverCDP(`http://127.0.0.1:${port}`))
-    const [context] = browser.contexts()
-    return look(await until(async () => context.pages().find((page) => fits.test(page.url()))))
-  })
+export const withPage = (command, fits, look, environment) =>
+  during(
+    command,
+    async (port) => {
+      const browser = await until(() => chromium.connectOverCDP(`http://127.0.0.1:${port}`))
+      const [context] = browser.contexts()
+      return look(await until(async () => context.pages().find((page) => fits.test(page.url()))))
+    },
+    environment,
+  )
 
 /** Signs the desk in to an account that is made as `settings` say. */
 export async function signIn(desk, settings) {
-  const { origin } = new URL((await desk.waitForRequest(/^http/)).url())
+  const origin = await until(() => desk.evaluate(() => window.desktopConfiguration?.serviceOrigin))
   const call = async (path, body) => {
     const headers = { 'Content-Type': 'application/json' }
     return (await fetch(`${origin}/control/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json()

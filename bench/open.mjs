@@ -6,7 +6,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build } from '../scripts/prepare.mjs'
-import { startWith, withPage } from './application.mjs'
+import { signIn, startWith, withPage } from './application.mjs'
 import { middle } from './middle.mjs'
 
 const ROUNDS = 6
@@ -15,7 +15,6 @@ const COMES = 150
 const PRESSES = { quick: 0, slow: 120 }
 /** Each conversation is opened once: those seen before are there at once. */
 const TURNS = Array.from({ length: ROUNDS * 4 }, (_, index) => (index % 2 === 0 ? 10 : 1000))
-const ACCOUNT = '13800138000'
 
 /** Runs in the page: its own clock has no way to go. */
 async function open({ name, text, comes, press }) {
@@ -50,20 +49,7 @@ export async function measureOpening() {
   const folder = mkdtempSync(join(tmpdir(), 'bench-open-'))
   const times = { quick: { 10: [], 1000: [] }, slow: { 10: [], 1000: [] } }
   await withPage(startWith(folder), /#\/desk/, async (desk) => {
-    const request = await desk.waitForRequest(/^http/)
-    const { origin } = new URL(request.url())
-    const call = async (path, body) => {
-      const headers = { 'Content-Type': 'application/json' }
-      return (await fetch(`${origin}/control/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json()
-    }
-    await call('accounts', { account: ACCOUNT, agreed: true, conversations: TURNS.length, turns: TURNS })
-    const { data: identity } = await call('sessions', { account: ACCOUNT })
-    await desk.waitForLoadState()
-    await desk.evaluate((session) => {
-      window.pageChannel.send('session:signed-in', session)
-      window.pageChannel.send('session:reload-pages')
-    }, identity)
-    await desk.getByText('全部历史').waitFor()
+    await signIn(desk, { conversations: TURNS.length, turns: TURNS })
     await desk.getByRole('region', { name: '任务历史' }).getByRole('button', { name: /^1\./ }).waitFor()
     for (const [index, turns] of TURNS.entries()) {
       const kind = index % 4 < 2 ? 'quick' : 'slow'

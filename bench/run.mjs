@@ -2,6 +2,7 @@
 import { loadavg } from 'node:os'
 import { measureAgents } from './agents.mjs'
 import { measureAnswer, measureConversations, measureOlder, measureReport, measureTask } from './answers.mjs'
+import { measureComposer } from './composer.mjs'
 import { measureFiles } from './files.mjs'
 import { measureHistory } from './history.mjs'
 import { measureLists } from './lists.mjs'
@@ -18,6 +19,7 @@ const parts = {
   start: measureStart,
   answer: measureAnswer,
   task: measureTask,
+  composer: measureComposer,
   older: measureOlder,
   report: measureReport,
   conversations: measureConversations,

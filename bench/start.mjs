@@ -10,10 +10,19 @@ import { pathToFileURL } from 'node:url'
 import { chromium } from 'playwright'
 import { WebSocket } from 'ws'
 import { build, installChromium } from '../scripts/prepare.mjs'
-import { during, startWith, until, withPage } from './application.mjs'
+import { during, signIn, startWith, until, withPage } from './application.mjs'
+import { buildWithoutFeatures } from './buildWithout.mjs'
 import { middle } from './middle.mjs'
 
 const ROUNDS = 7
+const QUICK_TOOLS = [
+  'installQuickToolRequests',
+  'installQuickAsk',
+  'installCapture',
+  'installImageViewer',
+  'installFloatingBall',
+  'installUpdate',
+]
 
 /** Runs in the page: answers when the text appears. */
 const waitForText = (text) => `new Promise((resolve) => {
@@ -42,23 +51,6 @@ const whenShown = (port, fits, text) =>
     }
   })
 
-const signIn = (folder) =>
-  withPage(startWith(folder), /#\/desk/, async (desk) => {
-    const request = await desk.waitForRequest(/^http/)
-    const answer = await fetch(new URL('/control/sessions', request.url()), {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ account: '13800138000' }),
-    })
-    const { data } = await answer.json()
-    await desk.waitForLoadState()
-    await desk.evaluate((identity) => {
-      window.pageChannel.send('session:signed-in', identity)
-      window.pageChannel.send('session:reload-pages')
-    }, data)
-    await desk.getByText('全部历史').waitFor()
-  })
-
 export async function measureStart() {
   build()
   const folder = mkdtempSync(join(tmpdir(), 'bench-start-'))
@@ -76,22 +68,26 @@ export async function measureStart() {
     await browser.close()
     return time
   }
-  const timeApplication = () => {
+  const timeApplication = (environment) => {
     const began = Date.now()
-    return during(startWith(join(folder, 'data')), async (port) => {
-      return (await whenShown(port, /#\/desk/, '全部历史')) - began
-    })
+    const look = async (port) => (await whenShown(port, /#\/desk/, '全部历史')) - began
+    return during(startWith(join(folder, 'data')), look, environment)
   }
-  await signIn(join(folder, 'data'))
-  const times = { bare: [], application: [] }
+  await withPage(startWith(join(folder, 'data')), /#\/desk/, (desk) => signIn(desk, {}))
+  const { DIST, remove } = await buildWithoutFeatures('quick-tools', QUICK_TOOLS)
+  const times = { bare: [], application: [], without: [] }
   for (let round = 0; round < ROUNDS; round++) {
     times.bare.push(await timeBare())
     times.application.push(await timeApplication())
+    times.without.push(await timeApplication({ DIST }))
   }
+  remove()
   rmSync(folder, { recursive: true, force: true })
-  const [bare, application] = [middle(times.bare), middle(times.application)]
+  const [bare, application, without] = Object.values(times).map(middle)
   return [
     ['Start of a bare browser with one page', `${bare.toFixed(0)} ms`, ''],
     ['Start to the usable desk', `${application.toFixed(0)} ms`, application <= 2 * bare],
+    ['The same without launcher, captures, ball, pictures and updates', `${without.toFixed(0)} ms`, ''],
+    ['What they add to the start', `${((application / without - 1) * 100).toFixed(0)} %`, application <= 1.1 * without],
   ]
 }

@@ -27,7 +27,7 @@ const INTERVAL = 20
 
 /** Chromium stands still while it makes a window: the next one waits until the page of the last has its document. */
 let lastDocument: Promise<unknown> = Promise.resolve()
-const LONGEST_WAIT = 100
+const LONGEST_WAIT = 250
 
 /** One page of Chromium. The first command brings it about, which takes a moment. */
 export class Page {
@@ -161,7 +161,7 @@ export class Page {
 
   /** Events are handled one after another, so that the host sees the page's state as it was at each of them. */
   private queue(name: string, details: unknown): void {
-    if (name === 'Page.frameNavigated') this.hasDocument()
+    if (name === 'Page.domContentEventFired') this.hasDocument()
     this.events = this.events
       .then(() => this.owner.onEvent(name, details))
       .catch((error: unknown) => {
