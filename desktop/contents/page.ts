@@ -126,7 +126,10 @@ export class Page {
     const document = new Promise<void>((resolve) => {
       this.hasDocument = resolve
     })
-    lastDocument = Promise.race([document, before.then(() => new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT)))])
+    lastDocument = Promise.race([
+      document,
+      before.then(() => new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))),
+    ])
     await before
     const arrived = awaitTarget(url)
     const browserContextId = await this.owner.browserContext()
