@@ -6,7 +6,8 @@ import type { Block } from './blocks'
 import { cleanHtml } from './cleanHtml'
 import { GrowingText } from './GrowingText'
 import { isNestedTooDeep } from './htmlTags'
-import { AskedTargets } from './LinkTargets'
+import { AskedTargets, type LinkTargets } from './LinkTargets'
+import { countLines, toPieces } from './pieces'
 import { fillPlaces, isPlace } from './places'
 import { updateNodes } from './updateNodes'
 
@@ -15,6 +16,13 @@ interface Drawn {
   targets: AskedTargets
   html: string
   nodes: ChildNode[]
+  /** Those of a huge block, each in an element of its own. */
+  pieces: Piece[]
+}
+
+interface Piece {
+  element: HTMLElement
+  html: string
 }
 
 /** Of a text that comes as a whole so many blocks are drawn first, then from the end: one of both is on the screen. */
@@ -22,6 +30,8 @@ const FIRST_SCREEN = 12
 
 /** So many blocks share an element, which the browser skips as a whole while it is off the screen. */
 const SECTION = 16
+
+const LONG_HTML = 50_000
 
 /** Hebrew, Arabic and their neighbours. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
@@ -37,6 +47,12 @@ function htmlOf({ source, tokens }: Block, env: Env): string {
   return `<p>${escapeHtml(source)}</p>`
 }
 
+function createSection(more = ''): HTMLElement {
+  const section = document.createElement('div')
+  section.className = `result-section ${more}`.trim()
+  return section
+}
+
 /** Draws one answer into an element, in steps as short as wanted. What is drawn and still right stays. */
 export class AnswerDrawing {
   private text: GrowingText
@@ -44,8 +60,11 @@ export class AnswerDrawing {
   private drawn: (Drawn | undefined)[] = []
   private sections: (HTMLElement | undefined)[] = []
   private fromEnd = true
-  /** So many of the blocks are up to date. */
+  /** So many of the blocks are up to date, but for these pieces. */
   private done = 0
+  private readonly late = new Set<Piece>()
+  /** A huge block whose HTML is ready takes its place in the next step. */
+  private unplaced: { next: Pick<Drawn, 'key' | 'targets' | 'html'>; index: number } | undefined
 
   constructor(
     private readonly box: HTMLElement,
@@ -64,47 +83,102 @@ export class AnswerDrawing {
     while (this.hasText) {
       this.hasText = this.text.read()
       this.done = 0
+      this.unplaced = undefined
       if (isOver()) return false
     }
     const { blocks, targets } = this.text
     for (const gone of this.drawn.splice(blocks.length)) for (const node of gone?.nodes ?? []) node.remove()
     for (const gone of this.sections.splice(Math.ceil(blocks.length / SECTION))) gone?.remove()
-    while (this.done < blocks.length) {
-      const step = this.done++
-      const index = this.fromEnd && step >= FIRST_SCREEN ? blocks.length - 1 - (step - FIRST_SCREEN) : step
-      const block = blocks[index]
-      const drawn = this.drawn[index]
-      if (!block || (drawn?.key === block.key && !drawn.targets.isOutdated(targets))) continue
-      this.draw(block, index)
+    while (this.unplaced || this.late.size > 0 || this.done < blocks.length) {
+      const [piece] = this.late
+      if (this.unplaced) {
+        const { next, index } = this.unplaced
+        this.unplaced = undefined
+        this.place(next, index)
+      } else if (piece) this.drawPiece(piece)
+      else if (!this.drawNext(blocks, targets)) continue
       if (isOver()) return false
     }
     this.fromEnd = false
     return true
   }
 
+  /** Answers whether the next block had to be drawn. */
+  private drawNext(blocks: readonly Block[], targets: LinkTargets): boolean {
+    const step = this.done++
+    const index = this.fromEnd && step >= FIRST_SCREEN ? blocks.length - 1 - (step - FIRST_SCREEN) : step
+    const block = blocks[index]
+    const drawn = this.drawn[index]
+    if (!block || (drawn?.key === block.key && !drawn.targets.isOutdated(targets))) return false
+    this.draw(block, index)
+    return true
+  }
+
   private draw(block: Block, index: number): void {
-    const { key } = block
     const targets = new AskedTargets(this.text.targets)
     const html = htmlOf(block, { ...environment(this.rules), references: targets.references })
+    const next = { key: block.key, targets, html }
+    if (html.length < LONG_HTML) this.place(next, index)
+    else this.unplaced = { next, index }
+  }
+
+  private place(next: Pick<Drawn, 'key' | 'targets' | 'html'>, index: number): void {
+    const { html } = next
     const old = this.drawn[index]
     if (old?.html === html) {
-      Object.assign(old, { key, targets })
+      Object.assign(old, next)
       return
     }
+    const pieces = toPieces(html)
+    if (pieces.length > 0) {
+      this.drawn[index] = { ...next, ...this.placePieces(pieces, index) }
+      return
+    }
+    const before = old?.pieces.length ? [] : old?.nodes
+    if (!before?.length) for (const node of old?.nodes ?? []) node.remove()
+    const nodes = this.show(html, this.sectionOf(index), before, this.following(index))
+    this.drawn[index] = { ...next, nodes, pieces: [] }
+  }
+
+  private show(html: string, parent: HTMLElement, old: ChildNode[] = [], behind: ChildNode | null = null): ChildNode[] {
     const fresh = cleanHtml(html, this.rules)
     if (RIGHT_TO_LEFT.test(html))
       for (const element of fresh.children) if (!isPlace(element)) element.setAttribute('dir', 'auto')
-    const nodes = updateNodes(this.sectionOf(index), old?.nodes ?? [], [...fresh.childNodes], this.following(index))
+    const nodes = updateNodes(parent, old, [...fresh.childNodes], behind)
     fillPlaces(nodes)
-    this.drawn[index] = { key, targets, html, nodes }
+    return nodes
+  }
+
+  /** Makes place for the pieces of a huge block. Those that have changed are drawn in the next steps. */
+  private placePieces(htmls: readonly string[], index: number): Pick<Drawn, 'nodes' | 'pieces'> {
+    const { nodes = [], pieces: known = [] } = this.drawn[index] ?? {}
+    for (const gone of nodes.slice(known.length && htmls.length)) gone.remove()
+    const [section, behind] = [this.sectionOf(index), this.following(index)]
+    const pieces = htmls.map((html, place) => {
+      const piece = known[place] ?? { element: section.insertBefore(createSection('result-piece'), behind), html: '' }
+      // the browser would remember how high it was without content, and lay out all of them at once
+      if (!known[place]) piece.element.hidden = true
+      if (piece.html !== html) {
+        this.late.add(piece)
+        piece.html = html
+        piece.element.style.containIntrinsicHeight = `auto ${countLines(html)}lh`
+      }
+      return piece
+    })
+    return { nodes: pieces.map(({ element }) => element), pieces }
+  }
+
+  private drawPiece(piece: Piece): void {
+    this.late.delete(piece)
+    this.show(piece.html, piece.element, [...piece.element.childNodes])
+    piece.element.hidden = false
   }
 
   private sectionOf(index: number): HTMLElement {
     const place = Math.floor(index / SECTION)
     const known = this.sections[place]
     if (known) return known
-    const section = document.createElement('div')
-    section.className = 'result-section'
+    const section = createSection()
     this.box.insertBefore(section, this.sections.slice(place).find(Boolean) ?? null)
     this.sections[place] = section
     return section

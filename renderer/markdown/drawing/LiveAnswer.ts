@@ -6,6 +6,8 @@ import { cancelDrawing, planDrawing, type Drawing } from './drawingQueue'
 const SHORTEST_PAUSE = 16
 const LONGEST_PAUSE = 500
 const PAUSE_FACTOR = 30
+/** Half of the page's time is its own, however long a drawing takes. */
+const LEAST_FACTOR = 1
 
 /** Milliseconds for what has just come. Laying it out takes the browser several times as long, in the same frame. */
 const GROWTH_STEP = 2
@@ -55,7 +57,8 @@ export class LiveAnswer implements Drawing {
   }
 
   private startPause(): void {
-    const length = Math.min(Math.max(this.spent * PAUSE_FACTOR, SHORTEST_PAUSE), LONGEST_PAUSE)
+    const wanted = Math.min(Math.max(this.spent * PAUSE_FACTOR, SHORTEST_PAUSE), LONGEST_PAUSE)
+    const length = Math.max(wanted, this.spent * LEAST_FACTOR)
     this.spent = 0
     this.pause = setTimeout(() => {
       this.pause = undefined

@@ -31,17 +31,17 @@ function purify(html: string): DocumentFragment {
 /** Tags that Markdown itself becomes, exactly as the renderer writes them. */
 const OWN_TAGS = [
   '/?(?:p|w?br|strong|em|s|code|h[1-6]|ul|ol|li|blockquote|hr|table|thead|tbody|tr|th|td)',
-  'ol start="\\d+"(?: data-continues="true")?',
-  'ul data-continues="true"',
+  'ol start="\\d+"',
   't[hd] style="text-align:(?:left|center|right)"',
   'li class="task(?: done)?"',
   'div class="table-scroll"',
   '(?:p|span) data-formula="(?:inline|display)"',
+  '(?:p|span) class="formula-error"',
   'pre data-code="[\\w+#.-]*"(?: data-growing="true")?',
   'span class="custom-footnote" role="button" tabindex="0" data-index="[\\w.]*"',
   '/(?:div|span|pre)',
 ]
-const NEEDS_CLEANING = new RegExp(`<(?!(?:${OWN_TAGS.join('|')})>)`)
+const NEEDS_CLEANING = new RegExp(`<(?!(?:${OWN_TAGS.join('|')})(?: data-continues="true")?>)`)
 
 function parse(html: string): DocumentFragment {
   const template = document.createElement('template')

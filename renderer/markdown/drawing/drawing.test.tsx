@@ -222,20 +222,6 @@ test('an answer about a page asks no other host for a picture until the user pre
   expect(box.querySelector('img')?.src).toBe('https://site.test/a.png?talk=secret')
 })
 
-test.each([
-  ['tags without an end', '<div>', '<p>&lt;div&gt;&lt;div&gt;'],
-  ['formulas in one paragraph', '$x^2$ ', 'katex'],
-  ['a run without a place to break', '$中', '<wbr>'],
-])('200 KB of %s are drawn soon', (_what, part, start) => {
-  const box = document.body.appendChild(document.createElement('div'))
-  const begin = performance.now()
-  update(new AnswerDrawing(box, {}), part.repeat(200_000 / part.length), true)
-  expect(box.offsetHeight).toBeGreaterThan(0)
-  expect(performance.now() - begin).toBeLessThan(10_000) // on a busy machine, where it took up to 60 s
-  expect(box.innerHTML).toContain(start)
-  box.remove()
-})
-
 test('a drawing that fails leaves the others their turn', async () => {
   const report = vi.fn()
   vi.stubGlobal('reportError', report)

@@ -1,4 +1,5 @@
 import katex from 'katex'
+import { isNestedTooDeep } from './htmlTags'
 import 'katex/dist/katex.min.css'
 
 const options = {
@@ -8,12 +9,17 @@ const options = {
   errorColor: 'inherit',
 } as const
 
+/** Characters of HTML: a matrix of 15 rows and columns, or a derivation of 30 lines. */
+const LARGEST = 250_000
+
 /** Draws a formula. A display formula that can't be drawn stays text and tells why. */
 export function drawFormula(place: HTMLElement, tex: string): void {
   const displayMode = place.dataset.formula === 'display'
   place.classList.remove('formula-error')
   try {
-    place.innerHTML = katex.renderToString(tex, { ...options, displayMode, throwOnError: displayMode })
+    const html = katex.renderToString(tex, { ...options, displayMode, throwOnError: displayMode })
+    if (html.length > LARGEST || isNestedTooDeep(html)) throw new RangeError('Too large to be shown as a formula')
+    place.innerHTML = html
   } catch (error) {
     place.textContent = tex
     place.classList.add('formula-error')

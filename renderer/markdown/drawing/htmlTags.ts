@@ -13,6 +13,8 @@ export function countOpen(html: string): number {
 const USUAL_DEPTH = 20
 const MOST_NESTED = 300_000
 const SHORTEST = 2000
+/** Laying out deeper ones may end the whole page. */
+const DEEPEST = 200
 
 /** Whether so many tags lack their end that showing the elements would hold up the page. */
 export function isNestedTooDeep(html: string): boolean {
@@ -20,6 +22,7 @@ export function isNestedTooDeep(html: string): boolean {
   let [depth, sum] = [0, 0]
   for (const [, end, name = '', empty] of html.matchAll(TAG)) {
     if (!end) sum += Math.max(depth - USUAL_DEPTH, 0)
+    if (depth > DEEPEST) return true
     if (!empty && !NEEDS_NO_END.test(name)) depth += end ? -1 : 1
   }
   return sum > MOST_NESTED

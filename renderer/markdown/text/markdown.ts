@@ -7,6 +7,7 @@ import { imageSourceTags } from './imageSourceTags'
 import { breakLongRuns } from './longRuns'
 import { formulas } from './math'
 import { mediaFences } from './mediaFences'
+import { limitNesting } from './nesting'
 import { pluginFences } from './pluginFences'
 import { posterTable } from './posterTable'
 import { keepFootnoteLines } from './references'
@@ -14,7 +15,7 @@ import { scrollingTables } from './tables'
 import { taskLists } from './taskLists'
 
 /** The Markdown of answers. What differs from answer to answer travels in the parser's environment (`rules.ts`). */
-const markdown = markdownIt({ html: true, breaks: true })
+const markdown = markdownIt({ html: true, breaks: true, maxNesting: 28 })
   .use(allowedHtmlOnly)
   .use(formulas)
   .use(emphasisPairs)
@@ -25,6 +26,7 @@ const markdown = markdownIt({ html: true, breaks: true })
   .use(posterTable)
   .use(taskLists)
   .use(footnoteMarks)
+  .use(limitNesting)
   .use(keepFootnoteLines)
   .use(imageSourceTags)
   .use(breakLongRuns)
