@@ -12,6 +12,7 @@ interface MoreActionsMenuProps {
 
 export function MoreActionsMenu({ open, onOpenChange, disabled, children }: MoreActionsMenuProps) {
   const trigger = useRef<HTMLButtonElement>(null)
+  const menu = useRef<HTMLDivElement>(null)
 
   const close = useEffectEvent(() => onOpenChange(false))
   useEffect(() => {
@@ -26,11 +27,26 @@ export function MoreActionsMenu({ open, onOpenChange, disabled, children }: More
     // a dialog that the button opens gives the focus back to what is still there
     if (currentTarget.contains(document.activeElement)) trigger.current?.focus()
   }
+  const leave = (): void => {
+    onOpenChange(false)
+    trigger.current?.focus()
+  }
   const handleKeyDown = (event: KeyboardEvent): void => {
     if (event.key !== 'Escape' || !open) return
     event.stopPropagation()
-    onOpenChange(false)
-    trigger.current?.focus()
+    leave()
+  }
+  // the menu stands at the end of the page: Tab alone would go through everything else before it
+  const handleMenuKeyDown = (event: KeyboardEvent): void => {
+    handleKeyDown(event)
+    const isTab = event.key === 'Tab'
+    const isBack = event.key === 'ArrowUp' || (isTab && event.shiftKey)
+    if (!isBack && !isTab && event.key !== 'ArrowDown') return
+    event.preventDefault()
+    const entries = entriesOf(menu.current)
+    const next = entries.findIndex((entry) => entry === document.activeElement) + (isBack ? -1 : 1)
+    if (isTab && !entries[next]) leave()
+    else entries.at(next % entries.length)?.focus()
   }
   return (
     <Popover
@@ -40,8 +56,9 @@ export function MoreActionsMenu({ open, onOpenChange, disabled, children }: More
       placement="topLeft"
       arrow={false}
       styles={{ container: { padding: 4, boxShadow: '0 0 0 1px var(--ui-border), var(--ui-shadow)' } }}
+      afterOpenChange={(isOpen) => isOpen && entriesOf(menu.current)[0]?.focus()}
       content={
-        <div role="group" aria-label="更多操作菜单" onClick={handleClick} onKeyDown={handleKeyDown}>
+        <div ref={menu} role="group" aria-label="更多操作菜单" onClick={handleClick} onKeyDown={handleMenuKeyDown}>
           {children}
         </div>
       }
@@ -60,3 +77,7 @@ export function MoreActionsMenu({ open, onOpenChange, disabled, children }: More
     </Popover>
   )
 }
+
+const entriesOf = (menu: HTMLElement | null): HTMLElement[] => [
+  ...(menu?.querySelectorAll<HTMLElement>('button:enabled') ?? []),
+]

@@ -6,6 +6,8 @@ import { Avatar } from './Avatar'
 import { Chips } from './Chips'
 import { FileTile } from './FileTile'
 import { IconButton } from './IconButton'
+import { MenuEntry } from './MenuEntry'
+import { MoreActionsMenu } from './MoreActionsMenu'
 import { Row, RowList } from './Row'
 import { SearchField } from './SearchField'
 
@@ -73,4 +75,27 @@ test('a file that failed says why and can be tried again; a picture that fails g
   await page.getByRole('button', { name: '重试上传 合同.pdf' }).click()
   expect(retry).toHaveBeenCalledOnce()
   await expect.element(page.getByRole('img', { name: '小明' })).toHaveAttribute('src', expect.stringContaining('svg'))
+})
+
+test('the menu of a composer, which stands elsewhere in the page, is gone through and left with keys', async () => {
+  const Menu = () => {
+    const [open, setOpen] = useState(false)
+    return (
+      <MoreActionsMenu open={open} onOpenChange={setOpen}>
+        <MenuEntry icon="file" label="添加文件" onClick={() => {}} />
+        <MenuEntry icon="cut" label="截图" onClick={() => {}} />
+      </MoreActionsMenu>
+    )
+  }
+  end = showForTest(<Menu />)
+  const plus = page.getByRole('button', { name: '更多操作' })
+  await expect.element(plus).toBeVisible()
+  plus.element().focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('button', { name: '添加文件' })).toHaveFocus()
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.element(page.getByRole('button', { name: '截图' })).toHaveFocus()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(plus).toHaveFocus()
+  await expect.element(plus).toHaveAttribute('aria-expanded', 'false')
 })
