@@ -20,24 +20,24 @@ const placeOf = (route: string) =>
   }, route)
 
 test('the tools come to the display with the pointer, and a capture has the pixels of that display', async () => {
-  const left = { x: -1440, y: 100, width: 1440, height: 900 }
+  const left = { x: -1000, y: 100, width: 1000, height: 800 }
   application = await launchApplication()
   await application.evaluate(({ standIn }, bounds) => standIn.connectDisplay(bounds, 2), left)
   await signIn(application)
   const launcher = await application.page('quickclient')
   await moveCursor(-100, 500)
   await expect.poll(() => press('Alt+V'), PATIENCE).toBe(true)
-  expect(await placeOf('quickclient')).toEqual({ x: -995, y: 470, width: 550, height: 160 })
+  expect(await placeOf('quickclient')).toEqual({ x: -775, y: 420, width: 550, height: 160 })
   await launcher.keyboard.type('讲一个故事?speed=9')
   await launcher.keyboard.press('Enter')
-  await expect.poll(() => placeOf('quickclient'), PATIENCE).toMatchObject({ x: -995, y: 200, height: 600 })
+  await expect.poll(() => placeOf('quickclient'), PATIENCE).toMatchObject({ x: -775, y: 166, height: 600 })
   await launcher.getByRole('button', { name: '发送', exact: true }).waitFor()
   const getShown = () =>
     application.evaluate(async ({ desktopCapturer }) => {
-      const thumbnailSize = { width: 2880, height: 1800 }
+      const thumbnailSize = { width: 2000, height: 1600 }
       const sources = await desktopCapturer.getSources({ types: ['screen'], thumbnailSize })
       const { thumbnail } = sources.find((source) => source.display_id === '2')!
-      return thumbnail.crop({ x: 1000, y: 300, width: 602, height: 400 }).toBitmap().toString('base64')
+      return thumbnail.crop({ x: 600, y: 240, width: 602, height: 400 }).toBitmap().toString('base64')
     })
   // what has just been answered still moves
   await expect.poll(async () => (await getShown()) === (await getShown()), PATIENCE).toBe(true)
@@ -45,9 +45,9 @@ test('the tools come to the display with the pointer, and a capture has the pixe
   await press('Alt+X')
   await expect.poll(() => placeOf('screenshot'), PATIENCE).toEqual(left)
   const capture = await application.page('screenshot')
-  await capture.mouse.move(500, 150)
+  await capture.mouse.move(300, 120)
   await capture.mouse.down()
-  await capture.mouse.move(801, 350, { steps: 4 })
+  await capture.mouse.move(601, 320, { steps: 4 })
   await capture.mouse.up()
   await capture.getByText('602 × 400').waitFor()
   const file = join(application.dataFolder, 'region.png')
