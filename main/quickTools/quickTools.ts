@@ -6,6 +6,9 @@ import { logger } from '../log/logger'
 import { isOpenHarmony } from '../platform'
 import { mainStore } from '../store/mainStore'
 
+/** In milliseconds: until the menu in which a capture was chosen has left the screen. */
+const FADING_TIME = 250
+
 type CaptureEntry = 'menu' | 'shortcut'
 
 export const quickTools: {
@@ -24,11 +27,15 @@ export function toggleQuickClient(): void {
 }
 
 export function startScreenCapture(entry: CaptureEntry = 'menu'): void {
-  try {
-    quickTools.bootCapture?.(entry)
-  } catch (error) {
-    logger.error('启动截图失败:', error)
+  const start = (): void => {
+    try {
+      quickTools.bootCapture?.(entry)
+    } catch (error) {
+      logger.error('启动截图失败:', error)
+    }
   }
+  if (entry === 'menu') setTimeout(start, FADING_TIME)
+  else start()
 }
 
 export function openImageViewer(image: unknown): void {

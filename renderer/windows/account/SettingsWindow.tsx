@@ -67,7 +67,7 @@ export function SettingsWindow() {
       </section>
       <Modal open={dialog === 'download'} title="扫码下载" width={228} centered footer={null} onCancel={close}>
         <AppDownloadQr />
-        BranticOndrelAPP
+        <div className={css.caption}>BranticOndrelAPP</div>
       </Modal>
       <FeedbackModal visible={dialog === 'feedback'} onClose={close} />
       <LogoutModal visible={dialog === 'logout'} onCancel={close} onLogout={signOutHere} />
