@@ -45,7 +45,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
   const before = useChat(page.session, ({ mergedList }) => mergedList[index + 1])
   const reading = useReadButton(answer, text, false)
   // a character's greeting has none
-  const question = before?.origin === 'req' && before.message ? before : undefined
+  const question = before?.origin === 'req' && !before.isGreeting ? before : undefined
   const isWhole = Boolean(answer.sid) && answer.answerType !== STOPPED
   const { lifeLink = '', shareKey = '' } = useMemo(() => reportOf(answer), [answer])
   const { branchIndex = 0, branchCount = 0 } = answer
