@@ -37,6 +37,13 @@ test('marks, code and addresses are not read, however the text arrives', () => {
 })
 
 test.each([
+  ['the boxes of tasks', '- [ ] 带一件薄羽绒\n- [x] 订票', '带一件薄羽绒\n订票'],
+  ['a link that leads nowhere', '见[说明](javascript:void)。', '见说明。'],
+  ['a formula', '患病率是 $1\\%$，$\\frac{0.99 \\times 1}{6}$ 除外。', '患病率是 1%，(0.99 × 1)/6 除外。'],
+  ['a formula for the eye', '写成矩阵：\n\n$$\n\\begin{pmatrix} 1 & 0 \\\\ 0 & 1 \\end{pmatrix}\n$$', '写成矩阵：'],
+])('%s as a person would say it', (_what, text, expected) => expect(spokenText(text)).toBe(expected))
+
+test.each([
   ['a sentence is said before its line ends', '今天晴。明天', '今天晴。'],
   ['an address is no end of a sentence', '见 https://a.test/?q=1', ''],
   ['a link is said whole', '见[第一章。开头', ''],

@@ -1,10 +1,15 @@
 /** What of an answer is read aloud: its text as a person would say it, without marks, code and addresses. */
 import markdownIt, { type Token } from 'markdown-it'
+import { spokenFormula } from './spokenFormula'
 
 /** A piece of an answer may begin in the middle of a list: its indented lines aren't code. */
 const markdown = markdownIt({ html: true, breaks: true }).disable('code')
+// only the words of a link are said, wherever it leads
+markdown.validateLink = () => true
 
 const CODE = /^[ \t]*(`{3,}|~{3,})[^\n]*(?:\n(?:[\s\S]*?^[ \t]*\1[`~]*[ \t]*$|[\s\S]*)|$)/gm
+/** The boxes of a list of tasks. */
+const BOX = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+)\[[ xX]\](?=\s)/gm
 const FOOTNOTE = /\[\^[^\]\n]{1,5}\]/g
 const FORMULA = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\((.+?)\\\)|\$(?=[^\s$])([^$\n]*[^\s$])\$(?!\d)/g
 const ADDRESS = /(?:https?:\/\/|www\.)[^\s\p{Script=Han}，。；！？）】」》]+/gu
@@ -12,7 +17,7 @@ const PICTOGRAPH = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Emoji_Mo
 const SIGNS = /[©®™]/ // pictographs, too, but words of a text
 
 export function spokenText(text: string): string {
-  const plain = text.replace(CODE, '').replace(FOOTNOTE, '').replace(FORMULA, sayFormula)
+  const plain = text.replace(CODE, '').replace(BOX, '$1').replace(FOOTNOTE, '').replace(FORMULA, sayFormula)
   return markdown
     .parse(plain, {})
     .map(sayBlock)
@@ -25,11 +30,8 @@ export function spokenText(text: string): string {
     .trim()
 }
 
-/** Commands of the typesetter can't be said. */
-function sayFormula(_whole: string, ...found: (string | undefined)[]): string {
-  const formula = found.slice(0, 4).find(Boolean) ?? ''
-  return formula.includes('\\') ? '' : formula
-}
+const sayFormula = (_whole: string, ...found: (string | undefined)[]): string =>
+  spokenFormula(found.slice(0, 4).find(Boolean) ?? '')
 
 function sayBlock({ type, children, content }: Token): string {
   if (type === 'inline') return (children ?? []).map(sayInline).join('')
