@@ -70,16 +70,18 @@ export const defaultActiveVcn: ActiveVcn = {
 
 /** Completes a stored or announced choice, whatever it holds. */
 export function normalizeActiveVcn(stored: unknown): ActiveVcn {
-  const given = (stored !== null && typeof stored === 'object' ? stored : {}) as Partial<ActiveVcn>
-  const present = Object.fromEntries(
-    Object.entries(given).filter(([, value]) => value !== undefined && value !== null && value !== ''),
-  ) as Partial<ActiveVcn>
+  const given = stored !== null && typeof stored === 'object' ? stored : {}
+  const present: Partial<ActiveVcn> = Object.fromEntries(
+    Object.entries(given).filter(
+      ([name, value]) => value !== '' && typeof value === typeof defaultActiveVcn[name as keyof ActiveVcn],
+    ),
+  )
   const known = vcnList.find(({ vcn }) => vcn === present.cn)
   const ofVoice = known && { cnName: known.name, cnImg: known.imgUrl }
   return {
     ...defaultActiveVcn,
     ...ofVoice,
     ...present,
-    isDialect: typeof present.isDialect === 'boolean' ? present.isDialect : (known?.isDialect ?? false),
+    isDialect: present.isDialect ?? known?.isDialect ?? false,
   }
 }

@@ -27,18 +27,27 @@ export function openSpeechSockets(server: Server) {
     if (!serve || fault?.drop) return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (client) => {
       client.on('error', (error) => console.warn(`${path}:`, error.message))
-      serve(client, Number(url.searchParams.get('speed')) || 1, url.searchParams.get('vcn') ?? '')
+      serve(client, url.searchParams)
     })
   })
 }
 
 /** A soft tone as long as the text would take to say; each voice has a pitch of its own. */
-function speak(client: WebSocket, speed: number, voice: string) {
+function speak(client: WebSocket, query: URLSearchParams) {
+  const speed = Number(query.get('speed')) || 1
+  const voice = query.get('vcn') ?? ''
   const pitch = 180 + (Buffer.from(voice).reduce((sum, byte) => sum + byte, 0) % 12) * 15
+  // in a story, what stands in quotation marks is said by somebody else
+  const partsOf = (text: string): string[] => (query.has('story') ? text.split(/(“[^”]*”)/) : [text])
   client.on('message', (data: Buffer) => {
     const request = readRequest(data.toString())
     if (!request) return client.close(UNREADABLE)
-    if ('text' in request) return client.send(toneFor(request.text, speed, pitch))
+    if ('text' in request) {
+      const tones = partsOf(request.text).map((part) =>
+        toneFor(part, speed, part.startsWith('“') ? pitch * 1.5 : pitch),
+      )
+      return client.send(Buffer.concat(tones))
+    }
     client.send(JSON.stringify({ done: true } satisfies SynthesisEnd))
   })
 }

@@ -3,7 +3,10 @@
  * little-endian.
  */
 export const speechSockets = {
-  /** With the query `vcn` (a voice), `speed` (1 is the usual one), and `resource` where the voice needs one. */
+  /**
+   * With the query `vcn` (a voice), `speed` (1 is the usual one), `resource` where the voice needs one, and `story` (an
+   * answer's id) where its persons speak with voices of their own.
+   */
   synthesis: 'speech/synthesis',
   /** Takes sound in pieces of 100 ms. */
   recognition: 'speech/recognition',

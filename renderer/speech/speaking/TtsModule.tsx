@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { activeVcn } from '../state'
 import { normalizeActiveVcn } from '../voices'
 import { languageOf, voiceFor } from './language'
-import { Reading } from './Reading'
+import { Reading, type ReadingPhase } from './Reading'
 
 interface TtsModuleProps {
   audioText: string
@@ -14,20 +14,41 @@ interface TtsModuleProps {
   /** Absent: that of the text. */
   language?: string
   onLoadingChange?: (isLoading: boolean) => void
+  /** Each person of a story speaks with a voice of its own. */
+  isMultiRole?: boolean
+  /** Of the answer with the story: the service knows its persons. */
+  playSid?: string
+  /** Called when the first of several voices is heard. */
+  changeMultiLoading?: () => void
 }
 
 /** Reads one text aloud and draws nothing. */
-export function TtsModule({ audioText, isAudioPlaying, changeAudioBtn, language, onLoadingChange }: TtsModuleProps) {
+export function TtsModule({
+  audioText,
+  isAudioPlaying,
+  changeAudioBtn,
+  language,
+  onLoadingChange,
+  isMultiRole = false,
+  playSid,
+  changeMultiLoading,
+}: TtsModuleProps) {
   const tellEnd = useEffectEvent(() => changeAudioBtn(false))
-  const tellLoading = useEffectEvent((isLoading: boolean) => onLoadingChange?.(isLoading))
+  const tellPhase = useEffectEvent((phase: ReadingPhase) => {
+    onLoadingChange?.(phase === 'loading')
+    if (isMultiRole && phase === 'playing') changeMultiLoading?.()
+  })
+  const story = isMultiRole ? playSid : undefined
   useEffect(() => {
     if (!isAudioPlaying) return
     let isWanted = true
     const reading = new Reading({
-      chooseVoice: (words) =>
-        voiceFor(language ?? languageOf(words), normalizeActiveVcn(getDefaultStore().get(activeVcn))),
+      chooseVoice: (words) => ({
+        ...voiceFor(language ?? languageOf(words), normalizeActiveVcn(getDefaultStore().get(activeVcn))),
+        story,
+      }),
       onChange: (phase) => {
-        tellLoading(phase === 'loading')
+        tellPhase(phase)
         if (phase === 'over' && isWanted) tellEnd()
       },
     })
@@ -36,6 +57,6 @@ export function TtsModule({ audioText, isAudioPlaying, changeAudioBtn, language,
       isWanted = false
       reading.stop()
     }
-  }, [isAudioPlaying, audioText, language])
+  }, [isAudioPlaying, audioText, language, story])
   return null
 }

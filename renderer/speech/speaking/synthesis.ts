@@ -7,6 +7,8 @@ export interface VoiceSettings {
   resource?: string
   /** From 0 to 100; 50 is the usual one. */
   speed: number
+  /** An answer whose persons have voices of their own; the chosen one tells the rest. */
+  story?: string
 }
 
 export interface SpeechEvents {
@@ -36,8 +38,8 @@ const SEND_INTERVAL_MS = 100
 const paceOf = (speed: number): number => 2 ** ((speed - 50) / 50)
 
 /** Speaks through the service's socket. */
-export const speak: Speak = ({ vcn, resource, speed }, { onSound, onEnd, onFailure }) => {
-  const query = { vcn, speed: paceOf(speed).toFixed(2), ...(resource && { resource }) }
+export const speak: Speak = ({ vcn, resource, speed, story }, { onSound, onEnd, onFailure }) => {
+  const query = { vcn, speed: paceOf(speed).toFixed(2), ...(resource && { resource }), ...(story && { story }) }
   const socket = new WebSocket(socketAddress(speechSockets.synthesis, query))
   socket.binaryType = 'arraybuffer'
   const waiting: SynthesisRequest[] = []
