@@ -87,6 +87,29 @@ test('leaving the conversation silences it, and so does a recording', async () =
   await desk.getByRole('radio', { name: '对话' }).click()
 })
 
+test('the launcher reads with the voice chosen elsewhere, and not when it is hidden', async () => {
+  const settings = await openVoices()
+  await settings.getByRole('radio', { name: '四川话' }).check()
+  const launcher = await application.page('quickclient')
+  const voices: { address: string; isOpen: boolean }[] = []
+  launcher.on('websocket', (socket) => {
+    const voice = { address: socket.url(), isOpen: true }
+    voices.push(voice)
+    socket.on('close', () => (voice.isOpen = false))
+  })
+  await expect.poll(() => application.evaluate(({ standIn }) => standIn.pressShortcut('Alt+V'))).toBe(true)
+  await launcher.getByRole('textbox').fill('讲一个故事?speed=5')
+  await launcher.keyboard.press('Enter')
+
+  const silences = [() => button('重新回答', launcher).click(), () => launcher.keyboard.press('Escape')]
+  for (const [index, silence] of silences.entries()) {
+    await button('朗读', launcher).click()
+    await expect.poll(() => voices[index]?.address).toContain('zh-sichuan-xiaochuan')
+    await silence()
+    await expect.poll(() => voices[index]!.isOpen).toBe(false)
+  }
+})
+
 test('the choice holds at once in other windows, and after a restart', async () => {
   const settings = await openVoices()
   await settings.getByRole('radio', { name: '远航' }).check()

@@ -3,8 +3,9 @@ import { TAB_BAR_HEIGHT } from '../../shared/measures'
 import { getWindowColours } from '../appearance/colours'
 import { features } from '../features'
 import { logger } from '../log/logger'
-import { pageProgramAddress } from '../pages'
+import { ownPages, pageProgramAddress } from '../pages'
 import { isMac, isOpenHarmony } from '../platform'
+import { silence } from '../speech/speech'
 import { markStartupPerformance } from '../startup/performance'
 import { isEnding, onQuit } from '../startup/quit'
 import { BrowserManager } from '../tabs/BrowserManager'
@@ -23,6 +24,7 @@ export function createMainWindow(): BrowserWindow {
   window.on('close', (event) => {
     if (isOpenHarmony && isEnding()) return
     event.preventDefault()
+    silence(...ownPages('desk', 'ai-chat-manager'))
     if (isOpenHarmony) app.quit()
     // there may be no tray to bring it back, and nothing tells
     else if (process.platform === 'linux') window.minimize()

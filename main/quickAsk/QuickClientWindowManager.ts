@@ -2,6 +2,7 @@ import { type BrowserWindow, screen, type WebContents } from 'electron'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { localRouteAddress } from '../pages'
+import { silence } from '../speech/speech'
 import { createWindow } from '../windows/createWindow'
 import { centreOn, placeHigh, QUICK_CLIENT_SIZES } from './launcherPlace'
 
@@ -79,7 +80,11 @@ export class QuickClientWindowManager {
   }
 
   hide(): void {
-    this.getWindow()?.hide()
+    const window = this.getWindow()
+    if (window?.isVisible()) {
+      window.hide()
+      silence(window.webContents)
+    }
     if (!this.isInChatMode) this.isExpanded = false
   }
 

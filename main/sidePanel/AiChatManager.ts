@@ -2,6 +2,7 @@ import type { BrowserWindow, Rectangle, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { localRouteAddress } from '../pages'
+import { silence } from '../speech/speech'
 import { scheduleForegroundUpdate } from '../statistics'
 import { createView, pageOf } from '../windows/createView'
 
@@ -46,6 +47,7 @@ export class AiChatManager {
   hide(): void {
     this.chatView.setBounds({ x: 0, y: 0, width: 0, height: 0 })
     this.setVisible(false)
+    silence(this.chatView.webContents)
   }
 
   getVisibility(): boolean {

@@ -1,5 +1,11 @@
+import type { WebContents } from 'electron'
 import { listen, ownPage, programPage, safeSendToWebContents } from '../messages'
 import { ownPages } from '../pages'
+
+/** For pages that nobody sees any more: they neither read aloud nor listen. */
+export function silence(...pages: WebContents[]): void {
+  for (const page of pages) safeSendToWebContents(page, 'speech:stop')
+}
 
 export function installSpeech(): void {
   // a change of the reading voice reaches every page that may read aloud
@@ -7,10 +13,8 @@ export function installSpeech(): void {
     for (const page of ownPages()) safeSendToWebContents(page, 'speech:voice', voice)
   })
 
-  // only one page reads aloud at a time: who starts, silences the others
+  // only one page reads aloud or listens at a time: who starts, silences the others
   listen('speech:started', programPage, ({ sender }) => {
-    for (const page of ownPages()) {
-      if (page !== sender) safeSendToWebContents(page, 'speech:stop')
-    }
+    silence(...ownPages().filter((page) => page !== sender))
   })
 }

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { eventBus } from '../shell/eventBus'
 import { fakeHost } from '../shell/fakeSurroundings'
@@ -6,6 +6,7 @@ import { endShow, showForTest } from '../shell/showForTest'
 import type { ListeningEvents, ListeningProblem } from './listening/recognition'
 import { VoiceInputButton } from './listening/VoiceInputButton'
 import { Reading, type ReadingPhase } from './speaking/Reading'
+import { TtsModule } from './speaking/TtsModule'
 
 afterEach(endShow)
 
@@ -42,6 +43,38 @@ test('whatever takes the voice away silences it, once', () => {
   }
 })
 
+test('of a story, the service hears whose voices are wanted; a lost connection ends it', async () => {
+  fakeHost()
+  const sockets: FakeSocket[] = []
+  class FakeSocket {
+    onmessage?: (message: { data: unknown }) => void
+    onclose?: () => void
+    constructor(readonly address: string) {
+      sockets.push(this)
+    }
+    close(): void {}
+  }
+  vi.stubGlobal('WebSocket', FakeSocket)
+  const told: unknown[] = []
+  showForTest(
+    <TtsModule
+      audioText="“来了。”老周说。"
+      isAudioPlaying
+      isMultiRole
+      playSid="page 1"
+      changeMultiLoading={() => told.push('heard')}
+      changeAudioBtn={(isPlaying) => told.push(isPlaying)}
+    />,
+  )
+  await expect.poll(() => sockets.length).toBe(1)
+  const [socket] = sockets
+  expect(new URL(socket!.address).searchParams.get('story')).toBe('page 1')
+  socket!.onmessage?.({ data: new ArrayBuffer(3_200) })
+  socket!.onclose?.()
+  expect(told).toEqual(['heard', false])
+  vi.unstubAllGlobals()
+})
+
 function showVoiceInput(props: Partial<Parameters<typeof VoiceInputButton>[0]> = {}) {
   fakeHost()
   const heard: string[] = []
@@ -60,6 +93,17 @@ function showVoiceInput(props: Partial<Parameters<typeof VoiceInputButton>[0]> =
   )
   return { heard, calls, events: () => events! }
 }
+
+test('a recording ends when something else is heard, and keeps its last words', async () => {
+  const { heard, calls, events } = showVoiceInput()
+  await off.click()
+  eventBus.emit('stopAudio')
+  events().onText('今天')
+  events().onEnd()
+  await expect.element(off).toBeEnabled()
+  expect([heard, calls]).toEqual([['今天'], ['finish']])
+})
+
 const off = page.getByRole('button', { name: '语音输入' })
 const on = page.getByRole('button', { name: '结束录音' })
 

@@ -1,5 +1,5 @@
 export interface SpeechNotices {
-  /** Only one page reads aloud at a time. */
+  /** A page reads aloud or listens: the others fall silent. */
   'speech:started': () => void
   'speech:voice-changed': (voice: unknown) => void
 }

@@ -1,6 +1,6 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
 import { eventBus } from '../../shell/eventBus'
-import { ask } from '../../shell/host'
+import { ask, onPush, tell } from '../../shell/host'
 import { isHarmonyOS } from '../../shell/platform'
 import { popups } from '../../shell/popups'
 import { Icon } from '../../shell/ui/Icon'
@@ -58,8 +58,11 @@ export function VoiceInputButton({
 }: VoiceInputButtonProps) {
   const [phase, setPhase] = useState<Phase>('off')
   const listening = useRef<Listening>(null)
+  /** Counts what was begun and stopped: only the newest may still open the microphone. */
+  const attempts = useRef(0)
 
   const stopAudio = (): void => {
+    attempts.current++
     listening.current?.cancel()
     listening.current = null
     setPhase('off')
@@ -69,13 +72,14 @@ export function VoiceInputButton({
     window.addEventListener('workbench-surface-hidden', stopAudio)
     return () => {
       window.removeEventListener('workbench-surface-hidden', stopAudio)
-      listening.current?.cancel()
+      stopAudio()
     }
   }, [])
 
   const finish = (): void => {
+    if (!listening.current) return stopAudio()
     setPhase('ending')
-    listening.current?.finish()
+    listening.current.finish()
   }
   // the words that come last are waited for, too
   useEffect(() => {
@@ -84,12 +88,28 @@ export function VoiceInputButton({
     return () => clearTimeout(timer)
   }, [phase])
 
+  // a voice that begins to read would be written down
+  const isOpen = phase === 'opening' || phase === 'listening'
+  useEffect(() => {
+    if (!isOpen) return
+    const ends = [eventBus.on('stopAudio', finish), onPush('speech:stop', finish)]
+    return () => {
+      for (const end of ends) end()
+    }
+  }, [isOpen])
+
   const begin = async (): Promise<void> => {
+    const attempt = ++attempts.current
     eventBus.emit('stopAudio')
+    tell('speech:started')
     setPhase('opening')
-    if (isHarmonyOS() && !(await ask('window:microphone'))) {
-      setPhase('off')
-      return void popups.message.warning(REFUSED)
+    if (isHarmonyOS()) {
+      const isAllowed = await ask('window:microphone')
+      if (attempt !== attempts.current) return
+      if (!isAllowed) {
+        setPhase('off')
+        return void popups.message.warning(REFUSED)
+      }
     }
     listening.current = listen({
       onStart: () => {
@@ -107,15 +127,22 @@ export function VoiceInputButton({
   const isOn = phase !== 'off'
   const press = (): void => (isOn ? finish() : void begin())
 
-  const handleKeyUp = useEffectEvent((event: KeyboardEvent) => {
+  const handleSpace = useEffectEvent((event: KeyboardEvent) => {
     // a focused button takes the key for itself
     if (event.code !== 'Space' || event.target instanceof HTMLButtonElement) return
+    // the key that ends a recording is no part of the text
+    if (event.type === 'keydown') return isOn && event.preventDefault()
     if (isOn || (!value.trim() && !disabled)) press()
   })
   useEffect(() => {
     if (from !== 'quick_client') return
-    window.addEventListener('keyup', handleKeyUp)
-    return () => window.removeEventListener('keyup', handleKeyUp)
+    const ends = (['keydown', 'keyup'] as const).map((type) => {
+      window.addEventListener(type, handleSpace)
+      return () => window.removeEventListener(type, handleSpace)
+    })
+    return () => {
+      for (const end of ends) end()
+    }
   }, [from])
   return (
     <button

@@ -83,9 +83,14 @@ export class Launcher {
     this.conversation.stop()
   }
 
-  startNewQuickConversation(): void {
+  /** Neither listens nor reads aloud any more. */
+  silence(): void {
     this.voice.current?.stopAudio()
     answerSpeaker.stop()
+  }
+
+  startNewQuickConversation(): void {
+    this.silence()
     this.conversation.giveUp()
     this.conversation.clear('')
   }
@@ -122,7 +127,7 @@ export class Launcher {
     if (deskAnswerLoad || !deskAnswerComplete || isBusy(this.session.state)) {
       return void popups.message.info('回答生成中，请稍后再试')
     }
-    this.voice.current?.stopAudio()
+    this.silence()
     const { chatId, turns, mergedList, trees, enabled } = this.session.state
     this.former = { chatId, turns, mergedList, trees, enabled, typed }
     if (typed) this.state.setState({ inputValue: '' })

@@ -4,6 +4,7 @@ import { ConversationViewport, loadDeviceGuard, useChat } from '../../conversati
 import { onPush, tell } from '../../shell/host'
 import { IconButton } from '../../shell/ui/IconButton'
 import { SmallWindow } from '../../shell/ui/SmallWindow'
+import { followVoice } from '../../speech'
 import { isEmpty, Launcher } from './Launcher'
 import css from './QuickClient.module.css'
 import { QuickQuestion } from './QuickQuestion'
@@ -50,6 +51,7 @@ function useLauncher(): Launcher {
     tellMode()
     void launcher.handleSessionChange()
     const ends = [
+      followVoice(),
       launcher.state.subscribe((now, before) => {
         if (now.contentShow !== before.contentShow) tellMode()
       }),

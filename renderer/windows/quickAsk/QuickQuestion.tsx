@@ -5,7 +5,7 @@ import { ComposerInput } from '../../shell/ui/ComposerInput'
 import composer from '../../shell/ui/Composer.module.css'
 import { IconButton } from '../../shell/ui/IconButton'
 import { SendStopButton } from '../../shell/ui/SendStopButton'
-import { VoiceInputButton } from '../../speech'
+import { VoiceInputButton, withSpoken } from '../../speech'
 import type { Launcher } from './Launcher'
 import css from './QuickClient.module.css'
 
@@ -15,7 +15,7 @@ export function QuickQuestion({ launcher }: { launcher: Launcher }) {
   const busy = useChat(launcher.session, isBusy)
   const chatId = useChat(launcher.session, (state) => state.chatId)
   const input = useRef<HTMLTextAreaElement>(null)
-  const typedBefore = useRef('')
+  const heard = useRef('')
 
   const takeFocus = (): void => input.current?.focus({ preventScroll: true })
   useEffect(takeFocus, [chatId])
@@ -46,9 +46,10 @@ export function QuickQuestion({ launcher }: { launcher: Launcher }) {
           from="quick_client"
           value={text}
           disabled={busy}
-          changeInputType={() => (typedBefore.current = text)}
+          changeInputType={() => (heard.current = '')}
           send={(spoken) => {
-            launcher.type(typedBefore.current + spoken)
+            launcher.type(withSpoken(launcher.state.getState().inputValue, heard.current, spoken))
+            heard.current = spoken
             takeFocus()
           }}
         />
