@@ -8,6 +8,7 @@ import type { PreviewFile } from './previewTabs'
 import { saveArtifactFileQuietly } from './saveFile'
 import { type Failure, failureOf, failureTexts } from './viewers/failure'
 import { loadFile } from './viewers/loadFile'
+import { ViewerBoundary } from './viewers/ViewerBoundary'
 import { ViewerFoot } from './viewers/ViewerFoot'
 import { viewerOf } from './viewers/viewers'
 
@@ -51,9 +52,11 @@ export function FileView({ file }: { file: PreviewFile }) {
       <div ref={content} className={css.content}>
         {data && !failure && (
           <ViewerFoot value={foot}>
-            <Suspense>
-              <Viewer name={name} ext={ext} data={data} {...reports} />
-            </Suspense>
+            <ViewerBoundary onFail={reports.onFail}>
+              <Suspense>
+                <Viewer name={name} ext={ext} data={data} {...reports} />
+              </Suspense>
+            </ViewerBoundary>
           </ViewerFoot>
         )}
         {!isDrawn && !failure && (

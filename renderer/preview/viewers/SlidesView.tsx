@@ -2,10 +2,11 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { useElementWidth } from '../useWidths'
 import { PagePosition } from './PagePosition'
 import { type Deck, openDeck } from './slides/deck'
-import { PictureSource } from './slides/pictures'
+import { PictureSource } from './shapes/pictures'
 import { readSlide } from './slides/readSlide'
 import css from './slides/slides.module.css'
 import { SlideView } from './slides/SlideView'
+import { ViewerBoundary } from './ViewerBoundary'
 import type { ViewerProps } from './viewers'
 
 export default function SlidesView({ data, onDrawn, onFail }: ViewerProps) {
@@ -48,6 +49,7 @@ interface SlideOnDemandProps {
 function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
   const place = useRef<HTMLElement>(null)
   const [isNear, setNear] = useState(number === 1)
+  const [hasFailed, setFailed] = useState(false)
   const shownWidth = useElementWidth(place)
   const { width, height } = deck
   useEffect(() => {
@@ -58,7 +60,10 @@ function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
     observer.observe(place.current!)
     return () => observer.disconnect()
   }, [])
-  const slide = useMemo(() => (isNear ? readSlide(deck, path) : undefined), [isNear, deck, path])
+  const handleFailure = (error: unknown): void => {
+    console.warn(`Slide ${number} could not be shown:`, error)
+    setFailed(true)
+  }
   return (
     <article
       ref={place}
@@ -66,11 +71,19 @@ function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
       className={css.slide}
       style={{ aspectRatio: `${width} / ${height}` }}
     >
-      {slide && shownWidth > 0 && (
-        <div className={css.content} style={{ width, height, transform: `scale(${shownWidth / width})` }}>
-          <SlideView slide={slide} width={width} height={height} />
-        </div>
-      )}
+      {hasFailed && <p role="alert">这一页没能打开</p>}
+      <ViewerBoundary onFail={handleFailure}>
+        {isNear && shownWidth > 0 && (
+          <div className={css.content} style={{ width, height, transform: `scale(${shownWidth / width})` }}>
+            <SlideOfDeck deck={deck} path={path} />
+          </div>
+        )}
+      </ViewerBoundary>
     </article>
   )
+}
+
+function SlideOfDeck({ deck, path }: Pick<SlideOnDemandProps, 'deck' | 'path'>) {
+  const slide = useMemo(() => readSlide(deck, path), [deck, path])
+  return <SlideView slide={slide} width={deck.width} height={deck.height} />
 }

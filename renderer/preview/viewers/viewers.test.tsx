@@ -1,3 +1,4 @@
+import JSZip from 'jszip'
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { endShow, showForTest } from '../../shell/showForTest'
@@ -50,7 +51,9 @@ test.each([
 })
 
 test('a web page works in its frame', async () => {
-  const said = new Promise((resolve) => window.addEventListener('message', ({ data }) => resolve(data), { once: true }))
+  const said = new Promise((resolve) =>
+    window.addEventListener('message', ({ data, source }) => source !== window && resolve(data)),
+  )
   await show('html', text('<!doctype html><script>parent.postMessage(document.compatMode + origin, "*")</script>'))
   expect(await said).toBe('CSS1Compatnull')
 })
@@ -110,4 +113,33 @@ test('a text document has its pages, with what stands on each of them', async ()
   expect(body.getBoundingClientRect().bottom).toBeLessThan(
     page.getByText('误差不超过一成').element().getBoundingClientRect().top,
   )
+})
+
+/** An office file of these parts. */
+async function pack(parts: Record<string, string>): Promise<string> {
+  const archive = new JSZip()
+  for (const [path, content] of Object.entries(parts)) archive.file(path, content)
+  return URL.createObjectURL(await archive.generateAsync({ type: 'blob' }))
+}
+
+test('a slide that is missing leaves the others and the page as they are', async () => {
+  const relations = ['a%', 'b'].map((name, index) => `<Relationship Id="r${index}" Target="slides/${name}.xml"/>`)
+  const address = await pack({
+    'ppt/presentation.xml': '<p><sldIdLst><sldId r:id="r0"/><sldId r:id="r1"/></sldIdLst></p>',
+    'ppt/_rels/presentation.xml.rels': `<Relationships>${relations.join('')}</Relationships>`,
+    'ppt/slides/a%.xml': `<s><cSld><spTree><sp><spPr><xfrm><off/><ext cx="9525000" cy="952500"/></xfrm></spPr>
+      <txBody><p><r><t>潮水</t></r></p></txBody></sp></spTree></cSld></s>`,
+  })
+  await show('pptx', address)
+  await expect.element(page.getByText('潮水')).toBeVisible()
+  await expect.element(page.getByRole('article').nth(1).getByText('这一页没能打开')).toBeInTheDocument()
+})
+
+test('a table all of whose rows are heads goes on over the pages', async () => {
+  const rows = Array.from({ length: 90 }, (_, index) => {
+    return `<w:tr><w:trPr><w:tblHeader/></w:trPr><w:tc><w:p><w:r><w:t>row ${index}</w:t></w:r></w:p></w:tc></w:tr>`
+  })
+  await show('docx', await pack({ 'word/document.xml': `<w:d><w:body><w:tbl>${rows.join('')}</w:tbl></w:body></w:d>` }))
+  await expect.element(page.getByText('row 89', { exact: true })).toBeInTheDocument()
+  expect(page.getByText('row 0', { exact: true }).elements()).toHaveLength(1)
 })

@@ -1,6 +1,8 @@
 const DAY = 24 * 60 * 60 * 1000
 /** Days are counted from here. */
 const FIRST_DAY = Date.UTC(1899, 11, 30)
+/** Browsers refuse to write a hundred. */
+const MOST_DECIMALS = 30
 
 /** Writes a figure as charts need it: thousands, decimals, percent, currencies and days. */
 export function formatFigure(value: number | string, format: string): string {
@@ -22,7 +24,7 @@ export function formatFigure(value: number | string, format: string): string {
     return written.trim()
   }
   if (!/[0#]/.test(bare)) return String(Number(figure.toPrecision(10)))
-  const decimals = /\.([0#]+)/.exec(bare)?.[1]?.length ?? 0
+  const decimals = Math.min(MOST_DECIMALS, /\.([0#]+)/.exec(bare)?.[1]?.length ?? 0)
   const number = (bare.includes('%') ? figure * 100 : figure).toLocaleString('en-US', {
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,

@@ -26,7 +26,11 @@ export async function openPackage(data: Uint8Array<ArrayBuffer>, signal: AbortSi
     return bytes && !signal.aborted ? URL.createObjectURL(new Blob([bytes], { type })) : undefined
   }
   signal.addEventListener('abort', () => {
-    for (const address of addresses.values()) void address.then((known) => known && URL.revokeObjectURL(known))
+    for (const address of addresses.values())
+      void address.then(
+        (known) => known && URL.revokeObjectURL(known),
+        () => {}, // whoever asked for it has been told
+      )
   })
   return {
     read: (path) => parts.get(path),

@@ -20,12 +20,17 @@ function relations(read: ReadPart, path: string, isOutside: boolean): [id: strin
 
 /** The paths of the parts to which a part refers, by their ids. */
 export const relationsOf = (read: ReadPart, path: string): Map<string, string> =>
-  new Map(
-    relations(read, path, false).map(([id, target]) => [
-      id,
-      decodeURIComponent(new URL(target, `file:///${path}`).pathname.slice(1)),
-    ]),
-  )
+  new Map(relations(read, path, false).map(([id, target]) => [id, pathOf(target, path)]))
+
+/** Empty for what is no path. */
+function pathOf(target: string, from: string): string {
+  const path = URL.parse(target, `file:///${from}`)?.pathname.slice(1) ?? ''
+  try {
+    return decodeURIComponent(path)
+  } catch {
+    return path // a lone "%" is part of the name
+  }
+}
 
 /** Web pages to which a part leads. Other addresses lead nowhere. */
 export const webLinksOf = (read: ReadPart, path: string): Map<string, string> =>

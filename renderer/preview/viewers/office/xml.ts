@@ -65,6 +65,6 @@ export function findAll(node: XmlNode | undefined, ...names: string[]): XmlNode[
 export const valueOf = (node: XmlNode | undefined, ...path: string[]): string | undefined =>
   descend(node, ...path)?.attributes.val
 
-/** Where switches are left out, they are on. */
+/** A switch without a value is on. */
 export const isOn = (node?: XmlNode): boolean =>
   node !== undefined && !/^(0|false|off|none)$/.test(node.attributes.val ?? '1')

@@ -1,6 +1,7 @@
 /** How cells look, as far as the reader of tables leaves it out: their fonts, borders and places. */
 import type { CSSProperties } from 'react'
 import { type Theme, tinted } from '../office/colors'
+import { fontStack } from '../office/fonts'
 import { childrenOf, descend, isOn, type XmlNode } from '../office/xml'
 
 export type CellLook = CSSProperties
@@ -23,13 +24,12 @@ function colorOf(node: XmlNode | undefined, theme: Theme): string | undefined {
 function fontLook(font: XmlNode | undefined, theme: Theme): CellLook {
   const lines = [isOn(descend(font, 'u')) && 'underline', isOn(descend(font, 'strike')) && 'line-through']
   const size = Number(descend(font, 'sz')?.attributes.val ?? 11)
-  const family = descend(font, 'name')?.attributes.val?.replaceAll(/["\\;]/g, '')
   return {
     ...(isOn(descend(font, 'b')) && { fontWeight: 600 }),
     ...(isOn(descend(font, 'i')) && { fontStyle: 'italic' }),
     ...(lines.some(Boolean) && { textDecoration: lines.filter(Boolean).join(' ') }),
     fontSize: Math.round(size * FONT_SCALE * 10) / 10,
-    ...(family && { fontFamily: `"${family}", var(--ui-font-family, system-ui), sans-serif` }),
+    fontFamily: fontStack([descend(font, 'name')?.attributes.val]),
     color: colorOf(descend(font, 'color'), theme),
   }
 }

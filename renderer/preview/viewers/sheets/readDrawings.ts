@@ -1,6 +1,7 @@
 /** Charts and pictures that lie on a sheet. */
 import { type Chart, type ReadCells, readChart } from '../charts/readChart'
 import type { Theme } from '../office/colors'
+import { pixels } from '../office/fills'
 import { type ReadPart, readPicture, readXmlPart, relationsOf } from '../office/parts'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 
@@ -23,15 +24,12 @@ export interface SheetDrawing {
   picture?: Blob
 }
 
-/** Drawings are measured in these. */
-const UNITS_PER_PIXEL = 9525
-
 const numberIn = (node: XmlNode | undefined, name: string): number => Number(descend(node, name)?.text) || 0
 const cornerOf = (node: XmlNode | undefined): Corner => ({
   column: numberIn(node, 'col'),
   row: numberIn(node, 'row'),
-  x: numberIn(node, 'colOff') / UNITS_PER_PIXEL,
-  y: numberIn(node, 'rowOff') / UNITS_PER_PIXEL,
+  x: pixels(numberIn(node, 'colOff')),
+  y: pixels(numberIn(node, 'rowOff')),
 })
 
 /** @param path of the sheet's part */
@@ -45,8 +43,8 @@ export function readDrawings(read: ReadPart, path: string, theme: Theme, readCel
     const place = {
       from: cornerOf(descend(anchor, 'from')),
       to: anchor.name === 'twoCellAnchor' ? cornerOf(descend(anchor, 'to')) : undefined,
-      width: Number(cx) / UNITS_PER_PIXEL || 480,
-      height: Number(cy) / UNITS_PER_PIXEL || 288,
+      width: pixels(cx) || 480,
+      height: pixels(cy) || 288,
       name: findAll(anchor, 'cNvPr')[0]?.attributes.descr ?? '',
     }
     const [frame] = findAll(anchor, 'chart')

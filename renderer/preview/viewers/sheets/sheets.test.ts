@@ -47,3 +47,12 @@ test('what is seen of a sheet follows its rows and columns, hidden ones included
   expect(visibleArea(layout, 0, 25_900, 50, 1000)).toMatchObject({ bottom: 999 })
   expect([0, 25, 26, 701, 702].map(columnName)).toEqual(['A', 'Z', 'AA', 'ZZ', 'AAA'])
 })
+
+test('an older workbook whose looks are damaged still shows its cells', () => {
+  const book = { SheetNames: ['Costs'], Sheets: { Costs: utils.aoa_to_sheet([['Rent']]) } }
+  // the fonts of the former kind are written in another way
+  for (const bookType of ['biff8', 'biff5'] as const) {
+    const { rows } = readWorkbook(write(book, { type: 'buffer', bookType }) as Uint8Array, 'xls')
+    expect(rows(0, 0, 1)).toMatchObject([[{ text: 'Rent' }]])
+  }
+})

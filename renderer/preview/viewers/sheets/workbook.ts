@@ -1,5 +1,5 @@
 /** Reads tables. Runs in a worker: a large one takes seconds. */
-import { read } from '@e965/xlsx'
+import { read, type WorkBook } from '@e965/xlsx'
 import { decodeText } from '../decodeText'
 import { UnreadableFile } from '../failure'
 import type { CellLook } from './cellLooks'
@@ -7,7 +7,7 @@ import { type Cell, readRow, rowsOf } from './cells'
 import { describeSheet } from './describeSheet'
 import type { SheetDrawing } from './readDrawings'
 import { readOldParts } from './old/readOldParts'
-import { readParts } from './workbookParts'
+import { readParts, type WorkbookParts } from './workbookParts'
 
 /** More rows than that are left out. */
 export const MOST_ROWS = 5000
@@ -57,7 +57,7 @@ export function readWorkbook(data: Uint8Array, extension: string): Workbook {
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
   const sheets = visible.map((name) => ({ name, sheet: book.Sheets[name]! }))
   const rows = sheets.map(({ sheet }) => rowsOf(sheet))
-  const { looks, sheets: parts } = (extension === 'xls' ? readOldParts : readParts)(book, MOST_ROWS)
+  const { looks, sheets: parts } = readPartsOf(book, extension)
   return {
     sheets: sheets.map(({ name, sheet }) =>
       describeSheet({ name, sheet, parts: parts.get(name), looks, mostRows: MOST_ROWS }),
@@ -67,6 +67,16 @@ export function readWorkbook(data: Uint8Array, extension: string): Workbook {
       const cellLooks = parts.get(visible[sheet] ?? '')?.cellLooks ?? []
       return (rows[sheet] ?? []).slice(from, to).map((row, index) => readRow(row, cellLooks[from + index]))
     },
+  }
+}
+
+/** Without its letters, charts and pictures a table can still be read. */
+function readPartsOf(book: WorkBook, extension: string): WorkbookParts {
+  try {
+    return (extension === 'xls' ? readOldParts : readParts)(book, MOST_ROWS)
+  } catch (error) {
+    console.warn('The looks of a workbook could not be read:', error)
+    return { looks: [], sheets: new Map() }
   }
 }
 

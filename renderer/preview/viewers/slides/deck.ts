@@ -2,6 +2,7 @@
 import { UnreadableFile } from '../failure'
 import { readTheme, type Theme } from '../office/colors'
 import { pixels, type Surroundings } from '../office/fills'
+import { themeFonts } from '../office/fonts'
 import { type OfficePackage, openPackage } from '../office/openPackage'
 import { readXmlPart, relationsOf, webLinksOf } from '../office/parts'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
@@ -98,15 +99,6 @@ export function readChain({ file: { read }, slides }: Deck, path: string): Sheet
 }
 
 function fontsOf(theme: XmlNode | undefined): Record<string, string> {
-  const scheme = descend(theme, 'themeElements', 'fontScheme')
-  const fonts: Record<string, string> = {}
-  for (const [short, name] of [
-    ['mj', 'majorFont'],
-    ['mn', 'minorFont'],
-  ] as const) {
-    fonts[`${short}-lt`] = descend(scheme, name, 'latin')?.attributes.typeface ?? ''
-    const chinese = childrenOf(descend(scheme, name), 'font').find(({ attributes }) => attributes.script === 'Hans')
-    fonts[`${short}-ea`] = descend(scheme, name, 'ea')?.attributes.typeface || (chinese?.attributes.typeface ?? '')
-  }
-  return fonts
+  const { major, minor } = themeFonts(theme)
+  return { 'mj-lt': major.latin, 'mj-ea': major.chinese, 'mn-lt': minor.latin, 'mn-ea': minor.chinese }
 }

@@ -4,7 +4,7 @@ import { type Fill, type Line, pixels, readFill, readLine, readPictureFill } fro
 import { readXmlPart } from '../office/parts'
 import { descend, findAll, type XmlNode } from '../office/xml'
 import { type Deck, readChain, type Sheet, type SheetChain } from './deck'
-import { outlineOf } from './outlines'
+import { outlineOf } from '../shapes/outlines'
 import { readTable, type SlideTable } from './readTable'
 import { readText, type SlideText, type TextStyles } from './readText'
 

@@ -1,3 +1,4 @@
+import { isWebAddress } from '../../../shell/openLink'
 import type { XmlNode } from '../office/xml'
 import { create } from './elements'
 import { attributeOf } from './properties'
@@ -38,7 +39,7 @@ export class Fields {
       const value = this.valueOf(field.code)
       field.isReplaced = value !== undefined
       const [, anchor, address] = /^\s*HYPERLINK\s+(\\l\s+)?"([^"]*)"/i.exec(field.code) ?? []
-      if (address) field.link = anchor ? `#${address}` : address
+      if (address && (anchor || isWebAddress(address))) field.link = anchor ? `#${address}` : address
       return value
     }
     return undefined

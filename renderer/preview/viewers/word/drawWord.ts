@@ -1,8 +1,8 @@
 import { UnreadableFile } from '../failure'
-import { descend, type XmlNode } from '../office/xml'
+import { descend, findAll, type XmlNode } from '../office/xml'
 import { type Page, Pager } from './Pager'
 import css from './word.module.css'
-import { create, dress } from './elements'
+import { create, dress, type Surrounding } from './elements'
 import { WordBuilder } from './WordBuilder'
 import { openWord, type PageKind, readPageKind } from './wordFile'
 
@@ -37,6 +37,16 @@ export async function drawWord(
     list.remove()
   })
 
+  const buildBlocks = (node: XmlNode, around: Surrounding): HTMLElement[] => {
+    try {
+      return builder.build([node], around)
+    } catch (error) {
+      console.warn('A part of the document is shown as plain text:', error)
+      const texts = findAll(node, 't').map(({ text }) => text)
+      return [create('p', css.paragraph, texts.join(' '))]
+    }
+  }
+
   const pages: Page[] = []
   const frames: HTMLElement[] = []
   const fit = (): void => frames.forEach((frame, index) => fitPage(frame, pages[index]!, place.clientWidth))
@@ -64,7 +74,7 @@ export async function drawWord(
         if (section !== first) pager.changeKind(section.kind)
         const around = { part: word.main, page: section.kind }
         for (const node of section.nodes) {
-          for (const block of builder.build([node], around)) pager.add(block)
+          for (const block of buildBlocks(node, around)) pager.add(block)
           if (performance.now() - start < TURN) continue
           await new Promise((go) => setTimeout(go))
           if (signal.aborted) return

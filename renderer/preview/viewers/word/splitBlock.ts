@@ -9,14 +9,18 @@ export function splitBlock(block: HTMLElement, end: number): HTMLElement | undef
 function splitTable(table: HTMLTableElement, end: number): HTMLElement | undefined {
   const rows = [...table.rows]
   const first = rows.findIndex((row) => row.getBoundingClientRect().bottom > end)
-  const heads = rows.findIndex((row) => row.dataset.head === undefined)
-  if (first <= Math.max(heads, 0)) return undefined
+  // where all rows are heads, none is repeated
+  const heads = Math.max(
+    0,
+    rows.findIndex((row) => row.dataset.head === undefined),
+  )
+  if (first <= heads) return undefined
   // cells over several rows stay whole
   const isOpen = (at: number): boolean =>
     rows.slice(0, at).some((row, index) => [...row.cells].some(({ rowSpan }) => index + rowSpan > at))
   let cut = first
-  while (cut > Math.max(heads, 0) && isOpen(cut)) cut--
-  if (cut <= Math.max(heads, 0)) cut = first
+  while (cut > heads && isOpen(cut)) cut--
+  if (cut <= heads) cut = first
   const rest = table.cloneNode(false) as HTMLTableElement
   const columns = table.querySelector('colgroup')
   if (columns) rest.append(columns.cloneNode(true))

@@ -1,6 +1,7 @@
 /** A text document with all that its texts refer to. */
 import { UnreadableFile } from '../failure'
 import { readTheme, type Theme } from '../office/colors'
+import { themeFonts } from '../office/fonts'
 import { type OfficePackage, openPackage } from '../office/openPackage'
 import { readXmlPart, relationsOf, webLinksOf } from '../office/parts'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
@@ -63,16 +64,15 @@ export async function openWord(data: Uint8Array<ArrayBuffer>, signal: AbortSigna
 }
 
 function fontsOf(theme: XmlNode | undefined): Record<string, string> {
-  const scheme = descend(theme, 'themeElements', 'fontScheme')
-  const fonts: Record<string, string> = {}
-  for (const kind of ['major', 'minor']) {
-    const font = descend(scheme, `${kind}Font`)
-    const latin = descend(font, 'latin')?.attributes.typeface ?? ''
-    const chinese = childrenOf(font, 'font').find(({ attributes }) => attributes.script === 'Hans')?.attributes.typeface
-    fonts[`${kind}HAnsi`] = fonts[`${kind}Ascii`] = latin
-    fonts[`${kind}EastAsia`] = descend(font, 'ea')?.attributes.typeface || (chinese ?? '')
+  const { major, minor } = themeFonts(theme)
+  return {
+    majorHAnsi: major.latin,
+    majorAscii: major.latin,
+    majorEastAsia: major.chinese,
+    minorHAnsi: minor.latin,
+    minorAscii: minor.latin,
+    minorEastAsia: minor.chinese,
   }
-  return fonts
 }
 
 /** Pages of one kind that follow one another. Lengths in pixels. */

@@ -1,17 +1,17 @@
 import { useId } from 'react'
 import type { Fill, Line } from '../office/fills'
 import { usePicture } from './pictures'
-import type { Place } from './readSlide'
 
 interface ShapeOutlineProps {
   /** SVG path. */
   outline: string
-  place: Pick<Place, 'width' | 'height'> & Partial<Place>
+  place: { width: number; height: number; isFlippedAcross?: boolean; isFlippedDown?: boolean }
   fill?: Fill
   line?: Line
   name?: string
 }
 
+/** A shape with what fills it and the line around it. */
 export function ShapeOutline({ outline, place, fill, line, name }: ShapeOutlineProps) {
   const id = useId()
   const { width, height, isFlippedAcross, isFlippedDown } = place
