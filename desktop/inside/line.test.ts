@@ -1,3 +1,5 @@
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
 import { expect, test, vi } from 'vitest'
 import { Line } from './line'
 
@@ -37,6 +39,30 @@ test('a callback is the same function each time, so that it can be taken back', 
   expect(heard).toHaveBeenCalledExactlyOnceWith('news')
   received.forget(heard)
   expect(listeners.size).toBe(0)
+})
+
+test('a callback is let go with its last listener', async () => {
+  setFlagsFromString('--expose-gc')
+  const collectGarbage = runInNewContext('gc') as () => void
+  const { bridge, page } = connect()
+  const listeners = new Set<() => void>()
+  const received = page.decode(bridge.encode({ listen: (listener: () => void) => void listeners.add(listener) })) as {
+    listen: (listener: () => void) => void
+  }
+  const held = (() => {
+    const listener = (): void => {}
+    received.listen(listener)
+    return new WeakRef(listener)
+  })()
+  const isHeld = async (): Promise<boolean> => {
+    await new Promise((resolve) => setTimeout(resolve))
+    collectGarbage()
+    return held.deref() !== undefined
+  }
+  await isHeld()
+  expect(await isHeld()).toBe(true)
+  listeners.clear()
+  await expect.poll(isHeld).toBe(false)
 })
 
 test("an object of a page can't pass for a function of the line", () => {

@@ -13,13 +13,20 @@ type Marked =
   | { lineType: 'object'; value: Record<string, unknown> }
 
 // taken now, since the page may replace them later
-const { CustomEvent, Promise, Object, Error, Map, WeakMap, Array } = globalThis
+const { CustomEvent, Promise, Object, Error, Map, WeakMap, WeakRef, FinalizationRegistry, Array } = globalThis
 
 export class Line {
   private lastId = 0
   private readonly functions = new Map<number, AnyFunction>()
   private readonly functionIds = new WeakMap<AnyFunction, number>()
-  private readonly foreignFunctions = new Map<number, AnyFunction>()
+  private readonly foreignFunctions = new Map<number, WeakRef<AnyFunction>>()
+  /** Lets the other world forget its functions that nobody here can call any more. */
+  private readonly dropped = new FinalizationRegistry<number>((id) => {
+    // it may have been handed over anew in the meantime
+    if (this.foreignFunctions.get(id)?.deref()) return
+    this.foreignFunctions.delete(id)
+    this.tell('forget', id)
+  })
   private readonly promises = new Map<number, (outcome: Outcome) => void>()
   private outcome: Outcome | undefined
 
@@ -38,6 +45,12 @@ export class Line {
     this.on('settle', ({ id, outcome }: { id: number; outcome: Outcome }) => {
       this.promises.get(id)?.(outcome)
       this.promises.delete(id)
+    })
+    this.on('forget', (id: number) => {
+      const forgotten = this.functions.get(id)
+      if (!forgotten) return
+      this.functions.delete(id)
+      this.functionIds.delete(forgotten)
     })
   }
 
@@ -115,7 +128,7 @@ export class Line {
 
   /** The same function of the other world is always the same function here, so that listeners can be removed. */
   private foreignFunction(id: number): AnyFunction {
-    const known = this.foreignFunctions.get(id)
+    const known = this.foreignFunctions.get(id)?.deref()
     if (known) return known
     const call = (...values: unknown[]): unknown => {
       const encoded = values.map((value) => this.encode(value))
@@ -127,7 +140,8 @@ export class Line {
       if (outcome.ok) return this.decode(outcome.value)
       throw new Error(outcome.error)
     }
-    this.foreignFunctions.set(id, call)
+    this.foreignFunctions.set(id, new WeakRef(call))
+    this.dropped.register(call, id)
     return call
   }
 
