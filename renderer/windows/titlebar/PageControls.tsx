@@ -37,7 +37,9 @@ const withKey = (label: string, mac: string, other: string): string => `${label}
 export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
   const { canGoBack, canGoForward } = useHistory(id)
   const isPanelVisible = usePanelVisible()
-  const site = /^https?:/.test(url) ? new URL(url) : undefined
+  // a page that a site has made up is that site's, too
+  const address = url.replace(/^blob:/, '')
+  const site = /^https?:/.test(address) ? new URL(address) : undefined
 
   return (
     <div role="toolbar" aria-label="网页" className={css.bar}>
@@ -70,7 +72,11 @@ export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
       />
       <div className={css.title}>
         {title !== site?.host && <h1>{title}</h1>}
-        {site && <span title={site.href}>{site.host}</span>}
+        {site && (
+          <span title={site.href}>
+            <bdi dir="ltr">{site.host}</bdi>
+          </span>
+        )}
       </div>
       {/* own pages have no panel beside them */}
       {site && (

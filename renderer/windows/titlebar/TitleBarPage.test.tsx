@@ -55,6 +55,18 @@ test('goes on above the desk, and only above it', async () => {
   await expect.element(toggle).toBeVisible()
 })
 
+test('names the site of a page that the site has made up', async () => {
+  const madeUp = { ...site, url: 'blob:https://site.test/1-2', title: '新对话' }
+  open({
+    'tab:list': () => [
+      { ...desk, active: false },
+      { ...madeUp, active: true },
+    ],
+    'tab:navigation-state': () => ({ canGoBack: false, canGoForward: false }),
+  })
+  await expect.element(page.getByText('site.test')).toBeVisible()
+})
+
 test('offers an update once its package lies ready, and says where its button is', async () => {
   fakeService({ '/versionNotice': () => ({ upgradeRequired: true, latestVersion: '2.0' }) })
   const host = open({ 'tab:list': () => [], 'store:get': () => 'session' })
