@@ -31,8 +31,10 @@ export function FeedbackFiles({ manager, disabled }: FeedbackFilesProps) {
     const files = await chooseFiles({ accept: 'image/*,video/*', multiple: true })
     const refusals = new Set(files.flatMap((file) => refusalOf(file) ?? []))
     for (const refusal of refusals) void popups.message.error(refusal)
+    const accepted = files.filter((file) => !refusalOf(file))
     const room = MOST - manager.tasks.getState().length
-    manager.uploadFiles(files.filter((file) => !refusalOf(file)).slice(0, room))
+    if (accepted.length > room) void popups.message.info(`最多上传${MOST}个`)
+    manager.uploadFiles(accepted.slice(0, room))
   }
   return (
     <section aria-label="上传图片或视频">
@@ -67,6 +69,7 @@ export function FeedbackFiles({ manager, disabled }: FeedbackFilesProps) {
         centered
         footer={null}
         destroyOnHidden
+        closable={{ 'aria-label': '关闭' }}
         onCancel={() => open(undefined)}
       >
         {opened && <Preview task={opened} />}

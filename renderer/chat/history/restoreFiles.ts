@@ -6,10 +6,10 @@ import {
   chatUploadFilesOwnerAtom,
   docBotFileAtom,
   existChatImageAtom,
+  fileSizeText,
   uploadsOf,
 } from '../../uploads'
-import { chatWithTaskMemoryAtom } from '../../conversation'
-import { historyFiles } from '../../conversation'
+import { chatWithTaskMemoryAtom, firstText, historyFiles } from '../../conversation'
 import type { DialogTreeItem } from '../../conversation'
 
 const { get, set } = getDefaultStore()
@@ -26,7 +26,11 @@ export function restoreFiles(chatId: string, trees: DialogTreeItem[]): void {
   if (onWay.length > 0) set(chatUploadFilesOwnerAtom, chatId)
   if (files.length > 0) {
     // the service's entries name a file; only uploads have the rest
-    const restored = files.map((file) => ({ fileStatus: FILE_STATUS.SUCCESS, ...file })) as UploadFileRecord[]
+    const restored = files.map((file) => ({
+      fileStatus: FILE_STATUS.SUCCESS,
+      ...file,
+      fileSize: fileSizeText(firstText(file.fileSize)),
+    })) as UploadFileRecord[]
     if (businessType === CHAT_TYPE.DocBot) set(docBotFileAtom, restored)
     if (businessType !== null) set(chatUploadFilesAtom, [...restored, ...onWay])
   } else if (!isFreshTopic || !hasUploads) {

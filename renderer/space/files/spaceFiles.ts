@@ -36,7 +36,7 @@ export function toRecord(file: StoredFile): UploadFileRecord {
     linkId,
     fileName,
     fileUrl,
-    fileSize: Number(fileSize) ? fileSizeText(Number(fileSize)) : String(fileSize ?? ''),
+    fileSize: fileSizeText(fileSize ?? ''),
     businessType,
     createTime,
     errorMsg,
