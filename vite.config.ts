@@ -17,29 +17,34 @@ function pdfFolders(): Plugin {
   }
 }
 
-/** What the desk's page fetches beside the entry: people wait for it at the start. */
-const DESK = ['account/NewHome.tsx', 'desk/Desk.tsx', 'desk/WorkbenchDeskPage.tsx']
-const isDeskScreen = (id: string): boolean => DESK.some((screen) => id.endsWith(`/renderer/${screen}`))
+const inRenderer = (files: string[]) => (id: string) => files.some((file) => id.endsWith(`/renderer/${file}`))
+const isDeskScreen = inRenderer(['account/NewHome.tsx', 'desk/Desk.tsx', 'desk/WorkbenchDeskPage.tsx'])
 
-const preloadDesk: Plugin = {
-  name: 'preload-desk',
+/** What people wait for: these pages fetch their screens beside the entry, by the first word of their hash. */
+const PRELOADED = { desk: isDeskScreen, settings: inRenderer(['settings/index.ts']) }
+
+const preloadScreens: Plugin = {
+  name: 'preload-screens',
   transformIndexHtml: {
     order: 'post',
-    handler(_html, { bundle = {} }) {
-      const files = new Set<string>()
-      const add = (file: string): void => {
-        const chunk = bundle[file]
-        if (chunk?.type !== 'chunk' || chunk.isEntry || files.has(file)) return
-        files.add(file)
-        for (const imported of chunk.imports) add(imported)
+    handler(html, { bundle = {} }) {
+      const filesOf = (isScreen: (id: string) => boolean): string[] => {
+        const files = new Set<string>()
+        const add = (file: string): void => {
+          const chunk = bundle[file]
+          if (chunk?.type !== 'chunk' || chunk.isEntry || files.has(file)) return
+          files.add(file)
+          for (const imported of chunk.imports) add(imported)
+        }
+        for (const [file, chunk] of Object.entries(bundle))
+          if (chunk.type === 'chunk' && chunk.moduleIds.some(isScreen)) add(file)
+        return [...files]
       }
-      for (const [file, chunk] of Object.entries(bundle))
-        if (chunk.type === 'chunk' && chunk.moduleIds.some(isDeskScreen)) add(file)
-      const children = `if (/^#\\/?desk$/.test(location.hash))
-        for (const href of ${JSON.stringify([...files])})
-          document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))`
+      const screens = Object.fromEntries(Object.entries(PRELOADED).map(([name, isScreen]) => [name, filesOf(isScreen)]))
+      const children = `for (const href of ${JSON.stringify(screens)}[/^#\\/?(\\w+)/.exec(location.hash)?.[1]] ?? [])
+        document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))`
       // before the style sheet, for which a script after it would wait
-      return files.size > 0 ? [{ tag: 'script', children, injectTo: 'head-prepend' }] : []
+      return html.replace('<script type="module"', (entry) => `<script>${children}</script>\n    ${entry}`)
     },
   },
 }
@@ -48,7 +53,7 @@ export default defineConfig({
   root: 'renderer',
   // relative addresses: the built pages are loaded from files
   base: './',
-  plugins: [react(), pdfFolders(), preloadDesk],
+  plugins: [react(), pdfFolders(), preloadScreens],
   build: {
     outDir: '../dist/renderer',
     emptyOutDir: true,

@@ -1,4 +1,4 @@
-import { nativeTheme } from 'electron'
+import { app, nativeTheme, type WebContents } from 'electron'
 import type { AppearancePreference, DesktopAppearance } from '../../shared/channels/appearance'
 import { answer, answerSync, programPage, safeSendToWebContents } from '../messages'
 import { ownPages } from '../pages'
@@ -20,8 +20,19 @@ export function getAppearance(): DesktopAppearance {
 export function initAppearance(): void {
   nativeTheme.themeSource = getAppearance().preference
   nativeTheme.on('updated', broadcastAppearance)
+  app.on('web-contents-created', (_event, page) => catchUp(page))
   answerSync('appearance:initial', getAppearance)
   answer('appearance:set', programPage, (_request, preference) => setAppearance(preference), 'appearance_denied')
+}
+
+/** A page knows the appearance of the moment when it was made; until its first document is there it hears nothing. */
+function catchUp(page: WebContents): void {
+  const { preference, resolved } = getAppearance()
+  page.once('dom-ready', () => {
+    const now = getAppearance()
+    const isOld = now.preference !== preference || now.resolved !== resolved
+    if (isOld && ownPages().includes(page)) safeSendToWebContents(page, 'appearance:changed', now)
+  })
 }
 
 function setAppearance(preference: unknown): DesktopAppearance {

@@ -18,11 +18,11 @@ import { Header } from './Header'
 export function Desk() {
   const isReady = useAtomValue(userInfo) !== null
   useEffect(() => {
-    // most likely the next page: its module loads beside the profile
-    void import('./WorkbenchDeskPage')
-    loadDeskData()
+    // the first drawing doesn't wait for what nobody waits for
+    const loading = setTimeout(loadDeskData)
     const ends = [followVoice(), followMemorySwitches()]
     return () => {
+      clearTimeout(loading)
       for (const end of ends) end()
     }
   }, [])

@@ -263,12 +263,12 @@ export class Conversation {
   }
 
   private async prepare(pending: PendingQuestion): Promise<PreparedRequest | undefined> {
-    await this.findConversation(pending)
+    // the host and the service are asked before the question is drawn, so nothing is awaited in vain
+    if (!this.session.state.chatId) await this.findConversation(pending)
     return pending.isCurrent() ? this.page.prepare(pending) : undefined
   }
 
   private async findConversation(pending: PendingQuestion): Promise<void> {
-    if (this.session.state.chatId) return
     const created = await createConversation(pending.isCurrent, pending.question.agent?.id)
     if (created === undefined) return
     pending.createdChatId = created
