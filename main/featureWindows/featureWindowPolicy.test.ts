@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { isAllowedAddress } from './featureWindowPolicy'
 import { centreIn } from '../windows/placement'
 
-vi.mock('electron', () => ({ app: { isPackaged: false } }))
+vi.mock('electron', () => ({ app: { isPackaged: false, getPath: () => '/nowhere' } }))
 
 const site = 'https://research.test'
 test.each([
