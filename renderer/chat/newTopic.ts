@@ -1,12 +1,9 @@
 import { getDefaultStore } from 'jotai'
 import { type ChatState, curDialogRound, isBusy } from '../conversation'
-import { restartDialog } from '../conversationList'
+import { restartDialog, tellAnswering } from '../conversationList'
 import { pictureBookLoadingAtom } from '../plugins'
-import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
 import type { ChatPage } from './ChatPage'
-import { localeConfig } from '../shell/texts'
-import { persistedLocale } from '../shell/texts/locale'
 
 /** The divider stands after the newest record, in whichever list that is. */
 function withDivider({ mergedList, turns }: ChatState): Partial<ChatState> {
@@ -25,7 +22,7 @@ export async function drawHistoryLine(page: ChatPage): Promise<void> {
   const { session } = page
   const { get, set } = getDefaultStore()
   if (get(pictureBookLoadingAtom) || (isBusy(session.state) && !session.state.pending)) {
-    void popups.message.warning(localeConfig[persistedLocale].talkingTip)
+    tellAnswering()
     return
   }
   const { chatId, trees, turns, mergedList } = session.state

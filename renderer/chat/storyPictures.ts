@@ -2,6 +2,7 @@
 import { getDefaultStore } from 'jotai'
 import { getStoryDraw } from '../agents'
 import { type ChatAnswerRecord, firstText, isBusy } from '../conversation'
+import { tellAnswering } from '../conversationList'
 import { pictureBookLoadingAtom } from '../plugins'
 import { CLIENT_ERROR, ClientError, failureText } from '../shell/api'
 import { popups } from '../shell/popups'
@@ -42,6 +43,6 @@ export async function drawPicture(page: ChatPage, answer: ChatAnswerRecord, isAg
 }
 
 export function redrawPicture(page: ChatPage, answer: ChatAnswerRecord): void {
-  if (isBusy(page.session.state) || get(pictureBookLoadingAtom)) void popups.message.warning('对话进行中，请稍后再试')
+  if (isBusy(page.session.state) || get(pictureBookLoadingAtom)) tellAnswering()
   else void drawPicture(page, answer, true)
 }

@@ -69,16 +69,23 @@ export function refuseToLeave(): boolean {
   return isLost
 }
 
+export const tellAnswering = (): void => void popups.message.warning(localeConfig[persistedLocale].talkingTip)
+
 /** Before conversations are created or deleted: true, with a word to the user, while anything is answered. */
 export function judgeAnswering(): boolean {
-  if (isAnswering()) void popups.message.warning(localeConfig[persistedLocale].talkingTip)
+  if (isAnswering()) tellAnswering()
   return isAnswering()
+}
+
+/** For other windows than the desk: whether that or the window itself answers. */
+export async function isAnsweringAnywhere(): Promise<boolean> {
+  const { deskAnswerLoad, deskAnswerComplete, deskPptGenProcess } = await readDeskAnswerState()
+  return deskAnswerLoad || !deskAnswerComplete || deskPptGenProcess === 'outline' || isAnswering()
 }
 
 /** Before another window asks: true, with a word to the user, while it or the desk answers. */
 export async function refuseToAsk(): Promise<boolean> {
-  const { deskAnswerLoad, deskAnswerComplete, deskPptGenProcess } = await readDeskAnswerState()
-  const isBusy = deskAnswerLoad || !deskAnswerComplete || deskPptGenProcess === 'outline' || isAnswering()
+  const isBusy = await isAnsweringAnywhere()
   if (isBusy) void popups.message.warning('回答中，请稍后再试')
   return isBusy
 }

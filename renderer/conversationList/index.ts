@@ -5,10 +5,12 @@ export {
   isAnswering,
   judgeAnswering,
   onceIdle,
+  isAnsweringAnywhere,
   readDeskAnswerState,
   refuseToAsk,
   refuseToLeave,
   reportAnswer,
+  tellAnswering,
   useIsAnswering,
 } from './answering'
 export { deleteConversations, forgetDeleted, renameConversation } from './changeConversations'

@@ -14,9 +14,7 @@ interface PageEvents {
   closeAIEditor: []
   changeInput: [text: string, second: string | boolean, third: boolean]
   setTextareaValue: [text: string]
-  changeUploadedFile: [pictures: { fileUrl?: string }]
   'work-files': [files: File[]]
-  'refresh-collection': []
   'drag-upload-image-for-math': [picture: File]
   /** Every reader of answers falls silent. */
   stopAudio: []

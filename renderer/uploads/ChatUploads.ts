@@ -12,6 +12,7 @@ import { fileSizeText } from './fileSizeText'
 import { judgeFiles, judgeSizes, type UploadFacts } from './judgeFiles'
 import { uploadFile } from './objectStore'
 import { resolutionRefusals } from './pictureRules'
+import { extensionOf } from '../shell/utilities/fileKinds'
 import { endUpload, runningUploads, type Upload } from './runningUploads'
 import { chatTypeAtom, chatUploadFilesOwnerAtom } from './state'
 import { findUploadConversation } from './uploadConversation'
@@ -20,7 +21,6 @@ import { ENUM_SPACE_FILE } from './uploadTables'
 import { dropFromUploadWindow, openUploadWindow, showInUploadWindow } from './uploadWindow'
 import {
   businessTypeOf,
-  extensionOf,
   isMedia,
   isMediaFile,
   spaceKindOf,

@@ -1,4 +1,4 @@
-import { extensionOf } from './uploadTypes'
+import { extensionOf } from '../shell/utilities/fileKinds'
 import { SPACE_FILE } from './uploadTables'
 
 const documentTypes = new Set([

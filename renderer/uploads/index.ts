@@ -41,7 +41,6 @@ export { CHAT_TYPE_URL_MAP, DOC_CAN_ACTION, SPACE_FILE } from './uploadTables'
 export { uploadTexts } from './texts'
 export { findUploadConversation } from './uploadConversation'
 export {
-  extensionOf,
   isMediaFile,
   type SpaceKind,
   spaceKindOf,

@@ -1,7 +1,7 @@
 import { CHAT_TYPE } from '../../shared/files'
+import { extensionOf } from '../shell/utilities/fileKinds'
 import {
   businessTypeOf,
-  extensionOf,
   isMedia,
   isTaken,
   spaceKindOf,

@@ -1,7 +1,7 @@
 /** What each way of attaching files takes, and where its files lie. */
 import type { PrimitiveAtom } from 'jotai'
 import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
-import { getFileType } from './files'
+import { extensionOf } from '../shell/utilities/fileKinds'
 import {
   chatUploadFilesAtom,
   chatUploadFilesAtomOne,
@@ -81,8 +81,6 @@ export interface UploadLimitOptions {
 
 const kinds = Object.keys(FILE_TYPE) as FileKind[]
 const ownKinds = new Set<UploadType>(['DocBot', 'Research', 'DataAnalysis', 'DEEP_REPORT'])
-
-export const extensionOf = (name: string): string => getFileType(name).toLowerCase()
 
 export function isTaken(type: UploadType, extension: string): boolean {
   if (type === 'PersonalSpace') return spaceKindOf(extension) !== undefined

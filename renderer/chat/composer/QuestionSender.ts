@@ -1,19 +1,16 @@
 import { getDefaultStore } from 'jotai'
 import { failureText } from '../../shell/api'
-import { inspectText } from '../../conversation'
-import { askPptTemplateType } from '../../slides'
+import { buttonsInfo, inspectText } from '../../conversation'
+import { currentChatId, tellAnswering, useBotStore } from '../../conversationList'
+import { askPptTemplateType, usePptTabStore } from '../../slides'
 import { askPromptsVisible, contentInfoOne, questionAtom } from './state'
-import { buttonsInfo } from '../../conversation'
 import { attachedFilesAtom, clearAttachments } from '../../uploads'
-import { currentChatId } from '../../conversationList'
 import { isEbgPageAtom } from '../../shell/state/account'
 import { pictureBookLoadingAtom } from '../../plugins'
 import { eventBus } from '../../shell/eventBus'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
-import { useBotStore } from '../../conversationList'
 import { prepareWriting, useGenerateConfigStore } from './brandedWriting'
-import { usePptTabStore } from '../../slides'
 import { persistedLocale } from '../../shell/texts/locale'
 import { handleNavigation } from '../../shell/navigation'
 import { hasPicturesAtom, uploadStateAtom } from './attachments'
@@ -146,7 +143,7 @@ async function isPrepared(chat: AskWindowProps, text: string): Promise<boolean> 
   if (!(await ask('store:get', 'ssoSessionId'))) return false
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   if (makesPictureBooks && get(pictureBookLoadingAtom)) {
-    void popups.message.warning('对话进行中，请稍后再试')
+    tellAnswering()
     return false
   }
   if (makesPictureBooks && chat.startCreateFlag === false) {

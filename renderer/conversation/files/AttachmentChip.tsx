@@ -1,6 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
 import { fileIcon } from '../../shell/ui/fileIcon'
-import { extensionOf, fileNote, FileTile, type FileTileState } from '../../shell/ui/FileTile'
+import { fileNote, FileTile, type FileTileState } from '../../shell/ui/FileTile'
+import { extensionOf } from '../../shell/utilities/fileKinds'
 import css from './AttachmentChip.module.css'
 
 /** Milliseconds for which the pointer has to rest. */

@@ -1,6 +1,6 @@
 /** The files of a task's conversation as lists and galleries show them. Their records name one thing in several ways. */
 import { ICON_MAP } from '../../shell/ui/fileIcon'
-import { isNarrowViewport, isPreviewableExt } from '../../shell/utilities/fileKinds'
+import { extensionOf, isNarrowViewport, isPreviewableExt } from '../../shell/utilities/fileKinds'
 import type { TaskArtifact, TaskHelperMessage } from '../tasks/types'
 import { asFields, type Fields } from '../values'
 
@@ -34,9 +34,6 @@ export function extensionFromUrl(value: string): string {
   }
   return extensionOf(name)
 }
-
-const extensionOf = (name: string): string =>
-  name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : ''
 
 type TypeRule = readonly [part: string, extension: string]
 const OFFICE_TYPES: readonly TypeRule[] = [

@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react'
+import { extensionOf } from '../utilities/fileKinds'
 import { fileIcon } from './fileIcon'
 import css from './FileTile.module.css'
 import { IconButton } from './IconButton'
@@ -36,8 +37,6 @@ export function fileNote(state: FileTileState | undefined, size = ''): string {
   if (state.kind === 'failed') return state.reason || '上传失败'
   return state.percent === undefined ? '上传中' : `上传中 ${Math.round(state.percent)}%`
 }
-
-export const extensionOf = (name: string): string => /\.(\w+)$/.exec(name)?.[1]?.toLowerCase() ?? ''
 
 export function FileTile(props: FileTileProps) {
   const { name, size, state, compact, disabled = false, hasCard, onOpen, onRemove, onRetry } = props

@@ -23,3 +23,7 @@ export const NARROW_VIEWPORT_WIDTH = 768
 /** There is no room beside a conversation: files are saved and not shown. */
 export const isNarrowViewport = (): boolean =>
   typeof window !== 'undefined' && window.matchMedia(`(max-width: ${NARROW_VIEWPORT_WIDTH}px)`).matches
+
+/** In lower case; empty when there is none. */
+export const extensionOf = (name: string): string =>
+  name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : ''

@@ -1,7 +1,8 @@
 /** What the personal space shows: the service's files, joined by those that are still on their way. */
 import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
 import type { StoredFile } from '../../../shared/service/files'
-import { DOC_CAN_ACTION, extensionOf, fileSizeText, type SpaceKind, spaceKindOf } from '../../uploads'
+import { extensionOf } from '../../shell/utilities/fileKinds'
+import { DOC_CAN_ACTION, fileSizeText, type SpaceKind, spaceKindOf } from '../../uploads'
 
 export interface FileQuery {
   /** Absent: all. */

@@ -1,6 +1,6 @@
 import { memo, useEffect, useState } from 'react'
 import { type ChatState, ConversationViewport, followAnswers, loadDeviceGuard, useChat } from '../../conversation'
-import { Icon } from '../../shell/ui/Icon'
+import { IconButton } from '../../shell/ui/IconButton'
 import { ProductLogo } from '../../shell/ui/ProductLogo'
 import { onPush } from '../../shell/host'
 import css from './AIChatManager.module.css'
@@ -19,9 +19,7 @@ export default memo(function AIChatManager() {
       <header className={css.title}>
         <ProductLogo width={17} height={20} />
         <h1>BranticOndrel，每个人的AI助理</h1>
-        <button type="button" aria-label="关闭" title="关闭" onClick={() => void panel.closePanel()}>
-          <Icon name="close" size={15} />
-        </button>
+        <IconButton icon="close" label="关闭" onClick={() => void panel.closePanel()} />
       </header>
       <ConversationViewport className={css.conversation} followKey={questions} empty={questions === 0}>
         {questions === 0 && <Welcome onAsk={(text) => void panel.handleSendBtnClick({ text })} />}

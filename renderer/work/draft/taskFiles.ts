@@ -4,6 +4,7 @@ import { taskFiles } from '../../../shared/service/taskAssistant'
 import { artifactExtension, type TaskAttachment } from '../../conversation'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
 import { call } from '../../shell/api/call'
+import { extensionOf } from '../../shell/utilities/fileKinds'
 
 export interface DraftFile {
   id: number
@@ -37,7 +38,6 @@ const MIME_TYPES: Readonly<Record<string, string>> = {
   webp: 'image/webp',
 }
 
-const extensionOf = (name: string): string => (name.includes('.') ? name.split('.').at(-1)!.toLowerCase() : '')
 export const mimeTypeOf = ({ name, file }: Pick<DraftFile, 'name' | 'file'>): string =>
   file?.type || MIME_TYPES[extensionOf(name)] || UNKNOWN_TYPE
 

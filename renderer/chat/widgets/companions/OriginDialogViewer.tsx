@@ -3,7 +3,13 @@ import { useAtomValue } from 'jotai'
 import { useState } from 'react'
 import type { OriginRecord } from '../../../../shared/service/conversations'
 import { type ChatQuestionRecord, type ChatSession, firstText, isBusy, parseFields } from '../../../conversation'
-import { getNormalChatInfo, getOriginDialog, openConversation, refuseToLeave } from '../../../conversationList'
+import {
+  getNormalChatInfo,
+  getOriginDialog,
+  openConversation,
+  refuseToLeave,
+  tellAnswering,
+} from '../../../conversationList'
 import { MarkdownAnswer } from '../../../markdown'
 import { popups } from '../../../shell/popups'
 import { avatar } from '../../../shell/state/account'
@@ -15,8 +21,6 @@ import { StateNotice } from '../../../shell/ui/StateNotice'
 import { Picture } from '../../../shell/ui/Picture'
 import { useLoaded } from '../../../shell/useLoaded'
 import css from './companions.module.css'
-import { localeConfig } from '../../../shell/texts'
-import { persistedLocale } from '../../../shell/texts/locale'
 import { useFocusReturn } from '../../../shell/ui/useFocusReturn'
 
 type Origin = { normalSid: string } | { normalReqId: string }
@@ -31,7 +35,7 @@ function originOf({ jumpNormalReqId, jumpNormalSid }: ChatQuestionRecord): Origi
 export function QuestionWithOrigin({ request, session }: { request: ChatQuestionRecord; session: ChatSession }) {
   const [isOpen, setOpen] = useState(false)
   const handleClick = (): void => {
-    if (isBusy(session.state)) void popups.message.warning(localeConfig[persistedLocale].talkingTip)
+    if (isBusy(session.state)) tellAnswering()
     else setOpen(true)
   }
   return (

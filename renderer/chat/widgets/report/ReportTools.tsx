@@ -7,14 +7,12 @@ import {
   isBusy,
   readReport,
 } from '../../../conversation'
+import { tellAnswering } from '../../../conversationList'
 import { closeBeside, showBeside, useBeside } from '../../../preview'
-import { popups } from '../../../shell/popups'
 import { DeepReportExportCards } from './DeepReportExportCards'
 import { ResearchFrameworkPanel } from './ResearchFrameworkPanel'
 import { SearchResultsPanel } from './SearchResultsPanel'
 import css from './report.module.css'
-import { localeConfig } from '../../../shell/texts'
-import { persistedLocale } from '../../../shell/texts/locale'
 
 const FRAMEWORK = '研究框架'
 
@@ -33,7 +31,7 @@ export function ReportTools({ answer, session }: AnswerPartProps) {
   if (pages.length === 0) return null
 
   const toggle = (name: string, show: () => void): void => {
-    if (session && isBusy(session.state)) void popups.message.warning(localeConfig[persistedLocale].talkingTip)
+    if (session && isBusy(session.state)) tellAnswering()
     else if (shown === name) closeBeside()
     else show()
   }

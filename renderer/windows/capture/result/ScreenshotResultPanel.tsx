@@ -1,7 +1,6 @@
 import { Button } from 'antd'
-import { readDeskAnswerState } from '../../../conversationList'
+import { isAnsweringAnywhere, tellAnswering } from '../../../conversationList'
 import { copyText } from '../../../markdown'
-import { popups } from '../../../shell/popups'
 import { IconButton } from '../../../shell/ui/IconButton'
 import { LoadingRows } from '../../../shell/ui/LoadingRows'
 import { PanelHeader } from '../../../shell/ui/PanelHeader'
@@ -30,9 +29,7 @@ export function ScreenshotResultPanel(props: ResultPanelProps) {
   const { loading, text, image, failed, retry } = useResult(type, screenData)
   const isTranslation = type === 'OPERATION_TRANSLATE'
   const askAgain = async (): Promise<void> => {
-    const { deskAnswerLoad, deskAnswerComplete, deskPptGenProcess } = await readDeskAnswerState()
-    const isBusy = deskAnswerLoad || !deskAnswerComplete || deskPptGenProcess === 'outline'
-    if (isBusy) void popups.message.warning('对话进行中，请稍后再试')
+    if (await isAnsweringAnywhere()) tellAnswering()
     else onAsk(text)
   }
   const title = SCREENSHOT_OPERATION_TITLES[type]
