@@ -46,7 +46,7 @@ test('what tasks make opens in its own look, and can be saved', async () => {
   await preview().getByText('从一小时到二十分钟').waitFor()
   await button('把会议开短.pdf').first().click()
   await preview().getByRole('article', { name: '第 1 页' }).getByText('把会议开短').waitFor()
-  await preview().getByText('第 1 页，共 5 页').waitFor()
+  await preview().getByText('第 1 页，共 5 页').last().waitFor()
 
   const path = join(application.dataFolder, '会议.pdf')
   await application.evaluate(({ dialog }, filePath) => {

@@ -11,8 +11,8 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
   const isMain = (frameId: string | undefined): boolean => frameId === contents.page.targetId
   const emit = (name: string, ...values: unknown[]): void => void contents.emit(name, shellEvent(), ...values)
 
+  /** Frames directly in the page, by Chromium's ids. */
   const inner = new Map<string, WebFrameMain>()
-
   return {
     'Page.frameAttached': ({ frameId, parentFrameId }) => {
       if (!isMain(parentFrameId)) return
@@ -21,10 +21,12 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
       contents.mainFrame.frames.push(frame)
     },
     'Page.frameDetached': ({ frameId, reason }) => {
+      // one that only moves to a process of its own stays where it is
+      if (reason !== 'remove') return
       const { frames } = contents.mainFrame
       const place = frames.findIndex((frame) => frame === inner.get(frameId))
-      // one that only moves to a process of its own stays where it is
-      if (reason === 'remove' && place >= 0) frames.splice(place, 1)
+      if (place >= 0) frames.splice(place, 1)
+      inner.delete(frameId)
     },
     'Page.frameStartedNavigating': ({ frameId, url, navigationType }) => {
       const isSameDocument = /same/i.test(navigationType)

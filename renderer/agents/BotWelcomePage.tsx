@@ -15,7 +15,7 @@ import { ACTIVITIES } from './agentsApi'
 import css from './agents.module.css'
 import { BotBanners } from './BotBanners'
 import { type ConversationLists, handleMarketItemClick } from './openAgent'
-import { type FIRST_VIEW, useReturn, viewAtom } from './place'
+import { useReturn, type View, viewAtom } from './place'
 import { RecommendHome } from './RecommendHome'
 import { RecomendSection } from './RecomendSection'
 import { jumpMiravelBotCenter } from './specialAgents'
@@ -31,7 +31,7 @@ const tipOf = (key: Id): string => `botCategory${key}`
 
 export function BotWelcomePage(lists: ConversationLists) {
   const [{ isMine, mine, isFeatured, sought }, setView] = useAtom(viewAtom)
-  const show = (change: Partial<typeof FIRST_VIEW>): void => setView((view) => ({ ...view, ...change }))
+  const show = (change: Partial<View>): void => setView((view) => ({ ...view, ...change }))
   /** A new value gives an empty search field. */
   const [searchKey, setSearchKey] = useState(0)
   const page = useRef<HTMLElement>(null)

@@ -2,7 +2,7 @@
 import { atom } from 'jotai'
 import { type RefObject, useEffect, useLayoutEffect } from 'react'
 
-interface View {
+export interface View {
   isMine: boolean
   mine: 'favorites' | 'own'
   isFeatured: boolean

@@ -4,8 +4,8 @@ import { useNonImagePreviewVisible } from './controller'
 import css from './FilePreviewLayout.module.css'
 import { PanelSplitter } from './PanelSplitter'
 import { LEAST_BESIDE, TOOL_PANEL } from './panelWidths'
-import { useFocusReturn } from './usePreviewPanel'
 import { useElementWidth } from './useWidths'
+import { useFocusReturn } from '../shell/ui/useFocusReturn'
 
 interface BesidePanelProps {
   conversation: string | number

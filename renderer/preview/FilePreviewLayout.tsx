@@ -9,6 +9,7 @@ import {
   useNonImagePreviewVisible,
 } from './controller'
 import { PanelHeader } from '../shell/ui/PanelHeader'
+import { useFocusReturn } from '../shell/ui/useFocusReturn'
 import { FilePreviewPanel } from './FilePreviewPanel'
 import { PreviewProvider } from './PreviewProvider'
 import { useTaskHelperSidePanel } from './sidePanel'
@@ -18,7 +19,7 @@ import css from './FilePreviewLayout.module.css'
 import { PanelSplitter } from './PanelSplitter'
 import { filePreviewWidth, TOOL_PANEL } from './panelWidths'
 import { useElementWidth, useWindowWidth } from './useWidths'
-import { useFocusReturn, usePreviewKeys, useTitlebarMirror } from './usePreviewPanel'
+import { usePreviewKeys, useTitlebarMirror } from './usePreviewPanel'
 
 interface FilePreviewLayoutProps {
   conversationKey: string | number

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo } from 'react'
 import type { WorkbenchPreviewCommand, WorkbenchPreviewState } from '../../shared/channels/workbench'
 import { closePreviewTab, selectPreviewTab, useCurrentPreview, usePreviewTabs } from './controller'
 import { useTaskHelperSidePanel } from './sidePanel'
@@ -57,20 +57,5 @@ export function usePreviewKeys(open: boolean): void {
     const listener = (event: KeyboardEvent): void => handleKeyDown(event)
     document.addEventListener('keydown', listener)
     return () => document.removeEventListener('keydown', listener)
-  }, [open])
-}
-
-/** Whoever opened a preview finds the focus again where it was, unless it has gone elsewhere since. */
-export function useFocusReturn(open: boolean): void {
-  const origin = useRef<Element | null>(null)
-  useLayoutEffect(() => {
-    if (!open) return
-    origin.current = document.activeElement
-    return () => {
-      const isLost = document.activeElement === document.body || !document.activeElement?.checkVisibility()
-      if (isLost && origin.current instanceof HTMLElement && origin.current.isConnected) {
-        origin.current.focus({ preventScroll: true })
-      }
-    }
   }, [open])
 }

@@ -14,7 +14,7 @@ interface DeleteConfirmModalProps {
 }
 
 /** Long questions end before the cross. */
-const title = { title: { paddingInlineEnd: 32 } }
+const styles = { title: { paddingInlineEnd: 32 } }
 
 export function DeleteConfirmModal(props: DeleteConfirmModalProps) {
   const { visible, content, note = '删除后不可恢复', okText = '确认', setVisible, onAgree } = props
@@ -34,7 +34,7 @@ export function DeleteConfirmModal(props: DeleteConfirmModalProps) {
       centered
       mask={{ closable: false }}
       title={content}
-      styles={title}
+      styles={styles}
       okText={okText}
       okButtonProps={{ danger: true }}
       cancelText="取消"

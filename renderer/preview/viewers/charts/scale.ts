@@ -8,7 +8,7 @@ export interface Scale {
 }
 
 /** Round figures around all that is shown. @param count about so many steps */
-export function scaleFor(figures: readonly number[], axis: ChartAxis | undefined, count = 6, fromZero = true): Scale {
+function scaleFor(figures: readonly number[], axis: ChartAxis | undefined, count = 6, fromZero = true): Scale {
   let [low, high] = [Infinity, -Infinity]
   for (const figure of figures) [low, high] = [Math.min(low, figure), Math.max(high, figure)]
   if (low > high) [low, high] = [0, 1]

@@ -7,7 +7,7 @@ export const UNITS_PER_PIXEL = 9525
 export const pixels = (units: string | number | undefined): number => (Number(units) || 0) / UNITS_PER_PIXEL
 
 /** Shares of the picture that are cut off. */
-export interface Crop {
+interface Crop {
   left: number
   top: number
   right: number

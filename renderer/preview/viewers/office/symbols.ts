@@ -23,7 +23,7 @@ const WINGDINGS: Record<number, string> = {
   0xfe: '☑',
 }
 
-export const isSymbolFont = (font: string): boolean => /^(symbol|wingdings|webdings|marlett)/i.test(font)
+const isSymbolFont = (font: string): boolean => /^(symbol|wingdings|webdings|marlett)/i.test(font)
 
 /** What a bullet looks like. @param font of the file, which few computers have */
 export function drawableBullet(text: string, font = ''): string {

@@ -10,7 +10,7 @@ import { readOldParts } from './old/readOldParts'
 import { readParts, type WorkbookParts } from './workbookParts'
 
 /** More rows than that are left out. */
-export const MOST_ROWS = 5000
+const MOST_ROWS = 5000
 
 export interface SheetArea {
   top: number

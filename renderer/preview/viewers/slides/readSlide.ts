@@ -9,7 +9,7 @@ import { readTable, type SlideTable } from './readTable'
 import { readText, type SlideText, type TextStyles } from './readText'
 
 /** In pixels of the slide, or of the group around it. */
-export interface Place {
+interface Place {
   x: number
   y: number
   width: number

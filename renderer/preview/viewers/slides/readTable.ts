@@ -6,7 +6,7 @@ import { readText, type SlideText } from './readText'
 
 type Side = 'top' | 'right' | 'bottom' | 'left'
 
-export interface SlideCell {
+interface SlideCell {
   text?: SlideText
   fill?: Fill
   lines: Partial<Record<Side, Line>>

@@ -13,7 +13,7 @@ const HIGHLIGHTS: Record<string, string> = {
   darkGray: '#808080',
 }
 
-export const colorOf = (node: XmlNode | undefined, name = 'val'): string | undefined => {
+const colorOf = (node: XmlNode | undefined, name = 'val'): string | undefined => {
   const value = attributeOf(node, name) ?? ''
   return COLOR.test(value) ? `#${value}` : undefined
 }

@@ -9,7 +9,7 @@ const COLORS =
     .map((color) => `#${color}`)
 const FIRST = 8
 
-export function readPalette(records: readonly OldRecord[]): string[] {
+function readPalette(records: readonly OldRecord[]): string[] {
   const own = records.find(({ id }) => id === RECORD.palette)?.data
   if (!own) return COLORS
   return Array.from({ length: own.getUint16(0, true) }, (_, index) => {
