@@ -21,6 +21,15 @@ export function createIpcListenerRegistry() {
     entries.set(name, entries.get(name)?.filter((other) => other !== entry) ?? [])
   }
 
+  /** Pages keep removers for long after their use: a used one holds the page's callback no longer. */
+  function removerOf(name: string, entry: Entry): Remover {
+    let kept: Entry | undefined = entry
+    return () => {
+      drop(name, kept)
+      kept = undefined
+    }
+  }
+
   /** `call` gets the values alone; a failure in it must not keep the message from other listeners. */
   function add(name: string, callback: Callback, call: (...values: unknown[]) => void): Remover {
     const heard = (_event: unknown, ...values: unknown[]): void => {
@@ -33,7 +42,7 @@ export function createIpcListenerRegistry() {
     const entry = { callback: callbackIdentity(callback), heard }
     entries.set(name, [...(entries.get(name) ?? []), entry])
     ipcRenderer.on(name, heard)
-    return () => drop(name, entry)
+    return removerOf(name, entry)
   }
 
   const removeListener = (name: string, callback: Callback): void => {
