@@ -1,4 +1,4 @@
-export { ChatSession, type ChatState, emptyChat, isBusy, useChat } from './ChatSession'
+export { ChatSession, type ChatState, isBusy, useChat } from './ChatSession'
 export { STOPPED } from './asking/answerRecord'
 export { Conversation, type PendingQuestion, type PreparedRequest } from './asking/Conversation'
 export { nameConversation } from './asking/creation'
@@ -19,26 +19,15 @@ export {
 export { collectAttachmentList } from './attachments/attachmentList'
 export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom, isRecommendQAtom } from './choices'
 export { AttachmentChip } from './files/AttachmentChip'
-export { ArtifactGallery } from './files/gallery/ArtifactGallery'
-export { ToolArtifactList } from './files/ToolArtifactList'
 export { resolveArtifactLinks } from './files/artifactLinks'
 export { artifactExtension } from './files/fileEntries'
 export { collectDoneArtifacts } from './history/doneArtifacts'
 export { historyFiles } from './history/historyFiles'
 export { flattenNewLineTurns, normalizeNewHistoryLists } from './history/historyTurns'
 export { WHOLE_CONVERSATION, branchIdAt, mergeChatList } from './history/mergeChatList'
-export { mergePendingRequest } from './history/pendingRequest'
 export { findChatHistoryDetail, isReconnectAllowed } from './history/reconnectDecision'
 export { loadHistory, loadHistoryAhead } from './historyLoads'
-export { appendTraceSourceFrame, getTraceSourceType } from './legacy/fences'
-export {
-  createLegacyAnswer,
-  flattenSearchSources,
-  joinDeskToolNames,
-  type LegacyAnswer,
-  readLegacyFrame,
-  type ThinkPeriod,
-} from './legacy'
+export { createLegacyAnswer, type LegacyAnswer, readLegacyFrame } from './legacy'
 export {
   chatWithTaskMemoryAtom,
   followMemorySwitches,
@@ -49,23 +38,11 @@ export {
   openMemoryRecommendationsAtom,
   taskMemoryConfigAtom,
 } from './memory'
-export type {
-  ChatAnswerRecord,
-  ChatFileEntry,
-  ChatQuestionRecord,
-  ChatRecord,
-  DialogTreeItem,
-  NewLineTurn,
-} from './records'
+export type { ChatAnswerRecord, ChatQuestionRecord, ChatRecord, DialogTreeItem, NewLineTurn } from './records'
 export { curDialogRound, lastChildChatIdAtom, mergedListDataAtom, treeListAtom } from './state'
-export { ResumableAnswerStream } from './stream/ResumableAnswerStream'
-export { isChatAnswerLoading } from './stream/answerLoading'
 export { useChatStreamPhaseStore } from './stream/phaseStore'
 export { StreamRefusal } from './stream/StreamRefusal'
 export { readEventStream } from './stream/readEventStream'
-export { StreamHttpError } from './stream/reconnectState'
-export { cancelNewLineStream, createNewLineStreamState } from './stream/state'
-export type { NewLineStreamState } from './stream/types'
 export { AnswerParts, type AnswerPartProps, type AnswerPlaces, AnswerPlacesContext } from './timeline/answerPlaces'
 export { SelectionIcon } from './taskList/SelectionIcon'
 export { TaskHelperMessageList } from './taskList/TaskHelperMessageList'
@@ -75,12 +52,11 @@ export { PageSlots } from './timeline/pageSlots'
 export type { ConversationSlots } from './timeline/slots'
 export { liveTurnOf } from './timeline/useTimeline'
 export { ActionButton } from './turns/ActionButton'
-export { NewLineTurnList } from './turns/NewLineTurnList'
 export { TurnActionToolbar } from './turns/TurnActionToolbar'
-export { buildConversationTurns, splitTurn } from './turns/conversationTurns'
-export { type ReanswerQuestion, buildReanswerQuestion, stripTurnIdentity } from './turns/reanswer'
+export { splitTurn } from './turns/conversationTurns'
+export { buildReanswerQuestion } from './turns/reanswer'
 export { type ConversationRoute, applyRouteToForm, resolveConversationRoute } from './turns/route'
-export { type GeneralChatTelemetry, createGeneralChatTelemetry } from './turns/telemetry'
+export { createGeneralChatTelemetry } from './turns/telemetry'
 export { asFields, asList, type Fields, firstText, listOfFields, parseFields, parseJson } from './values'
 export { turnElapsedMs } from './process/elapsed'
 export { Report } from './report/Report'

@@ -23,31 +23,21 @@ export {
   botChoosedFileInfo,
   chatTypeAtom,
   chatUploadFilesAtom,
-  chatUploadFilesAtomOne,
   chatUploadFilesOwnerAtom,
-  codeFileAtom,
   docBotFileAtom,
   dragFileAtom,
   dragFileDoneAtom,
   existChatImageAtom,
-  fileId,
   type NormalPictureSet,
   personalUploadFilesAtom,
   readSpaceUploadAtom,
   uploadedNoramalPicFileAtom,
 } from './state'
 export { fileSizeText } from './fileSizeText'
-export { CHAT_TYPE_URL_MAP, DOC_CAN_ACTION, SPACE_FILE } from './uploadTables'
+export { CHAT_TYPE_URL_MAP, DOC_CAN_ACTION } from './uploadTables'
 export { uploadTexts } from './texts'
 export { findUploadConversation } from './uploadConversation'
-export {
-  isMediaFile,
-  type SpaceKind,
-  spaceKindOf,
-  UPLOAD_RULES,
-  type UploadLimitOptions,
-  type UploadType,
-} from './uploadTypes'
+export { isMediaFile, type SpaceKind, spaceKindOf, UPLOAD_RULES, type UploadType } from './uploadTypes'
 export { batchBindFile, deleteHistoryFile, readBatchBindFile } from './uploadsApi'
 export { showInUploadWindow } from './uploadWindow'
-export { idsOf, progressOf, useProcessing } from './useProcessing'
+export { progressOf, useProcessing } from './useProcessing'

@@ -1,4 +1,1 @@
-export { initGt } from './initGt'
-export { useCountDown } from './useCountDown'
-export { useGt } from './useGt'
 export { VerifyCodeButton } from './VerifyCodeButton'

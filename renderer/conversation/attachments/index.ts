@@ -3,9 +3,7 @@ export { type AttachmentEntry, collectAttachmentList } from './attachmentList'
 export {
   buildNewLineAttachmentProps,
   collectRecoverAttachments,
-  historyAttachmentUrls,
   type NewLineAttachmentProps,
   storedAttachmentProps,
-  toAttachmentRecords,
 } from './attachmentProps'
-export { normalizeTurnAttachments, type TurnAttachment } from './turnAttachments'
+export { normalizeTurnAttachments } from './turnAttachments'

@@ -7,4 +7,4 @@ export * from './leavePage'
 
 export * from './product'
 
-export { openEnvelope, request } from './request'
+export { openEnvelope } from './request'
