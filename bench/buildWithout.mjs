@@ -1,5 +1,5 @@
 /** Builds of the application that lack some modules, to measure what those cost. */
-import { cpSync, readFileSync, rmSync } from 'node:fs'
+import { cpSync, existsSync, readFileSync, rmSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { build as bundle } from 'esbuild'
 import { build as buildPages } from 'vite'
@@ -20,13 +20,15 @@ export async function buildWithoutFeatures(name, features) {
   const nothing = {
     name: 'nothing',
     setup({ onLoad }) {
-      onLoad({ filter: /main\/features\.ts$/ }, ({ path }) => ({
-        contents: features.reduce(
-          (text, feature) => text.replace(new RegExp(`^import { ${feature} } .*`, 'm'), `const ${feature} = () => []`),
-          readFileSync(path, 'utf8'),
-        ),
-        loader: 'ts',
-      }))
+      onLoad({ filter: /main\/features\.ts$/ }, ({ path }) => {
+        let contents = readFileSync(path, 'utf8')
+        for (const feature of features) {
+          const line = new RegExp(`^import { ${feature} } .*`, 'm')
+          if (!line.test(contents)) throw new Error(`The main window has no feature ${feature}`)
+          contents = contents.replace(line, `const ${feature} = () => []`)
+        }
+        return { contents, loader: 'ts' }
+      })
     },
   }
   await bundle({
@@ -46,6 +48,7 @@ export async function buildWithoutFeatures(name, features) {
 
 /** With an empty place where this component of the page program stands. */
 export async function buildWithoutComponent(name, file, component) {
+  if (!existsSync(join(root, file))) throw new Error(`There is no ${file}`)
   const made = copyBuild(name)
   const nothing = {
     name: 'nothing',
