@@ -28,6 +28,8 @@ import { composerTexts } from './texts'
 
 /** Milliseconds in which the same text asked again is the same question: a double click, a held key. */
 const REPEAT_MS = 1000
+/** Milliseconds after which a question that still waits is shown as such: most have gone by then, and draw nothing. */
+const SHOWN_AFTER_MS = 50
 
 const { get, set } = getDefaultStore()
 
@@ -37,6 +39,7 @@ export class QuestionSender {
   /** Raised by every request to send and by whatever makes the waiting one void. */
   private turn = 0
   private isBusy = false
+  private showing: ReturnType<typeof setTimeout> | undefined
   private last = { text: '', at: -REPEAT_MS }
 
   constructor(
@@ -82,7 +85,9 @@ export class QuestionSender {
   private setBusy(isBusy: boolean): void {
     if (this.isBusy === isBusy) return
     this.isBusy = isBusy
-    this.onBusyChange(isBusy)
+    clearTimeout(this.showing)
+    if (isBusy) this.showing = setTimeout(() => this.onBusyChange(true), SHOWN_AFTER_MS)
+    else this.onBusyChange(false)
   }
 
   /** @param text as it stood when the user sent it; what is typed since belongs to the next question */
