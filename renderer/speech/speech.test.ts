@@ -45,6 +45,7 @@ test.each([
 
 test.each([
   ['a sentence is said before its line ends', '今天晴。明天', '今天晴。'],
+  ['what was quoted keeps its last mark', '“今天晴。', ''],
   ['an address is no end of a sentence', '见 https://a.test/?q=1', ''],
   ['a link is said whole', '见[第一章。开头', ''],
   ['code is waited for', '看：\n```js\nlet a\n', '看：'],

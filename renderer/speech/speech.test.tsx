@@ -22,7 +22,7 @@ function read() {
       stop: () => said.push('silence'),
     }),
   })
-  reading.feed('今天晴。')
+  reading.feed('今天晴。\n')
   return { phases, said, reading }
 }
 

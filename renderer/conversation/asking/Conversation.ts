@@ -346,7 +346,7 @@ export class Conversation {
     this.rest()
     const { conversationId, sid, requestId } = stream.session ?? {}
     if (cancelled || error) this.spoken.stop()
-    else this.spoken.finish(answerId(stream))
+    else this.spoken.finish(answer, answerId(stream))
     if (cancelled) telemetry?.cancel?.()
     else if (error) telemetry?.error?.(error.reason)
     else if (answer.trim()) telemetry?.success?.({ chatId: conversationId, sid: sid || requestId })
@@ -375,7 +375,7 @@ export class Conversation {
     }
     if (!answer.end) {
       this.session.update({ legacy: answer })
-      this.spoken.follow(answer.text)
+      this.spoken.follow(readableText(answer))
       if (this.session.state.answerLoading) this.tell({ loading: false })
     } else this.finishLegacy(answer)
   }
@@ -392,7 +392,7 @@ export class Conversation {
     this.rest()
     useChatStreamPhaseStore.getState().setPhase('terminal', this.session.state.chatId)
     if (record.failure || answer.isStopped) this.spoken.stop()
-    else this.spoken.finish(record.sid)
+    else this.spoken.finish(readableText(answer), record.sid)
     if (record.failure) telemetry?.error?.(answer.end?.kind === 'refused' ? 'backend_error' : 'network_error')
     else if (answer.isStopped) telemetry?.cancel?.()
     else if (answer.text.trim()) telemetry?.success?.({ chatId: this.session.state.chatId, sid: record.sid })
@@ -401,3 +401,6 @@ export class Conversation {
     this.page.onLegacyAnswer?.(answer, record)
   }
 }
+
+/** An answer that is sound isn't read as well. */
+const readableText = ({ text, audio }: LegacyAnswer): string => (audio === null ? text : '')

@@ -9,15 +9,16 @@ export class SpokenAnswer {
 
   /** @param text as far as it has come */
   follow(text: string, sid = ''): void {
-    if (!this.speaker || this.state === 'over' || text === this.text) return
+    if (!this.speaker || this.state === 'over' || this.text.startsWith(text)) return
     if (this.state === 'silent') this.speaker.start(sid)
     this.state = 'speaking'
-    // a text that was replaced can't be taken back: the new one is spoken from where it is longer
-    this.speaker.feedText(text.slice(this.text.length))
+    this.speaker.feedText(continuationOf(this.text, text))
     this.text = text
   }
 
-  finish(sid = ''): void {
+  /** @param text the whole answer: its last words may not have been shown before */
+  finish(text: string, sid = ''): void {
+    this.follow(text, sid)
     if (this.state === 'speaking') this.speaker?.finish(sid)
     this.state = 'over'
   }
@@ -27,4 +28,13 @@ export class SpokenAnswer {
     this.speaker?.stop()
     this.state = 'over'
   }
+}
+
+/** What is to be said after the former text. Where that was changed, the changed sentence is said anew. */
+function continuationOf(former: string, text: string): string {
+  if (text.startsWith(former)) return text.slice(former.length)
+  let same = 0
+  while (former[same] === text[same]) same++
+  const start = text.slice(0, same).search(/[^。！？\n]*$/)
+  return `\n${text.slice(start)}`
 }

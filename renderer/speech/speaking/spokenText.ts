@@ -98,7 +98,7 @@ const hasWholeFormulas = (text: string): boolean =>
 
 /** The end of the last sentence in an unfinished line, unless a mark or a link is still open there. */
 function sentenceEnd(line: string): number {
-  const ends = [...line.matchAll(/[。！？；]|(?:(?<!^\s*\d+)\.|[!?;])\s/g)].map(
+  const ends = [...line.matchAll(/[。！？；][”’」』）]*(?=[^”’」』）])|(?:(?<!^\s*\d+)\.|[!?;])\s/g)].map(
     ({ index, 0: mark }) => index + mark.length,
   )
   return ends.findLast((end) => isClosed(line.slice(0, end))) ?? 0
