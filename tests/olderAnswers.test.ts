@@ -169,3 +169,13 @@ test('an answer that went on while the page was away is there when it is whole',
   await expect.poll(async () => (await lastAnswer().innerText()).length, { timeout: 20_000 }).toBeGreaterThan(60)
   expect((await questions()).filter((text) => text.startsWith('旧式回答'))).toHaveLength(1)
 })
+
+test('a conversation goes on with its plugin', async () => {
+  const trees = [{ chatId: 1, historyList: [], enabledPluginIds: 'plugin-mail-2023102401' }]
+  await control.fail({ path: 'zidezeze/u/chat_history/all/*', code: 0, data: trees, times: 1 })
+  await history().getByRole('button', { name: '搬家清单' }).click()
+  await expect.poll(questions).toEqual([])
+  await ask('给房东写一封邮件')
+  await answered()
+  expect(await control.requests('zidezeze-chat/u/chat_message/mail_chat')).toHaveLength(1)
+})
