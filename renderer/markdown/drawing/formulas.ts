@@ -1,4 +1,6 @@
 import katex from 'katex'
+import { localeConfig } from '../../shell/texts'
+import { persistedLocale } from '../../shell/texts/locale'
 import { isNestedTooDeep } from './htmlTags'
 import 'katex/dist/katex.min.css'
 
@@ -18,7 +20,8 @@ export function drawFormula(place: HTMLElement, tex: string): void {
   place.classList.remove('formula-error')
   try {
     const html = katex.renderToString(tex, { ...options, displayMode, throwOnError: displayMode })
-    if (html.length > LARGEST || isNestedTooDeep(html)) throw new RangeError('Too large to be shown as a formula')
+    if (html.length > LARGEST || isNestedTooDeep(html))
+      throw new RangeError(localeConfig[persistedLocale].formulaTooLarge)
     place.innerHTML = html
   } catch (error) {
     place.textContent = tex

@@ -9,6 +9,7 @@ export const en: typeof zh = {
   added: 'Added successfully',
   updateDone: 'Modification Done!',
   copyCode: 'Copy Code',
+  formulaTooLarge: 'Too large to be drawn as a formula',
   copyDone: 'Copied Successfully',
   serverWrong: 'The server is going wrong.',
   networkError: 'The web seems to go wrong, so please refresh the page for a try.',

@@ -8,6 +8,7 @@ export const zh = {
   added: '添加成功',
   updateDone: '修改成功',
   copyCode: '复制代码',
+  formulaTooLarge: '公式太大，显示的是它的源码',
   copyDone: '复制成功，内容由BranticOndrelAI生成',
   serverWrong: '响应超时，请重试',
   networkError: '网络好像出了个小差，可以刷新页面试一下。',
