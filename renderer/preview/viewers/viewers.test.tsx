@@ -135,11 +135,19 @@ test('a slide that is missing leaves the others and the page as they are', async
   await expect.element(page.getByRole('article').nth(1).getByText('这一页没能打开')).toBeInTheDocument()
 })
 
-test('a table all of whose rows are heads goes on over the pages', async () => {
-  const rows = Array.from({ length: 90 }, (_, index) => {
-    return `<w:tr><w:trPr><w:tblHeader/></w:trPr><w:tc><w:p><w:r><w:t>row ${index}</w:t></w:r></w:p></w:tc></w:tr>`
-  })
-  await show('docx', await pack({ 'word/document.xml': `<w:d><w:body><w:tbl>${rows.join('')}</w:tbl></w:body></w:d>` }))
-  await expect.element(page.getByText('row 89', { exact: true })).toBeInTheDocument()
-  expect(page.getByText('row 0', { exact: true }).elements()).toHaveLength(1)
+test.each([
+  ['all of whose rows are heads', 90, 1, '<w:trPr><w:tblHeader/></w:trPr>'],
+  ['whose rows are longer than a page', 2, 90, ''],
+])('a table %s goes on over the pages', async (_what, rows, lines, properties) => {
+  const line = (row: number, index: number) => `<w:p><w:r><w:t>line ${row * lines + index}</w:t></w:r></w:p>`
+  const cell = (row: number) => `<w:tc>${Array.from({ length: lines }, (_, index) => line(row, index)).join('')}</w:tc>`
+  const table = Array.from({ length: rows }, (_, row) => `<w:tr>${properties}${cell(row)}</w:tr>`).join('')
+  await show('docx', await pack({ 'word/document.xml': `<w:d><w:body><w:tbl>${table}</w:tbl></w:body></w:d>` }))
+  for (const index of [0, rows * lines - 1]) {
+    const text = page.getByText(`line ${index}`, { exact: true })
+    await expect.element(text).toBeInTheDocument()
+    expect(text.elements()).toHaveLength(1)
+    const sheet = text.element().closest('article')!.getBoundingClientRect()
+    expect(text.element().getBoundingClientRect().bottom).toBeLessThan(sheet.bottom)
+  }
 })

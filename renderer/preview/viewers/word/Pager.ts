@@ -1,6 +1,6 @@
 import { childrenOf, type XmlNode } from '../office/xml'
 import { lineOf } from './looks'
-import { splitBlock } from './splitBlock'
+import { splitBlock, splitLongRow } from './splitBlock'
 import { setTabs } from './tabs'
 import css from './word.module.css'
 import { create, dress } from './elements'
@@ -117,7 +117,12 @@ export class Pager {
     if (this.body.offsetHeight + this.notes.offsetHeight - below <= this.room + 1) return
 
     const { top } = this.body.getBoundingClientRect()
-    const rest = this.kind.columns > 1 ? undefined : splitBlock(block, top + this.room - this.notes.offsetHeight)
+    const end = top + this.room - this.notes.offsetHeight
+    const rest =
+      this.kind.columns > 1
+        ? undefined
+        : (splitBlock(block, end) ??
+          (isAlone && block instanceof HTMLTableElement ? splitLongRow(block, end) : undefined))
     if (rest) {
       this.updateNotes()
       this.turn()

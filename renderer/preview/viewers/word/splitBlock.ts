@@ -6,14 +6,20 @@ export function splitBlock(block: HTMLElement, end: number): HTMLElement | undef
   return block.tagName === 'P' ? splitParagraph(block, end) : undefined
 }
 
-function splitTable(table: HTMLTableElement, end: number): HTMLElement | undefined {
-  const rows = [...table.rows]
-  const first = rows.findIndex((row) => row.getBoundingClientRect().bottom > end)
-  // where all rows are heads, none is repeated
-  const heads = Math.max(
+/** How many rows stand above the table on each of its pages. Where all are heads, none is repeated. */
+const countHeads = (rows: readonly HTMLTableRowElement[]): number =>
+  Math.max(
     0,
     rows.findIndex((row) => row.dataset.head === undefined),
   )
+
+const findLong = (elements: readonly Element[], end: number): number =>
+  elements.findIndex((element) => element.getBoundingClientRect().bottom > end)
+
+function splitTable(table: HTMLTableElement, end: number): HTMLElement | undefined {
+  const rows = [...table.rows]
+  const first = findLong(rows, end)
+  const heads = countHeads(rows)
   if (first <= heads) return undefined
   // cells over several rows stay whole
   const isOpen = (at: number): boolean =>
@@ -21,13 +27,40 @@ function splitTable(table: HTMLTableElement, end: number): HTMLElement | undefin
   let cut = first
   while (cut > heads && isOpen(cut)) cut--
   if (cut <= heads) cut = first
+  return continuedTable(table, [...rows.slice(0, heads).map((row) => row.cloneNode(true)), ...rows.slice(cut)])
+}
+
+function continuedTable(table: HTMLTableElement, rows: Node[]): HTMLElement {
   const rest = table.cloneNode(false) as HTMLTableElement
   const columns = table.querySelector('colgroup')
   if (columns) rest.append(columns.cloneNode(true))
   const body = document.createElement('tbody')
-  body.append(...rows.slice(0, heads).map((row) => row.cloneNode(true)), ...rows.slice(cut))
+  body.append(...rows)
   rest.append(body)
   return rest
+}
+
+/** Cuts a table in a row that would fill more than a page. Undefined: nothing of it can go on. */
+export function splitLongRow(table: HTMLTableElement, end: number): HTMLElement | undefined {
+  const rows = [...table.rows]
+  const first = findLong(rows, end)
+  const row = rows[first]
+  if (!row) return undefined
+  const rest = row.cloneNode(false) as HTMLTableRowElement
+  for (const one of [row, rest]) one.style.height = ''
+  // all are measured before any of them changes the row
+  const cuts = [...row.cells].map((cell) => ({ cell, at: findLong([...cell.children], end) }))
+  for (const { cell, at } of cuts) {
+    const blocks = [...cell.children] as HTMLElement[]
+    const goesOn = at < 0 ? undefined : splitBlock(blocks[at]!, end)
+    const more = cell.cloneNode(false) as HTMLTableCellElement
+    if (goesOn) more.append(goesOn)
+    // what can't be cut stays if it is the first, or nothing would ever fit
+    if (at >= 0) more.append(...blocks.slice(goesOn || at === 0 ? at + 1 : at))
+    rest.append(more)
+  }
+  const following = [...(rest.textContent || rest.querySelector('svg') ? [rest] : []), ...rows.slice(first + 1)]
+  return following.length > 0 ? continuedTable(table, following) : undefined
 }
 
 function splitParagraph(paragraph: HTMLElement, end: number): HTMLElement | undefined {
