@@ -10,11 +10,17 @@ import { TtsModule } from './speaking/TtsModule'
 
 afterEach(endShow)
 
-function read() {
+const SENTENCE = '今天晴，被子可以拿到院子里晒一晒，傍晚之前记得收回来，夜里会起雾。'
+
+function read(text = SENTENCE) {
   const phases: ReadingPhase[] = []
   const said: string[] = []
+  const judged: string[] = []
   const reading = new Reading({
-    chooseVoice: () => ({ vcn: 'zh', speed: 50 }),
+    chooseVoice: (words) => {
+      judged.push(words)
+      return { vcn: 'zh', speed: 50 }
+    },
     onChange: (phase) => phases.push(phase),
     speak: () => ({
       say: (text) => said.push(text),
@@ -22,8 +28,8 @@ function read() {
       stop: () => said.push('silence'),
     }),
   })
-  reading.feed('今天晴。\n')
-  return { phases, said, reading }
+  reading.feed(`${text}\n`)
+  return { phases, said, judged, reading }
 }
 
 test('whatever takes the voice away silences it, once', () => {
@@ -39,8 +45,19 @@ test('whatever takes the voice away silences it, once', () => {
     silence()
     reading.feed('明天雨。')
     reading.finish()
-    expect([why, said, phases]).toEqual([why, ['今天晴。', 'silence'], ['loading', 'over']])
+    expect([why, said, phases]).toEqual([why, [SENTENCE, 'silence'], ['loading', 'over']])
   }
+})
+
+test('an English title does not choose the voice of a Chinese answer', () => {
+  fakeHost()
+  const { said, judged, reading } = read('# Python')
+  expect(judged).toEqual([])
+  reading.feed(`${SENTENCE}\n`)
+  reading.feed('好。\n')
+  reading.finish()
+  expect(judged).toEqual([`Python\n${SENTENCE}`])
+  expect(said).toEqual(['Python', SENTENCE, '好。', 'end'])
 })
 
 test('of a story, the service hears whose voices are wanted; a lost connection ends it', async () => {

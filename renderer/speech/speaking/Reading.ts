@@ -14,11 +14,15 @@ interface ReadingOptions {
 }
 
 const PART = 4_000
+/** So many characters tell the language: a Chinese answer may begin with an English title. */
+const TELLING = 30
 
 /** One text that is read aloud, whole or while it grows. Whatever else is heard, here or on other pages, falls silent. */
 export class Reading {
   private readonly text = new GrowingSpeech()
   private speech: Speech | undefined
+  /** Until the voice is known. */
+  private beginning = ''
   private isOver = false
   private readonly ends: (() => void)[]
 
@@ -53,7 +57,7 @@ export class Reading {
   /** The text is whole. */
   finish(): void {
     if (this.isOver) return
-    this.say(this.text.end())
+    this.say(this.text.end(), true)
     if (this.speech) this.speech.finish()
     else this.end()
   }
@@ -63,10 +67,12 @@ export class Reading {
     this.end()
   }
 
-  private say(words: string): void {
-    if (!words) return
+  private say(words: string, isEnd = false): void {
+    if (this.speech) return this.sayLines(words)
+    this.beginning = [this.beginning, words].filter(Boolean).join('\n')
+    if (!this.beginning || (this.beginning.length < TELLING && !isEnd)) return
     const { chooseVoice, onChange, speak = speakBySocket } = this.options
-    this.speech ??= speak(chooseVoice(words), {
+    this.speech = speak(chooseVoice(this.beginning), {
       onSound: () => onChange('playing'),
       onEnd: () => this.end(),
       onFailure: () => {
@@ -74,7 +80,11 @@ export class Reading {
         void popups.message.error('朗读中断了，请检查网络后重试')
       },
     })
-    for (const line of words.split('\n')) this.speech.say(line)
+    this.sayLines(this.beginning)
+  }
+
+  private sayLines(words: string): void {
+    for (const line of words.split('\n')) if (line) this.speech?.say(line)
   }
 
   private end(): void {
