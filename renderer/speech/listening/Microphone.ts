@@ -27,7 +27,8 @@ export async function openMicrophone(onSound: (sound: ArrayBuffer) => void): Pro
   const context = new AudioContext({ sampleRate: SPEECH_RATE })
   const close = (): void => {
     for (const track of stream.getTracks()) track.stop()
-    void context.close()
+    // who gives up while the last words are being understood closes it twice
+    if (context.state !== 'closed') void context.close()
   }
   const module = URL.createObjectURL(new Blob([RECORDER], { type: 'text/javascript' }))
   try {
