@@ -37,7 +37,8 @@ export async function getDesktopChatDecision(chatKey: string): Promise<ChatRoute
 /** The client type that requests of conversations carry. */
 export async function getDesktopBusinessClientType(): Promise<string> {
   if (isHarmonyOS()) return '6'
-  await refreshDesktopStatisticsContext()
+  // known from the page's start: no question waits for the host
+  if (!currentContext()) await refreshDesktopStatisticsContext()
   const type = currentContext()?.businessClientType
   if (!type || ![8, 9, 10].includes(type)) throw new HostRefusal('桌面会话不可用，请重新打开窗口')
   return String(type)
