@@ -33,6 +33,17 @@ test('a chart is read with its two scales, and names that stand in cells only', 
   expect(scaleOfLayers(layers.slice(0, 1), up)).toMatchObject({ least: -20, most: 80 })
 })
 
+test('of kinds that are not drawn the figures are read', () => {
+  const waterfall = `<cx:chartSpace><cx:chartData><cx:data id="0">
+    <cx:strDim type="cat"><cx:lvl ptCount="2"><cx:pt idx="0">收入</cx:pt><cx:pt idx="1">房租</cx:pt></cx:lvl></cx:strDim>
+    <cx:numDim type="val"><cx:lvl ptCount="2"><cx:pt idx="0">9000</cx:pt><cx:pt idx="1">-3200</cx:pt></cx:lvl></cx:numDim>
+  </cx:data></cx:chartData><cx:chart/></cx:chartSpace>`
+  const { categories, layers } = readChart(readXml(waterfall), readTheme(undefined))
+  expect(categories).toEqual(['收入', '房租'])
+  expect(layers).toMatchObject([{ series: [{ values: [9000, -3200] }] }])
+  expect(layers[0]?.kind).toBeUndefined()
+})
+
 test.each([
   [1234.5, '#,##0.00', '1,234.50'],
   [-0.256, '0.0%', '-25.6%'],

@@ -91,6 +91,8 @@ interface Data {
 
 export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = () => []): Chart {
   const chart = descend(part, 'chart')
+  const data = descend(part, 'chartData')
+  if (data) return readNewerChart(data, chart)
   const plot = descend(chart, 'plotArea')
 
   const readData = (holder?: XmlNode): Data | undefined => {
@@ -214,6 +216,31 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
     across: across && readAxis(across),
     up: up && readAxis(up),
     second: second && readAxis(second),
+  }
+}
+
+/** Waterfalls, funnels and the like are written in another way. They aren't drawn; their figures are read. */
+function readNewerChart(data: XmlNode, chart: XmlNode | undefined): Chart {
+  const pointsOf = (part: XmlNode, kind: string): string[] =>
+    childrenOf(descend(part, kind, 'lvl'), 'pt').map(({ text }) => text)
+  const parts = childrenOf(data, 'data')
+  const names = findAll(chart, 'series').map((one) => descend(one, 'tx', 'txData', 'v')?.text)
+  const series = parts.map((part, index) => ({
+    name: names[index] ?? `系列${index + 1}`,
+    values: pointsOf(part, 'numDim').map(Number),
+    color: '',
+    pointColors: {},
+    hasLine: false,
+    hasDots: false,
+    isSmooth: false,
+    format: 'General',
+  }))
+  const categories = parts[0] ? pointsOf(parts[0], 'strDim') : []
+  const longest = Math.max(0, ...series.map(({ values }) => values.length))
+  return {
+    title: textOf(descend(chart, 'title')),
+    categories: Array.from({ length: longest }, (_, index) => categories[index] ?? String(index + 1)),
+    layers: [{ isSecond: false, series }],
   }
 }
 
