@@ -37,8 +37,8 @@ const sections: readonly Section[] = [
 ]
 const sectionsOfPage: readonly Section[] = [...sections, { title: '书签', icon: 'place', Content: HostBookmarks }]
 
-/** In pixels: of the navigation and the list beside it. */
-const LEAST_WIDTH = 440
+/** In pixels; the style sheet knows it, too. */
+const MOST_NAVIGATION = 220
 
 /** The user's files and kept answers, with previews beside them. */
 export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false }: FileSpacePanelProps) {
@@ -47,12 +47,9 @@ export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false
   // outlasts a look at the kept answers
   const [files] = useState(createFileList)
   const navigation = useRef<HTMLElement>(null)
-  const space = useRef<HTMLDivElement>(null)
-  // beside a file there may be no room for a column of its own
-  const spaceWidth = useElementWidth(space)
-  const isNarrow = spaceWidth > 0 && spaceWidth < LEAST_WIDTH
   const navigationWidth = useElementWidth(navigation)
-  const width = active && !isNarrow ? navigationWidth : 0
+  // beside a file it may lie above the list, and is no column
+  const width = active && navigationWidth <= MOST_NAVIGATION ? navigationWidth : 0
   useEffect(() => onNavigationWidthChange?.(width), [width, onNavigationWidthChange])
   useEffect(() => {
     if (!active) return
@@ -77,34 +74,36 @@ export function FileSpacePanel({ active, onNavigationWidthChange, isPage = false
   return (
     <FilePreviewLayout conversationKey="space" place="space" hasOwnHeader={isPage}>
       {() => (
-        <div ref={space} className={css.space} data-narrow={isNarrow || undefined}>
-          <SideNavigation ref={navigation} label="空间分类">
-            {shown.map((section, index) => (
-              <NavigationEntry
-                key={section.title}
-                icon={section.icon}
-                title={section.title}
-                isCurrent={index === chosen}
-                onOpen={() => setChosen(index)}
-              />
-            ))}
-          </SideNavigation>
-          <section aria-label={title}>
-            <div className={css.column}>
-              {Content ? (
-                <Content title={title} active={active} />
-              ) : (
-                <SpaceFiles
-                  list={files}
-                  search={search}
-                  onSearch={setSearch}
-                  title={title}
-                  kind={kind}
-                  active={active}
+        <div className={css.place}>
+          <div className={css.space}>
+            <SideNavigation ref={navigation} label="空间分类">
+              {shown.map((section, index) => (
+                <NavigationEntry
+                  key={section.title}
+                  icon={section.icon}
+                  title={section.title}
+                  isCurrent={index === chosen}
+                  onOpen={() => setChosen(index)}
                 />
-              )}
-            </div>
-          </section>
+              ))}
+            </SideNavigation>
+            <section aria-label={title}>
+              <div className={css.column}>
+                {Content ? (
+                  <Content title={title} active={active} />
+                ) : (
+                  <SpaceFiles
+                    list={files}
+                    search={search}
+                    onSearch={setSearch}
+                    title={title}
+                    kind={kind}
+                    active={active}
+                  />
+                )}
+              </div>
+            </section>
+          </div>
         </div>
       )}
     </FilePreviewLayout>
