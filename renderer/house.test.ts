@@ -51,3 +51,8 @@ test('neighbours never use each other in a ring', () => {
   }
   expect(floors.flat().filter((room) => reach(room).has(room))).toEqual([])
 })
+
+test('no two modules differ by capital letters only: on Windows and macOS one would be taken for the other', () => {
+  const names = modules.map((file) => file.replace(/\.tsx?$/, '').toLowerCase())
+  expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
+})

@@ -7,7 +7,7 @@ import { personalUploadFilesAtom, type SpaceKind } from '../uploads'
 import { HostBookmarks } from './bookmarks/HostBookmarks'
 import { Favorites } from './favorites/Favorites'
 import { SpaceFiles } from './files/SpaceFiles'
-import { isFitting } from './files/spaceFiles'
+import { isFitting } from './files/fileList'
 import { createFileList } from './files/useSpaceFiles'
 import css from './space.module.css'
 

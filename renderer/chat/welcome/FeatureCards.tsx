@@ -1,6 +1,6 @@
 import { Picture } from '../../shell/ui/Picture'
 import css from './FeatureCards.module.css'
-import type { FeatureCard, FeatureFunction } from './featureCards'
+import type { FeatureCard, FeatureFunction } from './featureCardList'
 
 export type FunctionClick = (card: FeatureCard, chosen?: FeatureFunction, index?: number) => void
 

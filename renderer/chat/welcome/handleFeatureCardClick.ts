@@ -9,7 +9,7 @@ import type { ChatPage } from '../ChatPage'
 import { BUTTONS_TYPE } from '../composer/capability/capabilities'
 import { gatherQuestion } from '../composer/gatherQuestion'
 import { handleSendBtnClick } from '../handleSendBtnClick'
-import { type FeatureCard, type FeatureFunction, hasLink } from './featureCards'
+import { type FeatureCard, type FeatureFunction, hasLink } from './featureCardList'
 
 const RESEARCH = 'ai_search'
 

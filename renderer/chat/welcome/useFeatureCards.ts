@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { ask } from '../../shell/host'
-import { DEFAULT_FEATURE_CARDS, type FeatureCard, toFeatureCards } from './featureCards'
+import { DEFAULT_FEATURE_CARDS, type FeatureCard, toFeatureCards } from './featureCardList'
 import { getHomeConfig } from './welcomeApi'
 
 const CACHE = 'featureCards'

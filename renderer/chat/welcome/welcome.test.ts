@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DEFAULT_FEATURE_CARDS, toFeatureCards } from './featureCards'
+import { DEFAULT_FEATURE_CARDS, toFeatureCards } from './featureCardList'
 import { splitTag } from './homeExamples'
 import { ofToday } from './ImageGenExamples'
 import { toQuestion, toTemplateNodes } from './writingForm'

@@ -9,7 +9,7 @@ import { buildNewLineProcessGroups, processItemsOf } from './newLineGroups'
 import type { OpenToolPreview } from './openToolPreview'
 import type { RenderStep } from './ProcessGroup'
 import { ProcessGroups } from './ProcessGroups'
-import type { ProcessStepGroup } from './processGroups'
+import type { ProcessStepGroup } from './splitProcess'
 import { ProcessStep } from './ProcessStep'
 import { Thinking } from './Thinking'
 

@@ -5,7 +5,7 @@ import { writtenFile } from './writtenFile'
 import { ProducedFiles } from '../files/ProducedFiles'
 import type { TaskArtifact, TaskHelperMessage } from '../tasks/types'
 import css from './ProcessGroup.module.css'
-import { type ProcessStepGroup, processGroupTitle } from './processGroups'
+import { type ProcessStepGroup, processGroupTitle } from './splitProcess'
 import { Running } from './Running'
 import { hasToolFailed, isToolFinished, toolStepLabel } from './toolLabels'
 

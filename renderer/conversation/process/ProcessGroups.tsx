@@ -1,6 +1,6 @@
 import css from './ProcessGroup.module.css'
 import { ProcessGroup, type RenderStep } from './ProcessGroup'
-import type { ProcessStepGroup } from './processGroups'
+import type { ProcessStepGroup } from './splitProcess'
 
 interface ProcessGroupsProps {
   groups: readonly ProcessStepGroup[]

@@ -3,7 +3,7 @@ import { newLineToolToChatMessage } from '../stream/toolChatMessage'
 import type { NewLineProcessItem, NewLineToolItem } from '../stream/types'
 import type { TaskHelperMessage } from '../tasks/types'
 import { perObject } from './perObject'
-import { groupProcessMessages, type ProcessStepGroup } from './processGroups'
+import { groupProcessMessages, type ProcessStepGroup } from './splitProcess'
 
 const ENDED_STATUS = /(?:已完成|已结束|已停止|已取消|completed|finished|done|failed|cancelled)$/i
 

@@ -3,7 +3,7 @@ import type { NewLineProcessItem, NewLineToolItem } from '../stream/types'
 import type { TaskHelperMessage } from '../tasks/types'
 import { formatElapsed, formatElapsedChinese, timelineElapsedMs, turnElapsedMs } from './elapsed'
 import { buildNewLineProcessGroups, processItemsOf } from './newLineGroups'
-import { groupProcessMessages, processGroupTitle, splitProcessAndResult } from './processGroups'
+import { groupProcessMessages, processGroupTitle, splitProcessAndResult } from './splitProcess'
 import { toolStatusLabel } from './toolLabels'
 
 const says = (id: string, content: string, more: Partial<TaskHelperMessage> = {}): TaskHelperMessage => ({

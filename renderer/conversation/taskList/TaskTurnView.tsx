@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import type { RenderStep } from '../process/ProcessGroup'
 import { ProcessTimeline } from '../process/ProcessTimeline'
-import { groupProcessMessages, type ProcessStepGroup, splitProcessAndResult } from '../process/processGroups'
+import { groupProcessMessages, type ProcessStepGroup, splitProcessAndResult } from '../process/splitProcess'
 import { isRenderableTaskMessage } from '../tasks/turns'
 import type { TaskHelperMessage, TaskTurn } from '../tasks/types'
 import type { Entrances } from './Entrances'

@@ -7,7 +7,7 @@ import { Row } from '../../shell/ui/Row'
 import { extensionOf } from '../../shell/utilities/fileKinds'
 import { formatReaderDate } from '../reading/readerTexts'
 import css from '../space.module.css'
-import { isProcessing, isReady } from './spaceFiles'
+import { isProcessing, isReady } from './fileList'
 
 interface FileRowProps {
   file: UploadFileRecord

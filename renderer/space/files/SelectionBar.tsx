@@ -4,7 +4,7 @@ import { refuseToLeave, useJumpToBot } from '../../conversationList'
 import { IconButton } from '../../shell/ui/IconButton'
 import css from '../space.module.css'
 import { askAboutFiles } from './askAboutFiles'
-import { canDo } from './spaceFiles'
+import { canDo } from './fileList'
 
 /** The agent for tables. */
 const TABLE_AGENT = '2121878'

@@ -3,7 +3,7 @@ import type { UploadFileRecord } from '../../../shared/files'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
 import { removeFromSpace } from '../../uploads'
-import { fileKey } from './spaceFiles'
+import { fileKey } from './fileList'
 import type { FileList } from './useSpaceFiles'
 
 type Files = readonly UploadFileRecord[]

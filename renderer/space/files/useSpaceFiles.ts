@@ -5,7 +5,7 @@ import { FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
 import { changeFile, personalUploadFilesAtom, progressOf } from '../../uploads'
 import { PAGE_SIZE, PagedList } from '../PagedList'
 import { getSpaceHistoryFiles } from '../spaceApi'
-import { BUSINESS_TYPES, fileKey, type FileQuery, isFitting, isProcessing, joinFiles, toRecord } from './spaceFiles'
+import { BUSINESS_TYPES, fileKey, type FileQuery, isFitting, isProcessing, joinFiles, toRecord } from './fileList'
 
 const POLLING_MS = 2000
 const TYPING_MS = 200
