@@ -34,6 +34,8 @@ const getDisplays = (): Displays<Electron.Display> => ({
 /** The ball's window is larger than the ball: whatever isn't drawn lets clicks pass. */
 export class FloatingBallWindow {
   private window: BrowserWindow | undefined
+  /** It may be switched off before its page is ready. */
+  private isWanted = false
   private ignoresMouse = true
   /** Where in the window the user holds the ball. */
   private drag: Point | undefined
@@ -53,6 +55,7 @@ export class FloatingBallWindow {
   }
 
   show(): void {
+    this.isWanted = true
     if (!this.window) return this.create()
     this.window.showInactive()
     this.watch.start()
@@ -60,6 +63,7 @@ export class FloatingBallWindow {
 
   /** It rests while nobody sees it. */
   hide(): void {
+    this.isWanted = false
     this.watch.stop()
     this.drag = undefined
     if (!this.window) return
@@ -196,7 +200,7 @@ export class FloatingBallWindow {
       this.window = undefined
     })
     window.webContents.on('render-process-gone', () => window.destroy())
-    whenReadyToShow(window, () => this.show())
+    whenReadyToShow(window, () => this.isWanted && this.show())
     window
       .loadURL(localRouteAddress('floating-ball'))
       .catch((error: unknown) => logger.error('Failed to load the floating ball:', error))
