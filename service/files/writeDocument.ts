@@ -15,6 +15,8 @@ import {
 
 const HEADINGS = [HeadingLevel.TITLE, HeadingLevel.HEADING_1, HeadingLevel.HEADING_2, HeadingLevel.HEADING_3]
 const FONT = { ascii: 'Calibri', hAnsi: 'Calibri', eastAsia: 'Microsoft YaHei' }
+/** In twentieths of a point: 2 cm. */
+const MARGIN = { top: 1134, right: 1134, bottom: 1134, left: 1134 }
 const LINE = { style: BorderStyle.SINGLE, size: 4, color: 'C9CED6' }
 const heading = (size: number, before: number) => ({
   run: { size, bold: true, color: '24324F', font: FONT },
@@ -27,14 +29,14 @@ export function writeDocument(markdown: string): Promise<Buffer> {
   const document = new Document({
     styles: {
       default: {
-        document: { run: { size: 22, font: FONT }, paragraph: { spacing: { after: 160, line: 340 } } },
+        document: { run: { size: 21, font: FONT }, paragraph: { spacing: { after: 100, line: 310 } } },
         title: { ...heading(40, 0), paragraph: { alignment: AlignmentType.CENTER, spacing: { after: 360 } } },
-        heading1: heading(30, 360),
-        heading2: heading(26, 280),
+        heading1: heading(28, 260),
+        heading2: heading(25, 220),
         heading3: heading(23, 200),
       },
     },
-    sections: [{ children: blocks.flatMap(writeBlock) }],
+    sections: [{ properties: { page: { margin: MARGIN } }, children: blocks.flatMap(writeBlock) }],
   })
   return Packer.toBuffer(document)
 }
