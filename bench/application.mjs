@@ -63,7 +63,7 @@ export async function signIn(desk, settings) {
   const account = '13800138000'
   await call('accounts', { account, agreed: true, ...settings })
   const { data: identity } = await call('sessions', { account })
-  await desk.waitForLoadState()
+  await desk.getByText('发送验证码').waitFor() // a page that still loads would miss the reload
   await desk.evaluate((session) => {
     window.pageChannel.send('session:signed-in', session)
     window.pageChannel.send('session:reload-pages')
