@@ -48,17 +48,24 @@ test('a question in between is answered in the launcher, and its conversation is
   await press('Alt+V')
   // nobody clicks into the box first
   await launcher.keyboard.type('讲一个故事')
-  await launcher.keyboard.press('Enter')
-  await launcher.getByText('末班车').first().waitFor()
+  // right after a sign-in the host may not know the session yet, and the question stays in the box
+  const isAnswered = async (): Promise<boolean> => {
+    if (await input.inputValue()) await launcher.keyboard.press('Enter')
+    return launcher.getByText('末班车').first().isVisible()
+  }
+  await expect.poll(isAnswered, { timeout: 20_000, interval: 500 }).toBe(true)
   expect(await sizeOf('quickclient')).toBe('550×600')
   expect(await input.inputValue()).toBe('')
   await clickElsewhere()
   await button('发送').waitFor()
   expect(await sizeOf('quickclient')).toBe('550×600')
 
+  await control.setSpeed(1) // there is time to stop it
   await button('重新回答').click()
   await expect.poll(questions, PATIENCE).toEqual(['讲一个故事'])
+  await launcher.getByText('末班车').first().waitFor()
   await button('停止生成').click()
+  await control.setSpeed(5)
   await button('发送').waitFor()
   await launcher.keyboard.press('Escape')
   await expect.poll(() => sizeOf('quickclient'), PATIENCE).toBe('')

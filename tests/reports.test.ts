@@ -57,7 +57,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
       .evaluate((heading) => Math.abs(heading.getBoundingClientRect().top) < 120)
   await expect.poll(isAtTop, { timeout: 5000 }).toBe(true)
 
-  await button('HTML').click()
+  await button('HTML').press('Enter') // the conversation may still be gliding
   await panel('HTML').or(desk.getByTitle('生成的网页')).first().waitFor()
   // looked into before it has loaded, the frame never shows anything to a test
   await desk.getByRole('status', { name: '正在加载...' }).waitFor({ state: 'hidden' })

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
-import { ConversationViewport, loadDeviceGuard, useChat } from '../../conversation'
+import { ConversationViewport, isBusy, loadDeviceGuard, useChat } from '../../conversation'
 import { onPush, tell } from '../../shell/host'
 import { IconButton } from '../../shell/ui/IconButton'
 import { SmallWindow } from '../../shell/ui/SmallWindow'
@@ -56,7 +56,8 @@ function useLauncher(): Launcher {
         if (now.contentShow !== before.contentShow) tellMode()
       }),
       onPush('quick-ask:initial-state', () => {
-        if (!launcher.state.getState().contentShow) launcher.returnToStart()
+        // the host doesn't know yet of a question that was asked a moment ago
+        if (!launcher.state.getState().contentShow && !isBusy(launcher.session.state)) launcher.returnToStart()
       }),
       onPush('statistics:session-changed', () => void launcher.handleSessionChange()),
     ]
