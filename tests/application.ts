@@ -97,6 +97,15 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
       await found.waitForFunction(() => location.href !== 'about:blank', null, { polling: INTERVAL })
       // while its bridge script still asks the host, a page can't hand anything over
       await found.waitForLoadState('domcontentloaded')
+      // a page may bear its address before it has its document
+      if (found.url().startsWith('file:'))
+        await found.waitForFunction(
+          () => location.protocol === 'file:' && document.readyState !== 'loading',
+          undefined,
+          {
+            polling: 20,
+          },
+        )
       return found
     },
     picture: async (windowId) => Buffer.from(await shell.evaluate(takePicture, windowId), 'base64'),
