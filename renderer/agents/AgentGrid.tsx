@@ -1,4 +1,5 @@
 import { Button } from 'antd'
+import { watchSight } from '../shell/utilities/watchSight'
 import { useEffect, useEffectEvent, useRef } from 'react'
 import type { BotMarketItem } from '../../shared/service/agents'
 import { Card } from '../shell/ui/Card'
@@ -32,12 +33,10 @@ export function AgentGrid({ query, onOpen }: AgentGridProps) {
     const element = end.current
     if (!element || !waits) return
     // a page may not reach the end of the window: each one looks again
-    const observer = new IntersectionObserver((seen) => seen.at(-1)?.isIntersecting && handleEnd(), {
+    return watchSight(element, ({ isIntersecting }) => isIntersecting && handleEnd(), {
       root: element.closest('main'),
       rootMargin: `0px 0px ${AHEAD_PX}px`,
     })
-    observer.observe(element)
-    return () => observer.disconnect()
   }, [waits, items])
 
   const isEmpty = items.length === 0

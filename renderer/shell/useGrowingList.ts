@@ -1,4 +1,5 @@
 import { startTransition, useEffect, useRef, useState, type RefObject } from 'react'
+import { watchSight } from './utilities/watchSight'
 
 const FIRST = 20
 const STEP = 50
@@ -22,16 +23,14 @@ export function useGrowingList<Entry>(
   const hasMore = count < list.length
   useEffect(() => {
     if (!hasMore || !end.current) return
-    const observer = new IntersectionObserver(
-      (entries) => {
-        if (!entries.some(({ isIntersecting }) => isIntersecting)) return
+    return watchSight(
+      end.current,
+      ({ isIntersecting }) => {
         // in small steps, between which the page answers
-        startTransition(() => setGrown((before) => before + STEP))
+        if (isIntersecting) startTransition(() => setGrown((before) => before + STEP))
       },
       { rootMargin: AHEAD, scrollMargin: AHEAD },
     )
-    observer.observe(end.current)
-    return () => observer.disconnect()
   }, [hasMore, count])
   return { shown: list.slice(0, count), end }
 }

@@ -1,4 +1,5 @@
 import { Button } from 'antd'
+import { watchSight } from '../shell/utilities/watchSight'
 import { useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { LoadingRows } from '../shell/ui/LoadingRows'
@@ -14,14 +15,7 @@ export function ListEnd<Query, Entry>({ list }: { list: PagedList<Query, Entry> 
   const count = entries.length
   useEffect(() => {
     if (!hasMore || !end.current) return
-    const observer = new IntersectionObserver(
-      (seen) => {
-        if (seen.some(({ isIntersecting }) => isIntersecting)) list.loadMore()
-      },
-      { rootMargin: '600px' },
-    )
-    observer.observe(end.current)
-    return () => observer.disconnect()
+    return watchSight(end.current, ({ isIntersecting }) => isIntersecting && list.loadMore(), { rootMargin: '600px' })
   }, [hasMore, count, list])
 
   const retry = (): void => list.retry()

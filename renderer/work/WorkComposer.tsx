@@ -1,4 +1,5 @@
 import { useAtomValue } from 'jotai'
+import { watchSight } from '../shell/utilities/watchSight'
 import {
   type ClipboardEvent,
   lazy,
@@ -72,12 +73,11 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   useEffect(() => {
     if (!isAnswering && input.current) takeFocus(input.current)
   }, [isAnswering])
-  useEffect(() => {
+  useEffect(
     // back from the catalog or the space
-    const returning = new IntersectionObserver(([seen]) => seen?.isIntersecting && takeFocus(input.current!))
-    returning.observe(input.current!)
-    return () => returning.disconnect()
-  }, [])
+    () => watchSight(input.current!, ({ isIntersecting }) => isIntersecting && takeFocus(input.current!)),
+    [],
+  )
   useEffect(() => eventBus.on('work-files', (files) => page.addFiles(files)), [page])
 
   useImperativeHandle(ref, () => ({

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState, type RefObject } from 'react'
+import { watchSight } from '../../shell/utilities/watchSight'
 
 /** Milliseconds until a change counts: what only flies by isn't drawn, what the reader may return to is kept. */
 const BEFORE_DRAWING = 50
@@ -40,12 +41,10 @@ function onComing(element: HTMLElement, report: Report): () => void {
   return () => element.removeEventListener('contentvisibilityautostatechange', handleChange)
 }
 
-function onLeaving(element: HTMLElement, report: Report): () => void {
-  const observer = new IntersectionObserver(
+const onLeaving = (element: HTMLElement, report: Report): (() => void) =>
+  watchSight(
+    element,
     // a hidden page has no size, and shall be as it was when it returns
-    ([entry]) => report(entry !== undefined && !entry.isIntersecting && entry.boundingClientRect.height > 0),
+    ({ isIntersecting, boundingClientRect }) => report(!isIntersecting && boundingClientRect.height > 0),
     { scrollMargin: FAR },
   )
-  observer.observe(element)
-  return () => observer.disconnect()
-}

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
+import { watchSight } from '../../shell/utilities/watchSight'
 import { useElementWidth } from '../useWidths'
 import { PagePosition } from './PagePosition'
 import { type Deck, openDeck } from './slides/deck'
@@ -52,14 +53,14 @@ function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
   const [hasFailed, setFailed] = useState(false)
   const shownWidth = useElementWidth(place)
   const { width, height } = deck
-  useEffect(() => {
-    const observer = new IntersectionObserver(([seen]) => seen && setNear(seen.isIntersecting), {
-      root: place.current!.parentElement!.parentElement,
-      rootMargin: '100% 0px',
-    })
-    observer.observe(place.current!)
-    return () => observer.disconnect()
-  }, [])
+  useEffect(
+    () =>
+      watchSight(place.current!, ({ isIntersecting }) => setNear(isIntersecting), {
+        root: place.current!.parentElement!.parentElement,
+        rootMargin: '100% 0px',
+      }),
+    [],
+  )
   const handleFailure = (error: unknown): void => {
     console.warn(`Slide ${number} could not be shown:`, error)
     setFailed(true)

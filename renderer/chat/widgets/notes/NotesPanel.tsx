@@ -1,4 +1,5 @@
 import { Button, Modal } from 'antd'
+import { watchSight } from '../../../shell/utilities/watchSight'
 import { memo, useEffect, useMemo, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import type { Id } from '../../../../shared/service/endpoint'
@@ -143,12 +144,7 @@ function End({ onSeen }: { onSeen: () => void }) {
   const end = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (!end.current) return
-    const observer = new IntersectionObserver((seen) => {
-      // a busy page hears of several moments at once
-      if (seen.at(-1)?.isIntersecting) onSeen()
-    })
-    observer.observe(end.current)
-    return () => observer.disconnect()
+    return watchSight(end.current, ({ isIntersecting }) => isIntersecting && onSeen())
     // eslint-disable-next-line react/exhaustive-deps -- a new one is drawn after each page
   }, [])
   return <div ref={end} className={css.end} />
