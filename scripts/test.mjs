@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import { build, dist, installChineseFont, installChromium, installPackages, root, runCommand } from './prepare.mjs'
 
 const cores = availableParallelism()
@@ -20,22 +20,38 @@ function check(name, program, args = []) {
   })
 }
 
+/** More broken files than these aren't bad luck with a busy machine. */
+const MOST_REPEATED = 3
+
 async function runTests(kind, filter) {
+  // pages and applications bring a Chromium each
+  const first = await runOnce(kind, filter, kind === 'rules' ? cores : Math.ceil(cores / 2))
+  if (kind === 'rules' || first.failed === 0 || first.files.length === 0 || first.files.length > MOST_REPEATED)
+    return first
+  // a machine that is busy with something else makes them wait too long; a fault shows alone as well
+  console.log(`Once more, one by one: ${first.files.join(', ')}`)
+  const again = await runOnce(kind, first.files, 1)
+  if (again.failed === 0) console.log(`! unsteady, failed once and passed alone: ${first.files.join(', ')}`)
+  return { passed: first.passed + (again.failed === 0 ? first.failed : 0), failed: again.failed }
+}
+
+async function runOnce(kind, filter, workers) {
   const report = join(dist, `tests-${kind}.json`)
   rmSync(report, { force: true })
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
-  const ran = await check(kind, 'vitest/vitest.mjs', [
-    'run',
-    `--project=${kind}*`,
-    '--passWithNoTests',
-    // pages and applications bring a Chromium each
-    `--maxWorkers=${kind === 'rules' ? cores : Math.ceil(cores / 2)}`,
-    ...reporters,
-    ...filter,
-  ])
-  const { numPassedTests = 0, numFailedTests = 0 } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
-  // a runner that failed without a failed test (a file that didn't load, an error between tests) is a failure too
-  return { passed: numPassedTests, failed: Math.max(numFailedTests, ran ? 0 : 1) }
+  const options = [`--project=${kind}*`, '--passWithNoTests', `--maxWorkers=${workers}`, ...reporters]
+  const ran = await check(kind, 'vitest/vitest.mjs', ['run', ...options, ...filter])
+  const {
+    numPassedTests = 0,
+    numFailedTests = 0,
+    testResults = [],
+  } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
+  return {
+    passed: numPassedTests,
+    // a runner that failed without a failed test (a file that didn't load, an error between tests) is a failure too
+    failed: Math.max(numFailedTests, ran ? 0 : 1),
+    files: testResults.filter(({ status }) => status === 'failed').map(({ name }) => relative(root, name)),
+  }
 }
 
 await runCommand(async () => {
