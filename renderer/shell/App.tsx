@@ -14,7 +14,7 @@ import { messageConfig, PopupHolder } from './popups'
 import { mountDesktopPreferences, pageFontOffset, useDesktopPreferences } from './preferences'
 import { mountDesktopStatistics } from './statistics'
 import { useAppearance } from './theme/appearance'
-import { buttonConfig } from './theme/buttonConfig'
+import { controlConfig } from './theme/controlConfig'
 import { componentTheme } from './theme/componentTheme'
 
 /** What every window has around its screen. */
@@ -30,7 +30,7 @@ export function App() {
   return (
     <Suspense fallback={<DizuvudezSkeleton />}>
       <ErrorBoundary>
-        <ConfigProvider theme={theme} locale={language === 'zh' ? zhCN : enUS} button={buttonConfig}>
+        <ConfigProvider theme={theme} locale={language === 'zh' ? zhCN : enUS} {...controlConfig}>
           <Popups component={false} message={messageConfig}>
             <PopupHolder />
             <div className="app-container">

@@ -2,7 +2,7 @@ import { App, ConfigProvider } from 'antd'
 import type { ReactNode } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { PopupHolder } from './popups'
-import { buttonConfig } from './theme/buttonConfig'
+import { controlConfig } from './theme/controlConfig'
 import './theme/page.css'
 import './theme/tokens.css'
 
@@ -18,7 +18,7 @@ let root: Root | undefined
 export function showForTest(component: ReactNode): () => void {
   root ??= createRoot(createPlace())
   root.render(
-    <ConfigProvider button={buttonConfig} theme={still}>
+    <ConfigProvider {...controlConfig} theme={still}>
       <App component={false}>
         <PopupHolder />
         {component}

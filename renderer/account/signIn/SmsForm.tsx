@@ -17,6 +17,7 @@ export function SmsForm({ isAgreed, askForAgreement }: FormProps) {
   const [phone, setPhone] = useState('')
   const [code, setCode] = useState('')
   const [isSending, setSending] = useState(false)
+  const phoneField = useRef<InputRef>(null)
   const codeField = useRef<InputRef>(null)
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
   const countdown = useCountDown()
@@ -27,6 +28,7 @@ export function SmsForm({ isAgreed, askForAgreement }: FormProps) {
   const sendCode = async (): Promise<void> => {
     if (!isMobile(phone)) {
       popups.message.error('手机号格式不正确')
+      phoneField.current?.focus()
       return
     }
     const solved = await captcha.solve()
@@ -61,6 +63,7 @@ export function SmsForm({ isAgreed, askForAgreement }: FormProps) {
     <form className={css.form} onSubmit={(event) => void handleSubmit(event)}>
       <h2 className={css.method}>验证码登录</h2>
       <Input
+        ref={phoneField}
         autoFocus
         size="large"
         type="tel"

@@ -43,6 +43,8 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
     colorPrimary: ui('control-checked'),
     colorPrimaryHover: ui('control-checked'),
     colorWhite: ui('on-primary'),
+    // an empty box or circle has nothing but its border
+    colorBorder: ui('border-strong'),
   }
   // on dark ground the light theme's strong colours would be hard to read
   const darkStates = {
@@ -97,9 +99,14 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
       colorFillAlter: ui('surface-muted'),
       // the title bar above the page gets the same
       colorBgMask: ui('veil'),
+      // entries of lists; the derived ones are shades of the primary colour, too dark for text
+      controlItemBgHover: ui('control-hover'),
+      controlItemBgActive: ui('surface-muted'),
+      controlItemBgActiveHover: ui('hover'),
       controlOutline: 'transparent',
       lineWidthFocus: 2,
-      boxShadowSecondary: ui('shadow'),
+      // what floats
+      boxShadowSecondary: `0 0 0 1px ${ui('border')}, ${ui('shadow')}`,
       boxShadowTertiary: '0 1px 2px #00000014',
     },
     components: {
@@ -142,17 +149,29 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
       },
       Checkbox: { ...checked, controlInteractiveSize: 16, borderRadiusSM: 4 },
       Radio: { ...checked, radioSize: 16, dotSize: 7 },
+      Slider: {
+        // leaves the names below the rail as much room as they take
+        controlHeightLG: 32 + fontOffset,
+        railBg: ui('border'),
+        railHoverBg: ui('control-border-hover'),
+        dotBorderColor: ui('border-strong'),
+        fontSize: font(12),
+        colorText: ui('text-secondary'),
+      },
       Input: { ...field, ...withoutShadow, paddingInline: 12 },
       InputNumber: { ...field, ...withoutShadow },
       Select: {
         ...field,
+        borderRadiusLG: radius,
         activeOutlineColor: 'transparent',
         optionHeight: 32,
         optionSelectedBg: ui('surface-muted'),
         optionSelectedColor: ui('text'),
         optionSelectedFontWeight: 500,
-        optionActiveBg: ui('control-hover'),
+        optionActiveBg: ui('hover'),
       },
+      Cascader: { optionSelectedFontWeight: 500, dropdownHeight: 200 },
+      DatePicker: { ...field, borderRadiusLG: pixels('card-radius'), colorLink: ui('text') },
       Segmented: {
         controlHeight: 36,
         trackPadding: 2,
@@ -161,7 +180,8 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
         itemColor: ui('text-secondary'),
         itemHoverColor: ui('text'),
         itemHoverBg: ui('hover'),
-        itemSelectedBg: ui('surface'),
+        // what is chosen lies above the track, also where that is dark
+        itemSelectedBg: ui(mode === 'dark' ? 'border' : 'surface'),
         itemSelectedColor: ui('text'),
       },
       // with a line of 22 pixels an item is as high as any other control

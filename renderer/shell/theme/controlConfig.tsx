@@ -1,0 +1,28 @@
+import { LoadingOutlined } from '@ant-design/icons'
+import { Icon } from '../ui/Icon'
+
+const unfold = {
+  suffix: <Icon name="unfold" size={16} />,
+  styles: { suffix: { color: 'var(--ui-text-secondary)' } },
+}
+
+/** What antd's controls get besides the theme, for its `ConfigProvider`. */
+export const controlConfig = {
+  button: {
+    autoInsertSpace: false,
+    // antd's own spinner leaves by a transition: after a very short wait that never ends, and the spinner stays
+    loadingIcon: <LoadingOutlined />,
+  },
+  modal: { closeIcon: <Icon name="close" size={16} /> },
+  select: unfold,
+  cascader: {
+    ...unfold,
+    expandIcon: (
+      <span style={{ display: 'grid' }}>
+        <Icon name="chevron" size={16} />
+      </span>
+    ),
+  },
+  textArea: { styles: { count: { fontSize: 'var(--ui-font-size-small)' } } },
+  datePicker: { ...unfold, suffix: <Icon name="calendar" size={16} /> },
+}
