@@ -28,8 +28,8 @@ export function HistoryList({ entries, ticked, ...actions }: HistoryListProps) {
   const { shown, end } = useGrowingList(entries)
   return (
     <div className={css.days}>
-      {daysOf(shown).map(({ label, entries: ofDay }) => (
-        <Section key={ofDay[0]?.id} title={label}>
+      {daysOf(shown).map(({ date, label, entries: ofDay }) => (
+        <Section key={date} title={label}>
           <RowList label={label}>
             {ofDay.map((item) => (
               <Entry key={item.id} item={item} isTicked={ticked?.has(item.id)} {...actions} />

@@ -22,25 +22,27 @@ export function findEntries(entries: ChatListItem[], search: string): ChatListIt
 }
 
 export interface Day {
+  /** "2026-12-25"; empty for entries without a time. */
+  date: string
   /** "2026年12月25日"; the year only where it begins. */
   label: string
   entries: ChatListItem[]
 }
 
 export function daysOf(entries: readonly ChatListItem[]): Day[] {
-  const days: Day[] = []
+  const days = new Map<string, Day>()
   const years = new Set<string>()
-  let last = ''
   for (const entry of entries) {
     const date = changeTime(entry).slice(0, 10)
-    if (date !== last || days.length === 0) {
-      const [year = '', month = '', day = ''] = date.split('-')
-      const name = `${years.has(year) ? '' : `${year}年`}${month}月${day}日`
-      days.push({ label: date ? name : '更早', entries: [] })
-      years.add(year)
-      last = date
+    const known = days.get(date)
+    if (known) {
+      known.entries.push(entry)
+      continue
     }
-    days.at(-1)!.entries.push(entry)
+    const [year = '', month = '', day = ''] = date.split('-')
+    const name = `${years.has(year) ? '' : `${year}年`}${month}月${day}日`
+    days.set(date, { date, label: date ? name : '更早', entries: [entry] })
+    years.add(year)
   }
-  return days
+  return [...days.values()]
 }
