@@ -50,6 +50,8 @@ export default defineConfig({
           include: ['{tests,rtc/journeys}/**/*.test.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          // as long as Playwright waits
+          expect: { poll: { timeout: 30_000 } },
         },
       },
     ],

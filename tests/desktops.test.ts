@@ -10,8 +10,6 @@ import '../shared/bridgeObjects'
 import { type Application, dist, launchApplication } from './application'
 import { readLog } from './readLog'
 
-const PATIENCE = { timeout: 20_000, interval: 50 }
-
 let application: Application
 let titleBar: Page
 let site: Server
@@ -39,7 +37,7 @@ const getTitles = async (): Promise<string[]> => (await getTabs()).map(({ title 
 
 async function openSite(path: string): Promise<Page> {
   await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
-  await expect.poll(async () => (await getTabs()).at(-1), PATIENCE).toMatchObject({ title: path, active: true })
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: path, active: true })
   return application.page(siteAddress + path)
 }
 
@@ -53,12 +51,12 @@ test('own pages are known as such wherever the application lies', async () => {
 test('a page that closes itself takes its tab along, and the last one leaves a desk', async () => {
   const [desk] = await getTabs()
   await (await openSite('/closing')).click('button')
-  await expect.poll(getTitles, PATIENCE).toEqual([desk!.title])
+  await expect.poll(getTitles).toEqual([desk!.title])
 
   const page = await openSite('/last')
   await titleBar.evaluate((tab) => window.browserAPI!.closeTab(tab), desk!.id)
   await page.click('button')
-  await expect.poll(getTitles, PATIENCE).toEqual([desk!.title])
+  await expect.poll(getTitles).toEqual([desk!.title])
   await application.page('#/desk')
 })
 
@@ -70,7 +68,7 @@ test('a page with unsaved input is left only when the user agrees', async () => 
   const answerWith = async (response: number, act: () => Promise<unknown>): Promise<void> => {
     await application.evaluate(({ standIn }, response) => void standIn.preparedAnswers.push({ response }), response)
     await act()
-    await expect.poll(() => application.evaluate(({ standIn }) => standIn.preparedAnswers.length), PATIENCE).toBe(0)
+    await expect.poll(() => application.evaluate(({ standIn }) => standIn.preparedAnswers.length)).toBe(0)
   }
   const reload = () => titleBar.getByRole('button', { name: '刷新' }).click()
   const close = () => titleBar.getByRole('button', { name: '关闭页面' }).click()
@@ -78,13 +76,13 @@ test('a page with unsaved input is left only when the user agrees', async () => 
   for (const act of [reload, close]) await answerWith(0, act)
   expect(await getText()).toBe('half a letter')
   await answerWith(1, reload)
-  await expect.poll(getText, PATIENCE).toBe('')
+  await expect.poll(getText).toBe('')
 
   await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()))
   await page.fill('input', 'another one')
   const { length } = await getTabs()
   await answerWith(1, close)
-  await expect.poll(async () => (await getTabs()).length, PATIENCE).toBe(length - 1)
+  await expect.poll(async () => (await getTabs()).length).toBe(length - 1)
 })
 
 test('a video fills the whole screen, and afterwards everything is as before', async () => {
@@ -98,10 +96,10 @@ test('a video fills the whole screen, and afterwards everything is as before', a
       const bounds = view?.getBounds()
       return { y: bounds?.y, fills: bounds?.width === width && bounds.height === height }
     }, page.url())
-  await expect.poll(getPlace, PATIENCE).toEqual({ y: 64, fills: false })
+  await expect.poll(getPlace).toEqual({ y: 64, fills: false })
   await page.click('input')
   await page.evaluate(() => document.querySelector('video')!.requestFullscreen())
-  await expect.poll(getPlace, PATIENCE).toEqual({ y: 0, fills: true })
+  await expect.poll(getPlace).toEqual({ y: 0, fills: true })
   await page.evaluate(() => document.exitFullscreen())
-  await expect.poll(getPlace, PATIENCE).toEqual({ y: 64, fills: false })
+  await expect.poll(getPlace).toEqual({ y: 64, fills: false })
 })

@@ -4,8 +4,6 @@ import { afterEach, expect, test } from 'vitest'
 import { type Application, launchApplication } from './application'
 import { signIn } from './signIn'
 
-const PATIENCE = { timeout: 20_000, interval: 50 }
-
 let application: Application
 afterEach(() => application.close())
 
@@ -26,11 +24,11 @@ test('the tools come to the display with the pointer, and a capture has the pixe
   await signIn(application)
   const launcher = await application.page('quickclient')
   await moveCursor(-100, 500)
-  await expect.poll(() => press('Alt+V'), PATIENCE).toBe(true)
+  await expect.poll(() => press('Alt+V')).toBe(true)
   expect(await placeOf('quickclient')).toEqual({ x: -775, y: 420, width: 550, height: 160 })
   await launcher.keyboard.type('讲一个故事?speed=9')
   await launcher.keyboard.press('Enter')
-  await expect.poll(() => placeOf('quickclient'), PATIENCE).toMatchObject({ x: -775, y: 166, height: 600 })
+  await expect.poll(() => placeOf('quickclient')).toMatchObject({ x: -775, y: 166, height: 600 })
   await launcher.getByRole('button', { name: '发送', exact: true }).waitFor()
   const getShown = () =>
     application.evaluate(async ({ desktopCapturer }) => {
@@ -40,10 +38,10 @@ test('the tools come to the display with the pointer, and a capture has the pixe
       return thumbnail.crop({ x: 600, y: 240, width: 602, height: 400 }).toBitmap().toString('base64')
     })
   // what has just been answered still moves
-  await expect.poll(async () => (await getShown()) === (await getShown()), PATIENCE).toBe(true)
+  await expect.poll(async () => (await getShown()) === (await getShown())).toBe(true)
 
   await press('Alt+X')
-  await expect.poll(() => placeOf('screenshot'), PATIENCE).toEqual(left)
+  await expect.poll(() => placeOf('screenshot')).toEqual(left)
   const capture = await application.page('screenshot')
   await capture.mouse.move(300, 120)
   await capture.mouse.down()
@@ -56,7 +54,7 @@ test('the tools come to the display with the pointer, and a capture has the pixe
   }, file)
   await capture.getByRole('button', { name: '标记', exact: true }).click()
   await capture.getByRole('button', { name: '保存', exact: true }).click()
-  await expect.poll(() => existsSync(file) && readFileSync(file).includes('IEND'), PATIENCE).toBe(true)
+  await expect.poll(() => existsSync(file) && readFileSync(file).includes('IEND')).toBe(true)
   const saved = await application.evaluate(
     ({ nativeImage }, png) => nativeImage.createFromBuffer(Buffer.from(png, 'base64')).toBitmap().toString('base64'),
     readFileSync(file).toString('base64'),
@@ -65,11 +63,11 @@ test('the tools come to the display with the pointer, and a capture has the pixe
 
   // an open capture follows the pointer; one that was left doesn't come back
   await press('Alt+X')
-  await expect.poll(() => placeOf('screenshot'), PATIENCE).toEqual(left)
+  await expect.poll(() => placeOf('screenshot')).toEqual(left)
   await moveCursor(300, 300)
-  await expect.poll(() => placeOf('screenshot'), PATIENCE).toEqual({ x: 0, y: 0, width: 1920, height: 1080 })
+  await expect.poll(() => placeOf('screenshot')).toEqual({ x: 0, y: 0, width: 1920, height: 1080 })
   await capture.keyboard.press('Escape')
-  await expect.poll(() => placeOf('screenshot'), PATIENCE).toBeUndefined()
+  await expect.poll(() => placeOf('screenshot')).toBeUndefined()
   await moveCursor(-300, 300)
   await new Promise((resolve) => setTimeout(resolve, 500))
   expect(await placeOf('screenshot')).toBeUndefined()
@@ -81,8 +79,8 @@ test('where macOS forbids to record the screen, the user is told, and nothing li
     standIn.denyAccess('screen')
     standIn.attendBoxes()
   })
-  await expect.poll(() => press('Option+X'), PATIENCE).toBe(true)
+  await expect.poll(() => press('Option+X')).toBe(true)
   const boxes = () => application.evaluate(({ standIn }) => JSON.stringify(standIn.openBoxes))
-  await expect.poll(boxes, PATIENCE).toContain('没有录制屏幕的权限')
+  await expect.poll(boxes).toContain('没有录制屏幕的权限')
   expect(await placeOf('screenshot')).toBeUndefined()
 })

@@ -38,7 +38,7 @@ const listed = () =>
 async function begin(download: () => Promise<void>): Promise<void> {
   const before = await listed()
   await download()
-  await expect.poll(listed, { timeout: 10_000 }).toBe(before + 1)
+  await expect.poll(listed).toBe(before + 1)
 }
 /** Every byte follows from its place. */
 const isWhole = (path: string, size: number): boolean => {

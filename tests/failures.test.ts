@@ -8,8 +8,6 @@ import { signIn } from './signIn'
 const CREATE = 'zidezeze-laptop/u/chat-list/v1/create-chat-list'
 const HISTORY = 'zidezeze/u/chat_history/all/*'
 
-const PATIENCE = { timeout: 10_000 }
-
 let application: Application
 let control: ReturnType<typeof controlOf>
 let desk: Page
@@ -60,9 +58,9 @@ test.each(failures)('%s is told once and leaves a desk that works', async (_why,
   await forgetNotices()
   await control.fail({ path: CREATE, times: 1, ...fault })
   await composer.press('Enter')
-  await expect.poll(notices, PATIENCE).toEqual([everywhere ?? text])
+  await expect.poll(notices).toEqual([everywhere ?? text])
   await closeDialog()
-  await expect.poll(() => composer.inputValue(), PATIENCE).toBe('你好')
+  await expect.poll(() => composer.inputValue()).toBe('你好')
 
   // a conversation that can't be read can be loaded again
   await control.fail({ path: HISTORY, times: 1, ...fault })

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
 import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
@@ -13,15 +13,19 @@ beforeAll(async () => {
   application = await launchApplication({ service: service.origin })
   await signIn(application)
   desk = await application.page(/#\/?desk/)
-  await openHistory()
 })
+// without what the test before has left open
+beforeEach(() => desk.reload())
 afterAll(async () => {
   await application.close()
   service.stop()
 })
 
 const button = (name: string) => desk.getByRole('button', { name, exact: true })
-const openHistory = () => desk.getByRole('button', { name: '全部历史' }).click()
+async function openHistory(): Promise<void> {
+  await desk.getByRole('button', { name: '全部历史' }).click()
+  await page().getByRole('listitem').first().waitFor()
+}
 const page = () => desk.getByRole('region', { name: '历史对话' })
 const entry = (name: string) => page().getByRole('listitem').filter({ hasText: name })
 const recent = (name: string) =>
@@ -40,6 +44,7 @@ const confirmDeletion = () =>
     .click()
 
 test('a conversation is found by its name, renamed, and opens; a refused name is taken back', async () => {
+  await openHistory()
   await desk.getByRole('searchbox', { name: '搜索对话' }).fill('黄山')
   await entry('用 Python 统计词频').waitFor({ state: 'detached' })
   await choose('黄山两日游', '重命名')
@@ -58,13 +63,16 @@ test('a conversation is found by its name, renamed, and opens; a refused name is
 
 test('a menu deletes its own conversation, the bin the ticked ones; what fails stays ticked', async () => {
   await openHistory()
+  await entry('黄山').getByRole('button').first().click()
+  await desk.getByRole('group', { name: '回答' }).first().waitFor()
+  await openHistory()
   await button('多选').click()
   const tick = (name: string) => desk.getByRole('checkbox', { name: `选择${name}` })
   await tick('整理本周科技新闻').check()
   // it is open on the desk, which begins a new one behind the history
-  await choose('黄山看日出', '删除')
+  await choose('黄山', '删除')
   await confirmDeletion()
-  await entry('黄山看日出').waitFor({ state: 'detached' })
+  await entry('黄山').waitFor({ state: 'detached' })
   expect(await tick('整理本周科技新闻').isChecked()).toBe(true)
 
   await tick('菜谱顾问').check()

@@ -11,8 +11,6 @@ import { readLog } from './readLog'
 import { realShell } from './realShell'
 import { signIn } from './signIn'
 
-const PATIENCE = { timeout: 20_000, interval: 50 }
-
 const hasEnded = (running: Application): boolean => running.process().exitCode !== null
 
 /** The request's answer, or why it was refused. */
@@ -35,13 +33,13 @@ describe('with a damaged store and without a folder for logs', () => {
   const closeWindow = () => application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]?.close())
 
   test('the window shows and the damaged file is kept', async () => {
-    await expect.poll(isShown, PATIENCE).toBe(true)
+    await expect.poll(isShown).toBe(true)
     const files = readdirSync(application.dataFolder)
     expect(files.filter((name) => name.startsWith('rirodo_dez.json.damaged'))).toHaveLength(1)
   })
 
   test('the closed window comes back from the tray', async () => {
-    await expect.poll(() => application.evaluate(({ standIn }) => standIn.trays.length), PATIENCE).toBe(1)
+    await expect.poll(() => application.evaluate(({ standIn }) => standIn.trays.length)).toBe(1)
     await closeWindow()
     expect(await isShown()).toBe(false)
     await application.evaluate(({ standIn }) => standIn.trays[0]!.emit('click'))
@@ -56,12 +54,12 @@ describe('with a damaged store and without a folder for logs', () => {
     const addresses = ['user-agreement', 'privacy'].map((name) => `${application.service}/documents/${name}`)
     const switches = [`--user-data-dir=${application.dataFolder}`, 'a-file', ...addresses]
     await promisify(execFile)(program, [...words, join(dist, 'main/index.cjs'), ...switches])
-    await expect.poll(isShown, PATIENCE).toBe(true)
+    await expect.poll(isShown).toBe(true)
     const getOpened = () =>
       application.evaluate(({ webContents }) =>
         webContents.getAllWebContents().flatMap((page) => /documents.*/.exec(page.getURL()) ?? []),
       )
-    await expect.poll(getOpened, PATIENCE).toEqual(['documents/user-agreement'])
+    await expect.poll(getOpened).toEqual(['documents/user-agreement'])
   })
 })
 
@@ -75,7 +73,7 @@ test('without a place for its data the application says so, and the user stays s
         name === 'dialog.message' ? [(values[0] as { message: string }).message] : [],
       ),
     )
-  await expect.poll(getBoxes, PATIENCE).toEqual(['数据无法保存'])
+  await expect.poll(getBoxes).toEqual(['数据无法保存'])
   const desk = await running.page(/#\/?desk/)
   expect(await desk.evaluate(() => window.pageChannel!.getStoreValue('account_id'))).toBeTruthy()
 })
@@ -97,15 +95,15 @@ test('preferences and appearance reach every open page and last', async () => {
   await ask(panel, 'preferences:set', 'fontSizeLevel', 5)
   await ask(panel, 'appearance:set', 'dark')
   const heard = () => titleBar.evaluate(() => (window as unknown as { heard: unknown[] }).heard)
-  await expect.poll(heard, PATIENCE).toContainEqual(expect.objectContaining({ fontSizeLevel: 5 }))
-  await expect.poll(heard, PATIENCE).toContainEqual({ preference: 'dark', resolved: 'dark' })
+  await expect.poll(heard).toContainEqual(expect.objectContaining({ fontSizeLevel: 5 }))
+  await expect.poll(heard).toContainEqual({ preference: 'dark', resolved: 'dark' })
 
   await ask(panel, 'preferences:activity', true)
   expect(await ask(panel, 'preferences:set', 'proxyMode', 'direct')).toContain('请等待当前任务结束后再切换网络代理')
   expect(await ask(titleBar, 'preferences:activity', true)).toContain('desktop_activity_denied')
   await panel.reload() // the task ends with its page
   await expect
-    .poll(() => ask(titleBar, 'preferences:set', 'proxyMode', 'direct'), PATIENCE)
+    .poll(() => ask(titleBar, 'preferences:set', 'proxyMode', 'direct'))
     .toMatchObject({ proxyMode: 'direct' })
   await first.close()
 
@@ -123,8 +121,8 @@ test('a failure that nobody caught is logged, and a page that hangs does not hol
   const running = await launchApplication()
   onTestFinished(() => running.close())
   await running.evaluate(() => void setTimeout(() => Promise.reject(new Error('nobody caught this'))))
-  await expect.poll(() => readLog(running, 'error'), PATIENCE).toContain('nobody caught this')
-  await expect.poll(() => readLog(running, 'info'), PATIENCE).toContain('[启动性能] windowShown')
+  await expect.poll(() => readLog(running, 'error')).toContain('nobody caught this')
+  await expect.poll(() => readLog(running, 'info')).toContain('[启动性能] windowShown')
 
   const desk = await running.page('#/desk')
   desk
@@ -137,6 +135,6 @@ test('a failure that nobody caught is logged, and a page that hangs does not hol
     app.quit()
     app.quit()
   })
-  await expect.poll(() => hasEnded(running), PATIENCE).toBe(true)
+  await expect.poll(() => hasEnded(running)).toBe(true)
   expect(Date.now() - began).toBeLessThan(5000)
 })

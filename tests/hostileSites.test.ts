@@ -7,8 +7,6 @@ import '../shared/bridgeObjects'
 import { type Application, launchApplication } from './application'
 import { signIn } from './signIn'
 
-const PATIENCE = { timeout: 20_000, interval: 100 }
-
 let application: Application
 let titleBar: Page
 let site: Server
@@ -60,7 +58,7 @@ const getQuestions = () =>
 
 async function openSite(path: string): Promise<Page> {
   await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
-  await expect.poll(async () => (await getTabs()).at(-1), PATIENCE).toMatchObject({ title: path, active: true })
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: path, active: true })
   return application.page(siteAddress + path)
 }
 
@@ -81,9 +79,9 @@ test('after the first tab was closed, what is meant for the desk still reaches i
   const [first] = await getTabs()
   const before = await application.page(/#\/?desk/)
   await titleBar.evaluate((id) => window.browserAPI!.navigate(id, 'history'), first!.id)
-  await expect.poll(getAddresses, PATIENCE).toEqual([expect.stringContaining('#/history')])
+  await expect.poll(getAddresses).toEqual([expect.stringContaining('#/history')])
   await titleBar.getByRole('button', { name: '关闭页面' }).click()
-  await expect.poll(() => before.isClosed(), PATIENCE).toBe(true)
+  await expect.poll(() => before.isClosed()).toBe(true)
   const desk = await application.page(/#\/?desk/)
   await desk.waitForLoadState()
   await desk.evaluate(() => {
@@ -94,9 +92,7 @@ test('after the first tab was closed, what is meant for the desk still reaches i
   await (
     await application.page('#/ai-chat-manager')
   ).evaluate(() => window.pageChannel!.send('question:ask', 'a question'))
-  await expect
-    .poll(() => desk.evaluate(() => (window as unknown as { heard: unknown[] }).heard), PATIENCE)
-    .toHaveLength(1)
+  await expect.poll(() => desk.evaluate(() => (window as unknown as { heard: unknown[] }).heard)).toHaveLength(1)
 })
 
 test('a site asks the user one question for each press, which goes with its tab', async () => {
@@ -114,9 +110,9 @@ test('a site asks the user one question for each press, which goes with its tab'
     for (let number = 0; number < 20; number++) location.href = `program${number}:start`
     void navigator.clipboard.readText().catch(() => {})
   })
-  await expect.poll(getQuestions, PATIENCE).toHaveLength(1)
+  await expect.poll(getQuestions).toHaveLength(1)
   await titleBar.getByRole('button', { name: '关闭页面' }).click()
-  await expect.poll(getQuestions, PATIENCE).toEqual([])
+  await expect.poll(getQuestions).toEqual([])
 })
 
 test('a press opens one window, which closes again when no page comes', async () => {
@@ -128,18 +124,18 @@ test('a press opens one window, which closes again when no page comes', async ()
   await openMany('/uninvited')
   await page.getByRole('button').click()
   await openMany('/invited')
-  await expect.poll(getAddresses, PATIENCE).toEqual([expect.anything(), page.url(), `${siteAddress}/invited`])
+  await expect.poll(getAddresses).toEqual([expect.anything(), page.url(), `${siteAddress}/invited`])
   for (const path of ['/setup.exe', '/nothing', '/program']) {
     const { length } = await getTabs()
     await titleBar.evaluate((id) => window.browserAPI!.activateTab(id), (await getTabs())[1]!.id)
     await page.getByRole('button').click()
     await openMany(path)
-    await expect.poll(() => visits.filter((url) => url === path), PATIENCE).toHaveLength(1)
+    await expect.poll(() => visits.filter((url) => url === path)).toHaveLength(1)
     if (path === '/program') {
-      await expect.poll(getQuestions, PATIENCE).toEqual(['网页请求使用「外部程序（meeting:）」'])
+      await expect.poll(getQuestions).toEqual(['网页请求使用「外部程序（meeting:）」'])
       await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 0 }))
     }
-    await expect.poll(async () => (await getTabs()).length, PATIENCE).toBe(length)
+    await expect.poll(async () => (await getTabs()).length).toBe(length)
   }
 })
 
@@ -168,7 +164,7 @@ test('only the user hands a text to the assistant', async () => {
     await page.evaluate(() => document.dispatchEvent(new MouseEvent('mouseup')))
     return button.isVisible()
   }
-  await expect.poll(select, PATIENCE).toBe(true)
+  await expect.poll(select).toBe(true)
   await button.evaluate((element) => (element as HTMLElement).click())
   expect(await panel.evaluate(() => window.pageChannel!.invoke('side-panel:visible'))).toBe(false)
 })
@@ -179,7 +175,7 @@ test('a permission that a site has got takes none of the others away', async () 
   await page.getByRole('button').click()
   expect(await page.evaluate(() => navigator.clipboard.writeText('copied').then(() => 'copied', String))).toBe('copied')
   const text = page.evaluate(() => navigator.clipboard.readText())
-  await expect.poll(getQuestions, PATIENCE).toEqual(['网页请求使用「读取剪贴板」'])
+  await expect.poll(getQuestions).toEqual(['网页请求使用「读取剪贴板」'])
   await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 1 }))
   expect(await text).toBe('copied')
 })
@@ -196,7 +192,7 @@ test('a text hidden in a page cannot make the assistant load a picture from ther
   await picture.waitFor()
   expect(visits.filter((url) => url.startsWith('/leak/'))).toEqual([])
   await picture.press('Enter')
-  await expect.poll(() => visits.filter((url) => url.startsWith('/leak/')), PATIENCE).toHaveLength(1)
+  await expect.poll(() => visits.filter((url) => url.startsWith('/leak/'))).toHaveLength(1)
 })
 
 test('a page inside one of ours opens windows only when the user presses something', async () => {
@@ -217,6 +213,6 @@ test('a page inside one of ours opens windows only when the user presses somethi
   })
   const inside = desk.frameLocator('iframe').last()
   await inside.getByRole('link').click()
-  await expect.poll(opened, PATIENCE).toEqual(['https://wanted.test/'])
+  await expect.poll(opened).toEqual(['https://wanted.test/'])
   await desk.evaluate(() => [...document.querySelectorAll('iframe')].at(-1)!.remove())
 })

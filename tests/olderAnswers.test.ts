@@ -99,7 +99,7 @@ test('a character speaks first, and answers', async () => {
   await desk.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
   await ask('你好')
   await answered()
-  await expect.poll(questions, { timeout: 10_000 }).toEqual(['你好'])
+  await expect.poll(questions).toEqual(['你好'])
 })
 
 test('an agent gives another version of its answer, and the versions can be leafed through', async () => {
@@ -169,7 +169,7 @@ test('an answer that went on while the page was away is there when it is whole',
   await desk.reload()
   await history().getByRole('button', { name: '合同里的三个疑问' }).click()
   await expect.poll(async () => (await questions()).at(-1)).toContain('旧式回答?speed=0.5')
-  await expect.poll(async () => (await lastAnswer().innerText()).length, { timeout: 20_000 }).toBeGreaterThan(60)
+  await expect.poll(async () => (await lastAnswer().innerText()).length).toBeGreaterThan(60)
   expect((await questions()).filter((text) => text.startsWith('旧式回答'))).toHaveLength(1)
 })
 

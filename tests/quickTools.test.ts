@@ -7,8 +7,6 @@ import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { type Application, launchApplication } from './application'
 import { signIn } from './signIn'
 
-const PATIENCE = { timeout: 20_000, interval: 50 }
-
 let application: Application
 let control: ReturnType<typeof controlOf>
 let desk: Page
@@ -40,10 +38,10 @@ test('a question in between is answered in the launcher, and its conversation is
   const questions = () => launcher.getByRole('group', { name: '提问' }).allTextContents()
 
   // the host registers its keys a moment after the start
-  await expect.poll(() => press('Alt+V'), PATIENCE).toBe(true)
+  await expect.poll(() => press('Alt+V')).toBe(true)
   expect(await sizeOf('quickclient')).toBe('550×160')
   await clickElsewhere()
-  await expect.poll(() => sizeOf('quickclient'), PATIENCE).toBe('')
+  await expect.poll(() => sizeOf('quickclient')).toBe('')
 
   await press('Alt+V')
   // nobody clicks into the box first
@@ -53,7 +51,7 @@ test('a question in between is answered in the launcher, and its conversation is
     if (await input.inputValue()) await launcher.keyboard.press('Enter')
     return launcher.getByText('末班车').first().isVisible()
   }
-  await expect.poll(isAnswered, { timeout: 20_000, interval: 500 }).toBe(true)
+  await expect.poll(isAnswered).toBe(true)
   expect(await sizeOf('quickclient')).toBe('550×600')
   expect(await input.inputValue()).toBe('')
   await clickElsewhere()
@@ -62,13 +60,13 @@ test('a question in between is answered in the launcher, and its conversation is
 
   await control.setSpeed(1) // there is time to stop it
   await button('重新回答').click()
-  await expect.poll(questions, PATIENCE).toEqual(['讲一个故事'])
+  await expect.poll(questions).toEqual(['讲一个故事'])
   await launcher.getByText('末班车').first().waitFor()
   await button('停止生成').click()
   await control.setSpeed(5)
   await button('发送').waitFor()
   await launcher.keyboard.press('Escape')
-  await expect.poll(() => sizeOf('quickclient'), PATIENCE).toBe('')
+  await expect.poll(() => sizeOf('quickclient')).toBe('')
 
   await desk.getByRole('region', { name: '任务历史' }).getByRole('button', { name: '讲一个故事' }).first().click()
   await desk.getByRole('group', { name: '回答' }).getByText('末班车').first().waitFor()
@@ -108,9 +106,9 @@ test('a question that cannot go stays with the user, and so does the answer befo
     page.initGeeGuard = () => {}
   })
   await ask('等不到')
-  await expect.poll(questions, PATIENCE).toEqual(['等不到'])
+  await expect.poll(questions).toEqual(['等不到'])
   await button('停止生成').click()
-  await expect.poll(questions, PATIENCE).toEqual(before)
+  await expect.poll(questions).toEqual(before)
   expect(await input.inputValue()).toBe('等不到')
   await press('Alt+V')
 })
@@ -138,14 +136,14 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
   }, file)
   await button('标记').click()
   await button('保存').click()
-  await expect.poll(() => sizeOf('screenshot'), PATIENCE).toBe('')
+  await expect.poll(() => sizeOf('screenshot')).toBe('')
   const expected = await application.evaluate(async ({ desktopCapturer, screen }) => {
     const thumbnailSize = screen.getPrimaryDisplay().size
     const [source] = await desktopCapturer.getSources({ types: ['screen'], thumbnailSize })
     return source!.thumbnail.crop({ x: 400, y: 200, width: 500, height: 300 }).toBitmap().toString('base64')
   })
   // the screen is free before the file is complete
-  await expect.poll(() => existsSync(file) && readFileSync(file).includes('IEND'), PATIENCE).toBe(true)
+  await expect.poll(() => existsSync(file) && readFileSync(file).includes('IEND')).toBe(true)
   const saved = await application.evaluate(
     ({ nativeImage }, png) => nativeImage.createFromBuffer(Buffer.from(png, 'base64')).toBitmap().toString('base64'),
     readFileSync(file).toString('base64'),
@@ -158,9 +156,9 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
   await capture.getByText('这里是一张 500 × 300 的图片。').waitFor()
   expect(await sizeOf('screenshot')).toBe('500×350')
   await button('继续提问').click()
-  await expect.poll(() => sizeOf('screenshot'), PATIENCE).toBe('')
+  await expect.poll(() => sizeOf('screenshot')).toBe('')
   const input = desk.getByRole('textbox', { name: '提问题，找答案' })
-  await expect.poll(() => input.inputValue(), PATIENCE).toContain('500 × 300')
+  await expect.poll(() => input.inputValue()).toContain('500 × 300')
 
   await input.fill('')
   await press('Alt+X')
@@ -179,12 +177,12 @@ test('whatever happens, the screen comes back', async () => {
   const isFrozen = async (): Promise<boolean> => (await sizeOf('screenshot')) !== ''
   const freeze = async (): Promise<void> => {
     await press('Alt+X')
-    await expect.poll(isFrozen, PATIENCE).toBe(true)
+    await expect.poll(isFrozen).toBe(true)
   }
   await freeze()
   const capture = await application.page('screenshot')
   await capture.keyboard.press('Escape')
-  await expect.poll(isFrozen, PATIENCE).toBe(false)
+  await expect.poll(isFrozen).toBe(false)
 
   await freeze()
   await application.evaluate(({ webContents }) => {
@@ -193,11 +191,11 @@ test('whatever happens, the screen comes back', async () => {
       .find((page) => page.getURL().includes('screenshot'))
       ?.forcefullyCrashRenderer()
   })
-  await expect.poll(isFrozen, PATIENCE).toBe(false)
+  await expect.poll(isFrozen).toBe(false)
 
   // the next one has a new page
   await freeze()
   // the page is replaced before it gets its answer
   await desk.evaluate(() => void window.pageChannel!.invoke('session:sign-out'))
-  await expect.poll(isFrozen, PATIENCE).toBe(false)
+  await expect.poll(isFrozen).toBe(false)
 })

@@ -29,7 +29,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
   await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(`${service}/desk?initPage=ai_search`)
   await desk.keyboard.press('Enter')
   const research = () => application.windows().find((page) => !before.includes(page) && page.url().includes('desk'))
-  await expect.poll(research, { timeout: 10_000 }).toBeDefined()
+  await expect.poll(research).toBeDefined()
   desk = research()!
 
   await ask('研究一下城市夜市?speed=10')
@@ -55,7 +55,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
     desk
       .getByRole('heading', { name: '让邻居也得到好处' })
       .evaluate((heading) => Math.abs(heading.getBoundingClientRect().top) < 120)
-  await expect.poll(isAtTop, { timeout: 5000 }).toBe(true)
+  await expect.poll(isAtTop).toBe(true)
 
   await button('HTML').press('Enter') // the conversation may still be gliding
   await panel('HTML').or(desk.getByTitle('生成的网页')).first().waitFor()

@@ -12,8 +12,6 @@ import { findChromium } from '../desktop/chromium/findChromium'
 import '../shared/bridgeObjects'
 import { dist, launchApplication, waitFor, type Application } from './application'
 
-const PATIENCE = { timeout: 20_000, interval: 50 }
-
 let application: Application
 let site: Server
 let siteAddress: string
@@ -78,7 +76,7 @@ test('a closed view frees its page', async () => {
   }
   expect(await isOpen()).toBe(true)
   await closeView(id)
-  await expect.poll(isOpen, PATIENCE).toBe(false)
+  await expect.poll(isOpen).toBe(false)
 })
 
 test('a new window that the host refuses asks the network for nothing', async () => {
@@ -99,7 +97,7 @@ test('a new window that the host refuses asks the network for nothing', async ()
   const page = await application.page(siteAddress)
   await page.click('a')
   const findAsked = () => application.evaluate(() => (globalThis as unknown as { asked: string[] }).asked)
-  await expect.poll(findAsked, PATIENCE).toEqual([`${siteAddress}/popup`])
+  await expect.poll(findAsked).toEqual([`${siteAddress}/popup`])
   // the opener goes on, and whatever the popup would have sent is here by the time of its next answer
   await page.reload()
   expect(requests).not.toContain('/popup')
@@ -122,7 +120,7 @@ test('header hooks let a stream through piece by piece', async () => {
     return next()
   })
   // the host's own hooks see every request; the second piece is sent only after the first has arrived
-  await expect.poll(() => page.title(), PATIENCE).toBe('first')
+  await expect.poll(() => page.title()).toBe('first')
   stream!.end('second')
   expect(await read).toBe('second')
   await closeView(id)
@@ -145,15 +143,16 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
       document.body.innerHTML = '<textarea style="position:fixed;inset:0">'
     })
     const typed = () => desk.locator('textarea').inputValue()
-    const picture = viewer.locator('.window img').last()
+    // the floating ball comes later, in a window that can be seen through
+    const picture = viewer.locator('.window.solid img').last()
     await picture.click()
     await viewer.keyboard.type('Hi ')
-    await expect.poll(typed, PATIENCE).toBe('Hi ')
+    await expect.poll(typed).toBe('Hi ')
     await composeText(viewer, 'ni hao', '你好')
-    await expect.poll(typed, PATIENCE).toBe('Hi 你好')
+    await expect.poll(typed).toBe('Hi 你好')
     await viewer.evaluate(() => navigator.clipboard.writeText('！'))
     await viewer.keyboard.press('Control+V')
-    await expect.poll(typed, PATIENCE).toBe('Hi 你好！')
+    await expect.poll(typed).toBe('Hi 你好！')
 
     await running.evaluate(({ globalShortcut, BrowserWindow, screen }) => {
       globalShortcut.register('Alt+K', () => {
@@ -171,7 +170,7 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
         const element = document.elementFromPoint(innerWidth / 2, innerHeight - 10)
         return element?.closest<HTMLElement>('.window')?.querySelector('.title')?.textContent
       })
-    await expect.poll(topmost, PATIENCE).toBe('cover')
+    await expect.poll(topmost).toBe('cover')
 
     const copyScreen = () =>
       running.evaluate(async ({ desktopCapturer, clipboard, ClipboardItem, screen }) => {
@@ -182,7 +181,7 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
         const [blue, green, red] = source!.thumbnail.toBitmap()
         return { ...source!.thumbnail.getSize(), colour: [red, green, blue] }
       })
-    await expect.poll(copyScreen, PATIENCE).toEqual({ ...viewer.viewportSize(), colour: [255, 255, 255] })
+    await expect.poll(copyScreen).toEqual({ ...viewer.viewportSize(), colour: [255, 255, 255] })
     const copied = () =>
       viewer.evaluate(async () => {
         const [item] = await navigator.clipboard.read()
@@ -190,7 +189,7 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
         const { width, height } = await createImageBitmap(await item.getType('image/png'))
         return { width, height }
       })
-    await expect.poll(copied, PATIENCE).toEqual(viewer.viewportSize())
+    await expect.poll(copied).toEqual(viewer.viewportSize())
   } finally {
     await browser?.close()
     await running.close()

@@ -6,7 +6,6 @@ import { controlOf } from '../service/control/client'
 import { type Application, launchApplication } from './application'
 import { signIn } from './signIn'
 
-const PATIENCE = { timeout: 20_000, interval: 50 }
 const MIND_MAP = 'zidezeze-laptop/u/chat_message/summary-content-mind'
 const GUIDE = `<title>夜骑指南</title><h1>夜骑指南</h1>
 <h2>灯光</h2><p>反光条贴在脚踝更显眼。</p><h2>路线</h2><ul><li>优先走有独立自行车道的路。</li><li>避开施工路段。</li></ul>`
@@ -68,7 +67,7 @@ test('an address typed as a question opens as a tab with the panel beside it', a
   await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(address)
   await desk.getByRole('textbox', { name: '提问题，找答案' }).press('Enter')
   await expect
-    .poll(getPlaces, PATIENCE)
+    .poll(getPlaces)
     .toEqual(expect.arrayContaining([`930 ${address}`, expect.stringMatching(/^350 .*ai-chat-manager$/)]))
 })
 
@@ -129,7 +128,7 @@ test('a new conversation begins empty, and so does the panel after it was closed
   expect(await questions().count()).toBe(0)
   await ask('讲一个故事')
   await button('关闭').click()
-  await expect.poll(getPlaces, PATIENCE).toContain(`1280 ${address}`)
+  await expect.poll(getPlaces).toContain(`1280 ${address}`)
   const page = await application.page(address)
   await page.evaluate(() => window.pageChannel!.invoke('side-panel:toggle'))
   await panel.getByText('您好！有什么可以帮您的呢？').waitFor()

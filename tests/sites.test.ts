@@ -10,8 +10,6 @@ import { readLog } from './readLog'
 import { signIn } from './signIn'
 import { untrustedCertificate } from './untrustedCertificate'
 
-const PATIENCE = { timeout: 30_000, interval: 100 }
-
 let application: Application
 let titleBar: Page
 let desk: Page
@@ -84,7 +82,7 @@ const getTitles = async () => (await getTabs()).map(({ title }) => title)
 
 async function openSite(path: string): Promise<Page> {
   await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
-  await expect.poll(async () => (await getTitles()).at(-1), PATIENCE).toBe(path)
+  await expect.poll(async () => (await getTitles()).at(-1)).toBe(path)
   return application.page(siteAddress + path)
 }
 
@@ -113,7 +111,7 @@ test('no message of a page, new window, link, redirect or second start opens a h
   let logged = getReasons().length
   const expectReasons = async (reasons: string[]): Promise<void> => {
     // pages and windows report side by side
-    await expect.poll(() => getReasons(logged).toSorted(), PATIENCE).toEqual(reasons.toSorted())
+    await expect.poll(() => getReasons(logged).toSorted()).toEqual(reasons.toSorted())
     logged += reasons.length
   }
   const addresses = HOSTILE.map(([address]) => address)
@@ -175,7 +173,7 @@ test('what only looks dangerous opens as what it is', async () => {
   ]
   for (const address of addresses) await desk.evaluate((target) => window.tabAPI!.createTab(target), address)
   await expect
-    .poll(async () => (await getTitles()).slice(1), PATIENCE)
+    .poll(async () => (await getTitles()).slice(1))
     .toEqual(['/capitals', '/user-name', '/shared', '/break', '/longlonglonglonglon'])
 })
 
@@ -212,7 +210,7 @@ test('selected text goes to the side panel, once, by mouse or by keyboard', asyn
 
   await page.getByText('Some words').click({ clickCount: 3 })
   await button.click()
-  await expect.poll(heard, PATIENCE).toEqual(['Some words'])
+  await expect.poll(heard).toEqual(['Some words'])
   await button.waitFor({ state: 'hidden' })
   // the page has made room for the panel, which hides the button too
   await page.waitForFunction(() => innerWidth < 1280)
@@ -220,7 +218,7 @@ test('selected text goes to the side panel, once, by mouse or by keyboard', asyn
   await page.getByText('Some words').dblclick({ position: { x: 10, y: 8 } })
   await button.focus()
   await page.keyboard.press('Enter')
-  await expect.poll(heard, PATIENCE).toEqual(['Some words', 'Some'])
+  await expect.poll(heard).toEqual(['Some words', 'Some'])
   await button.waitFor({ state: 'hidden' })
 })
 
@@ -259,8 +257,8 @@ test('a tab that never got its page gets it as soon as the connection is back', 
     const page = webContents.getAllWebContents().find((contents) => contents.getURL().endsWith('/late'))!
     page.emit('did-fail-load', {}, -106, 'ERR_INTERNET_DISCONNECTED', page.getURL(), true)
   })
-  await expect.poll(getTitles, PATIENCE).toEqual([deskTitle, '网络连接中断'])
-  await expect.poll(getTitles, PATIENCE).toEqual([deskTitle, '/late'])
+  await expect.poll(getTitles).toEqual([deskTitle, '网络连接中断'])
+  await expect.poll(getTitles).toEqual([deskTitle, '/late'])
 })
 
 test('without a connection every tab says so; afterwards each is as it was', { timeout: 120_000 }, async () => {
@@ -270,7 +268,7 @@ test('without a connection every tab says so; afterwards each is as it was', { t
   const tabs = await getTabs()
 
   cable.pull()
-  await expect.poll(getTitles, PATIENCE).toEqual(['网络连接中断', '网络连接中断'])
+  await expect.poll(getTitles).toEqual(['网络连接中断', '网络连接中断'])
   await (await application.page('#/offline')).getByText('未连接到互联网').waitFor()
   const getTopPage = () =>
     application.evaluate(({ BrowserWindow }) => {
@@ -283,7 +281,7 @@ test('without a connection every tab says so; afterwards each is as it was', { t
   }
 
   await cable.plug()
-  await expect.poll(getTabs, PATIENCE).toEqual(tabs)
+  await expect.poll(getTabs).toEqual(tabs)
   expect(await getTopPage()).toBe(`${siteAddress}/form`)
   expect(await page.getByRole('textbox').inputValue()).toBe('typed before')
   expect(await desk.evaluate(() => (window as unknown as { mark: string }).mark)).toBe('the same page')

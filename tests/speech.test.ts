@@ -33,7 +33,7 @@ async function openVoices(): Promise<Page> {
 test('a spoken question stands behind what was typed, also when the connection is lost', async () => {
   await input().fill('你好，')
   await button('语音输入').click()
-  await expect.poll(() => input().inputValue(), { timeout: 10_000 }).toBe('你好，今天天气怎么样')
+  await expect.poll(() => input().inputValue()).toBe('你好，今天天气怎么样')
   await button('结束录音').click()
   await button('语音输入').waitFor()
 

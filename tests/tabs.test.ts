@@ -7,8 +7,6 @@ import type { TaskSearchRow } from '../shared/channels/workbench'
 import { type Application, launchApplication } from './application'
 import { signIn } from './signIn'
 
-const PATIENCE = { timeout: 20_000, interval: 100 }
-
 let application: Application
 let titleBar: Page
 let site: Server
@@ -39,7 +37,7 @@ const getTabs = () => titleBar.evaluate(() => window.browserAPI!.getTabs())
 
 async function openSite(path: string): Promise<Page> {
   await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
-  await expect.poll(async () => (await getTabs()).at(-1), PATIENCE).toMatchObject({ title: path, active: true })
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: path, active: true })
   return application.page(siteAddress + path)
 }
 
@@ -59,7 +57,7 @@ test('a site opens above the desk, and its page is gone with its tab', async () 
   expect(await getTabs()).toMatchObject([{ id: desk!.id, active: true }])
   const getAddresses = () =>
     application.evaluate(({ webContents }) => webContents.getAllWebContents().map((page) => page.getURL()))
-  await expect.poll(getAddresses, PATIENCE).not.toContain(`${siteAddress}/first`)
+  await expect.poll(getAddresses).not.toContain(`${siteAddress}/first`)
 })
 
 test('a page over the desk has its way back in the title bar; the desk itself stays', async () => {
@@ -75,14 +73,14 @@ test('a page over the desk has its way back in the title bar; the desk itself st
   await page.keyboard.press('F6')
   const isTitleBarFocused = () =>
     application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.webContents.isFocused())
-  await expect.poll(isTitleBarFocused, PATIENCE).toBe(true)
+  await expect.poll(isTitleBarFocused).toBe(true)
   await page.keyboard.press('Alt+ArrowLeft')
   await titleBar.getByText('/start').waitFor()
   await button('前进').click()
   await titleBar.getByText('/next').waitFor()
   // the page may be gone before its key comes up
   await page.keyboard.press('Control+w').catch(() => {})
-  await expect.poll(getTitles, PATIENCE).toEqual(['BranticOndrel'])
+  await expect.poll(getTitles).toEqual(['BranticOndrel'])
   await desk.keyboard.press('Control+w')
   await button('关闭页面').waitFor({ state: 'detached' })
   expect(await desk.getByRole('textbox').inputValue()).toBe('写到一半的问题')
@@ -91,7 +89,7 @@ test('a page over the desk has its way back in the title bar; the desk itself st
   const [only] = await getTabs()
   await titleBar.evaluate(({ id }) => window.browserAPI!.navigate(id, 'settings'), only!)
   await button('关闭页面').click()
-  await expect.poll(getTitles, PATIENCE).toEqual(['BranticOndrel'])
+  await expect.poll(getTitles).toEqual(['BranticOndrel'])
   await titleBar.getByRole('button', { name: '收起侧栏' }).waitFor()
 })
 
@@ -103,7 +101,7 @@ test('what a site opens becomes a tab, unless its address is dangerous', async (
     await page.evaluate((target) => void window.open(target), address)
   }
   await expect
-    .poll(async () => (await getTabs()).map(({ title }) => title), PATIENCE)
+    .poll(async () => (await getTabs()).map(({ title }) => title))
     .toEqual([expect.anything(), '/opener', '/opened'])
 })
 
@@ -115,11 +113,11 @@ test('a site may show the side panel and set its width; the desk has none', asyn
     await window.pageChannel!.invoke('side-panel:width', 9999)
   })
   await expect
-    .poll(getPlaces, PATIENCE)
+    .poll(getPlaces)
     .toEqual([expect.stringMatching(/#\/ai-chat-manager 780 500$/), `${siteAddress}/panel 0 780`])
   await application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.setSize(900, 700))
   await expect
-    .poll(getPlaces, PATIENCE)
+    .poll(getPlaces)
     .toEqual([expect.stringMatching(/#\/ai-chat-manager 400 500$/), `${siteAddress}/panel 0 400`])
   const [desk] = await getTabs()
   await titleBar.evaluate((tab) => window.browserAPI!.activateTab(tab), desk!.id)
@@ -128,9 +126,7 @@ test('a site may show the side panel and set its width; the desk has none', asyn
 
 /** The title bar's button works only once the desk has announced its controls. */
 async function openTaskSearch(): Promise<Page> {
-  await expect
-    .poll(() => titleBar.evaluate(() => window.pageChannel!.invoke('workbench:get-controls')), PATIENCE)
-    .toBe(true)
+  await expect.poll(() => titleBar.evaluate(() => window.pageChannel!.invoke('workbench:get-controls'))).toBe(true)
   await titleBar.evaluate(() => window.pageChannel!.send('workbench:search-history'))
   const search = await application.page('#/task-search')
   // a page that is still asking the host while it starts can't ask it for more
@@ -180,7 +176,7 @@ const getWindows = () =>
 test('signing out in the settings window closes it and asks for a new sign-in', async () => {
   const desk = await application.page(/#\/?desk/)
   await desk.evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings', 'privacy'))
-  await expect.poll(getWindows, PATIENCE).toContainEqual(expect.stringContaining('?section=privacy#/settings'))
+  await expect.poll(getWindows).toContainEqual(expect.stringContaining('?section=privacy#/settings'))
   const settings = await application.page('#/settings')
   // the answer is lost with the window
   await settings.evaluate(() => void window.pageChannel!.invoke('session:sign-out'))

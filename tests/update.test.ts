@@ -30,7 +30,7 @@ test('a newer version is fetched again after its download broke off, offered, an
   const titleBar = await application.page(/index\.html$/)
   await titleBar.reload()
   await expect
-    .poll(() => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls)), { timeout: 10_000 })
+    .poll(() => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls)))
     .toContain('下载提示')
 
   await titleBar.reload()

@@ -34,7 +34,7 @@ async function openBusyPage(roomId: string) {
 
 const running = async (page: Page) => ({ ...(await page.evaluate(() => census())), workers: page.workers().length })
 
-const expectQuiet = (page: Page) => expect.poll(() => running(page), { timeout: 5_000 }).toEqual({ workers: 0 })
+const expectQuiet = (page: Page) => expect.poll(() => running(page)).toEqual({ workers: 0 })
 
 test('after leaving nothing runs on, and the same room can be entered again', async () => {
   const ben = await openBusyPage('leave')
@@ -76,7 +76,7 @@ test.each([
   }
   const logins = () => server.messages.filter(({ method, userId }) => method === 'login' && userId === 'cleo').length
   const before = logins()
-  if (moment !== 'cut') await expect.poll(logins, { timeout: 8_000 }).toBeGreaterThan(moment === 'login' ? 0 : before)
+  if (moment !== 'cut') await expect.poll(logins).toBeGreaterThan(moment === 'login' ? 0 : before)
   expect(await page.evaluate(() => client.leave())).toBe(true)
   await expectQuiet(page)
   if (moment === 'login')

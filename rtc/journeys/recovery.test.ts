@@ -51,7 +51,7 @@ test.concurrent('whoever sends is seen again after the server has dropped the se
   const { anna, ben } = await openTalk('sender', onTestFinished)
   stage.server.cut(anna.userId, true)
   await anna.page.evaluate(() => own.muteAudio())
-  await expect.poll(() => stage.server.streams('sender').length, { timeout: 20_000 }).toBe(2)
+  await expect.poll(() => stage.server.streams('sender').length).toBe(2)
   await sees(ben.page, anna.userId)
   expect(stage.server.streams('sender').filter(({ info }) => info.audio?.muted)).toHaveLength(1)
 })

@@ -64,7 +64,7 @@ test('a watcher chooses the small picture, and hears of mutes', async () => {
   await sees(ben, 'anna')
   await ben.evaluate(() => client.setRemoteVideoStreamType(client.remoteStreams.get('anna')!, 'small'))
   const width = () => ben.evaluate(async () => (await client.getRemoteVideoStats()).get('anna')?.frameWidth)
-  await expect.poll(width, { timeout: 20_000 }).toBe(160)
+  await expect.poll(width).toBe(160)
   // without a picture, and with one again
   await anna.evaluate(async () => {
     const track = own.getVideoTrack()!

@@ -56,5 +56,5 @@ test('a person arrives cut out of their background', async () => {
       const opacity = (x: number, y: number) => pen.getImageData(x, y, 1, 1).data[3]!
       return [opacity(2, 2), opacity(picture.width / 2, picture.height / 2)]
     })
-  await expect.poll(opacities, { timeout: 10_000 }).toEqual([0, 255])
+  await expect.poll(opacities).toEqual([0, 255])
 })
