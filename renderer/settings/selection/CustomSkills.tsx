@@ -115,7 +115,7 @@ export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
       </div>
       <div className={css.label}>
         使用特殊字符串
-        <Button size="small" type="text" onClick={addSelection}>
+        <Button size="small" onClick={addSelection}>
           {SELECTION}
         </Button>
         代表划词选中的文字 <em aria-hidden="true">*</em>

@@ -5,6 +5,7 @@ const unfold = {
   suffix: <Icon name="unfold" size={16} />,
   styles: { suffix: { color: 'var(--ui-text-secondary)' } },
 }
+const counted = { styles: { count: { fontSize: 'var(--ui-font-size-small)' } } }
 
 /** What antd's controls get besides the theme, for its `ConfigProvider`. */
 export const controlConfig = {
@@ -13,7 +14,10 @@ export const controlConfig = {
     // antd's own spinner leaves by a transition: after a very short wait that never ends, and the spinner stays
     loadingIcon: <LoadingOutlined />,
   },
-  modal: { closeIcon: <Icon name="close" size={16} /> },
+  modal: {
+    closeIcon: <Icon name="close" size={16} />,
+    styles: { header: { marginBottom: 'var(--ui-space-3)' }, footer: { marginTop: 'var(--ui-space-5)' } },
+  },
   select: unfold,
   cascader: {
     ...unfold,
@@ -23,6 +27,7 @@ export const controlConfig = {
       </span>
     ),
   },
-  textArea: { styles: { count: { fontSize: 'var(--ui-font-size-small)' } } },
+  input: counted,
+  textArea: counted,
   datePicker: { ...unfold, suffix: <Icon name="calendar" size={16} /> },
 }
