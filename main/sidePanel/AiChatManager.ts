@@ -12,7 +12,7 @@ const LEFT_BORDER = `body::before {
   inset: 0 auto 0 0;
   width: 1px;
   height: 100vh;
-  background: #cccccc;
+  background: var(--ui-border, #cccccc);
   z-index: 9999;
 }`
 

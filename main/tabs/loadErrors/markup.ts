@@ -17,12 +17,12 @@ export const SSL_ERROR_ICON = asDataAddress(warningIcon)
 const STYLES = `
   :root {
     color-scheme: light dark;
-    --background: #fff; --text: #242424; --secondary: #666; --muted: #808080; --quiet: #f2f2f2;
+    --background: #fff; --text: #242424; --secondary: #666; --quiet: #f2f2f2;
     --danger: #d32f2f; --warning: #7a5200; --warning-background: #fffbeb; --warning-border: #f3dfa6;
   }
   @media (prefers-color-scheme: dark) {
     :root {
-      --background: #141414; --text: #eee; --secondary: #b5b5b5; --muted: #a0a0a0; --quiet: #282828;
+      --background: #141414; --text: #eee; --secondary: #b5b5b5; --quiet: #282828;
       --danger: #ff8190; --warning: #efbc67; --warning-background: #2b2518; --warning-border: #4d4023;
     }
   }
@@ -40,7 +40,7 @@ const STYLES = `
   .address { display: -webkit-box; overflow: hidden; -webkit-box-orient: vertical; -webkit-line-clamp: 5; }
   code {
     display: inline-block; margin-top: 20px; padding: 4px 10px; border-radius: 6px;
-    background: var(--quiet); color: var(--muted); font: 12px/1.6 ui-monospace, 'SF Mono', Consolas, monospace;
+    background: var(--quiet); color: var(--secondary); font: 12px/1.6 ui-monospace, 'SF Mono', Consolas, monospace;
   }
   aside {
     margin-top: 24px; padding: 14px 18px; border: 1px solid var(--warning-border); border-radius: 12px;
