@@ -35,7 +35,7 @@ const sections: readonly Section[] = [
   { title: '图片', icon: 'picture', kind: 'OCR' },
   { title: '收藏夹-对话', icon: 'star', Content: Favorites },
 ]
-const sectionsOfPage: readonly Section[] = [...sections, { title: '书签', icon: 'place', Content: HostBookmarks }]
+const sectionsOfPage: readonly Section[] = [...sections, { title: '书签', icon: 'memory', Content: HostBookmarks }]
 
 /** In pixels; the style sheet knows it, too. */
 const MOST_NAVIGATION = 220

@@ -57,6 +57,7 @@ function AppealForm({ onCancel, onFiled }: { onCancel: () => void; onFiled: () =
   return (
     <Form validateTrigger="onSubmit" onFinish={request}>
       <Form.Item
+        className={css.counted}
         name="userFeedback"
         rules={[
           { required: true, whitespace: true, message: '申诉理由不能为空' },

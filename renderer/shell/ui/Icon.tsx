@@ -129,6 +129,12 @@ const shapes = {
 
 export type IconName = keyof typeof shapes
 
+/** On the grid, so that large and small icons look equally heavy. */
+function strokeFor(size: number): number {
+  if (size < 18) return 1.7
+  return size > 28 ? 1 : 1.5
+}
+
 /** Decoration only: the button around it carries the name. */
 export function Icon({ name, size = 20 }: { name: IconName; size?: number }) {
   return (
@@ -138,7 +144,7 @@ export function Icon({ name, size = 20 }: { name: IconName; size?: number }) {
       viewBox="0 0 20 20"
       fill="none"
       stroke="currentColor"
-      strokeWidth={size < 18 ? 1.7 : 1.5}
+      strokeWidth={strokeFor(size)}
       strokeLinecap="round"
       strokeLinejoin="round"
       aria-hidden="true"

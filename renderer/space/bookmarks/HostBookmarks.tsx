@@ -56,7 +56,7 @@ export function HostBookmarks({ title }: { title: string }) {
           {bookmarks.map((one) => (
             <Row
               key={one.id}
-              icon={isWebAddress(one.favicon) ? <img src={one.favicon} alt="" /> : <Icon name="place" />}
+              icon={isWebAddress(one.favicon) ? <img src={one.favicon} alt="" /> : <Icon name="globe" />}
               title={<span title={one.url}>{one.title || one.url}</span>}
               actions={
                 <>
