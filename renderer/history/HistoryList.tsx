@@ -57,7 +57,6 @@ const Entry = memo(function Entry({ item, isTicked, onToggle, onOpen, onRename, 
         isTicking && (
           <input
             type="checkbox"
-            className={css.tick}
             aria-label={`选择${name}`}
             checked={isTicked}
             onChange={() => onToggle(item)}

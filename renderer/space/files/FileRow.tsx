@@ -27,7 +27,6 @@ export const FileRow = memo(function FileRow({ file, ticked, onTick, onOpen, onA
       before={
         <input
           type="checkbox"
-          className={css.tick}
           aria-label={`选择${fileName}`}
           checked={ticked}
           disabled={!isReady(file)}

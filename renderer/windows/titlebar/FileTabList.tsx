@@ -18,7 +18,12 @@ export function FileTabList({ tabs, selected, onSelect, onClose }: FileTabListPr
     list.current?.querySelector<HTMLElement>(`[role="tab"][data-id="${id}"]`)
 
   useEffect(() => {
-    tabOf(selected)?.parentElement?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    // also when the strip becomes narrower
+    const observer = new ResizeObserver(() =>
+      tabOf(selected)?.parentElement?.scrollIntoView({ block: 'nearest', inline: 'nearest' }),
+    )
+    if (list.current) observer.observe(list.current)
+    return () => observer.disconnect()
   }, [selected, tabs.length])
 
   const handleKeyDown = (event: KeyboardEvent, index: number): void => {
