@@ -1,4 +1,5 @@
 import { Image } from 'antd'
+import { pictureControls } from '../shell/ui/pictureControls'
 import { usePictures } from './pictures'
 
 /** Shows pictures over the whole page. */
@@ -8,6 +9,7 @@ export default function PictureViewer() {
     <Image.PreviewGroup
       items={items.map(({ url, fileName }) => ({ src: url, alt: fileName }))}
       preview={{
+        ...pictureControls,
         open,
         current: index,
         onChange: (current) => usePictures.setState({ index: current }),

@@ -1,6 +1,7 @@
 import { Image } from 'antd'
 import { useEffect, useState } from 'react'
 import { onPush, tell } from '../../shell/host'
+import { pictureControls } from '../../shell/ui/pictureControls'
 import css from './Quick.module.css'
 
 /** One picture, in a window of its own. */
@@ -19,6 +20,7 @@ export function Quick() {
           items={[address]}
           styles={{ popup: { mask: { background: 'none' } } }} // the window has a ground, with round corners
           preview={{
+            ...pictureControls,
             open: true,
             scaleStep: 0.5,
             countRender: () => null,

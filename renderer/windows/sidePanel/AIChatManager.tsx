@@ -15,17 +15,19 @@ export default memo(function AIChatManager() {
   const panel = useAiChatPanel()
   const questions = useChat(panel.session, countQuestions)
   return (
-    <main className={css.panel} data-conversation-typography>
+    <main className={css.panel}>
       <header className={css.title}>
         <ProductLogo width={17} height={20} />
         <h1>BranticOndrel，每个人的AI助理</h1>
         <IconButton icon="close" label="关闭" onClick={() => void panel.closePanel()} />
       </header>
-      <ConversationViewport className={css.conversation} followKey={questions} empty={questions === 0}>
-        {questions === 0 && <Welcome onAsk={(text) => void panel.handleSendBtnClick({ text })} />}
-        <PanelTurns panel={panel} />
-      </ConversationViewport>
-      <AiChatAskBox panel={panel} />
+      <div className={css.body} data-conversation-typography>
+        <ConversationViewport className={css.conversation} followKey={questions} empty={questions === 0}>
+          {questions === 0 && <Welcome onAsk={(text) => void panel.handleSendBtnClick({ text })} />}
+          <PanelTurns panel={panel} />
+        </ConversationViewport>
+        <AiChatAskBox panel={panel} />
+      </div>
       <footer className={css.footer}>内容由OndrelAI生成</footer>
       <Announcement panel={panel} />
     </main>
