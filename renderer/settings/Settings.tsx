@@ -7,6 +7,7 @@ import { PageHeader } from '../shell/ui/PageHeader'
 import { Row, RowGroup } from '../shell/ui/Row'
 import { SearchField } from '../shell/ui/SearchField'
 import { NavigationEntry, SideNavigation } from '../shell/ui/SideNavigation'
+import { Chevron } from './Chevron'
 import { findSettings, type SettingsSearchEntry } from './findSettings'
 import { SearchEngineModal } from './general/SearchEngineModal'
 import { findSection, sections } from './sections'
@@ -88,7 +89,7 @@ function Results({ results, onOpen }: { results: SettingsSearchEntry[]; onOpen: 
         <Row
           key={result.title}
           title={result.title}
-          end={`${findSection(result.section)?.title} ›`}
+          end={<Chevron>{findSection(result.section)?.title}</Chevron>}
           onOpen={() => onOpen(result)}
         />
       ))}

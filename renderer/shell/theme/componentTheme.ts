@@ -89,6 +89,10 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
       colorTextDescription: ui('text-secondary'),
       colorTextQuaternary: ui('caption'),
       colorTextDisabled: ui('caption'),
+      // underlined in `page.css`
+      colorLink: ui('text'),
+      colorLinkHover: ui('text'),
+      colorLinkActive: ui('text'),
       colorTextPlaceholder: ui('text-secondary'),
       colorTextLightSolid: ui('on-primary'),
       colorBgContainer: ui('surface'),
@@ -171,7 +175,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
         optionActiveBg: ui('hover'),
       },
       Cascader: { optionSelectedFontWeight: 500, dropdownHeight: 200 },
-      DatePicker: { ...field, borderRadiusLG: pixels('card-radius'), colorLink: ui('text') },
+      DatePicker: { ...field, borderRadiusLG: pixels('card-radius') },
       Segmented: {
         controlHeight: 36,
         trackPadding: 2,
