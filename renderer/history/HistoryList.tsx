@@ -55,12 +55,7 @@ const Entry = memo(function Entry({ item, isTicked, onToggle, onOpen, onRename, 
     <Row
       before={
         isTicking && (
-          <input
-            type="checkbox"
-            aria-label={`选择${name}`}
-            checked={isTicked}
-            onChange={() => onToggle(item)}
-          />
+          <input type="checkbox" aria-label={`选择${name}`} checked={isTicked} onChange={() => onToggle(item)} />
         )
       }
       icon={
