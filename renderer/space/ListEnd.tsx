@@ -20,14 +20,7 @@ export function ListEnd<Query, Entry>({ list }: { list: PagedList<Query, Entry> 
 
   const retry = (): void => list.retry()
   if (status === 'failed' && count === 0)
-    return (
-      <StateNotice
-        kind="failed"
-        title="没能加载"
-        advice="请检查网络后重试。"
-        action={{ label: '重试', onClick: retry }}
-      />
-    )
+    return <StateNotice kind="failed" title="没能加载" action={{ label: '重试', onClick: retry }} />
   if (status === 'failed')
     return (
       <p role="alert" className={css.failure}>

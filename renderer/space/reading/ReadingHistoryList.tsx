@@ -1,22 +1,20 @@
 import { Button, Checkbox } from 'antd'
 import { useState } from 'react'
 import type { Id } from '../../../shared/service/endpoint'
-import type { ReadingRecord } from '../../../shared/service/space'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
 import { DeleteConfirmModal } from '../../shell/ui/DeleteConfirmModal'
-import { fileIcon } from '../../shell/ui/fileIcon'
 import { LoadingRows } from '../../shell/ui/LoadingRows'
-import { Row, RowList } from '../../shell/ui/Row'
+import { RowList } from '../../shell/ui/Row'
 import { Section } from '../../shell/ui/Section'
 import { StateNotice } from '../../shell/ui/StateNotice'
 import { useLoaded } from '../../shell/useLoaded'
 import { toggled } from '../../shell/utilities'
-import { extensionOf } from '../../shell/utilities/fileKinds'
 import { openReading } from './openReader'
 import css from './reading.module.css'
-import { formatReaderDate, formatReaderFileSize } from './readerTexts'
+import { readingName } from './readerTexts'
 import { createReaderSession, deleteReaderChatList, getReaderChatList } from './readingApi'
+import { ReadingRow } from './ReadingRow'
 import { readingTexts as texts } from './texts'
 import { byPeriod } from './byPeriod'
 
@@ -86,11 +84,17 @@ export function ReadingHistoryList() {
       </Checkbox>
       <RowList label={texts.history}>
         {records.map((one) => (
-          <Reading
+          <ReadingRow
             key={one.chatId}
             record={one}
-            isTicked={ticked.has(one.chatId)}
-            onTick={() => setTicked(toggled(ticked, one.chatId))}
+            selected={ticked.has(one.chatId)}
+            before={
+              <Checkbox
+                aria-label={`选择${readingName(one)}`}
+                checked={ticked.has(one.chatId)}
+                onChange={() => setTicked(toggled(ticked, one.chatId))}
+              />
+            }
           />
         ))}
       </RowList>
@@ -101,28 +105,5 @@ export function ReadingHistoryList() {
         onAgree={remove}
       />
     </Section>
-  )
-}
-
-interface ReadingProps {
-  record: ReadingRecord
-  isTicked: boolean
-  onTick: () => void
-}
-
-function Reading({ record, isTicked, onTick }: ReadingProps) {
-  const { chatId, fileNames, fileIds, size, updateTime } = record
-  const name = fileNames.join('、')
-  return (
-    <Row
-      before={<Checkbox aria-label={`选择${name}`} checked={isTicked} onChange={onTick} />}
-      icon={<img src={fileIcon(extensionOf(fileNames[0] ?? ''))} alt="" />}
-      title={<span title={name}>{name}</span>}
-      selected={isTicked}
-      end={[fileIds.length > 1 && `共${fileIds.length}篇`, formatReaderFileSize(size), formatReaderDate(updateTime)]
-        .filter(Boolean)
-        .join(' · ')}
-      onOpen={() => void openReading(chatId)}
-    />
   )
 }

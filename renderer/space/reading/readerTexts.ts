@@ -1,3 +1,5 @@
+import type { ReadingRecord } from '../../../shared/service/space'
+
 const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
 /** "今天09:05", on other days "03月08日 09:05". What is no time stays as it is. */
@@ -17,3 +19,5 @@ const MEGABYTE = 1024 ** 2
 /** "12.50KB" and "3.20MB". */
 export const formatReaderFileSize = (bytes: number): string =>
   bytes < MEGABYTE ? `${(bytes / 1024).toFixed(2)}KB` : `${(bytes / MEGABYTE).toFixed(2)}MB`
+
+export const readingName = ({ fileNames }: ReadingRecord): string => fileNames.join('、')
