@@ -33,7 +33,7 @@ export class Screenshots {
   private current: CaptureWindow | undefined
   /** Raised by every capture and every end: a picture that comes later isn't shown. */
   private passes = 0
-  private announceDrawn = (): void => {}
+  private announceDrawn = (_pass: number): void => {}
 
   /** @param onLeave the user wants to leave, or the window is gone */
   constructor(private readonly onLeave: () => void) {}
@@ -55,22 +55,24 @@ export class Screenshots {
     this.current?.announceReady()
   }
 
-  handleDrawn(): void {
-    this.announceDrawn()
+  /** @param pass whose picture it was: that of an earlier capture may still be on its way */
+  handleDrawn(pass: number): void {
+    this.announceDrawn(pass)
   }
 
   /** Freezes the display under the pointer. False: something else came in between. */
   async bingo(): Promise<boolean> {
     const pass = ++this.passes
     try {
-      return await this.freeze(() => pass === this.passes)
+      return await this.freeze(pass)
     } catch (error) {
       if (pass === this.passes) throw error
       return false
     }
   }
 
-  private async freeze(isWanted: () => boolean): Promise<boolean> {
+  private async freeze(pass: number): Promise<boolean> {
+    const isWanted = (): boolean => pass === this.passes
     // an open capture would be in its own picture
     if (this.window?.isVisible()) {
       this.leaveScreen()
@@ -81,8 +83,12 @@ export class Screenshots {
     window.setBounds(boundsOf(display))
     const [picture] = await Promise.all([takePicture(display), answerOf(isReady)])
     if (!isWanted()) return false
-    const isDrawn = new Promise<void>((resolve) => (this.announceDrawn = resolve))
-    safeSendToWebContents(window.webContents, 'capture:image', display, picture)
+    const isDrawn = new Promise<void>((resolve) => {
+      this.announceDrawn = (drawn) => {
+        if (drawn === pass) resolve()
+      }
+    })
+    safeSendToWebContents(window.webContents, 'capture:image', display, picture, pass)
     // it appears complete: an empty one would already take clicks
     await answerOf(isDrawn)
     if (!isWanted()) return false

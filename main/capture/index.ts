@@ -20,7 +20,7 @@ export const installCapture: Feature = () => {
       if (!mainStore.get('ssoSessionId')) controller.cancel()
     }),
     listen('capture:ready', fromCapture, () => controller.screenshots.handleReady()),
-    listen('capture:drawn', fromCapture, () => controller.screenshots.handleDrawn()),
+    listen('capture:drawn', fromCapture, (_message, pass) => controller.screenshots.handleDrawn(pass)),
     listen('capture:cancel', fromCapture, () => controller.cancel()),
     listen('capture:copy', fromCapture, (_message, image) => void controller.copy(image)),
     listen('capture:save', fromCapture, (_message, image) => void controller.save(image)),

@@ -14,8 +14,8 @@ export interface CaptureAskOptions {
 /** The capture page tells its window what the user did with the frozen display. */
 export interface CaptureNotices {
   'capture:ready': () => void
-  /** The picture is there: its window may show. */
-  'capture:drawn': () => void
+  /** The picture of this pass is there: its window may show. */
+  'capture:drawn': (pass: number) => void
   'capture:copy': (image: Uint8Array, bounds: unknown) => void
   'capture:save': (image: Uint8Array, bounds: unknown, extra?: unknown) => void
   'capture:ask': (image: Uint8Array, bounds: unknown, options: CaptureAskOptions) => void
@@ -25,5 +25,5 @@ export interface CaptureNotices {
 export interface CapturePushes {
   /** The capture has ended: nothing of it is to stay. */
   'capture:reset': () => void
-  'capture:image': (display: CaptureDisplay, pngDataUrl: string) => void
+  'capture:image': (display: CaptureDisplay, pngDataUrl: string, pass: number) => void
 }

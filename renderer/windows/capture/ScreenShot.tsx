@@ -8,14 +8,14 @@ import { ScreenshotResultPanel } from './result/ScreenshotResultPanel'
 import type { ResultType } from './result/useResult'
 
 type Shown =
-  | { kind: 'screen'; key: number; picture: ImageBitmap; size: Size }
+  | { kind: 'screen'; pass: number; picture: ImageBitmap; size: Size }
   | { kind: 'result'; type: ResultType; image: Uint8Array<ArrayBuffer> }
 
 /** Lies over a display and shows it frozen; then, smaller, what the service says about a part of it. */
 export function ScreenShot() {
   const [shown, setShown] = useShown()
   useLayoutEffect(() => {
-    if (shown?.kind === 'screen') tell('capture:drawn')
+    if (shown?.kind === 'screen') tell('capture:drawn', shown.pass)
   }, [shown])
   if (!shown) return <h1 className="visually-hidden">截图</h1>
   if (shown.kind === 'result') {
@@ -40,7 +40,7 @@ export function ScreenShot() {
   }
   return (
     <RegionEditor
-      key={shown.key}
+      key={shown.pass}
       picture={shown.picture}
       screen={shown.size}
       onAction={handleAction}
@@ -56,13 +56,13 @@ function useShown() {
     if (!bridge) return
     /** Raised by each change: a picture that is still being read may have been replaced. */
     let changes = 0
-    const handleImage = async (size: Size, address: string): Promise<void> => {
+    const handleImage = async (size: Size, address: string, pass: number): Promise<void> => {
       const change = ++changes
       const picture = await readPicture(address)
-      if (change === changes) setShown({ kind: 'screen', key: change, picture, size })
+      if (change === changes) setShown({ kind: 'screen', pass, picture, size })
     }
-    const showImage = (size: Size, address: string): void => {
-      handleImage(size, address).catch((error: unknown) => {
+    const showImage = (size: Size, address: string, pass: number): void => {
+      handleImage(size, address, pass).catch((error: unknown) => {
         console.error('The picture of the screen could not be read', error)
         bridge.cancel()
       })
