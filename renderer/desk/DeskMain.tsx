@@ -103,10 +103,11 @@ function KeptSpace({ active, onNavigationWidthChange }: KeptSpaceProps) {
 }
 
 function Caution() {
-  const { active, collapsed, expanded, displayWidth } = useTaskHelperSidePanel()
+  const { active, collapsed, expanded, displayWidth, besideWidth } = useTaskHelperSidePanel()
   const panelShows = active && !collapsed
+  const marginRight = panelShows ? displayWidth : `${besideWidth}%`
   return (
-    <p hidden={panelShows && expanded} className={css.caution} style={{ marginRight: panelShows ? displayWidth : 0 }}>
+    <p hidden={panelShows && expanded} className={css.caution} style={{ marginRight }}>
       内容由 AI 生成，请核实重要信息
     </p>
   )

@@ -1,6 +1,7 @@
-import { useRef, type KeyboardEvent, type PointerEvent } from 'react'
+import { useLayoutEffect, useRef, type KeyboardEvent, type PointerEvent } from 'react'
 import css from './FilePreviewLayout.module.css'
 import { clampToolWidth, TOOL_PANEL } from './panelWidths'
+import { useTaskHelperSidePanel } from './sidePanel'
 
 interface PanelSplitterProps {
   /** Percent of the layout that the panel on its right takes. */
@@ -10,6 +11,10 @@ interface PanelSplitterProps {
 
 export function PanelSplitter({ value, onChange }: PanelSplitterProps) {
   const line = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    useTaskHelperSidePanel.setState({ besideWidth: value })
+    return () => useTaskHelperSidePanel.setState({ besideWidth: 0 })
+  }, [value])
 
   const handleKeyDown = (event: KeyboardEvent): void => {
     const steps: Record<string, number> = { ArrowLeft: TOOL_PANEL.step, ArrowRight: -TOOL_PANEL.step }

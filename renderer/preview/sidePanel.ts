@@ -8,6 +8,8 @@ interface SidePanelState {
   expanded: boolean
   /** CSS pixels. */
   displayWidth: number
+  /** Percent of the conversation's width that another panel beside it takes. */
+  besideWidth: number
   /** The preview tab that is shown. */
   fileId: number
 }
@@ -18,6 +20,7 @@ export const useTaskHelperSidePanel = create<SidePanelState>()(() => ({
   collapsed: false,
   expanded: false,
   displayWidth: 460,
+  besideWidth: 0,
   fileId: 0,
 }))
 
