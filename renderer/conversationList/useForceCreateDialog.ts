@@ -14,7 +14,8 @@ const signedInUid = (): string => String(atoms.get(userInfo)?.uid ?? '')
 
 /** Brings the chat page back to a conversation that doesn't exist yet. */
 function pageInit(): void {
-  for (const wish of ['creationCloseAll', 'closeDetial', 'deletFiles', 'resetChatStates'] as const) eventBus.emit(wish)
+  eventBus.emit('creationCloseAll')
+  eventBus.emit('closeDetial')
   startNewConversation()
 }
 

@@ -6,14 +6,11 @@ interface PageEvents {
   restoreTabInputTemplate: [buttonsName: string]
   creationCloseAll: []
   closeDetial: []
-  /** "clear" also takes the files out of the conversation. */
-  deletFiles: [how?: 'clear']
-  clearUploadFiles: [how?: 'clear']
-  resetChatStates: []
+  /** Begins a new topic in the open conversation. Nothing asks for it yet. */
   triggerNewDialog: []
+  /** For the writing editor, which isn't there yet. */
   closeAIEditor: []
   changeInput: [text: string, second: string | boolean, third: boolean]
-  setTextareaValue: [text: string]
   'work-files': [files: File[]]
   'drag-upload-image-for-math': [picture: File]
   /** Every reader of answers falls silent. */

@@ -7,7 +7,6 @@ import { askPromptsVisible, contentInfoOne, questionAtom } from './state'
 import { attachedFilesAtom, clearAttachments } from '../../uploads'
 import { isEbgPageAtom } from '../../shell/state/account'
 import { pictureBookLoadingAtom } from '../../plugins'
-import { eventBus } from '../../shell/eventBus'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { prepareWriting, useGenerateConfigStore } from './brandedWriting'
@@ -102,10 +101,7 @@ export class QuestionSender {
     }
     if (verdict !== 'send') {
       tellRefusal(verdict)
-      if (verdict === 'noSlideTemplate') {
-        eventBus.emit('deletFiles')
-        input.focus()
-      }
+      if (verdict === 'noSlideTemplate') input.focus()
       return
     }
     if (get(isEbgPageAtom) && !(await inspectComposerText(input, text.trim()))) return

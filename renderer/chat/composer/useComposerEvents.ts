@@ -2,7 +2,6 @@ import { getDefaultStore } from 'jotai'
 import { useEffect, useEffectEvent, type RefObject } from 'react'
 import { buttonsInfo } from '../../conversation'
 import { eventBus } from '../../shell/eventBus'
-import { clearUploads } from '../../uploads'
 import type { AskWindowProps } from './props'
 import { NO_CAPABILITY, withTemplate } from './capability/capabilities'
 import type { QuestionSender } from './QuestionSender'
@@ -29,9 +28,8 @@ export function useComposerEvents(
     /** An empty text is written only with `force`; the focus comes in any case. */
     const setComposerText = (
       change: string | ((typed: string) => string),
-      force = false,
-      resetScroll = false,
-      delay = 0,
+      force: boolean,
+      resetScroll: boolean,
     ): void => {
       const timer = setTimeout(() => {
         timers.delete(timer)
@@ -41,18 +39,16 @@ export function useComposerEvents(
         if (text || force) writeQuestion(element, text)
         element.focus()
         if (resetScroll) element.scrollTop = 0
-      }, delay)
+      })
       timers.add(timer)
     }
 
     const subscriptions = [
       eventBus.on('changeInput', (text, force, resetScroll) => setComposerText(text, Boolean(force), resetScroll)),
-      eventBus.on('setTextareaValue', (text) => setComposerText(text, false, false, 1000)),
       eventBus.on('restoreTabInputTemplate', (name) =>
         setComposerText((typed) => withTemplate(typed, name), true, true),
       ),
       eventBus.on('changeFunctionBtnSelectionObj', (selection) => void (sender.selection = selection)),
-      eventBus.on('clearUploadFiles', clearUploads),
       eventBus.on('triggerNewDialog', () => void startTopic()),
       eventBus.on('closeDetial', () => {
         if (!window.forbidSetButtonsKeys) getDefaultStore().set(buttonsInfo, NO_CAPABILITY)

@@ -34,8 +34,6 @@ export async function chooseCapability(
       if (judgeAnswering()) return
       if (isAsked) {
         takeTextAlong()
-        eventBus.emit('deletFiles')
-        eventBus.emit('resetChatStates')
         startNewConversation()
       }
       await findUploadConversation()
