@@ -5,6 +5,7 @@ import { IconButton } from '../shell/ui/IconButton'
 import { LoadingRows } from '../shell/ui/LoadingRows'
 import { PageHeader } from '../shell/ui/PageHeader'
 import { SearchField } from '../shell/ui/SearchField'
+import { SelectionBar } from '../shell/ui/SelectionBar'
 import { StateNotice } from '../shell/ui/StateNotice'
 import { toggled } from '../shell/utilities'
 import { DeleteDialog } from './DeleteDialog'
@@ -76,11 +77,9 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
           />
         </PageHeader>
         {chosen.length > 0 && (
-          <div role="toolbar" aria-label="所选对话" className={css.selection}>
-            <span role="status">已选 {chosen.length} 个</span>
+          <SelectionBar label="所选对话" count={chosen.length} onEnd={() => setTicked(null)}>
             <IconButton icon="trash" label="删除所选对话" onClick={() => setDeleted(chosen)} />
-            <IconButton icon="close" label="取消选择" onClick={() => setTicked(null)} />
-          </div>
+          </SelectionBar>
         )}
         {state === 'failed' && entries.length > 0 && (
           <p role="alert" className={css.failure}>

@@ -4,6 +4,7 @@ import { useStore } from 'zustand'
 import { isMac } from '../../shell/platform'
 import { popups } from '../../shell/popups'
 import { Icon } from '../../shell/ui/Icon'
+import { RemoveButton } from '../../shell/ui/RemoveButton'
 import { ProgressBar } from '../../shell/ui/ProgressBar'
 import { chooseFiles, type FileUploadManager, type FileUploadTask } from '../../uploads'
 import css from './feedback.module.css'
@@ -112,15 +113,7 @@ function Tile({ task, disabled, onOpen, onRemove }: TileProps) {
       </button>
       {status === 'uploading' && <ProgressBar className={css.progress} progress={progress / 100} />}
       {status === 'failed' && <small role="status">上传失败</small>}
-      <button
-        type="button"
-        className={css.remove}
-        aria-label={`删除 ${file.name}`}
-        disabled={disabled}
-        onClick={() => onRemove(id)}
-      >
-        <Icon name="close" size={12} />
-      </button>
+      <RemoveButton label={`删除 ${file.name}`} disabled={disabled} onClick={() => onRemove(id)} />
     </div>
   )
 }

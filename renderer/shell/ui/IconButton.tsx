@@ -11,9 +11,11 @@ interface IconButtonProps {
   pressed?: boolean
   expanded?: boolean
   disabled?: boolean
-  size?: 28 | 32
+  size?: 20 | 28 | 32
   onClick: (event: MouseEvent<HTMLButtonElement>) => void
 }
+
+const ICON_SIZE = { 20: 12, 28: 18, 32: 20 } as const
 
 export const IconButton = ({ ref, icon, label, pressed, expanded, disabled, size = 28, onClick }: IconButtonProps) => (
   <button
@@ -28,6 +30,6 @@ export const IconButton = ({ ref, icon, label, pressed, expanded, disabled, size
     disabled={disabled}
     onClick={onClick}
   >
-    <Icon name={icon} size={size === 28 ? 18 : 20} />
+    <Icon name={icon} size={ICON_SIZE[size]} />
   </button>
 )

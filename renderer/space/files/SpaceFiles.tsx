@@ -12,8 +12,8 @@ import { chooseFiles, type SpaceKind, UPLOAD_RULES } from '../../uploads'
 import { ListEnd } from '../ListEnd'
 import css from '../space.module.css'
 import { askAboutFiles } from './askAboutFiles'
+import { ChosenFilesBar } from './ChosenFilesBar'
 import { FileRow } from './FileRow'
-import { SelectionBar } from './SelectionBar'
 import { fileKey, isReady } from './fileList'
 import { uploadToSpace } from './uploadToSpace'
 import { useRemoval } from './useRemoval'
@@ -76,7 +76,7 @@ export function SpaceFiles({ title, list, kind, search, onSearch, active }: Spac
         </Button>
       </PageHeader>
       {chosen.length > 0 && (
-        <SelectionBar files={chosen} onRemove={() => remove(chosen)} onEnd={() => setTicked(new Set())} />
+        <ChosenFilesBar files={chosen} onRemove={() => remove(chosen)} onEnd={() => setTicked(new Set())} />
       )}
       <div ref={rows}>
         <RowList label={title}>

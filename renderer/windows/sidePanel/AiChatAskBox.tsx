@@ -4,7 +4,7 @@ import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { useStore } from 'zustand'
 import { useChat } from '../../conversation'
 import { zh } from '../../shell/texts/zh'
-import { Icon } from '../../shell/ui/Icon'
+import { IconButton } from '../../shell/ui/IconButton'
 import { debounce, takeFocus } from '../../shell/utilities'
 import { SendStopButton } from '../../shell/ui/SendStopButton'
 import { type AiChatPanel, isBusy } from './AiChatPanel'
@@ -51,14 +51,7 @@ export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
         {quote && (
           <div className={css.quote}>
             <span title={quote}>{quote}</span>
-            <button
-              type="button"
-              aria-label="取消引用"
-              title="取消引用"
-              onClick={() => panel.state.setState({ quote: '' })}
-            >
-              <Icon name="close" size={12} />
-            </button>
+            <IconButton icon="close" size={20} label="取消引用" onClick={() => panel.state.setState({ quote: '' })} />
           </div>
         )}
         <textarea

@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { openPreviewQuietly } from '../../../preview'
-import { Icon } from '../../../shell/ui/Icon'
+import { RemoveButton } from '../../../shell/ui/RemoveButton'
 import { dropPictureOnWay, picturesOnWayAtom, removeNormalPicture, uploadedNoramalPicFileAtom } from '../../../uploads'
 import type { ControlProps } from '../places'
 import css from './files.module.css'
@@ -36,25 +36,27 @@ export function PictureStrip({ disabled, input }: Pick<ControlProps, 'disabled' 
           >
             <img src={fileUrl} alt="" />
           </button>
-          <Remove name={fileName} disabled={disabled} onClick={() => remove(() => removeNormalPicture(fileUrl))} />
+          <RemoveButton
+            label={`移除 ${fileName}`}
+            disabled={disabled}
+            onClick={() => remove(() => removeNormalPicture(fileUrl))}
+          />
         </span>
       ))}
       {onWay.map(({ id, file }) => (
         <span key={id} className={css.picture} data-on-way title={file.name}>
           <LocalPicture file={file} />
           <small role="status">上传中</small>
-          <Remove name={file.name} disabled={disabled} onClick={() => remove(() => dropPictureOnWay(id))} />
+          <RemoveButton
+            label={`移除 ${file.name}`}
+            disabled={disabled}
+            onClick={() => remove(() => dropPictureOnWay(id))}
+          />
         </span>
       ))}
     </>
   )
 }
-
-const Remove = ({ name, ...button }: { name: string; disabled: boolean; onClick: () => void }) => (
-  <button type="button" className={css.remove} aria-label={`移除 ${name}`} title={`移除 ${name}`} {...button}>
-    <Icon name="close" size={12} />
-  </button>
-)
 
 function LocalPicture({ file }: { file: File }) {
   const image = useRef<HTMLImageElement>(null)

@@ -1,8 +1,7 @@
 import { Button } from 'antd'
 import type { UploadFileRecord } from '../../../shared/files'
 import { refuseToLeave, useJumpToBot } from '../../conversationList'
-import { IconButton } from '../../shell/ui/IconButton'
-import css from '../space.module.css'
+import { SelectionBar } from '../../shell/ui/SelectionBar'
 import { askAboutFiles } from './askAboutFiles'
 import { canDo } from './fileList'
 
@@ -16,14 +15,14 @@ const CAPABILITIES = [
   { action: 'img', label: '生成图像', capability: 'image_generation' },
 ] as const
 
-interface SelectionBarProps {
+interface ChosenFilesBarProps {
   files: readonly UploadFileRecord[]
   onRemove: () => void
   onEnd: () => void
 }
 
 /** What can be done with all ticked files. */
-export function SelectionBar({ files, onRemove, onEnd }: SelectionBarProps) {
+export function ChosenFilesBar({ files, onRemove, onEnd }: ChosenFilesBarProps) {
   const { jumpToBot } = useJumpToBot()
   const ask = (capability?: string): void => {
     if (askAboutFiles(files, capability)) onEnd()
@@ -34,8 +33,7 @@ export function SelectionBar({ files, onRemove, onEnd }: SelectionBarProps) {
     onEnd()
   }
   return (
-    <div role="toolbar" aria-label="所选文件" className={css.selection}>
-      <span role="status">已选 {files.length} 个</span>
+    <SelectionBar label="所选文件" count={files.length} onEnd={onEnd}>
       <Button size="small" onClick={() => ask()}>
         提问
       </Button>
@@ -52,7 +50,6 @@ export function SelectionBar({ files, onRemove, onEnd }: SelectionBarProps) {
       <Button size="small" danger onClick={onRemove}>
         删除
       </Button>
-      <IconButton icon="close" label="取消选择" onClick={onEnd} />
-    </div>
+    </SelectionBar>
   )
 }
