@@ -1,6 +1,7 @@
 /** The files of a task's conversation as lists and galleries show them. Their records name one thing in several ways. */
 import { ICON_MAP } from '../../shell/ui/fileIcon'
 import { extensionOf, isNarrowViewport, isPreviewableExt } from '../../shell/utilities/fileKinds'
+import { IDENTITY_NAMES } from '../tasks/artifacts'
 import type { TaskArtifact, TaskHelperMessage } from '../tasks/types'
 import { asFields, type Fields } from '../values'
 
@@ -112,18 +113,6 @@ export function artifactActionLabel(extension: string, hasLink: boolean): string
   return !isNarrowViewport() && isPreviewableExt(extension) ? '预览' : '下载'
 }
 
-const KEY_NAMES = [
-  'fileId',
-  'file_id',
-  'filed_id',
-  'storageKey',
-  'storage_key',
-  'sandboxPath',
-  'sandbox_path',
-  'downloadUrl',
-  'download_url',
-]
-
 /** All files of a conversation, each once. */
 export function collectConversationFiles(
   messages: readonly TaskHelperMessage[],
@@ -135,7 +124,7 @@ export function collectConversationFiles(
       const raw = asFields(artifact)
       if (!raw) continue
       const name = artifactName(raw)
-      const key = fieldOf(raw, ...KEY_NAMES) || name
+      const key = fieldOf(raw, ...IDENTITY_NAMES, 'download_url') || name
       if (entries.has(key)) continue
       entries.set(key, {
         id: `${prefix}_${key}_${position}`,

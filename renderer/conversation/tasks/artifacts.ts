@@ -5,7 +5,8 @@
 import { asFields, asList, type Fields, parseFields } from '../values'
 import type { TaskArtifact } from './types'
 
-const IDENTITY_NAMES = [
+/** Fields that name one file only. */
+export const IDENTITY_NAMES = [
   'fileId',
   'file_id',
   'filed_id',
