@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
 import { startLocalService, type LocalService } from './localService'
+import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 let service: LocalService
@@ -23,9 +24,7 @@ const button = (name: string) => desk.getByRole('button', { name, exact: true })
 const answerTo = (text: string) => desk.getByRole('group', { name: '回答', exact: true }).filter({ hasText: text })
 
 async function ask(question: string): Promise<void> {
-  await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(question)
-  await desk.keyboard.press('Enter')
-  await button('停止生成').waitFor()
+  await sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), question)
   await button('发送').waitFor()
 }
 

@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
 import { startLocalService, type LocalService } from './localService'
+import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
@@ -42,7 +43,8 @@ async function add(entry: string, ...names: string[]): Promise<void> {
 async function ask(question = ''): Promise<void> {
   if (question) await input().fill(question)
   await input().press('Enter')
-  await button('停止生成').waitFor()
+  // the question has taken its files along
+  await button(/^移除/).first().waitFor({ state: 'detached' })
   await button('发送').waitFor()
 }
 
@@ -84,9 +86,7 @@ test('one problem is cut out of an exercise sheet', async () => {
 })
 
 test('what another window sends waits for the end of an answer', async () => {
-  await input().fill('讲一个故事')
-  await input().press('Enter')
-  await button('停止生成').waitFor()
+  await sendQuestion(input(), '讲一个故事?speed=0.2')
   const { name, buffer } = await sample('单词.txt')
   await application.evaluate(
     ({ webContents }, { fileName, text }) => {

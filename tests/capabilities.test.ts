@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { launchApplication, type Application } from './application'
 import { startLocalService, type LocalService } from './localService'
+import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
@@ -33,8 +34,7 @@ const chosen = () => desk.getByRole('group', { name: '对话能力' }).locator('
 const lastAnswer = () => desk.getByRole('group', { name: '回答' }).last()
 
 async function send(): Promise<void> {
-  await input().press('Enter')
-  await button('停止生成').waitFor()
+  await sendQuestion(input())
   await button('发送').waitFor()
 }
 

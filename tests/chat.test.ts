@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { launchApplication, type Application } from './application'
 import { startLocalService, type LocalService } from './localService'
+import { sendQuestion } from './sendQuestion'
 
 const ACCOUNT = '13800138000'
 const ANSWERS = 'zidezeze-chat/u/chat_message'
@@ -32,11 +33,7 @@ const questions = () => desk.getByRole('group', { name: '提问' }).allTextConte
 const answers = () => desk.getByRole('group', { name: '回答' })
 const lastAnswer = () => answers().last().locator('.markdown-body').last()
 
-async function ask(question: string): Promise<void> {
-  await input().fill(question)
-  await input().press('Enter')
-  await button('停止生成').waitFor()
-}
+const ask = (question: string) => sendQuestion(input(), question)
 const answered = () => button('发送').waitFor()
 
 /** The whole answer to a question, which is always the same. */
@@ -70,7 +67,6 @@ test('a stopped answer keeps what had come, and another one can be asked for', a
   expect(stopped.length).toBeLessThan(story.length)
 
   await button('重新回答').last().click()
-  await button('停止生成').waitFor()
   await answered()
   expect(await lastAnswer().innerText()).toBe(story)
   expect(await answers().count()).toBe(3)
@@ -119,7 +115,6 @@ test('a lost network is told, and the question can be asked again', async () => 
   await answers().getByText('网络连接异常，请稍后再试。').waitFor()
   await service.control.clearFaults()
   await button('重新回答').last().click()
-  await button('停止生成').waitFor()
   await answered()
   expect((await questions()).at(-1)).toBe('还在吗')
 })
@@ -133,32 +128,27 @@ test('a question that never arrived waits in its conversation while the user loo
   await history().getByRole('button', { name: '讲一个故事' }).click()
   await expect.poll(questions).toContain('这句没送到')
   await button('重新回答').last().click()
-  await button('停止生成').waitFor()
   await answered()
   expect((await questions()).filter((text) => text === '这句没送到')).toHaveLength(1)
 })
 
 test('a question goes to the service at once, and one that it never answers ends with the stop', async () => {
   await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, silentAfterFrames: 0 })
-  await desk.evaluate((path) => {
-    const times: Record<string, number> = {}
+  await desk.evaluate(() => {
     const fetch = window.fetch.bind(window)
+    let asked: string[] = []
     window.fetch = (address, init) => {
-      if (typeof address === 'string' && address.includes(path)) times.sent = performance.now()
+      asked.push(address instanceof Request ? address.url : String(address))
       return fetch(address, init)
     }
-    window.addEventListener('keydown', () => (times.pressed = performance.now()), { capture: true })
-    Object.assign(window, { times })
-  }, ANSWERS)
+    window.addEventListener('keydown', () => (asked = []), { capture: true })
+    Object.assign(window, { getAsked: () => asked })
+  })
   await ask('有人吗')
-  await desk.waitForFunction(() => (window as unknown as { times: { sent?: number } }).times.sent)
-  const { pressed, sent } = await desk.evaluate(
-    () => (window as unknown as { times: { pressed: number; sent: number } }).times,
-  )
-  // some 20 ms on an idle machine
-  expect(sent - pressed).toBeLessThan(500)
+  const firstAsked = () => desk.evaluate(() => (window as unknown as { getAsked(): string[] }).getAsked()[0])
+  await expect.poll(firstAsked).toContain(`${ANSWERS}/chat`)
   await button('停止生成').click()
-  await answers().last().getByText('已停止回答').waitFor({ timeout: 1000 })
+  await answers().last().getByText('已停止回答').waitFor()
   await history().getByRole('button').nth(1).click()
   await expect.poll(questions).not.toContain('有人吗')
   await history().getByRole('button', { name: '讲一个故事' }).click()

@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { controlOf } from '../service/control/client'
 import { launchApplication, type Application } from './application'
+import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 const ASK = 'zidezeze-chat/u/chat_message/chat'
@@ -26,11 +27,7 @@ const questions = () => desk.getByRole('group', { name: '提问' }).allTextConte
 const lastAnswer = () => desk.getByRole('group', { name: '回答', exact: true }).last()
 const answered = () => button('发送').waitFor()
 
-async function ask(question: string): Promise<void> {
-  await input().fill(question)
-  await input().press('Enter')
-  await button('停止生成').waitFor()
-}
+const ask = (question: string) => sendQuestion(input(), question)
 
 test('a conversation of the older protocol goes on, can be stopped, left and returned to', async () => {
   await history().getByRole('button', { name: '搬家清单' }).click()
@@ -110,7 +107,6 @@ test('an agent gives another version of its answer, and the versions can be leaf
   await answered()
   await lastAnswer().getByText('cus/chat').first().waitFor()
   await button('重新回答').last().click()
-  await button('停止生成').waitFor()
   await answered()
   await lastAnswer().getByText('cus/reAnswer').first().waitFor()
   expect(await questions()).toEqual(['推荐一款耳机'])

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 let application: Application
@@ -14,13 +15,9 @@ beforeAll(async () => {
 afterAll(() => application.close())
 
 const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
-const answered = () => button('发送').waitFor({ timeout: 30_000 })
+const answered = () => button('发送').waitFor()
 
-async function ask(question: string): Promise<void> {
-  await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(question)
-  await desk.keyboard.press('Enter')
-  await button('停止生成').waitFor()
-}
+const ask = (question: string) => sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), question)
 
 test('a report is asked for, grows, is explored and exported', async () => {
   const { service } = application

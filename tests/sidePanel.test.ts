@@ -4,6 +4,7 @@ import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { controlOf } from '../service/control/client'
 import { type Application, launchApplication } from './application'
+import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 const MIND_MAP = 'zidezeze-laptop/u/chat_message/summary-content-mind'
@@ -48,11 +49,7 @@ const tellPanel = (name: string, value: unknown) =>
   )
 const answered = () => button('网页总结').waitFor()
 
-async function ask(question: string): Promise<void> {
-  await input().fill(question)
-  await input().press('Enter')
-  await button('停止输出').waitFor()
-}
+const ask = (question: string) => sendQuestion(input(), question)
 
 /** What the main window shows below its title bar, as "width address". */
 const getPlaces = () =>

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { taskAssistant } from '../shared/service/taskAssistant'
 import { launchApplication, type Application } from './application'
 import { startLocalService, type LocalService } from './localService'
+import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 let service: LocalService
@@ -43,8 +44,7 @@ test('a suggestion leads to a document that opens beside the conversation', asyn
   const suggestion = desk.getByRole('region', { name: '推荐任务' }).getByRole('button', { name: /老街夜市/ })
   await suggestion.click()
   expect(await input().inputValue()).toBe('写一份老街夜市的调研报告')
-  await input().press('Enter')
-  await button('停止生成').waitFor()
+  await sendQuestion(input())
   await ended()
   await button(/老街夜市的调研报告\.docx/)
     .first()
@@ -92,8 +92,7 @@ test.each([
   if ('path' in fault) await service.control.fail(fault)
   await desk.getByRole('radio', { name: '工作' }).click()
   await input().fill(`长任务，${how}`)
-  await input().press('Enter')
-  await button('停止生成').waitFor()
+  await sendQuestion(input())
   await ended()
   const lines = (await wholeAnswer()).match(/\d\.\d{3}(?= 钟声)/g) ?? []
   expect(lines).toHaveLength(3 * 155)
