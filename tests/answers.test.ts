@@ -100,7 +100,7 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
     .getByRole('button', { name: /获取到5篇资料/ })
     .waitFor()
   await research().getByRole('button', { name: '点赞', pressed: true }).waitFor()
-  expect(await cited().getByRole('button', { name: '点赞', pressed: true }).count()).toBe(0)
+  await expect.poll(() => cited().getByRole('button', { name: '点赞', pressed: true }).count()).toBe(0)
 
   // the service takes no more questions here, today or later
   await ask('到此为止?speed=5')

@@ -53,10 +53,10 @@ test('a question takes its file along', async () => {
   await add('添加文件', '租房合同.pdf')
   await button('预览 租房合同.pdf').waitFor()
   // the file has created the conversation
-  expect(await input().inputValue()).toBe('有什么要注意的？')
+  await expect.poll(() => input().inputValue()).toBe('有什么要注意的？')
   await ask()
   await lastAnswer().getByText('租房合同.pdf').waitFor()
-  expect(await button(/^移除/).count()).toBe(0)
+  await expect.poll(() => button(/^移除/).count()).toBe(0)
 })
 
 test('pictures go without words, too', async () => {
@@ -98,7 +98,7 @@ test('what another window sends waits for the end of an answer', async () => {
   await desk.getByText('当前回答结束后会自动添加到对话').waitFor()
   await button('停止生成').click()
   await button('预览 单词.txt').waitFor()
-  expect(await desk.getByRole('group', { name: '提问' }).count()).toBe(0)
+  await expect.poll(() => desk.getByRole('group', { name: '提问' }).count()).toBe(0)
 })
 
 test('dropped files join those that wait for their question; what nobody can read is named', async () => {
@@ -117,7 +117,7 @@ test('dropped files join those that wait for their question; what nobody can rea
   await desk.getByText('将文件拖拽到此处上传').dispatchEvent('drop', { dataTransfer: data })
   await button('预览 补充协议.docx').waitFor()
   await desk.getByText('不支持 "a.zip" 类型上传').waitFor()
-  expect(await button(/^移除/).count()).toBe(2)
+  await expect.poll(() => button(/^移除/).count()).toBe(2)
 })
 
 test('files come back with their conversation, and what was typed with them', async () => {
@@ -136,7 +136,7 @@ test('files come back with their conversation, and what was typed with them', as
   await history.first().click()
   await lastAnswer().getByText('补充协议.docx').waitFor()
   // they belong to their question now
-  expect(await button(/^移除/).count()).toBe(0)
+  await expect.poll(() => button(/^移除/).count()).toBe(0)
 })
 
 test('feedback takes along what was stored, and marks what was not', async () => {

@@ -133,18 +133,20 @@ test('the identity of a sign-in reaches the first tab only while that shows an o
       window.pageChannel?.receive('session:identity', (_event, session) => heard.push(session))
       Object.assign(window, { heard })
     })
-  const signIn = async (account_id: string): Promise<unknown[]> => {
+  const signIn = async (account_id: string): Promise<void> => {
     await panel.evaluate((id) => {
-      window.pageChannel?.send('session:signed-in', { ssoSessionId: 'session', account_id: id })
+      window.pageChannel!.send('session:signed-in', { ssoSessionId: 'session', account_id: id })
     }, account_id)
-    await expect.poll(() => panel.evaluate(() => window.pageChannel?.getStoreValue('account_id'))).toBe(account_id)
-    return tab.evaluate(() => (window as unknown as { heard: unknown[] }).heard)
+    await expect.poll(() => panel.evaluate(() => window.pageChannel!.getStoreValue('account_id'))).toBe(account_id)
   }
+  const heard = () => tab.evaluate(() => (window as unknown as { heard: unknown[] }).heard)
   await listen()
-  expect(await signIn('first')).toEqual([{ ssoSessionId: 'session', account_id: 'first' }])
+  await signIn('first')
+  await expect.poll(heard).toEqual([{ ssoSessionId: 'session', account_id: 'first' }])
   await tab.goto(`${addressOf(site)}/#/desk`)
   await listen()
-  expect(await signIn('second')).toEqual([])
+  await signIn('second')
+  expect(await heard()).toEqual([])
 })
 
 test('identity and client go with requests to the service and to nobody else; answers still stream', async () => {

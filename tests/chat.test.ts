@@ -51,9 +51,10 @@ test('after the sign-in a question is answered piece by piece', async () => {
   await lastAnswer().getByText('末班车').first().waitFor()
   const begun = await lastAnswer().innerText()
   await answered()
+  await lastAnswer().getByText('肯定也没吃').waitFor()
   story = await lastAnswer().innerText()
   expect(story.length).toBeGreaterThan(begun.length)
-  expect(await input().inputValue()).toBe('')
+  await expect.poll(() => input().inputValue()).toBe('')
   await history().getByRole('button', { name: '讲一个故事' }).waitFor()
 })
 
@@ -68,8 +69,8 @@ test('a stopped answer keeps what had come, and another one can be asked for', a
 
   await button('重新回答').last().click()
   await answered()
-  expect(await lastAnswer().innerText()).toBe(story)
-  expect(await answers().count()).toBe(3)
+  await expect.poll(() => lastAnswer().innerText()).toBe(story)
+  await expect.poll(() => answers().count()).toBe(3)
 })
 
 test('a question can be taken back while the device is still being judged', async () => {
@@ -82,7 +83,7 @@ test('a question can be taken back while the device is still being judged', asyn
   await expect.poll(questions).toHaveLength(4)
   await button('停止生成').click()
   await expect.poll(questions).toHaveLength(3)
-  expect(await input().inputValue()).toBe('不问了')
+  await expect.poll(() => input().inputValue()).toBe('不问了')
   await desk.evaluate(() => Object.assign(window, { initGeeGuard: (window as unknown as { judge: unknown }).judge }))
 })
 
@@ -94,7 +95,7 @@ test.each([
   await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, ...cut })
   await ask('讲一个故事')
   await answered()
-  expect(await lastAnswer().innerText()).toBe(story)
+  await expect.poll(() => lastAnswer().innerText()).toBe(story)
 })
 
 test('the conversation can be left in mid-answer and has all of it when the user returns', async () => {
@@ -105,8 +106,8 @@ test('the conversation can be left in mid-answer and has all of it when the user
   await history().getByRole('button', { name: '讲一个故事' }).click()
   await button('停止生成').waitFor()
   await answered()
-  expect(await lastAnswer().innerText()).toBe(story)
-  expect((await questions()).filter((text) => text.includes('speed'))).toHaveLength(1)
+  await expect.poll(() => lastAnswer().innerText()).toBe(story)
+  await expect.poll(async () => (await questions()).filter((text) => text.includes('speed'))).toHaveLength(1)
 })
 
 test('a lost network is told, and the question can be asked again', async () => {
@@ -116,7 +117,7 @@ test('a lost network is told, and the question can be asked again', async () => 
   await service.control.clearFaults()
   await button('重新回答').last().click()
   await answered()
-  expect((await questions()).at(-1)).toBe('还在吗')
+  await expect.poll(async () => (await questions()).at(-1)).toBe('还在吗')
 })
 
 test('a question that never arrived waits in its conversation while the user looks elsewhere', async () => {
@@ -129,7 +130,7 @@ test('a question that never arrived waits in its conversation while the user loo
   await expect.poll(questions).toContain('这句没送到')
   await button('重新回答').last().click()
   await answered()
-  expect((await questions()).filter((text) => text === '这句没送到')).toHaveLength(1)
+  await expect.poll(async () => (await questions()).filter((text) => text === '这句没送到')).toHaveLength(1)
 })
 
 test('a question goes to the service at once, and one that it never answers ends with the stop', async () => {
@@ -174,5 +175,5 @@ test('after a restart in mid-answer the conversation goes on, with nothing lost 
   await button('停止生成').click()
   await answered()
   expect(story).toContain(begun)
-  expect(await tally()).toEqual(conversation)
+  await expect.poll(tally).toEqual(conversation)
 })

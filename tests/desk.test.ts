@@ -42,7 +42,7 @@ test('a sign-in that has ended is told once, with the way to a new one', async (
   await control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
   await page.getByRole('region', { name: '任务历史' }).getByRole('button').last().click()
   await page.getByText('登录已失效').waitFor()
-  expect(await page.getByRole('alert').count()).toBe(1)
+  await expect.poll(() => page.getByRole('alert').count()).toBe(1)
 
   await control.clearFaults()
   await page.getByRole('button', { name: '重新登录' }).click()

@@ -25,7 +25,7 @@ test('the tools come to the display with the pointer, and a capture has the pixe
   const launcher = await application.page('quickclient')
   await moveCursor(-100, 500)
   await expect.poll(() => press('Alt+V')).toBe(true)
-  expect(await placeOf('quickclient')).toEqual({ x: -775, y: 420, width: 550, height: 160 })
+  await expect.poll(() => placeOf('quickclient')).toEqual({ x: -775, y: 420, width: 550, height: 160 })
   await launcher.keyboard.type('讲一个故事?speed=9')
   await launcher.keyboard.press('Enter')
   await expect.poll(() => placeOf('quickclient')).toMatchObject({ x: -775, y: 166, height: 600 })

@@ -70,5 +70,5 @@ test.each(failures)('%s is told once and leaves a desk that works', async (_why,
   await closeDialog()
   await again.click()
   await desk.getByText('体检').first().waitFor()
-  expect(await notices()).toEqual([everywhere ?? text])
+  await expect.poll(notices).toEqual([everywhere ?? text])
 })

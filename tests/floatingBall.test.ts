@@ -71,7 +71,7 @@ test('the ball is moved by hand, glides to the nearer edge, and its menu and the
   await pointAt(30, 500)
   await page.getByRole('button', { name: '关闭悬浮球' }).click()
   await expect.poll(() => toggle.isChecked()).toBe(false)
-  expect((await getBall()).isVisible).toBe(false)
+  await expect.poll(async () => (await getBall()).isVisible).toBe(false)
   await toggle.press('Space')
   await expect.poll(getBall).toEqual({ x: 30, y: 500, isVisible: true })
 })

@@ -60,12 +60,12 @@ test.each<[string, object, string]>([
   await ask('旧式回答')
   await lastAnswer().getByText(text).waitFor()
   await answered()
-  expect(await lastAnswer().getByText(text).count()).toBe(1)
+  await expect.poll(() => lastAnswer().getByText(text).count()).toBe(1)
   await control.clearFaults()
   await ask('坏掉的块')
   await answered()
-  expect(await lastAnswer().getByRole('alert').count()).toBe(0)
-  expect((await lastAnswer().innerText()).length).toBeGreaterThan(5)
+  await expect.poll(() => lastAnswer().getByRole('alert').count()).toBe(0)
+  await expect.poll(async () => (await lastAnswer().innerText()).length).toBeGreaterThan(5)
 })
 
 test.each([
@@ -91,7 +91,7 @@ test('a character speaks first, and answers', async () => {
   await openOnDesk('desk:open-character-chat', { personalityId: '501' })
   await desk.getByText('你今天过得怎么样').waitFor()
   await answered()
-  expect(await questions()).toEqual([])
+  await expect.poll(questions).toEqual([])
   // it would like to know the user's name
   await desk.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
   await ask('你好')
@@ -109,7 +109,7 @@ test('an agent gives another version of its answer, and the versions can be leaf
   await button('重新回答').last().click()
   await answered()
   await lastAnswer().getByText('cus/reAnswer').first().waitFor()
-  expect(await questions()).toEqual(['推荐一款耳机'])
+  await expect.poll(questions).toEqual(['推荐一款耳机'])
   await desk.getByRole('group', { name: '回答版本' }).getByText('2 / 2').waitFor()
   await button('上一个回答').click()
   await lastAnswer().getByText('cus/chat').first().waitFor()
@@ -124,7 +124,7 @@ test('a question into a closed conversation begins a new one with the same agent
   await ask('还在吗？')
   await lastAnswer().getByText('cus/chat').first().waitFor()
   await answered()
-  expect(await questions()).toEqual(['还在吗？'])
+  await expect.poll(questions).toEqual(['还在吗？'])
 })
 
 test('an agent that analyses data wants files first', async () => {
@@ -134,7 +134,7 @@ test('an agent that analyses data wants files first', async () => {
   await input().fill('哪个月最多？')
   await input().press('Enter')
   await desk.getByText('请先上传文档后再开始对话').waitFor()
-  expect(await input().inputValue()).toBe('哪个月最多？')
+  await expect.poll(() => input().inputValue()).toBe('哪个月最多？')
 })
 
 test('a report goes on while the user is elsewhere', async () => {
@@ -166,7 +166,7 @@ test('an answer that went on while the page was away is there when it is whole',
   await history().getByRole('button', { name: '合同里的三个疑问' }).click()
   await expect.poll(async () => (await questions()).at(-1)).toContain('旧式回答?speed=0.5')
   await expect.poll(async () => (await lastAnswer().innerText()).length).toBeGreaterThan(60)
-  expect((await questions()).filter((text) => text.startsWith('旧式回答'))).toHaveLength(1)
+  await expect.poll(async () => (await questions()).filter((text) => text.startsWith('旧式回答'))).toHaveLength(1)
 })
 
 test('a conversation goes on with its plugin', async () => {

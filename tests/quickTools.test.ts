@@ -39,7 +39,7 @@ test('a question in between is answered in the launcher, and its conversation is
 
   // the host registers its keys a moment after the start
   await expect.poll(() => press('Alt+V')).toBe(true)
-  expect(await sizeOf('quickclient')).toBe('550×160')
+  await expect.poll(() => sizeOf('quickclient')).toBe('550×160')
   await clickElsewhere()
   await expect.poll(() => sizeOf('quickclient')).toBe('')
 
@@ -52,11 +52,11 @@ test('a question in between is answered in the launcher, and its conversation is
     return launcher.getByText('末班车').first().isVisible()
   }
   await expect.poll(isAnswered).toBe(true)
-  expect(await sizeOf('quickclient')).toBe('550×600')
-  expect(await input.inputValue()).toBe('')
+  await expect.poll(() => sizeOf('quickclient')).toBe('550×600')
+  await expect.poll(() => input.inputValue()).toBe('')
   await clickElsewhere()
   await button('发送').waitFor()
-  expect(await sizeOf('quickclient')).toBe('550×600')
+  await expect.poll(() => sizeOf('quickclient')).toBe('550×600')
 
   await control.setSpeed(1) // there is time to stop it
   await button('重新回答').click()
@@ -91,14 +91,14 @@ test('a question that cannot go stays with the user, and so does the answer befo
   })
   await ask('桌面还在回答')
   await launcher.getByText('回答生成中，请稍后再试').waitFor()
-  expect(await input.inputValue()).toBe('桌面还在回答')
+  await expect.poll(() => input.inputValue()).toBe('桌面还在回答')
   await desk.evaluate(() => window.pageChannel!.setStoreValue!('is-answer-complete', true))
 
   await control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', code: 5000, times: 1 })
   await ask('没有对话')
   await launcher.getByText('创建对话失败，请重试').waitFor()
-  expect(await input.inputValue()).toBe('没有对话')
-  expect(await questions()).toEqual(before)
+  await expect.poll(() => input.inputValue()).toBe('没有对话')
+  await expect.poll(questions).toEqual(before)
 
   // the judge of the device never answers; Enter again takes the question back instead of asking another one
   await launcher.evaluate(() => {
@@ -109,7 +109,7 @@ test('a question that cannot go stays with the user, and so does the answer befo
   await expect.poll(questions).toEqual(['等不到'])
   await button('停止生成').click()
   await expect.poll(questions).toEqual(before)
-  expect(await input.inputValue()).toBe('等不到')
+  await expect.poll(() => input.inputValue()).toBe('等不到')
   await press('Alt+V')
 })
 
@@ -125,7 +125,7 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
     await capture.mouse.up()
   }
   await select()
-  expect(await sizeOf('screenshot')).toBe('1920×1080')
+  await expect.poll(() => sizeOf('screenshot')).toBe('1920×1080')
   // once more: the open capture must not be in the new picture
   await press('Alt+X')
   await button('标记').waitFor({ state: 'detached' })
@@ -154,7 +154,7 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
   await select()
   await button('提取').click()
   await capture.getByText('这里是一张 500 × 300 的图片。').waitFor()
-  expect(await sizeOf('screenshot')).toBe('500×350')
+  await expect.poll(() => sizeOf('screenshot')).toBe('500×350')
   await button('继续提问').click()
   await expect.poll(() => sizeOf('screenshot')).toBe('')
   const input = desk.getByRole('textbox', { name: '提问题，找答案' })

@@ -46,7 +46,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
   await button('15篇溯源').click()
   await panel('搜索结果').getByText('海城夜市客流时段的计数记录').waitFor()
   await button('查看研究框架').click()
-  expect(await panel('搜索结果').count()).toBe(0)
+  await expect.poll(() => panel('搜索结果').count()).toBe(0)
   await panel('研究框架').getByRole('button', { name: '让邻居也得到好处' }).click()
   const isAtTop = () =>
     desk
@@ -60,7 +60,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
   await desk.getByRole('status', { name: '正在加载...' }).waitFor({ state: 'hidden' })
   await desk.frameLocator('iframe[title="生成的网页"]').getByRole('heading', { name: '城市夜市调研' }).waitFor()
   await desk.keyboard.press('Escape')
-  expect(await panel('HTML').count()).toBe(0)
+  await expect.poll(() => panel('HTML').count()).toBe(0)
 
   await application.evaluate(({ dialog, app }) => {
     dialog.showSaveDialog = (async (...given: unknown[]) => {

@@ -93,7 +93,7 @@ test('a setting of each kind reaches the open pages and is there after a restart
   await (await desk()).getByRole('button', { name: '个人账户 小周' }).waitFor()
   const again = await openFromMenu('设置')
   await again.getByText('客户端内打开').waitFor()
-  expect(await again.getByRole('slider', { name: '字体大小' }).getAttribute('aria-valuenow')).toBe('3')
+  await expect.poll(() => again.getByRole('slider', { name: '字体大小' }).getAttribute('aria-valuenow')).toBe('3')
   await expect.poll(() => isOn(again, '运行时防止系统休眠')).toBe(true)
   await expect.poll(() => isOn(again, '开机自动启动')).toBe(false)
   await expect.poll(() => isOn(again, '桌面悬浮球')).toBe(false)
@@ -107,7 +107,7 @@ test('a setting of each kind reaches the open pages and is there after a restart
   await expect.poll(() => isOn(again, '使用情况统计')).toBe(false)
   await openSection(again, '记忆管理')
   await again.getByText('用户喜欢短句').waitFor()
-  expect(await isOn(again, '开启快捷指令')).toBe(false)
+  await expect.poll(() => isOn(again, '开启快捷指令')).toBe(false)
 })
 
 test('a memory leads back to its conversation', async () => {

@@ -77,7 +77,7 @@ test('the page is summed up, and a question about it answered', async () => {
     `分析这个网页的主要内容：${address}，并根据网页分析的内容回答问题：反光条贴在哪里？`,
   ])
   await lastAnswer().getByText('反光条贴在脚踝更显眼。').first().waitFor()
-  expect(await input().inputValue()).toBe('')
+  await expect.poll(() => input().inputValue()).toBe('')
 })
 
 test('a typed question streams its answer, which can be stopped and given anew', async () => {
@@ -88,7 +88,7 @@ test('a typed question streams its answer, which can be stopped and given anew',
   await button('重新回答').click()
   await button('停止输出').waitFor()
   await answered()
-  expect(await questions().count()).toBe(2)
+  await expect.poll(() => questions().count()).toBe(2)
   await lastAnswer().getByText('肯定也没吃').first().waitFor()
 })
 
@@ -101,7 +101,7 @@ test('the page becomes a mind map; one that breaks off is told and can be drawn 
   await map.getByText('避开施工路段').waitFor()
   await answered()
   expect(await map.innerText()).toMatch(/^夜骑指南\s+灯光\s+反光条贴在脚踝更显眼\s+路线\s+优先走/)
-  expect(await questions().last().textContent()).toBe('生成脑图')
+  await expect.poll(() => questions().last().textContent()).toBe('生成脑图')
 })
 
 test('text selected in the page goes with the next question', async () => {
@@ -109,7 +109,7 @@ test('text selected in the page goes with the next question', async () => {
   await panel.getByTitle('避开施工路段。').waitFor()
   await ask('为什么？')
   await answered()
-  expect(await questions().last().textContent()).toBe('避开施工路段。为什么？')
+  await expect.poll(() => questions().last().textContent()).toBe('避开施工路段。为什么？')
   const [request] = (await control.requests(MIND_MAP)).slice(-1)
   expect(request).toMatchObject({ fields: { quote: ['避开施工路段。'], url: [address] } })
 
@@ -122,7 +122,7 @@ test('text selected in the page goes with the next question', async () => {
 test('a new conversation begins empty, and so does the panel after it was closed', async () => {
   await button('新建对话').dblclick()
   await panel.getByText('新建成功！').waitFor()
-  expect(await questions().count()).toBe(0)
+  await expect.poll(() => questions().count()).toBe(0)
   await ask('讲一个故事')
   await button('关闭').click()
   await expect.poll(getPlaces).toContain(`1280 ${address}`)
@@ -136,8 +136,8 @@ test('a question that found no conversation comes back', async () => {
   await input().fill('还在吗？')
   await input().press('Enter')
   await panel.getByText('暂时无法新建对话').waitFor()
-  expect(await questions().count()).toBe(0)
-  expect(await input().inputValue()).toBe('还在吗？')
+  await expect.poll(() => questions().count()).toBe(0)
+  await expect.poll(() => input().inputValue()).toBe('还在吗？')
 })
 
 test('a change of the session ends the answer, not the panel', async () => {
@@ -151,6 +151,6 @@ test('a change of the session ends the answer, not the panel', async () => {
   await tellPanel('statistics:session-changed', { generation: 100 })
   await ask('谢谢')
   await answered()
-  expect(await questions().count()).toBe(3)
-  expect(await panel.getByText('已停止回答').count()).toBe(1)
+  await expect.poll(() => questions().count()).toBe(3)
+  await expect.poll(() => panel.getByText('已停止回答').count()).toBe(1)
 })

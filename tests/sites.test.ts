@@ -277,12 +277,12 @@ test('without a connection every tab says so; afterwards each is as it was', { t
     })
   for (const { id } of tabs) {
     await titleBar.evaluate((tab) => window.browserAPI!.activateTab(tab), id)
-    expect(await getTopPage()).toContain('#/offline')
+    await expect.poll(getTopPage).toContain('#/offline')
   }
 
   await cable.plug()
   await expect.poll(getTabs).toEqual(tabs)
-  expect(await getTopPage()).toBe(`${siteAddress}/form`)
+  await expect.poll(getTopPage).toBe(`${siteAddress}/form`)
   expect(await page.getByRole('textbox').inputValue()).toBe('typed before')
   expect(await desk.evaluate(() => (window as unknown as { mark: string }).mark)).toBe('the same page')
 })

@@ -111,7 +111,7 @@ test('files are there after a restart, until they are deleted; another account h
   await signIn(application, OTHER_ACCOUNT)
   await openSpace()
   await row('租房合同.pdf').waitFor()
-  expect(await row('潮水表.txt').count()).toBe(0)
+  await expect.poll(() => row('潮水表.txt').count()).toBe(0)
 
   await signIn(application)
   await openSpace()
@@ -129,7 +129,7 @@ test('a service that fails says so, and can be asked again', async () => {
   await desk.getByRole('navigation', { name: '空间分类' }).getByRole('button', { name: '图片' }).click()
   await button('重试').click()
   await row('夜市.jpeg').waitFor()
-  expect(await row('租房合同.pdf').count()).toBe(0)
+  await expect.poll(() => row('租房合同.pdf').count()).toBe(0)
 })
 
 test('documents that are picked for reading open together in a tab of their own', async () => {

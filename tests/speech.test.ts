@@ -40,7 +40,7 @@ test('a spoken question stands behind what was typed, also when the connection i
   await service.control.fail({ path: 'speech/recognition', drop: true, times: 1 })
   await button('语音输入').click()
   await desk.getByText('语音识别中断了，请检查网络后重试').waitFor()
-  expect(await input().inputValue()).toBe('你好，今天天气怎么样')
+  await expect.poll(() => input().inputValue()).toBe('你好，今天天气怎么样')
 })
 
 test('sending ends the recording, and nothing is written afterwards', async () => {
@@ -49,7 +49,7 @@ test('sending ends the recording, and nothing is written afterwards', async () =
   await input().press('Enter')
   await button('语音输入').waitFor()
   await button('发送').waitFor()
-  expect(await input().inputValue()).toBe('')
+  await expect.poll(() => input().inputValue()).toBe('')
 })
 
 test('one press reads an answer, the next ends it, and so does another window that speaks', async () => {

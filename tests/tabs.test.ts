@@ -51,10 +51,10 @@ const getPlaces = () =>
 
 test('a site opens above the desk, and its page is gone with its tab', async () => {
   await openSite('/first')
-  expect(await getPlaces()).toEqual([`${siteAddress}/first 0 1280`])
+  await expect.poll(getPlaces).toEqual([`${siteAddress}/first 0 1280`])
   const [desk, opened] = await getTabs()
   await titleBar.evaluate((tab) => window.browserAPI!.closeTab(tab), opened!.id)
-  expect(await getTabs()).toMatchObject([{ id: desk!.id, active: true }])
+  await expect.poll(getTabs).toMatchObject([{ id: desk!.id, active: true }])
   const getAddresses = () =>
     application.evaluate(({ webContents }) => webContents.getAllWebContents().map((page) => page.getURL()))
   await expect.poll(getAddresses).not.toContain(`${siteAddress}/first`)
@@ -83,7 +83,7 @@ test('a page over the desk has its way back in the title bar; the desk itself st
   await expect.poll(getTitles).toEqual(['BranticOndrel'])
   await desk.keyboard.press('Control+w')
   await button('关闭页面').waitFor({ state: 'detached' })
-  expect(await desk.getByRole('textbox').inputValue()).toBe('写到一半的问题')
+  await expect.poll(() => desk.getByRole('textbox').inputValue()).toBe('写到一半的问题')
 
   // with nothing below it, the page gives way to a desk
   const [only] = await getTabs()
@@ -121,7 +121,7 @@ test('a site may show the side panel and set its width; the desk has none', asyn
     .toEqual([expect.stringMatching(/#\/ai-chat-manager 400 500$/), `${siteAddress}/panel 0 400`])
   const [desk] = await getTabs()
   await titleBar.evaluate((tab) => window.browserAPI!.activateTab(tab), desk!.id)
-  expect(await getPlaces()).toEqual([`${desk!.url} 0 900`])
+  await expect.poll(getPlaces).toEqual([`${desk!.url} 0 900`])
 })
 
 /** The title bar's button works only once the desk has announced its controls. */
@@ -145,7 +145,7 @@ test('a conversation asked for beside a site brings the desk into that tab', asy
   const sidePanel = await application.page('ai-chat-manager')
   await sidePanel.evaluate((row) => window.pageChannel!.invoke('open:conversation', row), wanted)
   await titleBar.getByText(wanted!.title).waitFor()
-  expect((await getTabs()).at(-1)).toMatchObject({ title: wanted!.title, active: true })
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: wanted!.title, active: true })
 })
 
 test("a site's link to the service's desk opens the conversation on the local one", async () => {
@@ -161,7 +161,7 @@ test('the task search opens a conversation on the desk and makes way', async () 
   const result = await search.evaluate((id) => window.pageChannel!.invoke('task-search:open', id), wanted!.id)
   expect(result).toEqual({ success: true })
   await titleBar.getByText(wanted!.title).waitFor()
-  expect(await getWindows()).toEqual([expect.stringMatching(/index\.html$/)])
+  await expect.poll(getWindows).toEqual([expect.stringMatching(/index\.html$/)])
 })
 
 /** The addresses of the windows that show, beside the ball, which always does. */
@@ -181,5 +181,5 @@ test('signing out in the settings window closes it and asks for a new sign-in', 
   // the answer is lost with the window
   await settings.evaluate(() => void window.pageChannel!.invoke('session:sign-out'))
   await desk.getByText('发送验证码').waitFor()
-  expect(await getWindows()).toHaveLength(1)
+  await expect.poll(getWindows).toHaveLength(1)
 })

@@ -52,7 +52,7 @@ test('a click on an example fills the composer and asks nothing; a form waits fo
   await button(/^会议纪要/).click()
   await expect.poll(selected).toBe('[会议记录]')
   await desk.keyboard.type('昨天的记录')
-  expect(await text()).toBe('根据昨天的记录整理一份纪要，列出决定、负责人和时间。')
+  await expect.poll(text).toBe('根据昨天的记录整理一份纪要，列出决定、负责人和时间。')
   expect(await desk.getByRole('group', { name: '回答' }).count()).toBe(0)
 })
 

@@ -43,7 +43,7 @@ test('a suggestion leads to a document that opens beside the conversation', asyn
   await desk.getByRole('radio', { name: '写报告' }).click()
   const suggestion = desk.getByRole('region', { name: '推荐任务' }).getByRole('button', { name: /老街夜市/ })
   await suggestion.click()
-  expect(await input().inputValue()).toBe('写一份老街夜市的调研报告')
+  await expect.poll(() => input().inputValue()).toBe('写一份老街夜市的调研报告')
   await sendQuestion(input())
   await ended()
   await button(/老街夜市的调研报告\.docx/)
@@ -78,7 +78,7 @@ test('it is there after a restart, and a running task goes on', async () => {
 
   await open('写一份老街夜市的调研报告')
   await answers().first().waitFor()
-  expect(await wholeAnswer()).toBe(before)
+  await expect.poll(wholeAnswer).toBe(before)
   await open('写一份晚会方案')
   await expect.poll(wholeAnswer).toBe(resumed)
 })
@@ -94,9 +94,10 @@ test.each([
   await input().fill(`长任务，${how}`)
   await sendQuestion(input())
   await ended()
-  const lines = (await wholeAnswer()).match(/\d\.\d{3}(?= 钟声)/g) ?? []
-  expect(lines).toHaveLength(3 * 155)
-  expect(new Set(lines).size).toBe(3 * 155)
+  const lines = async () => (await wholeAnswer()).match(/\d\.\d{3}(?= 钟声)/g) ?? []
+  // a long text is drawn piece by piece
+  await expect.poll(async () => new Set(await lines()).size).toBe(3 * 155)
+  expect(await lines()).toHaveLength(3 * 155)
   await service.control.clearFaults()
 })
 
