@@ -75,7 +75,7 @@ export function AskWindow(chat: AskWindowProps) {
   const disabled = isLocked || isAnswering
   const controls: ControlProps = { chat, disabled, input, voice }
   return (
-    <div className={css.composer}>
+    <div>
       {!chat.conversationStarted && (
         <div className={css.welcome}>
           <FunctionButtonBar onChoose={chooseCapability} />

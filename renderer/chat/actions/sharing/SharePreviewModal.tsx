@@ -47,7 +47,7 @@ export function SharePreviewModal({ sharePreviewVisible, onCancel, onCopyLink, s
           (record) => record && <Entry key={`${firstText(record.sid)}-${firstText(record.id)}`} record={record} />,
         )}
       </div>
-      <Button type="primary" icon={<LinkOutlined aria-hidden />} onClick={onCopyLink}>
+      <Button type="primary" className={css.copy} icon={<LinkOutlined aria-hidden />} onClick={onCopyLink}>
         复制分享链接
       </Button>
     </Modal>

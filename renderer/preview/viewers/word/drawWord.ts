@@ -49,7 +49,7 @@ export async function drawWord(
 
   const pages: Page[] = []
   const frames: HTMLElement[] = []
-  const fit = (): void => frames.forEach((frame, index) => fitPage(frame, pages[index]!, place.clientWidth))
+  const fit = (): void => frames.forEach((frame, index) => fitPage(frame, pages[index]!, place.offsetWidth))
   const observer = new ResizeObserver(fit)
   observer.observe(place)
   signal.addEventListener('abort', () => observer.disconnect())
@@ -60,7 +60,7 @@ export async function drawWord(
       frame.append(page.element)
       pages.push(page)
       frames.push(frame)
-      fitPage(frame, page, place.clientWidth)
+      fitPage(frame, page, place.offsetWidth)
       list.append(frame)
       onCount(pages.length)
       resolve()
