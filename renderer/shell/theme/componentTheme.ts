@@ -38,6 +38,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
     activeBorderColor: ui('focus'),
     hoverBorderColor: ui('control-border-hover'),
   }
+  const floating = `0 0 0 1px ${ui('border')}, ${ui('shadow')}`
   const withoutShadow = { activeShadow: 'none', errorActiveShadow: 'none', warningActiveShadow: 'none' }
   const checked = {
     colorPrimary: ui('control-checked'),
@@ -109,8 +110,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
       controlItemBgActiveHover: ui('hover'),
       controlOutline: 'transparent',
       lineWidthFocus: 2,
-      // what floats
-      boxShadowSecondary: `0 0 0 1px ${ui('border')}, ${ui('shadow')}`,
+      boxShadowSecondary: floating,
       boxShadowTertiary: '0 1px 2px #00000014',
     },
     components: {
@@ -206,6 +206,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
         borderRadius: 6,
       },
       Modal: {
+        boxShadow: floating,
         borderRadiusLG: pixels('modal-radius'),
         contentBg: ui('surface'),
         headerBg: ui('surface'),
@@ -221,6 +222,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
         inkBarColor: ui('primary'),
       },
       Message: {
+        boxShadow: floating,
         contentPadding: '4px 12px 4px 18px',
         borderRadiusLG: 8,
         fontSize: font(14),

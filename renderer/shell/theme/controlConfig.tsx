@@ -18,6 +18,7 @@ export const controlConfig = {
     closeIcon: <Icon name="close" size={16} />,
     styles: { header: { marginBottom: 'var(--ui-space-3)' }, footer: { marginTop: 'var(--ui-space-5)' } },
   },
+  popover: { styles: { container: { boxShadow: '0 0 0 1px var(--ui-border), var(--ui-shadow)' } } },
   select: unfold,
   cascader: {
     ...unfold,
