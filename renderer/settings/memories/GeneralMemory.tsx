@@ -103,7 +103,7 @@ export function GeneralMemory({ draft, setDraft }: GeneralMemoryProps) {
     <>
       <div className={css.bar}>
         <span>
-          {`${total}/${CAPACITY} 字`}
+          {data && `${total}/${CAPACITY} 字`}
           {total >= CAPACITY && <strong>容量已满，请清理</strong>}
         </span>
         {chosen.length > 0 ? (
