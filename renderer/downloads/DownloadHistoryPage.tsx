@@ -1,11 +1,11 @@
-import { PageHeader } from '../shell/ui/PageHeader'
 import { DownloadHistory } from './DownloadHistory'
 import css from './DownloadHistoryPage.module.css'
 
 /** The same list in a tab. */
 export const DownloadHistoryPage = () => (
   <main className={css.page}>
-    <PageHeader title="下载记录" />
+    {/* the title bar shows it */}
+    <h1 className="visually-hidden">下载记录</h1>
     <DownloadHistory />
   </main>
 )

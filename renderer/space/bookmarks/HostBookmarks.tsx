@@ -58,6 +58,7 @@ export function HostBookmarks({ title }: { title: string }) {
               key={one.id}
               icon={isWebAddress(one.favicon) ? <img src={one.favicon} alt="" /> : <Icon name="globe" />}
               title={<span title={one.url}>{one.title || one.url}</span>}
+              end={URL.canParse(one.url) && new URL(one.url).host}
               actions={
                 <>
                   <IconButton icon="edit" label={`编辑${one.title}`} onClick={() => setEdited(one)} />
