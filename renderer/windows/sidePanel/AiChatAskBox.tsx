@@ -1,4 +1,4 @@
-import { LoadingOutlined, PlusOutlined } from '@ant-design/icons'
+import { LoadingOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { useStore } from 'zustand'
@@ -109,7 +109,7 @@ function NewDialogButton({ panel }: { panel: AiChatPanel }) {
     <Button
       size="small"
       type="text"
-      icon={isWaiting ? <LoadingOutlined aria-hidden /> : <PlusOutlined aria-hidden />}
+      icon={isWaiting ? <LoadingOutlined aria-hidden /> : <Icon name="plus" size={14} />}
       onClick={handleClick}
     >
       {zh.newDialog}
