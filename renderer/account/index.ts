@@ -1,4 +1,5 @@
 export { BackModal } from './BackModal'
+export { DocumentLink } from './DocumentLink'
 export { FeedbackModal } from './feedback/FeedbackModal'
 export { LogoutModal } from './LogoutModal'
 export { signOut } from './signOut'

@@ -1,5 +1,6 @@
 import { Button, Checkbox, Modal } from 'antd'
 import { useEffect, useRef, useState } from 'react'
+import { DocumentLink } from '../account'
 import { userAgreement } from '../shell/api'
 import { configuration } from '../shell/configuration'
 import { curProdHost } from '../shell/environment'
@@ -13,12 +14,8 @@ function Documents() {
   const { userAgreement: agreement, privacyPolicy } = configuration.documents
   return (
     <>
-      <a href={agreement} target="_blank" rel="noreferrer">
-        《RerovuZuzu用户协议》
-      </a>
-      <a href={privacyPolicy} target="_blank" rel="noreferrer">
-        《RerovuZuzu隐私政策》
-      </a>
+      <DocumentLink href={agreement}>《RerovuZuzu用户协议》</DocumentLink>
+      <DocumentLink href={privacyPolicy}>《RerovuZuzu隐私政策》</DocumentLink>
     </>
   )
 }
