@@ -55,7 +55,7 @@ export function MoreActionsMenu({ open, onOpenChange, disabled, children }: More
       trigger="click"
       placement="topLeft"
       arrow={false}
-      styles={{ container: { padding: 4, boxShadow: '0 0 0 1px var(--ui-border), var(--ui-shadow)' } }}
+      styles={{ container: { padding: 4 } }}
       afterOpenChange={(isOpen) => isOpen && entriesOf(menu.current)[0]?.focus()}
       content={
         <div ref={menu} role="group" aria-label="更多操作菜单" onClick={handleClick} onKeyDown={handleMenuKeyDown}>

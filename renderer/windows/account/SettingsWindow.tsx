@@ -28,6 +28,13 @@ const signOutHere = async (): Promise<void> => {
   await signOut()
 }
 
+/** Goes through the menu in a circle, from its beginning or end. */
+function focusEntry(step: 1 | -1): void {
+  const entries = Array.from(document.querySelectorAll<HTMLElement>('[role=menuitem]'))
+  const current = entries.findIndex((entry) => entry === document.activeElement)
+  entries.at(current === -1 && step === -1 ? -1 : (current + step) % entries.length)?.focus()
+}
+
 /** The account in a card over the main window; a click beside it closes it. */
 export function SettingsWindow() {
   const { nickname, account, avatar } = useAtomValue(userInfoProfileAtom)
@@ -35,8 +42,13 @@ export function SettingsWindow() {
   useProfileRefresh({ atOnce: true })
   useEffect(() => tell('menu-panel:hold', dialog !== undefined), [dialog])
   useEffect(() => {
-    const handleKey = ({ key, defaultPrevented }: KeyboardEvent): void => {
-      if (key === 'Escape' && !defaultPrevented && !dialog) hide()
+    const handleKey = (event: KeyboardEvent): void => {
+      if (event.defaultPrevented || dialog) return
+      if (event.key === 'Escape') hide()
+      if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+        event.preventDefault()
+        focusEntry(event.key === 'ArrowDown' ? 1 : -1)
+      }
     }
     document.addEventListener('keydown', handleKey)
     return () => document.removeEventListener('keydown', handleKey)
