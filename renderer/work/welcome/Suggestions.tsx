@@ -67,7 +67,7 @@ function Suggestion({ suggested, onPick }: SuggestionProps) {
   const file = attachmentUrl && attachmentName ? { name: attachmentName, address: attachmentUrl } : undefined
   return (
     <Card className={css.case} picture={<KindDrawing kind={kind} />} onPress={() => onPick(question, file)}>
-      <span className={css.question}>{question}</span>
+      <span className={question.includes('，') ? css.phrases : css.question}>{question}</span>
       <small>{file ? `附 ${file.name}` : kindNames[kind]}</small>
     </Card>
   )
