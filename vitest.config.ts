@@ -48,8 +48,9 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['{tests,rtc/journeys}/**/*.test.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          // for what hangs: each wait has a limit of its own
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
           // as long as Playwright waits
           expect: { poll: { timeout: 30_000 } },
         },

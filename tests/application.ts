@@ -100,12 +100,13 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
       // a page may bear its address before it has its document
       if (found.url().startsWith('file:'))
         await found.waitForFunction(
-          () => location.protocol === 'file:' && document.readyState !== 'loading',
+          () => location.protocol === 'file:' && document.readyState !== 'loading' && 'pageChannel' in window,
           undefined,
           {
             polling: 20,
           },
         )
+      await keepStill(found)
       return found
     },
     picture: async (windowId) => Buffer.from(await shell.evaluate(takePicture, windowId), 'base64'),
@@ -115,6 +116,9 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
     },
   }
 }
+
+/** On a busy machine a gliding button may be gone between the pointer's press and its release. */
+export const keepStill = (page: Page): Promise<void> => page.emulateMedia({ reducedMotion: 'reduce' })
 
 export interface ShellStart {
   dist: string

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { keepStill, launchApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
@@ -28,6 +28,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
   const research = () => application.windows().find((page) => !before.includes(page) && page.url().includes('desk'))
   await expect.poll(research).toBeDefined()
   desk = research()!
+  await keepStill(desk)
 
   await ask('研究一下城市夜市?speed=10')
   await desk.getByText('报告写给谁看').waitFor()
@@ -54,7 +55,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
       .evaluate((heading) => Math.abs(heading.getBoundingClientRect().top) < 120)
   await expect.poll(isAtTop).toBe(true)
 
-  await button('HTML').press('Enter') // the conversation may still be gliding
+  await button('HTML').click()
   await panel('HTML').or(desk.getByTitle('生成的网页')).first().waitFor()
   // looked into before it has loaded, the frame never shows anything to a test
   await desk.getByRole('status', { name: '正在加载...' }).waitFor({ state: 'hidden' })

@@ -43,6 +43,7 @@ export class Page {
   private events: Promise<unknown> = Promise.resolve()
 
   private hasDocument = (): void => {}
+  private hasBridge = false
   private begun = false
   private begin!: (address?: string) => void
 
@@ -138,6 +139,18 @@ export class Page {
     const scripts = this.owner.scripts(this)
     // it arrives a moment before the command is answered, and waits
     await this.prepare(await Promise.race([arrived, created.then(() => arrived)]), scripts)
+    if (url !== this.startAddress) this.ensureBridge().catch(() => {}) // closed meanwhile
+  }
+
+  /** A tool that connects at this moment can let the page run before it is prepared. Then it must load once more. */
+  private async ensureBridge(): Promise<void> {
+    const { result } = await this.sendNow('Runtime.evaluate', {
+      // still blank: the scripts wait for the file
+      expression: `location.protocol === 'file:' &&
+        (document.readyState === 'complete' || new Promise((done) => addEventListener('load', () => done(true))))`,
+      awaitPromise: true,
+    })
+    if (result.value && !this.hasBridge) await this.sendNow('Page.reload')
   }
 
   /** The page waits meanwhile. Some commands are only answered once it runs: all are sent first and awaited after. */
@@ -165,6 +178,7 @@ export class Page {
   /** Events are handled one after another, so that the host sees the page's state as it was at each of them. */
   private queue(name: string, details: unknown): void {
     if (name === 'Page.domContentEventFired') this.hasDocument()
+    if (name === 'Runtime.bindingCalled') this.hasBridge = true
     this.events = this.events
       .then(() => this.owner.onEvent(name, details))
       .catch((error: unknown) => {
