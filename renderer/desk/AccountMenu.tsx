@@ -1,12 +1,14 @@
-import { Button, Dropdown, Tooltip, type MenuProps } from 'antd'
+import { Dropdown, type MenuProps } from 'antd'
 import { useAtomValue } from 'jotai'
 import { useRef, useState, type KeyboardEvent } from 'react'
 import type { SettingsSection } from '../../shared/channels/featureWindows'
 import type { AccountRecord } from '../../shared/service/account'
 import { FeedbackModal, LogoutModal, signOut } from '../account'
 import { userInfoProfileAtom } from '../shell/state/account'
+import { At } from '../shell/ui/At'
 import { Avatar } from '../shell/ui/Avatar'
 import { Icon, type IconName } from '../shell/ui/Icon'
+import { IconButton } from '../shell/ui/IconButton'
 import { ask, tell } from '../shell/host'
 import { isLinux } from '../shell/platform'
 import { popups } from '../shell/popups'
@@ -68,46 +70,41 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
   }
   return (
     <>
-      <Dropdown
-        open={open}
-        onOpenChange={setOpen}
-        trigger={['click']}
-        placement="topLeft"
-        autoFocus
-        menu={{ items: getItems(), selectable: false, onClick: handleEntry, 'aria-label': '个人菜单' }}
-        popupRender={(menu) => (
-          <div className={css.menu} onKeyDown={handleKeyDown}>
-            <div className={css.identity}>
-              <Avatar kind="person" src={picture} name="" />
-              <strong>{name}</strong>
-            </div>
-            {menu}
-          </div>
-        )}
+      <button
+        ref={trigger}
+        type="button"
+        aria-label={`个人账户 ${name}`}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        data-collapsed={collapsed}
+        className={css.account}
+        onClick={() => setOpen(!open)}
       >
-        <button
-          ref={trigger}
-          type="button"
-          aria-label={`个人账户 ${name}`}
-          aria-haspopup="menu"
-          aria-expanded={open}
-          data-collapsed={collapsed}
-          className={css.account}
+        <Avatar kind="person" size={26} src={picture} name="" />
+        <span>{name}</span>
+      </button>
+      <OnceOpen open={open}>
+        <Dropdown
+          open={open}
+          onOpenChange={setOpen}
+          trigger={['click']}
+          placement="topLeft"
+          autoFocus
+          menu={{ items: getItems(), selectable: false, onClick: handleEntry, 'aria-label': '个人菜单' }}
+          popupRender={(menu) => (
+            <div className={css.menu} onKeyDown={handleKeyDown}>
+              <div className={css.identity}>
+                <Avatar kind="person" src={picture} name="" />
+                <strong>{name}</strong>
+              </div>
+              {menu}
+            </div>
+          )}
         >
-          <Avatar kind="person" size={26} src={picture} name="" />
-          <span>{name}</span>
-        </button>
-      </Dropdown>
-      {!collapsed && (
-        <Tooltip title="设置">
-          <Button
-            type="text"
-            aria-label="设置"
-            icon={<Icon name="settings" size={18} />}
-            onClick={() => void openSettings('general')}
-          />
-        </Tooltip>
-      )}
+          <At element={trigger} />
+        </Dropdown>
+      </OnceOpen>
+      {!collapsed && <IconButton icon="settings" label="设置" size={32} onClick={() => void openSettings('general')} />}
       <OnceOpen open={dialog === 'feedback'}>
         <FeedbackModal visible={dialog === 'feedback'} onClose={() => setDialog(null)} />
       </OnceOpen>

@@ -1,7 +1,9 @@
-import { Button, Popover, Tooltip } from 'antd'
+import { Popover } from 'antd'
 import { useId, useRef, useState, type KeyboardEvent } from 'react'
 import { AppDownloadQr } from '../shell/ui/AppDownloadQr'
-import { Icon } from '../shell/ui/Icon'
+import { At } from '../shell/ui/At'
+import { IconButton } from '../shell/ui/IconButton'
+import { OnceOpen } from '../shell/ui/OnceOpen'
 import css from './DownloadAppPopover.module.css'
 
 export function DownloadAppPopover() {
@@ -27,39 +29,36 @@ export function DownloadAppPopover() {
     <div role="dialog" aria-labelledby={title} className={css.dialog} onKeyDown={handleKeyDown}>
       <header>
         <strong id={title}>下载BranticOndrel App</strong>
-        <Button
-          ref={closeButton}
-          type="text"
-          size="small"
-          aria-label="关闭下载二维码"
-          icon={<Icon name="close" size={14} />}
-          onClick={close}
-        />
+        <IconButton ref={closeButton} icon="close" label="关闭下载二维码" onClick={close} />
       </header>
       <AppDownloadQr />
       <span>手机扫码下载，随时使用Ondrel</span>
     </div>
   )
   return (
-    <Popover
-      open={open}
-      onOpenChange={handleOpenChange}
-      trigger="click"
-      placement="topRight"
-      arrow={false}
-      content={content}
-    >
-      <Tooltip title={open ? '' : '下载Ondrel App'}>
-        <Button
-          ref={trigger}
-          type="text"
-          aria-label="下载Ondrel App"
-          aria-haspopup="dialog"
-          aria-expanded={open}
-          icon={<Icon name="phone" size={18} />}
-          onKeyDown={handleKeyDown}
-        />
-      </Tooltip>
-    </Popover>
+    <>
+      <IconButton
+        ref={trigger}
+        icon="phone"
+        label="下载Ondrel App"
+        size={32}
+        expanded={open}
+        aria-haspopup="dialog"
+        onKeyDown={handleKeyDown}
+        onClick={() => handleOpenChange(!open)}
+      />
+      <OnceOpen open={open}>
+        <Popover
+          open={open}
+          onOpenChange={handleOpenChange}
+          trigger="click"
+          placement="topRight"
+          arrow={false}
+          content={content}
+        >
+          <At element={trigger} />
+        </Popover>
+      </OnceOpen>
+    </>
   )
 }

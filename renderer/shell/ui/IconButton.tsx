@@ -1,34 +1,34 @@
-import type { MouseEvent, Ref } from 'react'
+import type { ComponentProps } from 'react'
 import { Icon, type IconName } from './Icon'
 import css from './IconButton.module.css'
 
-interface IconButtonProps {
-  ref?: Ref<HTMLButtonElement>
+type ButtonProps = Pick<ComponentProps<'button'>, 'ref' | 'disabled' | 'onKeyDown' | 'aria-haspopup'>
+
+interface IconButtonProps extends ButtonProps {
   icon: IconName
   /** Its name, and its tooltip. */
   label: string
   /** For a button that stays pressed. */
   pressed?: boolean
   expanded?: boolean
-  disabled?: boolean
   size?: 20 | 28 | 32
-  onClick: (event: MouseEvent<HTMLButtonElement>) => void
+  round?: boolean
+  onClick: NonNullable<ComponentProps<'button'>['onClick']>
 }
 
 const ICON_SIZE = { 20: 12, 28: 18, 32: 20 } as const
 
-export const IconButton = ({ ref, icon, label, pressed, expanded, disabled, size = 28, onClick }: IconButtonProps) => (
+export const IconButton = ({ icon, label, pressed, expanded, size = 28, round, ...rest }: IconButtonProps) => (
   <button
-    ref={ref}
+    {...rest}
     type="button"
     className={css.button}
     data-size={size}
+    data-round={round}
     title={label}
     aria-label={label}
     aria-pressed={pressed}
     aria-expanded={expanded}
-    disabled={disabled}
-    onClick={onClick}
   >
     <Icon name={icon} size={ICON_SIZE[size]} />
   </button>

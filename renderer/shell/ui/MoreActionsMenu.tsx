@@ -1,6 +1,8 @@
-import { PlusOutlined } from '@ant-design/icons'
-import { Button, Popover } from 'antd'
+import { Popover } from 'antd'
 import { useEffect, useEffectEvent, useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react'
+import { At } from './At'
+import { IconButton } from './IconButton'
+import { OnceOpen } from './OnceOpen'
 
 interface MoreActionsMenuProps {
   open: boolean
@@ -49,32 +51,38 @@ export function MoreActionsMenu({ open, onOpenChange, disabled, children }: More
     else entries.at(next % entries.length)?.focus()
   }
   return (
-    <Popover
-      open={open}
-      onOpenChange={onOpenChange}
-      trigger="click"
-      placement="topLeft"
-      arrow={false}
-      styles={{ container: { padding: 4 } }}
-      afterOpenChange={(isOpen) => isOpen && entriesOf(menu.current)[0]?.focus()}
-      content={
-        <div ref={menu} role="group" aria-label="更多操作菜单" onClick={handleClick} onKeyDown={handleMenuKeyDown}>
-          {children}
-        </div>
-      }
-    >
-      <Button
+    <>
+      <IconButton
         ref={trigger}
-        type="text"
-        shape="circle"
-        aria-label="更多操作"
-        aria-haspopup="true"
-        aria-expanded={open}
+        icon="plus"
+        label="更多操作"
+        size={32}
+        round
+        expanded={open}
+        aria-haspopup
         disabled={disabled}
-        icon={<PlusOutlined />}
         onKeyDown={handleKeyDown}
+        onClick={() => onOpenChange(!open)}
       />
-    </Popover>
+      <OnceOpen open={open}>
+        <Popover
+          open={open}
+          onOpenChange={onOpenChange}
+          trigger="click"
+          placement="topLeft"
+          arrow={false}
+          styles={{ container: { padding: 4 } }}
+          afterOpenChange={(isOpen) => isOpen && entriesOf(menu.current)[0]?.focus()}
+          content={
+            <div ref={menu} role="group" aria-label="更多操作菜单" onClick={handleClick} onKeyDown={handleMenuKeyDown}>
+              {children}
+            </div>
+          }
+        >
+          <At element={trigger} />
+        </Popover>
+      </OnceOpen>
+    </>
   )
 }
 

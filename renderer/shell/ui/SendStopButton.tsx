@@ -1,5 +1,5 @@
-import { ArrowUpOutlined, LoadingOutlined } from '@ant-design/icons'
-import { Button, Tooltip } from 'antd'
+import { LoadingOutlined } from '@ant-design/icons'
+import { Icon } from './Icon'
 import css from './SendStopButton.module.css'
 
 interface SendStopButtonProps {
@@ -14,18 +14,18 @@ interface SendStopButtonProps {
 export function SendStopButton({ answering, busy = false, disabled = false, onSend, onStop }: SendStopButtonProps) {
   const label = answering ? '停止生成' : '发送'
   const sending = busy && !answering
-  const sendIcon = sending ? <LoadingOutlined /> : <ArrowUpOutlined />
+  const sendIcon = sending ? <LoadingOutlined /> : <Icon name="up" size={18} />
   return (
-    <Tooltip title={label}>
-      <Button
-        type="primary"
-        shape="circle"
-        aria-label={label}
-        aria-busy={sending}
-        disabled={!answering && (disabled || busy)}
-        icon={answering ? <span aria-hidden="true" className={css.stop} /> : sendIcon}
-        onClick={answering ? onStop : onSend}
-      />
-    </Tooltip>
+    <button
+      type="button"
+      className={css.button}
+      title={label}
+      aria-label={label}
+      aria-busy={sending}
+      disabled={!answering && (disabled || busy)}
+      onClick={answering ? onStop : onSend}
+    >
+      {answering ? <span aria-hidden="true" className={css.stop} /> : sendIcon}
+    </button>
   )
 }
