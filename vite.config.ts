@@ -20,7 +20,9 @@ function pdfFolders(): Plugin {
 const inRenderer = (files: string[]) => (id: string) => files.some((file) => id.endsWith(`/renderer/${file}`))
 const isDeskScreen = inRenderer(['account/NewHome.tsx', 'desk/Desk.tsx', 'desk/WorkbenchDeskPage.tsx'])
 
-/** What people wait for: these pages fetch their screens beside the entry, by the first word of their hash. */
+const isProgram = inRenderer(['program.tsx'])
+
+/** What people wait for: these pages fetch their screens beside the program, by the first word of their hash. */
 const PRELOADED = { desk: isDeskScreen, settings: inRenderer(['settings/index.ts']) }
 
 const preloadScreens: Plugin = {
@@ -41,10 +43,12 @@ const preloadScreens: Plugin = {
         return [...files]
       }
       const screens = Object.fromEntries(Object.entries(PRELOADED).map(([name, isScreen]) => [name, filesOf(isScreen)]))
+      const program = filesOf(isProgram).map((href) => `<link rel="modulepreload" href="${href}">`)
       const children = `for (const href of ${JSON.stringify(screens)}[/^#\\/?(\\w+)/.exec(location.hash)?.[1]] ?? [])
         document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))`
       // before the style sheet, for which a script after it would wait
-      return html.replace('<script type="module"', (entry) => `<script>${children}</script>\n    ${entry}`)
+      const before = [...program, `<script>${children}</script>`].join('\n    ')
+      return html.replace('<script type="module"', (entry) => `${before}\n    ${entry}`)
     },
   },
 }
@@ -66,7 +70,8 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
-            { name: 'program', tags: ['$initial'], priority: 3 },
+            { name: 'early', tags: ['$initial'], priority: 4 },
+            { name: 'program', test: isProgram, priority: 3 },
             { name: 'parts', minShareCount: 12, priority: 2 },
             { name: 'desk', test: isDeskScreen, priority: 1 },
           ],

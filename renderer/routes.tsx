@@ -13,6 +13,12 @@ function screen<Name extends string>(load: () => Promise<Record<Name, ComponentT
   return { element: <Fetched />, handle }
 }
 
+async function openHome() {
+  const home = await import('./account/NewHome')
+  await home.prepareHome()
+  return home
+}
+
 export const routes: RouteObject[] = [
   { path: '/task-search', ...screen(() => import('./windows/taskSearch/TaskSearch'), 'default') },
   { path: '/guide', ...screen(() => import('./settings/guide/Guide'), 'Guide') },
@@ -26,7 +32,7 @@ export const routes: RouteObject[] = [
   { path: '/update', ...screen(() => import('./windows/update/Update'), 'Update') },
   {
     path: '/desk',
-    ...screen(() => import('./account/NewHome'), 'NewHome'),
+    ...screen(openHome, 'NewHome'),
     children: [
       {
         ...screen(() => import('./desk/Desk'), 'Desk'),

@@ -1,8 +1,15 @@
 import { Alert, Button } from 'antd'
-import { useSetAtom } from 'jotai'
+import { getDefaultStore } from 'jotai'
 import { useEffect, useState } from 'react'
 import { Outlet } from 'react-router-dom'
-import { checkUserInfo, CLIENT_ERROR, ClientError, getEarlyUserInfo, isCancelled } from '../shell/api'
+import {
+  checkUserInfo,
+  CLIENT_ERROR,
+  ClientError,
+  getEarlyUserInfo,
+  hasGoodEarlyAnswers,
+  isCancelled,
+} from '../shell/api'
 import { isEbgPageAtom } from '../shell/state/account'
 import { takeProfile } from '../shell/state/takeProfile'
 import { DizuvudezSkeleton } from '../shell/ui/DizuvudezSkeleton'
@@ -16,32 +23,45 @@ type Gate = 'asking' | 'signed-in' | 'signed-out' | 'unreachable'
 const SPECIAL_ENTRY = 13
 /** The application may start before the computer has its connection. */
 const RETRY_MS = 5_000
+/** After that the page shows that it starts. */
+const PATIENCE_MS = 100
+
+async function askGate(): Promise<Gate> {
+  try {
+    const state = await checkUserInfo()
+    getDefaultStore().set(isEbgPageAtom, Number(state?.spe) === SPECIAL_ENTRY)
+    if (state?.status !== 2 && state?.status !== 4) return 'signed-out'
+    // the desk is then drawn at once, not after a wait of its own
+    const profile = await getEarlyUserInfo()
+    if (profile) takeProfile(profile)
+    return 'signed-in'
+  } catch (error) {
+    if (isCancelled(error)) return 'asking'
+    return error instanceof ClientError && error.code === CLIENT_ERROR.transport ? 'unreachable' : 'signed-out'
+  }
+}
+
+let known: Gate | undefined
+
+/** After quick and good answers the first drawing shows the desk itself. All others are for the page to deal with. */
+export async function prepareHome(): Promise<void> {
+  const late = new Promise<false>((resolve) => setTimeout(() => resolve(false), PATIENCE_MS))
+  if (await Promise.race([hasGoodEarlyAnswers(), late])) known = await askGate()
+}
 
 function useGate() {
-  const [gate, setGate] = useState<Gate>('asking')
+  const [gate, setGate] = useState<Gate>(() => known ?? 'asking')
   const [attempt, setAttempt] = useState(0)
-  const setSpecialEntry = useSetAtom(isEbgPageAtom)
 
   useEffect(() => {
     let isLeft = false
     let retry: ReturnType<typeof setTimeout> | undefined
     const ask = async (): Promise<void> => {
-      try {
-        const state = await checkUserInfo()
-        if (isLeft) return
-        setSpecialEntry(Number(state?.spe) === SPECIAL_ENTRY)
-        const isSignedIn = state?.status === 2 || state?.status === 4
-        const profile = isSignedIn && (await getEarlyUserInfo())
-        if (isLeft) return
-        // the desk is then drawn at once, not after a wait of its own
-        if (profile) takeProfile(profile)
-        setGate(isSignedIn ? 'signed-in' : 'signed-out')
-      } catch (error) {
-        if (isLeft || isCancelled(error)) return
-        const isUnanswered = error instanceof ClientError && error.code === CLIENT_ERROR.transport
-        setGate(isUnanswered ? 'unreachable' : 'signed-out')
-        if (isUnanswered) retry = setTimeout(() => void ask(), RETRY_MS)
-      }
+      const answer = known ?? (await askGate())
+      known = undefined
+      if (isLeft || answer === 'asking') return
+      setGate(answer)
+      if (answer === 'unreachable') retry = setTimeout(() => void ask(), RETRY_MS)
     }
     tell('client:credentials-refreshed')
     void ask()
@@ -49,7 +69,7 @@ function useGate() {
       isLeft = true
       clearTimeout(retry)
     }
-  }, [attempt, setSpecialEntry])
+  }, [attempt])
 
   const askAgain = (): void => {
     setGate('asking')

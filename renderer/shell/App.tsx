@@ -2,7 +2,7 @@ import { App as Popups, ConfigProvider } from 'antd'
 import enUS from 'antd/locale/en_US'
 import zhCN from 'antd/locale/zh_CN'
 import { useAtom, useAtomValue } from 'jotai'
-import { lazy, Suspense, useEffect, useMemo } from 'react'
+import { lazy, Suspense, useEffect, useMemo, useState } from 'react'
 import { useLocation, useRoutes } from 'react-router-dom'
 import { routes } from '../routes'
 import { signInEndedAtom } from './api/signInEnded'
@@ -31,16 +31,30 @@ export function App() {
     <Suspense fallback={<DizuvudezSkeleton />}>
       <ErrorBoundary>
         <ConfigProvider theme={theme} locale={language === 'zh' ? zhCN : enUS} {...controlConfig}>
-          <Popups component={false} message={messageConfig}>
-            <PopupHolder />
-            <div className="app-container">
-              <Screen />
-              <Session />
-            </div>
-          </Popups>
+          <div className="app-container">
+            <Screen />
+            <Session />
+          </div>
+          <LatePopups />
         </ConfigProvider>
       </ErrorBoundary>
     </Suspense>
+  )
+}
+
+/** The first screen comes first. Until then `popups` are without the theme. */
+function LatePopups() {
+  const [isMade, setMade] = useState(false)
+  useEffect(() => {
+    const waiting = requestIdleCallback(() => setMade(true), { timeout: 500 })
+    return () => cancelIdleCallback(waiting)
+  }, [])
+  return (
+    isMade && (
+      <Popups component={false} message={messageConfig}>
+        <PopupHolder />
+      </Popups>
+    )
   )
 }
 

@@ -8,3 +8,5 @@ export * from './leavePage'
 export * from './product'
 
 export { openEnvelope } from './request'
+
+export { hasGoodEarlyAnswers } from './send'

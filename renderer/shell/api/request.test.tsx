@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { popups } from '../popups'
 import { ClientError, failureText, isCancelled } from './clientError'
 import { request } from './request'
+import { sendEarly } from './send'
 
 const ask = { method: 'POST', address: 'http://service.test/a', body: '{}' }
 const fetched = vi.fn<typeof fetch>()
@@ -117,7 +118,7 @@ test.each([
 ])('%s', async (_what, code, expected, calls) => {
   fetched.mockResolvedValueOnce(Response.json({ code, data: 'early' }))
   fetched.mockImplementation(async () => Response.json({ code: 0, data: 'later' }))
-  await request({ ...ask, isEarly: true })
+  sendEarly(ask)
   expect([await request(ask), await request(ask)]).toEqual(expected)
   expect(fetched).toHaveBeenCalledTimes(calls)
 })

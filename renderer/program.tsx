@@ -5,7 +5,6 @@ import './shell/theme/page.css'
 import './account/sso'
 import { loadScreens } from './routes'
 import { App } from './shell/App'
-import { askEarlyForDesk } from './shell/api/account'
 import { keepChannelCookie } from './shell/channelCookie'
 import { installCollector } from './shell/statistics'
 import { markPlatform } from './shell/platform'
@@ -27,6 +26,5 @@ const start = (): void =>
     </HashRouter>,
   )
 const { pathname } = new URL(location.hash.slice(1), 'file:///')
-if (pathname === '/desk') askEarlyForDesk()
 // a screen that can't be fetched is told by the program itself
 loadScreens(pathname).then(start, start)
