@@ -25,9 +25,13 @@ const BETWEEN_DOCUMENTS = /Not attached to an active page/
 const ATTEMPTS = 50
 const INTERVAL = 20
 
-/** Chromium stands still while it makes a window: the next one waits until the page of the last has its document. */
+/**
+ * Chromium stands still while it makes a window: the next one waits until the page of the last has its document, and the
+ * answers to what that asked at once.
+ */
 let lastDocument: Promise<unknown> = Promise.resolve()
-const LONGEST_WAIT = 250
+/** From the moment at which the last one is there, in milliseconds. */
+const LONGEST_WAIT = 300
 
 /** One page of Chromium. The first command brings it about, which takes a moment. */
 export class Page {
@@ -44,6 +48,8 @@ export class Page {
 
   private hasDocument = (): void => {}
   private hasBridge = false
+  private isDocumentThere = false
+  private readonly asked = new Set<string>()
   private begun = false
   private begin!: (address?: string) => void
 
@@ -118,19 +124,16 @@ export class Page {
   end(): void {
     if (this.gone) return
     this.gone = true
+    this.hasDocument()
     browser.forget(this.sessionId)
     this.owner.onGone()
   }
 
   private async create(url: string): Promise<void> {
     const before = lastDocument
-    const document = new Promise<void>((resolve) => {
+    lastDocument = new Promise<void>((resolve) => {
       this.hasDocument = resolve
     })
-    lastDocument = Promise.race([
-      document,
-      before.then(() => new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))),
-    ])
     await before
     const arrived = awaitTarget(url)
     const browserContextId = await this.owner.browserContext()
@@ -156,6 +159,7 @@ export class Page {
   /** The page waits meanwhile. Some commands are only answered once it runs: all are sent first and awaited after. */
   private async prepare({ targetId, sessionId, onGone }: Target, scripts: PageScript[]): Promise<void> {
     onGone(() => this.end())
+    setTimeout(this.hasDocument, LONGEST_WAIT)
     this.targetId = targetId
     this.sessionId = sessionId
     await browser.listen(sessionId, (name, details) => this.queue(name, details))
@@ -177,13 +181,20 @@ export class Page {
 
   /** Events are handled one after another, so that the host sees the page's state as it was at each of them. */
   private queue(name: string, details: unknown): void {
-    if (name === 'Page.domContentEventFired') this.hasDocument()
     if (name === 'Runtime.bindingCalled') this.hasBridge = true
+    this.followDocument(name, details as { requestId?: string; type?: string })
     this.events = this.events
       .then(() => this.owner.onEvent(name, details))
       .catch((error: unknown) => {
         if (!this.gone) console.error(error)
       })
+  }
+
+  private followDocument(name: string, { requestId = '', type }: { requestId?: string; type?: string }): void {
+    if (name === 'Network.requestWillBeSent' && type === 'Fetch') this.asked.add(requestId)
+    if (name === 'Network.loadingFinished' || name === 'Network.loadingFailed') this.asked.delete(requestId)
+    if (name === 'Page.domContentEventFired') this.isDocumentThere = true
+    if (this.isDocumentThere && this.asked.size === 0) this.hasDocument()
   }
 
   /** Resolves when all events that have arrived are handled. */
