@@ -28,6 +28,7 @@ const commandOf = (program: string, flags: string[]): string => JSON.stringify([
 
 /** Starts Chromium as the host will most likely want it. */
 export function startEarly(): void {
+  if (early) return
   try {
     const options = chromiumOptions(new Paths(() => appName).get('sessionData'), userAgent)
     // another start of the application runs: this one will only call it

@@ -4,7 +4,7 @@
  */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync } from 'node:fs'
+import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
@@ -31,6 +31,8 @@ async function startService() {
 
 const require = createRequire(import.meta.url)
 const early = join(dist, 'desktop/early.cjs')
+/** Tells `start.cjs` which Chromium to begin with next time. */
+const note = join(dist, '.chromium')
 
 /** Chromium comes up while the rest is prepared. The very first start has nothing to begin it with. */
 function beginStandIn() {
@@ -39,7 +41,7 @@ function beginStandIn() {
   if (existsSync(early)) require(early).startEarly()
 }
 
-/** After a new build: what began is of the old one. */
+/** After a new build, or for the real shell: what began is not what is wanted. */
 function forgetEarlyStart() {
   require.cache[early]?.exports.endEarly()
   delete require.cache[early]
@@ -47,6 +49,7 @@ function forgetEarlyStart() {
 
 /** This process becomes the host: one more would cost the start a tenth of a second. */
 function runOnStandIn() {
+  writeFileSync(note, process.env.CHROMIUM)
   require(join(dist, 'desktop/hook.cjs'))
   require(process.argv[1])
 }
@@ -57,7 +60,10 @@ await runCommand(async () => {
   // set in terminals inside some editors; the shell would be plain Node.js
   delete process.env.ELECTRON_RUN_AS_NODE
   const shell = findShell()
-  if (!shell) beginStandIn()
+  if (shell) {
+    rmSync(note, { force: true })
+    forgetEarlyStart()
+  } else beginStandIn()
   if (build()) forgetEarlyStart()
   // The client types that the service knows are those of Windows and macOS.
   if (process.platform === 'linux') process.env.ONDREL_PLATFORM ??= 'win32'

@@ -139,6 +139,8 @@ export class Page {
     const browserContextId = await this.owner.browserContext()
     // without a window of its own a page would be hidden and draw nothing
     const created = browser.send('Target.createTarget', { url, newWindow: true, browserContextId })
+    const limitWait = (): unknown => setTimeout(this.hasDocument, LONGEST_WAIT)
+    created.then(limitWait, limitWait)
     const scripts = this.owner.scripts(this)
     // it arrives a moment before the command is answered, and waits
     await this.prepare(await Promise.race([arrived, created.then(() => arrived)]), scripts)
@@ -159,7 +161,6 @@ export class Page {
   /** The page waits meanwhile. Some commands are only answered once it runs: all are sent first and awaited after. */
   private async prepare({ targetId, sessionId, onGone }: Target, scripts: PageScript[]): Promise<void> {
     onGone(() => this.end())
-    setTimeout(this.hasDocument, LONGEST_WAIT)
     this.targetId = targetId
     this.sessionId = sessionId
     await browser.listen(sessionId, (name, details) => this.queue(name, details))
