@@ -20,7 +20,7 @@ export const TraceSourceList = memo(function TraceSourceList({ traceSource, clic
   if (sources.length === 0) return null
   const title = sourcesTitle(sources.length)
   return (
-    <div className={css.line}>
+    <div className={css.sources}>
       {clickBanned ? (
         title
       ) : (
