@@ -3,7 +3,6 @@ import { createRequire } from 'node:module'
 import type * as Axe from 'axe-core'
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { controlOf } from '../service/control/client'
 import { launchApplication, type Application } from './application'
 import { signIn } from './signIn'
 
@@ -14,7 +13,7 @@ let application: Application
 let page: Page
 beforeAll(async () => {
   application = await launchApplication()
-  await controlOf(application.service).setAccount({ account: ACCOUNT, agreed: true, conversations: 3, olderTurns: 5 })
+  await application.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 3, olderTurns: 5 })
   page = await application.page(/#\/?desk/)
 })
 afterAll(() => application.close())

@@ -1,16 +1,15 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { controlOf } from '../service/control/client'
 import { launchApplication, type Application } from './application'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
 
 let application: Application
-let control: ReturnType<typeof controlOf>
+let control: Application['control']
 
 beforeEach(async () => {
   application = await launchApplication()
-  control = controlOf(application.service)
+  control = application.control
   await signIn(application, ACCOUNT)
   await (await history()).waitFor()
 })

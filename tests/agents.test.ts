@@ -1,20 +1,18 @@
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { controlOf } from '../service/control/client'
 import { launchApplication, type Application } from './application'
 import { signIn } from './signIn'
 
 let application: Application
-let control: ReturnType<typeof controlOf>
+let control: Application['control']
 let desk: Page
 /** The tab of the agent center, which becomes a desk when something is opened. */
 let tab: Page
 
 beforeAll(async () => {
   application = await launchApplication()
-  control = controlOf(application.service)
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  control = application.control
+  desk = await signIn(application)
   await desk.getByRole('radio', { name: '对话' }).click()
 })
 // from the welcome, unless it is still open

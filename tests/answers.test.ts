@@ -1,24 +1,17 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  application = await launchApplication({ service: service.origin })
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  application = await launchApplication()
+  desk = await signIn(application)
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string) => desk.getByRole('button', { name, exact: true })
 const answerTo = (text: string) => desk.getByRole('group', { name: '回答', exact: true }).filter({ hasText: text })
@@ -74,7 +67,7 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
   await research().hover()
   await research().getByRole('button', { name: '收藏' }).click()
   await desk.getByText(/收藏成功/).waitFor()
-  const [kept] = await service.control.requests('zidezeze-longcontext/u/personal_space_collect/collectString')
+  const [kept] = await application.control.requests('zidezeze-longcontext/u/personal_space_collect/collectString')
   const text = String(kept?.fields.text)
   expect(text).toMatch(/^问：查资料[^]*答：<[^]*工作日晚间的读者增加了四成/)
   expect(text).not.toContain('老桥')
@@ -89,8 +82,7 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
   await desk.getByRole('button', { name: '复制分享链接' }).click()
   await desk.getByText('分享链接复制成功').waitFor()
 
-  await application.close()
-  application = await launchApplication({ service: service.origin, dataFolder: application.dataFolder })
+  application = await application.restart()
   desk = await application.page(/#\/?desk/)
   await desk
     .getByRole('region', { name: '任务历史' })
@@ -113,7 +105,7 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
   await answerTo('夜市不必做大').last().getByRole('button', { name: '收藏' }).click()
   await expect
     .poll(async () => {
-      const requests = await service.control.requests('zidezeze-longcontext/u/personal_space_collect/collectString')
+      const requests = await application.control.requests('zidezeze-longcontext/u/personal_space_collect/collectString')
       return String(requests.at(-1)?.fields.text)
     })
     .toMatch(/^问：按默认的来[^]*答：<[^]*夜市不必做大/)

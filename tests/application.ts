@@ -10,6 +10,7 @@ import { fileURLToPath } from 'node:url'
 import type * as Electron from 'electron'
 import type { Page } from 'playwright'
 import type { StandIn } from '../desktop/standIn'
+import { controlOf } from '../service/control/client'
 import { launchOnRealShell, realShell } from './realShell'
 import { launchOnStandIn } from './standInShell'
 
@@ -41,6 +42,9 @@ export interface Application extends RunningShell {
   dataFolder: string
   /** Address of the local service. */
   service: string
+  control: ReturnType<typeof controlOf>
+  /** Ends it and starts it again with its data; the service goes on. */
+  restart: () => Promise<Application>
 }
 
 export interface LaunchOptions {
@@ -61,9 +65,13 @@ const PATIENCE = 20_000
 const INTERVAL = 25
 
 export async function launchApplication(options: LaunchOptions = {}): Promise<Application> {
+  if (options.service !== undefined) return launch(options, options.service)
+  const service = await startService()
+  return launch(options, service.address, () => service.process.kill())
+}
+
+async function launch(options: LaunchOptions, service: string, endService = (): void => {}): Promise<Application> {
   const dataFolder = options.dataFolder ?? mkdtempSync(join(tmpdir(), 'application-'))
-  const ownService = options.service === undefined ? await startService() : undefined
-  const service = options.service ?? ownService!.address
   const folder = options.folder ?? dist
   const start = {
     dist: folder,
@@ -87,6 +95,7 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
     ...shell,
     dataFolder,
     service,
+    control: controlOf(service),
     firstWindow: () => findPage(() => true, 'any address'),
     page: async (address) => {
       const found = await findPage(
@@ -112,7 +121,11 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
     picture: async (windowId) => Buffer.from(await shell.evaluate(takePicture, windowId), 'base64'),
     close: async () => {
       await shell.close()
-      ownService?.process.kill()
+      endService()
+    },
+    restart: async () => {
+      await shell.close()
+      return launch({ ...options, dataFolder }, service, endService)
     },
   }
 }

@@ -1,35 +1,28 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  await service.control.setAccount({ account: ACCOUNT, agreed: true })
-  application = await launchApplication({ service: service.origin })
-  await signIn(application, ACCOUNT)
-  desk = await application.page(/#\/?desk/)
+  application = await launchApplication()
+  await application.control.setAccount({ account: ACCOUNT, agreed: true })
+  desk = await signIn(application, ACCOUNT)
   await desk.getByRole('radio', { name: '对话' }).click()
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
 const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
 const lastAnswer = () => desk.getByRole('group', { name: '回答' }).last()
 
 async function sample(name: string) {
-  const response = await fetch(`${service.origin}/files/${encodeURIComponent(name)}`)
+  const response = await fetch(`${application.service}/files/${encodeURIComponent(name)}`)
   const mimeType = response.headers.get('content-type') ?? ''
   return { name, mimeType, buffer: Buffer.from(await response.arrayBuffer()) }
 }
@@ -69,7 +62,7 @@ test('pictures go without words, too', async () => {
 
 test('one problem is cut out of an exercise sheet', async () => {
   // a conversation that was begun with this capability goes on with it
-  await service.control.fail({
+  await application.control.fail({
     path: 'zidezeze/u/quick-prompt/query',
     code: 0,
     data: { buttonsName: 'answer_question' },
@@ -142,7 +135,7 @@ test('files come back with their conversation, and what was typed with them', as
 test('feedback takes along what was stored, and marks what was not', async () => {
   await desk.getByRole('button', { name: '个人账户' }).click()
   await desk.getByRole('menuitem', { name: '意见反馈' }).click()
-  await service.control.fail({ path: 'zidezeze/oss/sign', status: 500, times: 1 })
+  await application.control.fail({ path: 'zidezeze/oss/sign', status: 500, times: 1 })
   const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('添加图片或视频').click()])
   await chooser.setFiles(await Promise.all(['夜市.jpeg', '小球.webm', '补充协议.md'].map(sample)))
   await desk.getByText('只能上传图片和视频').waitFor()
@@ -150,6 +143,6 @@ test('feedback takes along what was stored, and marks what was not', async () =>
   await desk.getByRole('textbox', { name: '反馈内容' }).fill('很好用')
   await button('提交').click()
   await desk.getByText('您的反馈将使我们不断进步~').waitFor()
-  const [sent] = await service.control.requests('zidezeze-laptop/workorder/feedback/commit')
+  const [sent] = await application.control.requests('zidezeze-laptop/workorder/feedback/commit')
   expect(sent?.fields.urlList).toHaveLength(1)
 })

@@ -2,30 +2,23 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
 
-let service: LocalService
 let application: Application
 let desk: Page
 /** Conversations that the service was asked to create. */
 let created = 0
 
 beforeAll(async () => {
-  service = await startLocalService()
-  await service.control.setAccount({ account: ACCOUNT, agreed: true })
-  application = await launchApplication({ service: service.origin })
-  await signIn(application, ACCOUNT)
-  desk = await application.page(/#\/?desk/)
+  application = await launchApplication()
+  await application.control.setAccount({ account: ACCOUNT, agreed: true })
+  desk = await signIn(application, ACCOUNT)
   desk.on('request', (request) => (created += Number(request.url().endsWith('/create-chat-list'))))
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string) => desk.getByRole('button', { name, exact: true })
 const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })

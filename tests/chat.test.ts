@@ -2,29 +2,20 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { sendQuestion } from './sendQuestion'
 
 const ACCOUNT = '13800138000'
 const ANSWERS = 'zidezeze-chat/u/chat_message'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
-async function start(dataFolder?: string): Promise<void> {
-  application = await launchApplication({ dataFolder, service: service.origin })
-  desk = await application.page(/#\/?desk/)
-}
 beforeAll(async () => {
-  service = await startLocalService()
-  await service.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 2 })
-  await start()
+  application = await launchApplication()
+  await application.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 2 })
+  desk = await application.page(/#\/?desk/)
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
 const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
@@ -92,7 +83,7 @@ test.each([
   ['in mid-answer', { cutAfterFrames: 40 }],
   ['within an event', { cutAfterBytes: 9000 }],
 ])('an answer whose connection breaks %s ends whole', async (_where, cut) => {
-  await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, ...cut })
+  await application.control.fail({ path: `${ANSWERS}/chat`, times: 1, ...cut })
   await ask('讲一个故事')
   await answered()
   await expect.poll(() => lastAnswer().innerText()).toBe(story)
@@ -111,17 +102,17 @@ test('the conversation can be left in mid-answer and has all of it when the user
 })
 
 test('a lost network is told, and the question can be asked again', async () => {
-  await service.control.fail({ path: `${ANSWERS}/*`, drop: true })
+  await application.control.fail({ path: `${ANSWERS}/*`, drop: true })
   await ask('还在吗')
   await answers().getByText('网络连接异常，请稍后再试。').waitFor()
-  await service.control.clearFaults()
+  await application.control.clearFaults()
   await button('重新回答').last().click()
   await answered()
   await expect.poll(async () => (await questions()).at(-1)).toBe('还在吗')
 })
 
 test('a question that never arrived waits in its conversation while the user looks elsewhere', async () => {
-  await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, code: 20001, desc: '今日次数已用完' })
+  await application.control.fail({ path: `${ANSWERS}/chat`, times: 1, code: 20001, desc: '今日次数已用完' })
   await ask('这句没送到')
   await answers().getByText('今日次数已用完').waitFor()
   await history().getByRole('button').nth(1).click()
@@ -134,7 +125,7 @@ test('a question that never arrived waits in its conversation while the user loo
 })
 
 test('a question goes to the service at once, and one that it never answers ends with the stop', async () => {
-  await service.control.fail({ path: `${ANSWERS}/chat`, times: 1, silentAfterFrames: 0 })
+  await application.control.fail({ path: `${ANSWERS}/chat`, times: 1, silentAfterFrames: 0 })
   await desk.evaluate(() => {
     const fetch = window.fetch.bind(window)
     let asked: string[] = []
@@ -167,8 +158,8 @@ test('after a restart in mid-answer the conversation goes on, with nothing lost 
   await ask('最后讲一个故事?speed=0.05')
   await lastAnswer().getByText('末班车').first().waitFor()
   const [conversation, begun] = [await tally(), await lastAnswer().innerText()]
-  await application.close()
-  await start(application.dataFolder)
+  application = await application.restart()
+  desk = await application.page(/#\/?desk/)
   await history().getByRole('button', { name: '讲一个故事' }).click()
   await button('停止生成').waitFor()
   await expect.poll(async () => (await lastAnswer().innerText()).length).toBeGreaterThan(begun.length)

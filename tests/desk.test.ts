@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { controlOf } from '../service/control/client'
 import { launchApplication, type Application } from './application'
 import { signIn } from './signIn'
 
@@ -8,7 +7,7 @@ const ACCOUNT = '13800138000'
 let application: Application
 beforeAll(async () => {
   application = await launchApplication()
-  await controlOf(application.service).setAccount({ account: ACCOUNT, agreed: true, conversations: 3 })
+  await application.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 3 })
   await signIn(application, ACCOUNT)
 })
 afterAll(() => application.close())
@@ -38,7 +37,7 @@ test('the title bar goes on above the desk: title, sidebar and theme', async () 
 
 test('a sign-in that has ended is told once, with the way to a new one', async () => {
   const page = await desk()
-  const control = controlOf(application.service)
+  const control = application.control
   await control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
   await page.getByRole('region', { name: '任务历史' }).getByRole('button').last().click()
   await page.getByText('登录已失效').waitFor()

@@ -4,28 +4,23 @@ import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
 
 const folder = mkdtempSync(join(tmpdir(), 'journey-downloads-'))
-let service: LocalService
 let application: Application
 let desk: Page
 let site: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  await service.control.setSpeed(50)
-  application = await launchApplication({ service: service.origin })
+  application = await launchApplication()
+  await application.control.setSpeed(50)
   await application.evaluate(({ app }, path) => app.setPath('downloads', path), folder)
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
-  await desk.evaluate((address) => void window.tabAPI!.createTab(address), `${service.origin}/downloads/`)
+  desk = await signIn(application)
+  await desk.evaluate((address) => void window.tabAPI!.createTab(address), `${application.service}/downloads/`)
   site = await application.page(/\/downloads\/$/)
 })
 afterAll(async () => {
   await application.close()
-  service.stop()
   rmSync(folder, { recursive: true })
 })
 
@@ -78,7 +73,7 @@ test('a saved file of a task lies where the user wants it, and stands among the 
     dialog.showSaveDialog = async () => ({ canceled: false, filePath: path })
   }, filePath)
   const save = (url: string) => window.downloadAPI!.saveArtifact(url, '报告 终稿.pdf')
-  expect(await desk.evaluate(save, `${service.origin}/downloads/blank`)).toMatchObject({ status: 'success' })
+  expect(await desk.evaluate(save, `${application.service}/downloads/blank`)).toMatchObject({ status: 'success' })
   expect(isWhole(filePath, 1000)).toBe(true)
 
   const panel = await application.page('download-panel')

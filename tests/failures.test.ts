@@ -1,6 +1,5 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { controlOf } from '../service/control/client'
 import type { Fault } from '../service/control/faults'
 import { launchApplication, type Application } from './application'
 import { signIn } from './signIn'
@@ -9,14 +8,13 @@ const CREATE = 'zidezeze-laptop/u/chat-list/v1/create-chat-list'
 const HISTORY = 'zidezeze/u/chat_history/all/*'
 
 let application: Application
-let control: ReturnType<typeof controlOf>
+let control: Application['control']
 let desk: Page
 
 beforeAll(async () => {
   application = await launchApplication()
-  control = controlOf(application.service)
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  control = application.control
+  desk = await signIn(application)
   await desk.evaluate(() => {
     const seen: string[] = []
     const known = new WeakSet<Element>()

@@ -3,24 +3,17 @@ import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  await service.control.setSpeed(50)
-  application = await launchApplication({ service: service.origin })
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  application = await launchApplication()
+  await application.control.setSpeed(50)
+  desk = await signIn(application)
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string | RegExp) => desk.getByRole('button', { name })
 
@@ -69,9 +62,9 @@ test('a web page works, and asks the service without the identity of the user', 
     .locator('body')
     .evaluate(
       (_body, address) => fetch(address, { credentials: 'include' }).catch(() => {}),
-      `${service.origin}/sso/probe`,
+      `${application.service}/sso/probe`,
     )
-  const requests = await service.control.requests('sso/probe')
+  const requests = await application.control.requests('sso/probe')
   expect(requests).toHaveLength(1)
   expect(requests[0]?.headers).not.toHaveProperty('cookie')
 })

@@ -1,25 +1,18 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  application = await launchApplication({ service: service.origin })
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  application = await launchApplication()
+  desk = await signIn(application)
 })
 // without what the test before has left open
 beforeEach(() => desk.reload())
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string) => desk.getByRole('button', { name, exact: true })
 async function openHistory(): Promise<void> {
@@ -52,7 +45,7 @@ test('a conversation is found by its name, renamed, and opens; a refused name is
   await desk.keyboard.press('Enter')
   await recent('黄山看日出').waitFor()
 
-  await service.control.fail({ path: 'zidezeze-laptop/u/chat-list/v2/rename-chat-list', status: 500, times: 1 })
+  await application.control.fail({ path: 'zidezeze-laptop/u/chat-list/v2/rename-chat-list', status: 500, times: 1 })
   await choose('黄山看日出', '重命名')
   await desk.getByRole('textbox', { name: '输入新名称' }).fill('黄山看云')
   await desk.keyboard.press('Enter')
@@ -76,7 +69,7 @@ test('a menu deletes its own conversation, the bin the ticked ones; what fails s
   await expect.poll(() => tick('整理本周科技新闻').isChecked()).toBe(true)
 
   await tick('菜谱顾问').check()
-  await service.control.fail({ path: 'zidezeze/u/chat-list/v1/del-chat-list', status: 500, times: 1 })
+  await application.control.fail({ path: 'zidezeze/u/chat-list/v1/del-chat-list', status: 500, times: 1 })
   await button('删除所选对话').click()
   await confirmDeletion()
   await entry('整理本周科技新闻').waitFor({ state: 'detached' })
@@ -96,10 +89,10 @@ test('a history that could not be loaded says so; a tab of its own opens convers
   await desk.evaluate(() => window.tabAPI!.createTabHash('history'))
   const tab = await application.page(/#\/?history/)
   await tab.getByRole('listitem').first().waitFor()
-  await service.control.fail({ path: '*', status: 500 })
+  await application.control.fail({ path: '*', status: 500 })
   await tab.reload()
   await tab.getByText('没能加载对话历史').waitFor()
-  await service.control.clearFaults()
+  await application.control.clearFaults()
   await tab.getByRole('button', { name: '重试' }).click()
   await tab.getByRole('listitem').filter({ hasText: '给奶奶的生日信' }).getByRole('button').first().click()
   await tab.getByRole('group', { name: '回答' }).first().waitFor()

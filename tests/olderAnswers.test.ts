@@ -1,6 +1,5 @@
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { controlOf } from '../service/control/client'
 import { launchApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
@@ -8,14 +7,13 @@ import { signIn } from './signIn'
 const ASK = 'zidezeze-chat/u/chat_message/chat'
 
 let application: Application
-let control: ReturnType<typeof controlOf>
+let control: Application['control']
 let desk: Page
 
 beforeAll(async () => {
   application = await launchApplication()
-  control = controlOf(application.service)
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  control = application.control
+  desk = await signIn(application)
 })
 afterAll(() => application.close())
 afterEach(() => control.clearFaults())

@@ -2,21 +2,19 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { controlOf } from '../service/control/client'
 import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { type Application, launchApplication } from './application'
 import { signIn } from './signIn'
 
 let application: Application
-let control: ReturnType<typeof controlOf>
+let control: Application['control']
 let desk: Page
 
 beforeAll(async () => {
   application = await launchApplication()
-  control = controlOf(application.service)
+  control = application.control
   await control.setSpeed(5)
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  desk = await signIn(application)
   await application.page('quickclient')
 })
 afterAll(() => application.close())

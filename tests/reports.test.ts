@@ -9,8 +9,7 @@ let desk: Page
 
 beforeAll(async () => {
   application = await launchApplication()
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  desk = await signIn(application)
 })
 afterAll(() => application.close())
 

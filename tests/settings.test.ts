@@ -1,26 +1,17 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { type LocalService, startLocalService } from './localService'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
 
-let service: LocalService
 let application: Application
-async function start(dataFolder?: string): Promise<void> {
-  application = await launchApplication({ dataFolder, service: service.origin })
-}
 beforeAll(async () => {
-  service = await startLocalService()
-  await service.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 2 })
-  await start()
+  application = await launchApplication()
+  await application.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 2 })
   await signIn(application, ACCOUNT)
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const desk = () => application.page(/#\/?desk/)
 const settings = () => application.page('#/settings')
@@ -88,8 +79,7 @@ test('a setting of each kind reaches the open pages and is there after a restart
   await page.getByRole('button', { name: '保存' }).click()
   await page.getByText('添加成功').waitFor()
 
-  await application.close()
-  await start(application.dataFolder)
+  application = await application.restart()
   await (await desk()).getByRole('button', { name: '个人账户 小周' }).waitFor()
   const again = await openFromMenu('设置')
   await again.getByText('客户端内打开').waitFor()

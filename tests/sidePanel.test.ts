@@ -2,7 +2,6 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { controlOf } from '../service/control/client'
 import { type Application, launchApplication } from './application'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
@@ -12,7 +11,7 @@ const GUIDE = `<title>夜骑指南</title><h1>夜骑指南</h1>
 <h2>灯光</h2><p>反光条贴在脚踝更显眼。</p><h2>路线</h2><ul><li>优先走有独立自行车道的路。</li><li>避开施工路段。</li></ul>`
 
 let application: Application
-let control: ReturnType<typeof controlOf>
+let control: Application['control']
 let site: Server
 let address: string
 let panel: Page
@@ -25,7 +24,7 @@ beforeAll(async () => {
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
   address = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`
   application = await launchApplication()
-  control = controlOf(application.service)
+  control = application.control
   await signIn(application)
   panel = await application.page('ai-chat-manager')
 })

@@ -1,9 +1,9 @@
-import { controlOf } from '../service/control/client'
+import type { Page } from 'playwright'
 import type { Application } from './application'
 
-/** Signs in without the sign-in page and answers once the desk listens. */
-export async function signIn(application: Application, account = '13800138000'): Promise<void> {
-  const session = await controlOf(application.service).signIn(account)
+/** Signs in without the sign-in page and answers the desk once it listens. */
+export async function signIn(application: Application, account = '13800138000'): Promise<Page> {
+  const session = await application.control.signIn(account)
   const desk = await application.page(/#\/?desk/)
   // a page that is still asking the host while it starts can't hand anything over
   await desk.waitForLoadState()
@@ -13,4 +13,5 @@ export async function signIn(application: Application, account = '13800138000'):
     window.pageChannel!.send('session:reload-pages')
   }, session)
   await desk.getByRole('navigation').or(desk.getByRole('complementary')).first().waitFor()
+  return application.page(/#\/?desk/)
 }

@@ -35,8 +35,7 @@ beforeAll(async () => {
   cable = await layCable(Number(new URL(service.origin).port))
   application = await launchApplication({ service: cable.address })
   titleBar = await application.page(/index\.html$/)
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  desk = await signIn(application)
 })
 afterAll(async () => {
   await application?.close()

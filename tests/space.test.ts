@@ -1,25 +1,19 @@
 import type { Locator, Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
 
 const OTHER_ACCOUNT = '13800138009'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  application = await launchApplication({ service: service.origin })
+  application = await launchApplication()
   await signIn(application)
   await openSpace()
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
 const row = (name: string) => desk.getByRole('listitem').filter({ hasText: name })
@@ -102,9 +96,7 @@ test('another window sends files into the space', async () => {
 })
 
 test('files are there after a restart, until they are deleted; another account has its own', async () => {
-  const { dataFolder } = application
-  await application.close()
-  application = await launchApplication({ service: service.origin, dataFolder })
+  application = await application.restart()
   await openSpace()
   await row('潮水表.txt').waitFor()
 
@@ -125,7 +117,11 @@ test('files are there after a restart, until they are deleted; another account h
 })
 
 test('a service that fails says so, and can be asked again', async () => {
-  await service.control.fail({ path: 'zidezeze-longcontext/u/personal_space/historyFilesV2', status: 500, times: 1 })
+  await application.control.fail({
+    path: 'zidezeze-longcontext/u/personal_space/historyFilesV2',
+    status: 500,
+    times: 1,
+  })
   await desk.getByRole('navigation', { name: '空间分类' }).getByRole('button', { name: '图片' }).click()
   await button('重试').click()
   await row('夜市.jpeg').waitFor()

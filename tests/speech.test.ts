@@ -1,24 +1,17 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  application = await launchApplication({ service: service.origin })
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  application = await launchApplication()
+  desk = await signIn(application)
   await desk.getByRole('radio', { name: '对话' }).click()
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string, page = desk) => page.getByRole('button', { name, exact: true })
 const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
@@ -37,7 +30,7 @@ test('a spoken question stands behind what was typed, also when the connection i
   await button('结束录音').click()
   await button('语音输入').waitFor()
 
-  await service.control.fail({ path: 'speech/recognition', drop: true, times: 1 })
+  await application.control.fail({ path: 'speech/recognition', drop: true, times: 1 })
   await button('语音输入').click()
   await desk.getByText('语音识别中断了，请检查网络后重试').waitFor()
   await expect.poll(() => input().inputValue()).toBe('你好，今天天气怎么样')
@@ -126,9 +119,7 @@ test('the choice holds at once in other windows, and after a restart', async () 
   await input().press('Enter')
   await button('停止朗读').waitFor({ state: 'detached' })
 
-  const { dataFolder } = application
-  await application.close()
-  application = await launchApplication({ dataFolder, service: service.origin })
+  application = await application.restart()
   desk = await application.page(/#\/?desk/)
   const again = await openVoices()
   await expect.poll(() => again.getByRole('radio', { name: '远航' }).isChecked()).toBe(true)

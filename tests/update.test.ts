@@ -3,30 +3,26 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
 
 const folder = mkdtempSync(join(tmpdir(), 'journey-update-'))
-let service: LocalService
 let application: Application
 
 beforeAll(async () => {
-  service = await startLocalService()
-  application = await launchApplication({ service: service.origin })
+  application = await launchApplication()
   await application.evaluate(({ app }, path) => app.setPath('downloads', path), folder)
   await signIn(application)
 })
 afterAll(async () => {
   await application.close()
-  service.stop()
   rmSync(folder, { recursive: true })
 })
 
 test('a newer version is fetched again after its download broke off, offered, and installed by hand where it must', async () => {
   const upgradeNote =
     '<b>更快</b><img src="x" onerror="document.title = \'ran\'"><script>document.title = "ran"</script>'
-  await service.control.setNewerVersion({ latestVersion: '9.1', upgradeNote })
-  await service.control.fail({ path: 'updates/ondrel-9.1.exe', times: 1, drop: true })
+  await application.control.setNewerVersion({ latestVersion: '9.1', upgradeNote })
+  await application.control.fail({ path: 'updates/ondrel-9.1.exe', times: 1, drop: true })
   const titleBar = await application.page(/index\.html$/)
   await titleBar.reload()
   await expect

@@ -1,26 +1,19 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { signIn } from './signIn'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  application = await launchApplication({ service: service.origin })
+  application = await launchApplication()
   // the built-in cards stand there until the service has sent its own
-  await service.control.fail({ path: 'zidezeze/home/config', status: 500 })
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  await application.control.fail({ path: 'zidezeze/home/config', status: 500 })
+  desk = await signIn(application)
   await desk.getByRole('radio', { name: '对话', exact: true }).first().click()
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
 const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
@@ -37,7 +30,7 @@ test('a click on an example fills the composer and asks nothing; a form waits fo
   await button('竞品分析').waitFor()
   await button('解题答疑').click()
   await desk.getByText('没能加载示例').waitFor()
-  await service.control.clearFaults()
+  await application.control.clearFaults()
   await button('重试').click()
   await button('为什么天空是蓝色的？').click()
   await expect.poll(text).toBe('为什么天空是蓝色的？')

@@ -2,24 +2,17 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { taskAssistant } from '../shared/service/taskAssistant'
 import { launchApplication, type Application } from './application'
-import { startLocalService, type LocalService } from './localService'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
-let service: LocalService
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  service = await startLocalService()
-  application = await launchApplication({ service: service.origin })
-  await signIn(application)
-  desk = await application.page(/#\/?desk/)
+  application = await launchApplication()
+  desk = await signIn(application)
 })
-afterAll(async () => {
-  await application.close()
-  service.stop()
-})
+afterAll(() => application.close())
 
 const button = (name: string | RegExp) => desk.getByRole('button', { name })
 const input = () => desk.getByRole('textbox', { name: '任务要求' })
@@ -38,7 +31,7 @@ async function wholeAnswer(): Promise<string> {
 }
 
 test('a suggestion leads to a document that opens beside the conversation', async () => {
-  await service.control.setSpeed(20)
+  await application.control.setSpeed(20)
   await expect.poll(() => input().and(desk.locator(':focus')).count()).toBe(1)
   await desk.getByRole('radio', { name: '写报告' }).click()
   const suggestion = desk.getByRole('region', { name: '推荐任务' }).getByRole('button', { name: /老街夜市/ })
@@ -57,19 +50,17 @@ test('a suggestion leads to a document that opens beside the conversation', asyn
 
 test('it is there after a restart, and a running task goes on', async () => {
   const before = await wholeAnswer()
-  await service.control.setSpeed(1) // the task must outlast the restart, on a busy machine too
+  await application.control.setSpeed(1) // the task must outlast the restart, on a busy machine too
   await desk.getByRole('radio', { name: '工作' }).click()
   await input().fill('写一份晚会方案')
   await input().press('Enter')
   await answers().getByText('查找资料').waitFor()
 
-  const { dataFolder } = application
-  await application.close()
-  application = await launchApplication({ service: service.origin, dataFolder })
+  application = await application.restart()
   desk = await application.page(/#\/?desk/)
   await open('写一份晚会方案')
   await button('停止生成').waitFor()
-  await service.control.setSpeed(20)
+  await application.control.setSpeed(20)
   await ended()
   await button(/晚会方案\.docx/)
     .first()
@@ -87,9 +78,9 @@ test.each([
   ['taken up again', {}],
   ['found in the history', { path: taskAssistant.reconnect.path, status: 500 }],
 ])('a long answer whose stream breaks is %s: whole, and there once', async (how, fault) => {
-  await service.control.setSpeed(100)
-  await service.control.fail({ path: taskAssistant.start.path, cutAfterFrames: 2700, times: 1 })
-  if ('path' in fault) await service.control.fail(fault)
+  await application.control.setSpeed(100)
+  await application.control.fail({ path: taskAssistant.start.path, cutAfterFrames: 2700, times: 1 })
+  if ('path' in fault) await application.control.fail(fault)
   await desk.getByRole('radio', { name: '工作' }).click()
   await input().fill(`长任务，${how}`)
   await sendQuestion(input())
@@ -98,7 +89,7 @@ test.each([
   // a long text is drawn piece by piece
   await expect.poll(async () => new Set(await lines()).size).toBe(3 * 155)
   expect(await lines()).toHaveLength(3 * 155)
-  await service.control.clearFaults()
+  await application.control.clearFaults()
 })
 
 test.each([
@@ -107,13 +98,13 @@ test.each([
   ['never arrived', { drop: true }, '网络好像出了个小差'],
 ])('a question that is %s stays, with the reason', async (_what, fault, text) => {
   await desk.getByRole('radio', { name: '工作' }).click()
-  await service.control.fail({ path: taskAssistant.start.path, ...fault })
+  await application.control.fail({ path: taskAssistant.start.path, ...fault })
   await input().fill('整理思路')
   await input().press('Enter')
   await answers().getByText(text).waitFor()
   expect(await desk.getByRole('group', { name: '提问' }).allTextContents()).toEqual(['整理思路'])
   await button('发送').waitFor()
-  await service.control.clearFaults()
+  await application.control.clearFaults()
 })
 
 test('a skill from the catalog and a dropped file go along with the next task', async () => {
@@ -135,7 +126,7 @@ test('a skill from the catalog and a dropped file go along with the next task', 
 
   await input().fill('整理日程')
   await input().press('Enter')
-  const sent = async () => (await service.control.requests(taskAssistant.start.path)).at(-1)?.fields
+  const sent = async () => (await application.control.requests(taskAssistant.start.path)).at(-1)?.fields
   await expect.poll(sent).toMatchObject({
     text: ['整理日程'],
     skillSelections: [[{ name: 'calendar', type: 'mcp' }]],
