@@ -1,6 +1,7 @@
 import { Switch } from 'antd'
 import { useAtom } from 'jotai'
-import { memo, useState } from 'react'
+import { isEqual } from 'lodash-es'
+import { memo, useDeferredValue, useState } from 'react'
 import { MarkdownAnswer } from '../../markdown'
 import { openLink } from '../../shell/openLink'
 import { Icon } from '../../shell/ui/Icon'
@@ -10,9 +11,10 @@ import { Running } from '../process/Running'
 import { Foldable } from '../thinking/Foldable'
 import css from './DeepResearchProgress.module.css'
 import type { ResearchChapter, ShownReport } from './readReport'
-import { researchSteps } from './researchSteps'
+import { researchSteps, type ResearchStep } from './researchSteps'
 import { isAllowNotice } from './state'
 import { useBodyEnd } from './useBodyEnd'
+import { useOneByOne } from './useOneByOne'
 
 interface DeepResearchProgressProps extends Pick<ShownReport, 'thinking' | 'chapters' | 'step' | 'time'> {
   /** More of the report is coming. */
@@ -20,13 +22,13 @@ interface DeepResearchProgressProps extends Pick<ShownReport, 'thinking' | 'chap
   startsFolded?: boolean
 }
 
-/** What is studied for a report; the text that is written meanwhile doesn't draw it again. While it grows, it stays at its end until the reader scrolls. */
+/** What is studied for a report; the text that is written meanwhile doesn't draw it again. */
 export const DeepResearchProgress = memo(function DeepResearchProgress(props: DeepResearchProgressProps) {
   const { thinking, time, running = false, startsFolded = false } = props
   const [choice, setChoice] = useState<boolean>()
   const [hasRun] = useState(running)
+  const offersNotice = useDeferredValue(hasRun, false) // making the switch takes as long as all the rest
   const isOpen = choice ?? !startsFolded
-  const { body, content, handleScroll } = useBodyEnd(running && isOpen)
   if (!thinking) return null
   return (
     <section aria-label="研究过程" className={css.progress}>
@@ -36,7 +38,7 @@ export const DeepResearchProgress = memo(function DeepResearchProgress(props: De
         {running && <small>预计5~10分钟</small>}
         <span className={css.space} />
         {/* the kit takes its styles away with the last switch, and the browser then goes through the whole report */}
-        {hasRun && <NoticeSwitch hidden={!running} />}
+        {offersNotice && <NoticeSwitch hidden={!running} />}
         <IconButton
           icon={isOpen ? 'fold' : 'unfold'}
           label={isOpen ? '收起研究过程' : '展开研究过程'}
@@ -44,27 +46,45 @@ export const DeepResearchProgress = memo(function DeepResearchProgress(props: De
           onClick={() => setChoice(!isOpen)}
         />
       </header>
-      {isOpen && (
-        <div ref={body} className={css.body} tabIndex={0} role="group" aria-label="研究步骤" onScroll={handleScroll}>
-          <ol ref={content}>
-            {researchSteps(props, running).map((step, index) => (
-              <li key={index}>
-                {step.text || step.chapter ? (
-                  <Foldable title={step.title} running={step.isRunning} startsOpen>
-                    {step.text && <Thoughts text={step.text} complete={!step.isRunning} />}
-                    {step.chapter && <Chapter chapter={step.chapter} />}
-                  </Foldable>
-                ) : (
-                  <p className={css.plain}>{step.title}</p>
-                )}
-              </li>
-            ))}
-          </ol>
-        </div>
-      )}
+      {isOpen && <Steps {...props} />}
     </section>
   )
 })
+
+/** So many steps fill the body. */
+const FILLS_BODY = 2
+
+/** While they grow, they stay at their end until the reader scrolls. */
+function Steps({ running = false, ...report }: DeepResearchProgressProps) {
+  const { body, content } = useBodyEnd(running)
+  const steps = researchSteps(report, running)
+  const count = useOneByOne(steps.length, running ? 0 : FILLS_BODY)
+  return (
+    <div ref={body} className={css.body} tabIndex={0} role="group" aria-label="研究步骤">
+      <ol ref={content}>
+        {steps.slice(0, count).map((step, index) => (
+          <Step key={index} {...step} />
+        ))}
+      </ol>
+    </div>
+  )
+}
+
+/** The stored report has new objects for what the running one showed. */
+const Step = memo(function Step({ title, isRunning, text, chapter }: ResearchStep) {
+  return (
+    <li>
+      {text || chapter ? (
+        <Foldable title={title} running={isRunning} startsOpen>
+          {text && <Thoughts text={text} complete={!isRunning} />}
+          {chapter && <Chapter chapter={chapter} />}
+        </Foldable>
+      ) : (
+        <p className={css.plain}>{title}</p>
+      )}
+    </li>
+  )
+}, isEqual)
 
 /** One that was stopped or broke off has no time. */
 const Result = ({ time }: Pick<ShownReport, 'time'>) =>

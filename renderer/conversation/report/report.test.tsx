@@ -38,6 +38,33 @@ test.each<[string, unknown[]]>([
   warn.mockRestore()
 })
 
+test('all steps of a running report come, and their end stays in sight until the reader leaves it', async () => {
+  const grown = (count: number): ChatAnswerRecord => ({
+    origin: 'resp',
+    protocolType: 1,
+    message: '',
+    liveReport: {
+      step: 'deep_report_learning',
+      botThinkInfo: '先看谁来逛',
+      botLearnInfo: Array.from({ length: count }, (_, index) => ({
+        chapterTitle: `第${index}章`,
+        thinkingObj: [{ thinking: '想', sqdata: ['问'], search: [{ title: '资料', url: 'https://site.test' }] }],
+      })),
+    },
+  })
+  const show = (count: number) => showForTest(<DeepReportProcessView answer={grown(count)} running />)
+  const body = (): HTMLElement => document.querySelector('[aria-label="研究步骤"]')!
+  const left = (): number => body().scrollHeight - body().scrollTop - body().clientHeight
+
+  show(12)
+  await expect.element(page.getByText('分析第11章')).toBeInTheDocument()
+  await expect.poll(left).toBeLessThan(2)
+  body().scrollTop = 0
+  show(15)
+  await expect.element(page.getByText('分析第14章')).toBeInTheDocument()
+  expect(body().scrollTop).toBe(0)
+})
+
 test('a life is chosen once: two skills, one character, and only if the question was taken', async () => {
   const answer = reportOf({ type: 'deep_report_life', data: { isLifeChoose: true } })
   const session = new ChatSession()

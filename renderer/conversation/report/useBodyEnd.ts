@@ -7,22 +7,21 @@ const NEAR_END = 50
 export function useBodyEnd(follows: boolean) {
   const body = useRef<HTMLDivElement>(null)
   const content = useRef<HTMLOListElement>(null)
-  const isAtEnd = useRef(true)
   useEffect(() => {
     if (!follows || !content.current) return
+    let end = 0
+    // asked when it has grown: asking at every scroll event would lay out the page twice a frame
     const observer = new ResizeObserver(() => {
+      if (!body.current) return
+      const { scrollTop, scrollHeight, clientHeight } = body.current
+      const newEnd = scrollHeight - clientHeight
+      const wasAtEnd = scrollTop > Math.min(end, newEnd) - NEAR_END
+      end = newEnd
       // what the reader has just unfolded stays in sight
-      if (isAtEnd.current && window.allowAutoScroll !== false)
-        body.current?.scrollTo({ top: body.current.scrollHeight })
+      if (wasAtEnd && window.allowAutoScroll !== false) body.current.scrollTo({ top: newEnd })
     })
     observer.observe(content.current)
     return () => observer.disconnect()
   }, [follows])
-
-  const handleScroll = (): void => {
-    if (!body.current) return
-    const { scrollHeight, scrollTop, clientHeight } = body.current
-    isAtEnd.current = scrollHeight - scrollTop - clientHeight < NEAR_END
-  }
-  return { body, content, handleScroll }
+  return { body, content }
 }
