@@ -29,7 +29,7 @@ interface Piece {
 const FIRST_SCREEN = 12
 
 /** So many blocks share an element, which the browser skips as a whole while it is off the screen. */
-const SECTION = 16
+const SECTION = 8
 
 const LONG_HTML = 50_000
 
