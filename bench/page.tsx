@@ -18,6 +18,7 @@ import { taskAfter, TaskScreen } from './task'
 
 const text = longAnswer()
 const parts = pieces(text, 2000)
+const reportParts = reportFrames(parts)
 const olderFrames = [...parts.map((part) => encode(part)), '<end>', '1<sid>']
 const request: ChatQuestionRecord = { origin: 'req', id: '1', message: '写一本系统设计手册' }
 const session = new ChatSession()
@@ -171,7 +172,7 @@ const bench = {
 
   /** A report of 40 chapters, for which 400 pages were found. */
   streamReport: (milliseconds: number): Promise<number[]> =>
-    streamOlder(milliseconds, reportFrames(parts), createLegacyAnswer({ isReport: true })),
+    streamOlder(milliseconds, reportParts, createLegacyAnswer({ isReport: true })),
 }
 
 declare global {
