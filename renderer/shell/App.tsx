@@ -16,6 +16,7 @@ import { mountDesktopStatistics } from './statistics'
 import { useAppearance } from './theme/appearance'
 import { controlConfig } from './theme/controlConfig'
 import { componentTheme } from './theme/componentTheme'
+import { useReducedMotion } from './theme/reducedMotion'
 
 /** What every window has around its screen. */
 export function App() {
@@ -25,7 +26,12 @@ export function App() {
   const language = useAtomValue(locale)
   const { resolved } = useAppearance()
   const offset = pageFontOffset(useDesktopPreferences().fontSizeLevel)
-  const theme = useMemo(() => componentTheme(resolved, offset), [resolved, offset])
+  const isStill = useReducedMotion()
+  const theme = useMemo(() => {
+    const { token, ...others } = componentTheme(resolved, offset)
+    // merely shortened, an animation can be over before its menu listens, which then never shows
+    return { ...others, token: { ...token, motion: !isStill } }
+  }, [resolved, offset, isStill])
 
   return (
     <Suspense fallback={<DizuvudezSkeleton />}>
