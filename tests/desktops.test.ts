@@ -48,14 +48,17 @@ test('own pages are known as such wherever the application lies', async () => {
   expect(readLog(application, 'error')).toBe('')
 })
 
+/** Such a page may be gone before its click is reported. */
+const pressToClose = (page: Page) => Promise.any([page.waitForEvent('close'), page.click('button')])
+
 test('a page that closes itself takes its tab along, and the last one leaves a desk', async () => {
   const [desk] = await getTabs()
-  await (await openSite('/closing')).click('button')
+  await pressToClose(await openSite('/closing'))
   await expect.poll(getTitles).toEqual([desk!.title])
 
   const page = await openSite('/last')
   await titleBar.evaluate((tab) => window.browserAPI!.closeTab(tab), desk!.id)
-  await page.click('button')
+  await pressToClose(page)
   await expect.poll(getTitles).toEqual([desk!.title])
   await application.page('#/desk')
 })
