@@ -20,7 +20,7 @@ export default defineConfig({
         plugins: [react()],
         // known beforehand, else a new dependency reloads a running test
         optimizeDeps: {
-          entries: ['renderer/index.tsx', 'renderer/**/*.test.tsx'],
+          entries: ['renderer/program.tsx', 'renderer/**/*.test.tsx'],
           include: ['eventemitter3', 'js-base64', 'qrcode', 'zustand/vanilla'],
         },
         test: {
