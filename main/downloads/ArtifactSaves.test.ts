@@ -52,6 +52,8 @@ test.each([
   ['/', undefined],
   ['a/..', undefined],
   ['报告 终稿.DOCX', '报告 终稿.DOCX'],
+  ['报告\u202excod.exe', '报告xcod.exe'],
+  [`${'长'.repeat(300)}.docx`, `${'长'.repeat(78)}.docx`],
 ])('the name %j becomes %j', (name, cleaned) => expect(cleanArtifactName(name)).toBe(cleaned))
 
 test('kinds are told by the extension', () =>

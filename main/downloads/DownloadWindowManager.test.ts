@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { DownloadItem } from 'electron'
@@ -77,6 +77,15 @@ test('downloads of one name never share a file, and cancelling one leaves the ot
   await vi.waitFor(() => expect(names()).toEqual(['readme (1) cancelled', 'README completed']))
   expect(history.list()[0]).toMatchObject({ isUserCancelled: true, fileDeleted: true })
   expect(existsSync(third.savePath)).toBe(true)
+})
+
+test('a name too long for the disk is cut before its extension, and stays apart from others', async () => {
+  const name = `${'报告'.repeat(60)}.pdf`
+  for (const item of [start(name), start(name)]) item.arrive()
+  await vi.waitFor(() => expect(names()).toHaveLength(2))
+  const paths = history.list().map(({ savePath }) => savePath)
+  expect(new Set(paths).size).toBe(2)
+  for (const path of paths) expect([path.slice(-4), readFileSync(path, 'utf8')]).toEqual(['.pdf', name])
 })
 
 test('a pause counts for nothing in the time of a download, and only what runs can be paused', () => {

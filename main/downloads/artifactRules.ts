@@ -1,7 +1,7 @@
 /** What a page may have saved: where it lies, and under which name. Both come from a task's answer and are foreign text. */
+import { fitFileName } from './freePath'
 
 const MAX_ADDRESS = 8192
-const MAX_NAME = 240
 /** Addresses inside this machine or its network, and every address in numbers of the longer kind. */
 const INNER_HOST = /^(localhost$|127\.|10\.|192\.168\.|169\.254\.|172\.(1[6-9]|2\d|3[01])\.|\[)/
 
@@ -14,15 +14,19 @@ export function readArtifactAddress(text: string, ownOrigin?: string): string | 
   return isOutside ? address.href : undefined
 }
 
+/** What turns the direction of a text: with it "xcod.exe" looks like "exe.docx". */
+const TURNS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g
+
 /** A plain file name; undefined when nothing of it can be one. */
 export function cleanArtifactName(text: string): string | undefined {
-  const name = text
+  const last = text
     .replaceAll('\\', '/')
     .split('/')
     .at(-1)!
+    .replaceAll(TURNS, '')
     // oxlint-disable-next-line no-control-regex
     .replaceAll(/[\u0000-\u001f<>:"|?*]/g, '_')
-    .slice(0, MAX_NAME)
+  const name = fitFileName(last)
   return ['', '.', '..'].includes(name) ? undefined : name
 }
 
