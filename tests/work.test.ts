@@ -96,15 +96,22 @@ test.each([
   ['signed out', { status: 401 }, '会话已过期'],
   ['refused', { code: 20001, desc: '今日次数已用完' }, '今日次数已用完'],
   ['never arrived', { drop: true }, '网络好像出了个小差'],
-])('a question that is %s stays, with the reason', async (_what, fault, text) => {
+])('a question that is %s stays, with the reason, and can be sent again', async (what, fault, text) => {
+  const question = `整理思路，${what}`
   await desk.getByRole('radio', { name: '工作' }).click()
   await application.control.fail({ path: taskAssistant.start.path, ...fault })
-  await input().fill('整理思路')
+  await input().fill(question)
   await input().press('Enter')
   await answers().getByText(text).waitFor()
-  expect(await desk.getByRole('group', { name: '提问' }).allTextContents()).toEqual(['整理思路'])
-  await button('发送').waitFor()
+  expect(await desk.getByRole('group', { name: '提问' }).allTextContents()).toEqual([question])
   await application.control.clearFaults()
+  await open('黄山两日游')
+  await desk.getByRole('group', { name: '提问' }).getByText(question).waitFor({ state: 'detached' })
+  await open(question)
+  await expect.poll(() => input().inputValue()).toBe(question)
+  await button('发送').click()
+  await answers().getByText('清单写好了').waitFor()
+  await ended()
 })
 
 test('a skill from the catalog and a dropped file go along with the next task', async () => {

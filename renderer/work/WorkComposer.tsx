@@ -57,6 +57,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   const isAnswering = useTaskHelperStore((state) => state.isAnswering)
   const draft = draftOf(useAtomValue(currentChatId))
   const hasItems = useStore(draft.state, ({ skills, files }) => skills.length + files.length > 0)
+  const returned = useStore(draft.state, (state) => state.returned)
   const isBlocked = useStore(draft.state, ({ files }) => files.some(({ status }) => status !== 'ready'))
 
   const takeText = (text: string): void => {
@@ -69,7 +70,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
     if (element.value !== draft.text) element.value = draft.text
     setHasText(draft.text.trim() !== '')
     takeFocus(element)
-  }, [draft])
+  }, [draft, returned])
   useEffect(() => {
     if (!isAnswering && input.current) takeFocus(input.current)
   }, [isAnswering])

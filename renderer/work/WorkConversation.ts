@@ -40,12 +40,13 @@ export class WorkConversation {
     if (refusal) void popups.message.info(refusal)
     if (refusal) return false
     const isFirst = getMessages().length === 0
-    const question = draft.take()
-    void taskRuntime.sendTaskAssistantMessage(question, async () => {
+    const { question, giveBack } = draft.take()
+    const findConversation = async (): Promise<Id> => {
       const chatId = await this.find(question.text)
       if (isFirst) void nameConversation(String(chatId), question.text).then(this.tellChange)
       return chatId
-    })
+    }
+    void taskRuntime.sendTaskAssistantMessage(question, findConversation, giveBack)
     return true
   }
 

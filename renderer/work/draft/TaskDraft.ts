@@ -8,6 +8,8 @@ import type { TaskQuestion } from '../runtime/TaskRuntime'
 import { type DraftFile, toAttachment, uploadTaskFile } from './taskFiles'
 
 interface DraftState {
+  /** Counts the questions that came back: their text stands in the composer again. */
+  returned: number
   skills: SkillSelection[]
   files: DraftFile[]
 }
@@ -19,7 +21,7 @@ let lastFile = 0
 export class TaskDraft {
   /** The text area holds it while it is on the screen. */
   text = ''
-  readonly state = createStore<DraftState>()(() => ({ skills: [], files: [] }))
+  readonly state = createStore<DraftState>()(() => ({ returned: 0, skills: [], files: [] }))
   private readonly uploads = new Map<number, AbortController>()
 
   setText(text: string): void {
@@ -65,12 +67,20 @@ export class TaskDraft {
     return validateSkillSelections({ text: this.text, skills })
   }
 
-  /** Hands the question over and is empty then. */
-  take(): TaskQuestion {
+  /** Hands the question over and is empty then. `giveBack` is for a question that never arrived. */
+  take(): { question: TaskQuestion; giveBack: () => void } {
+    const { text } = this
     const { skills, files } = this.state.getState()
-    const question = { text: this.text, skills, attachments: files.flatMap(toAttachment) }
     this.clear()
-    return question
+    const giveBack = (): void => {
+      this.text = [text, this.text].filter(Boolean).join('\n')
+      this.state.setState((state) => ({
+        returned: state.returned + 1,
+        skills: normalizeSkillSelections([...skills, ...state.skills]),
+        files: [...files, ...state.files],
+      }))
+    }
+    return { question: { text, skills, attachments: files.flatMap(toAttachment) }, giveBack }
   }
 
   clear(): void {

@@ -65,15 +65,24 @@ export class TaskRuntime {
   private writer = new TurnWriter()
   private waiting: TaskHelperEvent[] = []
   private askedAt = 0
+  private giveBack = (): void => {}
   private stopped: { stream: TaskStreamHandle; chatId: string } | undefined
 
   constructor() {
     store.subscribe(() => this.report())
   }
 
-  /** Shows the question at once and hands it over; whatever goes wrong is told below it. */
-  async sendTaskAssistantMessage(question: TaskQuestion, findConversation: () => Promise<Id>): Promise<void> {
+  /**
+   * Shows the question at once and hands it over; whatever goes wrong is told below it.
+   * @param giveBack called when the question hasn't arrived: nobody else knows it then
+   */
+  async sendTaskAssistantMessage(
+    question: TaskQuestion,
+    findConversation: () => Promise<Id>,
+    giveBack: () => void,
+  ): Promise<void> {
     const isCurrent = this.supersede()
+    this.giveBack = giveBack
     this.showQuestion(question)
     this.askedAt = performance.now()
     try {
@@ -196,6 +205,7 @@ export class TaskRuntime {
     this.giveUp = new AbortController()
     this.writer = new TurnWriter()
     this.waiting = []
+    this.giveBack = () => {}
     const { signal } = this.giveUp
     return () => !signal.aborted
   }
@@ -310,6 +320,7 @@ export class TaskRuntime {
 
   /** The turn ends with a text that says why. */
   private fail(text: string): void {
+    if (!this.isHeard) this.giveBack()
     const last = store.getState().getMessages().at(-1)
     const isEmpty = last?.role === 'assistant' && isBlank(last.content)
     if (isEmpty) this.change((message) => (message === last ? { ...message, content: text, error: true } : message))
