@@ -35,9 +35,17 @@ test('the title bar goes on above the desk: title, sidebar and theme', async () 
   }
 })
 
-test('a sign-in that has ended is told once, with the way to a new one', async () => {
+test('a sign-in that has ended is told once, with the way to a new one, and what was typed is there again', async () => {
   const page = await desk()
-  const control = application.control
+  const composers = [
+    ['工作', '任务要求'],
+    ['对话', '提问题，找答案'],
+  ] as const
+  for (const [mode, name] of composers) {
+    await page.getByRole('radio', { name: mode }).click()
+    await page.getByRole('textbox', { name }).fill(`${mode}里写了很久`)
+  }
+  const { control } = application
   await control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
   await page.getByRole('region', { name: '任务历史' }).getByRole('button').last().click()
   await page.getByText('登录已失效').waitFor()
@@ -47,6 +55,11 @@ test('a sign-in that has ended is told once, with the way to a new one', async (
   await page.getByRole('button', { name: '重新登录' }).click()
   await (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
   await signIn(application, ACCOUNT)
+  const again = await desk()
+  for (const [mode, name] of composers) {
+    await again.getByRole('radio', { name: mode }).click()
+    await expect.poll(() => again.getByRole('textbox', { name }).inputValue()).toBe(`${mode}里写了很久`)
+  }
 })
 
 test('signing out from the account menu leads back to the sign-in page', async () => {

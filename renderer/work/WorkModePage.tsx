@@ -7,7 +7,7 @@ import { currentChatId, modeOf, onConversationChange } from '../conversationList
 import { FilePreviewLayout } from '../preview'
 import { StateNotice } from '../shell/ui/StateNotice'
 import type { CatalogTab, IncomingCapability } from './capability'
-import { forgetDrafts } from './draft/drafts'
+import { forgetDrafts, keepDraftsForReload } from './draft/drafts'
 import { taskRuntime } from './taskRuntime'
 import { type ComposerHandle, WorkComposer } from './WorkComposer'
 import { WorkConversation } from './WorkConversation'
@@ -42,6 +42,7 @@ export function WorkModePage(props: WorkModePageProps) {
   const questions = useTaskHelperStore((state) => state.getMessages().filter(({ role }) => role === 'user').length)
   const hasMessages = useTaskHelperStore((state) => state.getMessages().length > 0)
   useOpenConversation()
+  useEffect(() => keepDraftsForReload(), [])
   useEffect(() => {
     // by the first question what asks it and draws its answer is there
     const waiting = requestIdleCallback(() => void Promise.all([loadStream(), loadList()]))

@@ -4,6 +4,7 @@ import type { Id } from '../../../shared/service/endpoint'
 import { chatUploadFilesOwnerAtom, type NormalPictureSet, uploadedNoramalPicFileAtom } from '../../uploads'
 import { currentChatId } from '../../conversationList'
 import { userInfo } from '../../shell/state/account'
+import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
 import { takeFocus } from '../../shell/utilities'
 import type { QuestionSender } from './QuestionSender'
 import { writeQuestion } from './questionText'
@@ -11,7 +12,9 @@ import { writeQuestion } from './questionText'
 const { get, set } = getDefaultStore()
 
 /** What the user had typed and not sent when leaving, with its pictures, by account and conversation. */
-const unsent = new Map<string, { text: string; pictures: NormalPictureSet }>()
+const unsent = new Map<string, { text: string; pictures?: NormalPictureSet }>(
+  [...textsBeforeReload('chat')].map(([place, text]) => [place, { text }]),
+)
 const placeOf = (chatId: Id): string => `${get(userInfo)?.uid ?? ''}/${chatId}`
 
 /** Of the composer that is about to change its conversation. */
@@ -49,7 +52,7 @@ export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>
       const kept = unsent.get(place)
       unsent.delete(place)
       if (kept?.text && !element.value) writeQuestion(element, kept.text)
-      if (kept?.pictures.fileUrl) set(uploadedNoramalPicFileAtom, kept.pictures)
+      if (kept?.pictures?.fileUrl) set(uploadedNoramalPicFileAtom, kept.pictures)
       if (!sender.isAnswering) takeFocus(element)
     })
     return () => {
@@ -59,6 +62,15 @@ export function useOpenConversation(input: RefObject<HTMLTextAreaElement | null>
       if (text || held.current.fileUrl) unsent.set(place, { text, pictures: held.current })
     }
   }, [chatId, input, sender])
+
+  useEffect(
+    () =>
+      keepTextsForReload('chat', () => [
+        ...[...unsent].map(([place, { text }]): [string, string] => [place, text]),
+        [placeOf(chatId), input.current?.value ?? ''],
+      ]),
+    [chatId, input],
+  )
 
   // after the above, which has to find the pictures of the conversation that is left
   useEffect(() => {

@@ -1,17 +1,31 @@
 import { getDefaultStore } from 'jotai'
 import type { Id } from '../../../shared/service/endpoint'
 import { userInfo } from '../../shell/state/account'
+import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
 import { TaskDraft } from './TaskDraft'
 
 /** By account and conversation; a new conversation has an empty id. */
 const drafts = new Map<string, TaskDraft>()
+const textsBefore = textsBeforeReload('work')
 const placeOf = (chatId: Id): string => `${getDefaultStore().get(userInfo)?.uid ?? ''}/${chatId}`
 
 export function draftOf(chatId: Id): TaskDraft {
-  const draft = drafts.get(placeOf(chatId)) ?? new TaskDraft()
-  drafts.set(placeOf(chatId), draft)
+  const place = placeOf(chatId)
+  const known = drafts.get(place)
+  if (known) return known
+  const draft = new TaskDraft()
+  draft.setText(textsBefore.get(place) ?? '')
+  textsBefore.delete(place)
+  drafts.set(place, draft)
   return draft
 }
+
+/** The returned function ends that. */
+export const keepDraftsForReload = (): (() => void) =>
+  keepTextsForReload('work', () => [
+    ...textsBefore,
+    ...[...drafts].map(([place, { text }]): [string, string] => [place, text]),
+  ])
 
 /** The service knows the new conversation now. */
 export function moveNewDraft(chatId: Id): void {
@@ -23,4 +37,5 @@ export function moveNewDraft(chatId: Id): void {
 export function forgetDrafts(): void {
   for (const draft of drafts.values()) draft.clear()
   drafts.clear()
+  textsBefore.clear()
 }
