@@ -22,7 +22,9 @@ export function fitFileName(base: string, addition = ''): string {
   const dot = base.lastIndexOf('.')
   const hasExtension = dot > 0 && Buffer.byteLength(base.slice(dot)) <= LONGEST_EXTENSION
   const end = addition + (hasExtension ? base.slice(dot) : '')
-  const characters = [...(hasExtension ? base.slice(0, dot) : base)]
+  const name = hasExtension ? base.slice(0, dot) : base
+  // never half an emoji
+  const characters = Array.from(new Intl.Segmenter().segment(name), ({ segment }) => segment)
   while (Buffer.byteLength(characters.join('') + end) > MOST_BYTES) characters.pop()
   return characters.join('') + end
 }
