@@ -115,7 +115,6 @@ async function launch(options: LaunchOptions, service: string, endService = (): 
             polling: 20,
           },
         )
-      await keepStill(found)
       return found
     },
     picture: async (windowId) => Buffer.from(await shell.evaluate(takePicture, windowId), 'base64'),
@@ -129,9 +128,6 @@ async function launch(options: LaunchOptions, service: string, endService = (): 
     },
   }
 }
-
-/** On a busy machine a gliding button may be gone between the pointer's press and its release. */
-export const keepStill = (page: Page): Promise<void> => page.emulateMedia({ reducedMotion: 'reduce' })
 
 export interface ShellStart {
   dist: string

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { keepStill, launchApplication, type Application } from './application'
+import { launchApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
@@ -27,7 +27,6 @@ test('a report is asked for, grows, is explored and exported', async () => {
   const research = () => application.windows().find((page) => !before.includes(page) && page.url().includes('desk'))
   await expect.poll(research).toBeDefined()
   desk = research()!
-  await keepStill(desk)
 
   await ask('研究一下城市夜市?speed=10')
   await desk.getByText('报告写给谁看').waitFor()
@@ -43,9 +42,10 @@ test('a report is asked for, grows, is explored and exported', async () => {
   const panel = (name: string) => desk.getByRole('region', { name, exact: true })
   // opened along with the notice
   await panel('研究框架').waitFor()
-  await button('15篇溯源').click()
+  // by key: the panel that has just come still moves the text under the pointer
+  await button('15篇溯源').press('Enter')
   await panel('搜索结果').getByText('海城夜市客流时段的计数记录').waitFor()
-  await button('查看研究框架').click()
+  await button('查看研究框架').press('Enter')
   await expect.poll(() => panel('搜索结果').count()).toBe(0)
   await panel('研究框架').getByRole('button', { name: '让邻居也得到好处' }).click()
   const isAtTop = () =>
@@ -54,7 +54,7 @@ test('a report is asked for, grows, is explored and exported', async () => {
       .evaluate((heading) => Math.abs(heading.getBoundingClientRect().top) < 120)
   await expect.poll(isAtTop).toBe(true)
 
-  await button('HTML').click()
+  await button('HTML').press('Enter')
   await panel('HTML').or(desk.getByTitle('生成的网页')).first().waitFor()
   // looked into before it has loaded, the frame never shows anything to a test
   await desk.getByRole('status', { name: '正在加载...' }).waitFor({ state: 'hidden' })

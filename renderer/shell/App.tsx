@@ -16,7 +16,6 @@ import { mountDesktopStatistics } from './statistics'
 import { useAppearance } from './theme/appearance'
 import { controlConfig } from './theme/controlConfig'
 import { componentTheme } from './theme/componentTheme'
-import { useReducedMotion } from './theme/reducedMotion'
 
 /** What every window has around its screen. */
 export function App() {
@@ -26,12 +25,12 @@ export function App() {
   const language = useAtomValue(locale)
   const { resolved } = useAppearance()
   const offset = pageFontOffset(useDesktopPreferences().fontSizeLevel)
-  const isStill = useReducedMotion()
+  // kept for the life of the page: a change would draw everything in it anew
+  const [motion] = useState(() => !matchMedia('(prefers-reduced-motion: reduce)').matches)
   const theme = useMemo(() => {
     const { token, ...others } = componentTheme(resolved, offset)
-    // merely shortened, an animation can be over before its menu listens, which then never shows
-    return { ...others, token: { ...token, motion: !isStill } }
-  }, [resolved, offset, isStill])
+    return { ...others, token: { ...token, motion } }
+  }, [resolved, offset, motion])
 
   return (
     <Suspense fallback={<DizuvudezSkeleton />}>
