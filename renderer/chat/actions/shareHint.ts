@@ -10,6 +10,9 @@ export const highlightedAnswerAtom = atom<string | null>(null)
 const COUNTER = 'chatSuccessCount'
 const DUE = 2
 const DURATION = 3000
+/** What an answer brings along still moves its buttons. */
+const SETTLING = 500
+let next: ReturnType<typeof setTimeout> | undefined
 /** What these make is for one person. */
 const personal = new Set([TRANSLATE_PLUGINID, EMAIL_PLUGINID, INTERVIEW_PLUGINID, STRAND_PLUGINID])
 
@@ -19,8 +22,13 @@ export function countSuccess(sid: string): void {
   if (!sid || count > DUE || personal.has(get(enabledPluginIds))) return
   localStorage.setItem(COUNTER, String(count))
   if (count < DUE) return
-  set(highlightedAnswerAtom, sid)
-  setTimeout(hideShareHint, DURATION)
+  next = setTimeout(() => {
+    set(highlightedAnswerAtom, sid)
+    next = setTimeout(hideShareHint, DURATION)
+  }, SETTLING)
 }
 
-export const hideShareHint = (): void => set(highlightedAnswerAtom, null)
+export function hideShareHint(): void {
+  clearTimeout(next)
+  set(highlightedAnswerAtom, null)
+}
