@@ -65,7 +65,10 @@ test('a sign-in that has ended is told once, with the way to a new one, and what
 test('signing out from the account menu leads back to the sign-in page', async () => {
   const page = await desk()
   await page.getByRole('button', { name: '个人账户' }).click()
-  await page.getByRole('menuitem', { name: '退出登录' }).click()
+  const entry = page.getByRole('menuitem', { name: '退出登录' })
+  // beside its button, not somewhere to which the click would scroll
+  await expect.poll(async () => (await entry.boundingBox())?.x).toBeLessThan(100)
+  await entry.click()
   await page.getByRole('dialog').getByRole('button', { name: '退出登录' }).click()
   await (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
 })
