@@ -1,4 +1,4 @@
-import { createServer, type IncomingHttpHeaders, type Server } from 'node:http'
+import { createServer, type IncomingHttpHeaders, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
@@ -14,18 +14,19 @@ const seen = new Map<string, IncomingHttpHeaders>()
 
 const addressOf = (server: Server): string => `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 
-/** Keeps the headers of each request; `/stream` comes in three pieces, `/away` leads to the other site. */
+/** Keeps the headers of each request; `/stream` waits in its middle for `/read`, `/away` leads to the other site. */
 function startServer(): Promise<Server> {
+  let stream: ServerResponse | undefined
   const server = createServer((request, response) => {
     const { method, url = '' } = request
     if (method !== 'OPTIONS') seen.set(url, request.headers)
     if (url === '/away') return response.writeHead(302, { location: `${addressOf(site)}/landed` }).end()
     if (url === '/stream') {
-      response.writeHead(200, { 'content-type': 'text/event-stream' })
-      return ['1', '2', '3'].forEach((piece, index) =>
-        setTimeout(() => (index === 2 ? response.end(piece) : response.write(piece)), index * 300),
-      )
+      response.writeHead(200, { 'content-type': 'text/event-stream' }).write('1')
+      stream = response
+      return
     }
+    if (url === '/read') stream?.end('2')
     response.writeHead(200, {
       'content-type': 'text/html',
       ...(server === site && { 'access-control-allow-origin': '*' }),
@@ -154,22 +155,21 @@ test('identity and client go with requests to the service and to nobody else; an
     window.pageChannel?.send('session:signed-in', { ssoSessionId: 'session', account_id: 'user' }),
   )
   await expect.poll(() => tab.evaluate(() => window.pageChannel?.getStoreValue('account_id'))).toBe('user')
-  const times = await tab.evaluate(
+  const pieces = await tab.evaluate(
     async ({ service, site }) => {
-      const read = async (address: string): Promise<number[]> => {
-        const reader = (await fetch(address, { headers: { 'X-Requested-With': 'page' } })).body!.getReader()
-        const times: number[] = []
-        while (!(await reader.read()).done) times.push(performance.now())
-        return times
-      }
       await fetch(`${service}/stored?X-Amz-Signature=1`, { mode: 'no-cors' })
       await fetch(`${site}/other`)
       await fetch(`${service}/away`)
-      return read(`${service}/stream`)
+      const { body } = await fetch(`${service}/stream`, { headers: { 'X-Requested-With': 'page' } })
+      const reader = body!.getReader()
+      const next = async () => new TextDecoder().decode((await reader.read()).value)
+      const first = await next()
+      await fetch(`${service}/read`)
+      return [first, await next()]
     },
     { service: addressOf(service), site: addressOf(site) },
   )
-  expect(times.at(-1)! - times[0]!).toBeGreaterThan(300)
+  expect(pieces).toEqual(['1', '2'])
   const identity = { cookie: 'ssoSessionId=session;account_id=user', clienttype: '8', version: '1.1.1' }
   expect(seen.get('/stream')).toMatchObject(identity)
   expect(seen.get('/away')).toMatchObject(identity)

@@ -8,10 +8,13 @@ export async function signIn(application: Application, account = '13800138000'):
   // a page that is still asking the host while it starts can't hand anything over
   await desk.waitForLoadState()
   await desk.evaluate((identity) => {
+    Object.assign(window, { isBefore: true })
     window.pageChannel!.send('session:signed-in', identity)
     window.pageChannel!.send('client:credentials-refreshed')
     window.pageChannel!.send('session:reload-pages')
   }, session)
+  // the page of somebody who was signed in already looks the same until it is loaded again
+  await desk.waitForFunction(() => !('isBefore' in window), undefined, { polling: 25 })
   await desk.getByRole('navigation').or(desk.getByRole('complementary')).first().waitFor()
   return application.page(/#\/?desk/)
 }
