@@ -8,7 +8,8 @@ import { dialogListAtom, mixedChatListAtom } from './state'
 
 const { get, set } = getDefaultStore()
 
-const asList = (value: unknown): ChatListItem[] => (Array.isArray(value) ? value : [])
+/** One empty entry would take the whole desk away. */
+const asList = (value: unknown): ChatListItem[] => (Array.isArray(value) ? value.filter(Boolean) : [])
 
 export const generalConversations = new SharedLoad(async () => asList(await getChatListV2()))
 /** Conversations with agents and AI characters. */

@@ -34,7 +34,7 @@ beforeEach(async () => {
   fakeHost()
   fakeService({
     '/create-chat-list': () => new Promise((resolve) => creations.push(resolve)),
-    '/v2/chat-list': () => [{ id: 3 }, { id: 1 }],
+    '/v2/chat-list': () => [null, { id: 3 }, { id: 1 }],
     '/all-chat-list': () => [{ id: 8, botId: 2 }],
   })
   root = createRoot(document.body.appendChild(document.createElement('div')))
@@ -54,7 +54,7 @@ afterEach(() => {
   reportAnswer('chat', { loading: false, complete: true })
 })
 
-test('the list selects its newest conversation unless it was loaded for another reason', async () => {
+test('the list selects its newest conversation unless it was loaded for another reason; empty entries are left out', async () => {
   await operations!.getDialogList('rename')
   expect([get(dialogListAtom).length, get(currentChatId)]).toEqual([2, ''])
   await operations!.getDialogList()
