@@ -92,7 +92,10 @@ export const measureTask = () => measureStream('streamed by a task', 'streamTask
 export const measureOlder = () => measureStream('streamed in the older protocol', 'streamOlder')
 
 export const measureReport = () =>
-  withPage(async (measure) => smoothRows('report of 40 chapters streamed', await measure('streamReport')))
+  withPage(async (measure) => {
+    await measure('open') // as with the others: the application's browser has loaded its fonts long before
+    return smoothRows('report of 40 chapters streamed', await measure('streamReport'))
+  })
 
 /** Middle times of opening two conversations, by turns, so that whatever else the machine does slows both. */
 async function openByTurns(page, how, pair) {
