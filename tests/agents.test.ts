@@ -54,7 +54,8 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   await ask('今天写什么？')
   await goBack()
   // both the market and the agent go on where they were left
-  const focused = () => tab.evaluate(() => document.activeElement?.textContent)
+  // without a focus the whole page counts as active, and its text holds every name
+  const focused = () => tab.evaluate(() => document.querySelector('button:focus')?.textContent ?? '')
   await expect.poll(focused).toContain('日记小助手')
   await tab.keyboard.press('Enter')
   await tab.getByRole('group', { name: '提问' }).getByText('今天写什么？').waitFor()
