@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
 let application: Application
@@ -84,10 +85,7 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   await character.getByRole('button', { name: /更多操作$/ }).click()
   await desk.getByRole('menuitem', { name: '删除' }).click()
   await desk.getByText('将重置您与阿宁的所有记忆').waitFor()
-  await desk
-    .getByRole('dialog')
-    .getByRole('button', { name: /删\s*除/ })
-    .click()
+  await pressInDialog(desk, /删\s*除/)
   await character.waitFor({ state: 'detached' })
   await desk.getByRole('radio', { name: '对话', exact: true }).first().click()
 })

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
@@ -69,6 +70,6 @@ test('signing out from the account menu leads back to the sign-in page', async (
   // beside its button, not somewhere to which the click would scroll
   await expect.poll(async () => (await entry.boundingBox())?.x).toBeLessThan(100)
   await entry.click()
-  await page.getByRole('dialog').getByRole('button', { name: '退出登录' }).click()
+  await pressInDialog(page, '退出登录')
   await (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
 })

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
 let application: Application
@@ -31,10 +32,7 @@ async function choose(name: string, action: string): Promise<void> {
     .click()
   await desk.getByRole('menuitem', { name: action }).click()
 }
-const confirmDeletion = () =>
-  dialog()
-    .getByRole('button', { name: /删\s*除/ })
-    .click()
+const confirmDeletion = () => pressInDialog(desk, /删\s*除/)
 
 test('a conversation is found by its name, renamed, and opens; a refused name is taken back', async () => {
   await openHistory()

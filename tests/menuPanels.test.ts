@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Application, launchApplication } from './application'
+import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
 let application: Application
@@ -27,6 +28,6 @@ test('panels over the main window open when a page asks, and lead on', async () 
   await desk.evaluate(() => window.pageChannel!.send('menu-panel:toggle', 'account'))
   const account = await application.page('#/settings-panel')
   await account.getByRole('menuitem', { name: '退出登录' }).click()
-  await account.getByRole('dialog').getByRole('button', { name: '退出登录' }).click()
+  await pressInDialog(account, '退出登录')
   await expect.poll(() => application.windows().some((page) => page.url().includes('settings-panel'))).toBe(false)
 })

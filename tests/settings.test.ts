@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
@@ -125,7 +126,7 @@ test('window and tab show the same, and end together with the session', async ()
   }
   await openSection(tab, '隐私与账户')
   await tab.getByRole('button', { name: '退出登录' }).click()
-  await tab.getByRole('dialog').getByRole('button', { name: '退出登录' }).click()
+  await pressInDialog(tab, '退出登录')
   await (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
   await expect.poll(both).toEqual([])
 })

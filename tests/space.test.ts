@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
 const OTHER_ACCOUNT = '13800138009'
@@ -92,7 +93,8 @@ test('another window sends files into the space', async () => {
     const file = { type: 'PersonalSpace', buffer, fileName: '海图.txt', fileType: 'text/plain' }
     for (const contents of webContents.getAllWebContents()) contents.send('desk:upload-files', [file])
   })
-  await row('海图.txt').getByRole('time').waitFor()
+  // stored; beside an open file its row has no room for the time
+  await row('海图.txt').getByRole('time', { includeHidden: true }).waitFor({ state: 'attached' })
 })
 
 test('files are there after a restart, until they are deleted; another account has its own', async () => {
@@ -109,10 +111,7 @@ test('files are there after a restart, until they are deleted; another account h
   await openSpace()
   await row('潮水表.txt').hover()
   await button('删除潮水表.txt').click()
-  await desk
-    .getByRole('dialog')
-    .getByRole('button', { name: /删\s*除/ })
-    .click()
+  await pressInDialog(desk, /删\s*除/)
   await row('潮水表.txt').waitFor({ state: 'detached' })
 })
 
