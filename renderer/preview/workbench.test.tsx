@@ -44,6 +44,36 @@ test('a conversation follows what arrives until the reader scrolls up, and again
   expect(onFollowingChange).toHaveBeenLastCalledWith(true)
 })
 
+test('a reader who begins to scroll up is not carried back by what arrives', async () => {
+  const show = (lines: number) =>
+    showForTest(
+      <div style={{ height: 200 }}>
+        <ConversationViewport id="area">
+          <div style={{ height: lines * 20 }}>text</div>
+        </ConversationViewport>
+      </div>,
+    )
+  const area = () => document.querySelector('#area')!
+  const distance = () => Math.round(area().scrollHeight - area().scrollTop - area().clientHeight)
+  show(50)
+  await expect.poll(() => document.querySelector('#area') && distance()).toBe(0)
+  // the page moved by itself, and followed again
+  area().scrollTop -= 100
+  await new Promise(requestAnimationFrame)
+  show(80)
+  await expect.poll(() => area().scrollHeight).toBe(1600)
+  await expect.poll(distance).toBe(0)
+  await new Promise(requestAnimationFrame)
+
+  area().dispatchEvent(new WheelEvent('wheel', { deltaY: -10, bubbles: true }))
+  area().scrollTop -= 10
+  await new Promise(requestAnimationFrame)
+  show(100)
+  await expect.poll(() => area().scrollHeight).toBe(2000)
+  await new Promise(requestAnimationFrame)
+  expect(distance()).toBe(410)
+})
+
 const search: ToolPreview = {
   title: '联网搜索已完成',
   statusText: '执行完成',

@@ -22,6 +22,8 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
   const setFollowing = (value: boolean): void => {
     if (following.current === value) return
     following.current = value
+    // whoever has just left hasn't come back yet
+    if (!value) movedAway.current = false
     onFollowingChange(value)
   }
 
