@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
@@ -40,9 +41,9 @@ test('a deleted account does nothing until it is reopened', async () => {
   await control.setAccount({ account: ACCOUNT, state: 'deleted' })
   await openConversation()
   const page = await desk()
-  await page.getByRole('button', { name: '关闭' }).click()
+  await pressInDialog(page, '关闭')
   await page.evaluate(() => window.pageChannel!.send('session:reload-pages'))
-  await page.getByRole('button', { name: '立即开通' }).click()
+  await pressInDialog(page, '立即开通')
   await (await history()).waitFor()
 })
 

@@ -130,7 +130,7 @@ test('a recommended agent shows the conversation that it comes from, and leads b
   await control.fail({ path: 'zidezeze/recommend_bot_chat/normal_history', times: 1, status: 500 })
   await button('查看引用上下文').click()
   const viewer = tab.getByRole('dialog')
-  await viewer.getByRole('button', { name: /重.?试/ }).click()
+  await pressInDialog(tab, /重.?试/)
   await viewer.getByText('第一次养猫要准备什么').waitFor()
   await button('返回原始对话').click()
   await viewer.waitFor({ state: 'hidden' })

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
@@ -48,7 +49,7 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
   await cited().locator('.custom-footnote').nth(1).click()
   const source = desk.getByRole('dialog', { name: '参考来源' })
   await source.getByText('来自音频 01:05~02:10').waitFor()
-  await source.getByRole('button', { name: '关闭' }).click()
+  await pressInDialog(desk, '关闭')
   // a film keeps to its cited span
   await cited().locator('.custom-footnote').nth(2).click()
   await source.getByText('00:01/00:03').waitFor()
@@ -56,7 +57,7 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
   await source.getByRole('button', { name: '暂停' }).waitFor()
   await source.getByRole('button', { name: '播放', exact: true }).waitFor()
   await source.getByText('00:01/00:03').waitFor()
-  await source.getByRole('button', { name: '关闭' }).click()
+  await pressInDialog(desk, '关闭')
 
   // the older of both: buttons act on the answer under which they stand
   await research().hover()

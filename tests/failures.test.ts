@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Fault } from '../service/control/faults'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
 const CREATE = 'zidezeze-laptop/u/chat-list/v1/create-chat-list'
@@ -47,7 +48,7 @@ const failures: [string, Partial<Fault>, { everywhere?: string; text?: string }]
 
 test.each(failures)('%s is told once and leaves a desk that works', async (_why, fault, { everywhere, text }) => {
   const closeDialog = async (): Promise<void> => {
-    if (fault.code === 99900) await desk.getByRole('button', { name: '关闭' }).click()
+    if (fault.code === 99900) await pressInDialog(desk, '关闭')
   }
   // a question that can't begin its conversation returns to the composer
   await desk.getByRole('radio', { name: '对话' }).click()

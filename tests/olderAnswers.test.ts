@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { launchApplication, type Application } from './application'
+import { pressInDialog } from './pressInDialog'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
@@ -91,7 +92,7 @@ test('a character speaks first, and answers', async () => {
   await answered()
   await expect.poll(questions).toEqual([])
   // it would like to know the user's name
-  await desk.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
+  await pressInDialog(desk, '关闭')
   await ask('你好')
   await answered()
   await expect.poll(questions).toEqual(['你好'])
