@@ -1,0 +1,221 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { ArticleRecord, ArticleService, ArticleToSave, EditorApiResponse } from '../records'
+import { ArticleSaves } from './ArticleSaves'
+import { OpenArticle, type Sheet } from './OpenArticle'
+
+const A = 'a'.repeat(24)
+const B = 'b'.repeat(24)
+
+/** A sheet that holds plain text. */
+function createSheet() {
+  let version = { title: '', content: '' }
+  return {
+    isEditable: true,
+    get version() {
+      return version
+    },
+    get isBlank() {
+      return version.content === ''
+    },
+    read: () => ({ ...version }),
+    show: async ({ title = '', content = '' }: ArticleRecord) => {
+      version = { title, content }
+      return true
+    },
+    clear: () => void (version = { title: '', content: '' }),
+    showTitle: (title: string) => void (version = { ...version, title }),
+    grow: (content: string) => void (version = { ...version, content }),
+    setEditable(isEditable: boolean) {
+      this.isEditable = isEditable
+    },
+    takeSaved: vi.fn(),
+    /** As the user does it. */
+    type(content: string) {
+      expect(this.isEditable).toBe(true)
+      version = { ...version, content }
+    },
+  } satisfies Sheet & Record<string, unknown>
+}
+
+/** Holds every request until the test lets it go. */
+function createService(files: Record<string, string>) {
+  const waiting: { what: string; answer: (how?: 'refused' | 'failed') => void }[] = []
+  const hold = <T>(what: string, act: () => T) =>
+    new Promise<EditorApiResponse<T>>((resolve, reject) => {
+      const answer = (how?: string): void => {
+        if (how === 'failed') reject(new Error('no network'))
+        else if (how === 'refused') resolve({ code: 500, message: 'no' })
+        else resolve({ code: 200, message: '', data: act() })
+      }
+      waiting.push({ what, answer })
+    })
+  const service: ArticleService = {
+    getArticle: ({ fileId }) => hold(`get ${fileId[0]}`, () => ({ title: fileId[0], content: files[fileId] })),
+    saveArticle: ({ fileId, content }: ArticleToSave) =>
+      hold(`save ${fileId[0]} ${content}`, () => {
+        files[fileId] = content
+        return {}
+      }),
+    uploadArticleToOss: () => hold('upload', () => null),
+  }
+  const next = async (what: string, how?: 'refused' | 'failed'): Promise<void> => {
+    await vi.waitFor(() => expect(waiting.map((one) => one.what)).toContain(what))
+    const [request] = waiting.splice(
+      waiting.findIndex((one) => one.what === what),
+      1,
+    )
+    request!.answer(how)
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  return { service, next, waiting, files }
+}
+
+let sheet: ReturnType<typeof createSheet>
+let server: ReturnType<typeof createService>
+let article: OpenArticle
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  sheet = createSheet()
+  server = createService({ [A]: 'old A', [B]: 'old B' })
+  article = new OpenArticle(sheet, () => server.service, new ArticleSaves())
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const open = async (fileId: string): Promise<void> => {
+  void article.open(fileId)
+  await server.next(`get ${fileId[0]}`)
+}
+
+test('a document that loads or failed to load is never saved', async () => {
+  void article.open(A)
+  expect(await article.save()).toBeNull()
+  await server.next('get a', 'failed')
+  expect(article.state.phase).toBe('failed')
+  expect(await article.save()).toBeNull()
+  expect(server.waiting).toEqual([])
+  void article.retry()
+  await server.next('get a')
+  expect(sheet.read().content).toBe('old A')
+})
+
+test('of two documents opened quickly the second one stays, however late the first one comes', async () => {
+  void article.open(A)
+  await vi.waitFor(() => expect(server.waiting).toHaveLength(1))
+  void article.open(B)
+  await server.next('get b')
+  await server.next('get a')
+  sheet.type('new B')
+  void article.save()
+  await server.next('save b new B')
+  expect(server.files).toEqual({ [A]: 'old A', [B]: 'new B' })
+})
+
+test('what was typed is saved under its own file before another one opens', async () => {
+  await open(A)
+  sheet.type('new A')
+  void article.open(B)
+  await server.next('get b')
+  await server.next('save a new A')
+  expect(sheet.read().content).toBe('old B')
+  expect(server.files[A]).toBe('new A')
+})
+
+test('saves never overtake each other: the newest text is the last', async () => {
+  await open(A)
+  for (const text of ['one', 'two', 'three']) {
+    sheet.type(text)
+    void article.save()
+  }
+  await server.next('save a one')
+  await server.next('save a three')
+  expect(server.waiting).toEqual([])
+  expect(article.isUnsaved).toBe(false)
+})
+
+test.each(['failed', 'refused'] as const)('a save that %s leaves the text unsaved and is tried again', async (how) => {
+  await open(A)
+  sheet.type('new A')
+  void article.save()
+  await server.next('save a new A', how)
+  expect(article.state.save).toBe('failed')
+  expect(article.isUnsaved).toBe(true)
+  article.leave()
+  await server.next('save a new A', how)
+  await vi.advanceTimersByTimeAsync(30_000)
+  await server.next('save a new A')
+  expect(server.files[A]).toBe('new A')
+})
+
+test('a document opens with the text that could not be stored, not with the older one', async () => {
+  await open(A)
+  sheet.type('new A')
+  void article.open(B)
+  await server.next('save a new A', 'failed')
+  await server.next('get b')
+  void article.open(A)
+  await server.next('save a new A', 'failed')
+  await server.next('get a')
+  expect(sheet.read().content).toBe('new A')
+})
+
+test('restoring an empty version empties the document, and keeps what was not saved yet', async () => {
+  await open(A)
+  sheet.type('new A')
+  void article.restore({ title: '', content: '' })
+  await server.next('save a new A')
+  await server.next('save a ')
+  await server.next('get a')
+  expect(sheet.read().content).toBe('')
+  expect(article.isUnsaved).toBe(false)
+})
+
+const WHOLE = 'the whole article'
+
+test.each([
+  { why: 'its file is named while it is written', name: () => article.open(B), stored: WHOLE, then: [B, WHOLE] },
+  { why: 'its file is still empty', name: () => article.open(B), stored: '', then: [B, WHOLE] },
+  { why: 'its file holds a part', name: () => article.open(B), stored: 'the whole', then: [B, WHOLE] },
+  { why: 'the service has finished it', name: () => article.open(B), stored: 'finished', then: [B, 'finished'] },
+  { why: 'its file is never named', name: () => {}, stored: 'old B', then: [A, 'new A'] },
+])('an article written by the assistant: $why', async ({ name, stored, then: [file = '', text] }) => {
+  await open(A)
+  sheet.type('new A')
+  article.streamTitle('Title')
+  article.streamText('the wh')
+  expect(sheet.isEditable).toBe(false)
+  await server.next('save a new A')
+  server.files[B] = stored
+  void name()
+  expect(await article.save()).toBeNull()
+  void article.endStream(WHOLE)
+  await server.next(`get ${file[0]}`)
+  expect(sheet.read().content).toBe(text)
+  for (const { what } of server.waiting) await server.next(what)
+  expect(server.files).toEqual({ [A]: 'new A', [B]: file === B ? text : stored })
+})
+
+test('the assistant writes on in the open file: its text replaces the one before, but not if it was broken off', async () => {
+  await open(A)
+  article.streamText('broken')
+  void article.endStream('', A)
+  await server.next('get a')
+  expect(sheet.read().content).toBe('old A')
+  article.streamText(WHOLE)
+  void article.endStream(WHOLE, A)
+  await server.next('get a')
+  await server.next(`save a ${WHOLE}`)
+  expect(server.files[A]).toBe(WHOLE)
+})
+
+test('an article without any file stays to be copied', async () => {
+  await article.endStream(WHOLE)
+  expect(article.state).toMatchObject({ phase: 'open', fileId: '' })
+  expect(sheet.read().content).toBe(WHOLE)
+  expect(await article.save()).toBeNull()
+  expect(article.isUnsaved).toBe(true)
+})
