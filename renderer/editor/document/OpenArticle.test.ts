@@ -177,12 +177,12 @@ test('restoring an empty version empties the document, and keeps what was not sa
 const WHOLE = 'the whole article'
 
 test.each([
-  { why: 'its file is named while it is written', name: () => article.open(B), stored: WHOLE, then: [B, WHOLE] },
-  { why: 'its file is still empty', name: () => article.open(B), stored: '', then: [B, WHOLE] },
-  { why: 'its file holds a part', name: () => article.open(B), stored: 'the whole', then: [B, WHOLE] },
-  { why: 'the service has finished it', name: () => article.open(B), stored: 'finished', then: [B, 'finished'] },
-  { why: 'its file is never named', name: () => {}, stored: 'old B', then: [A, 'new A'] },
-])('an article written by the assistant: $why', async ({ name, stored, then: [file = '', text] }) => {
+  { why: 'its file is named while it is written', named: B, stored: WHOLE, becomes: [B, WHOLE] },
+  { why: 'its file is still empty', named: B, stored: '', becomes: [B, WHOLE] },
+  { why: 'its file holds a part', named: B, stored: 'the whole', becomes: [B, WHOLE] },
+  { why: 'the service has finished it', named: B, stored: 'finished', becomes: [B, 'finished'] },
+  { why: 'its file is never named', named: '', stored: 'old B', becomes: [A, 'new A'] },
+])('an article written by the assistant: $why', async ({ named, stored, becomes: [file = '', text] }) => {
   await open(A)
   sheet.type('new A')
   article.streamTitle('Title')
@@ -190,7 +190,7 @@ test.each([
   expect(sheet.isEditable).toBe(false)
   await server.next('save a new A')
   server.files[B] = stored
-  void name()
+  if (named) await article.open(named)
   expect(await article.save()).toBeNull()
   void article.endStream(WHOLE)
   await server.next(`get ${file[0]}`)
