@@ -1,6 +1,5 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
-import type { ApiEnvelope } from '../shared/service/envelope'
 import { accountEndRoutes, accountRoutes, productRoutes } from './account/account'
 import { pictureRoutes } from './account/pictures'
 import { profileRoutes } from './account/profile'
@@ -23,6 +22,7 @@ import { homeRoutes } from './home/routes'
 import { BadBody, type Pairs, readBodyPairs } from './http/body'
 import { Call } from './http/Call'
 import { allowOtherOrigins } from './http/crossOrigin'
+import { sendEnvelope } from './http/envelope'
 import { Refusal } from './http/refusal'
 import { findRoute, type Route } from './http/routes'
 import { noteRoutes } from './notes/routes'
@@ -35,6 +35,7 @@ import { siteRoutes } from './sites/routes'
 import { signOnRoutes } from './sites/signOn'
 import { openSpeechSockets } from './speech/sockets'
 import { taskRoutes } from './tasks/routes'
+import { editorRoutes } from './vedrix/routes'
 
 const routes: Route[] = [
   ...signInRoutes,
@@ -62,6 +63,7 @@ const routes: Route[] = [
   ...memoryRoutes,
   ...selectionSkillRoutes,
   ...captureRoutes,
+  ...editorRoutes,
   ...downloadRoutes,
   ...scriptRoutes,
   ...signOnRoutes,
@@ -74,10 +76,11 @@ export function createService() {
     handle(request, response).catch((error: unknown) => {
       // the caller has given up, as when an upload is taken back
       if (request.destroyed && !request.complete) return
-      if (error instanceof BadBody) return sendEnvelope(response, { code: 400, desc: error.message }, 400)
+      const path = request.url?.slice(1) ?? ''
+      if (error instanceof BadBody) return sendEnvelope(response, path, { code: 400, desc: error.message }, 400)
       console.error(`${request.method} ${request.url}:`, error)
       if (response.headersSent) response.destroy()
-      else sendEnvelope(response, { code: 500, desc: '服务出错了' }, 500)
+      else sendEnvelope(response, path, { code: 500, desc: '服务出错了' }, 500)
     })
   })
   openSpeechSockets(server)
@@ -96,23 +99,22 @@ async function handle(request: IncomingMessage, response: ServerResponse) {
   const fault = isControl ? undefined : takeFault(path)
   if (!isControl) record(request, path, pairs)
   if (fault?.wait) await wait(fault.wait)
-  if (fault && strike(response, fault)) return
+  if (fault && strike(response, path, fault)) return
   if (request.method === 'HEAD') return void response.end()
 
   if (!match) {
     console.warn(`No endpoint: ${request.method} /${path}`)
-    return sendEnvelope(response, { code: 404, desc: '没有这个接口' }, 404)
+    return sendEnvelope(response, path, { code: 404, desc: '没有这个接口' }, 404)
   }
   for (const [name, value] of Object.entries(match.found)) pairs.push([name, decodeURIComponent(value)])
   await answer(match.route, new Call(request, response, url, pairs, fault))
 }
 
 /** Answers as a fault says; false when the real answer still has to come (after a wait, or to be cut). */
-function strike(response: ServerResponse, { drop, status, code, desc, data }: Fault): boolean {
+function strike(response: ServerResponse, path: string, { drop, status, code, desc, data }: Fault): boolean {
   if (drop) response.destroy()
   else if (status) response.writeHead(status).end()
-  // some calls of work mode ask for `flag` as well
-  else if (code !== undefined) sendEnvelope(response, { flag: code === 0, code, desc, data })
+  else if (code !== undefined) sendEnvelope(response, path, { flag: code === 0, code, desc, data })
   else return false
   return true
 }
@@ -120,14 +122,9 @@ function strike(response: ServerResponse, { drop, status, code, desc, data }: Fa
 async function answer(route: Route, call: Call) {
   try {
     const data = await route.answer(call)
-    if (!call.response.headersSent) sendEnvelope(call.response, { code: 0, desc: '', data })
+    if (!call.response.headersSent) sendEnvelope(call.response, call.path, { code: 0, desc: '', data })
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
-    sendEnvelope(call.response, { code: error.code, desc: error.message, data: error.data })
+    sendEnvelope(call.response, call.path, { code: error.code, desc: error.message, data: error.data })
   }
-}
-
-function sendEnvelope(response: ServerResponse, envelope: ApiEnvelope & { flag?: boolean }, status = 200) {
-  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' })
-  response.end(JSON.stringify(envelope))
 }

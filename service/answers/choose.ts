@@ -3,6 +3,9 @@ import citations from './older/citations.txt'
 import closed from './older/closed.txt'
 import damaged from './older/damaged.txt'
 import writtenDocument from './older/document.txt'
+import hostileDocument from './older/documentHostile.txt'
+import longDocument from './older/documentLong.txt'
+import oldDocument from './older/documentOld.txt'
 import equation from './older/equation.txt'
 import film from './older/film.txt'
 import foreign from './older/foreign.txt'
@@ -55,7 +58,8 @@ const SAMPLES = [
 const OLDER_SAMPLES = [
   [plain, replaced, damaged, captcha, foreign, withdrawn],
   [research, thoughts, equation, citations, olderCitations, ownFile, preparation, poem, picture, film],
-  [recognised, habits, writtenDocument, guide, closed, remains],
+  [recognised, habits, guide, closed, remains],
+  [writtenDocument, oldDocument, longDocument, hostileDocument],
 ]
   .flat()
   .map(readSample)

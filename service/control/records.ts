@@ -1,5 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { type Fields, type Pairs, toFields } from '../http/body'
+import { readBaseParam } from '../vedrix/identity'
 
 /** One request as a test wants to see it. */
 export interface RequestRecord {
@@ -11,6 +12,8 @@ export interface RequestRecord {
   fields: Fields
   /** The names of all values, in the order in which they came. */
   order: string[]
+  /** What the writing editor told about its conversation. */
+  baseParam?: ReturnType<typeof readBaseParam>
 }
 
 const KEPT = 2_000
@@ -28,6 +31,7 @@ export function record(request: IncomingMessage, path: string, pairs: Pairs) {
     headers: request.headers,
     fields: shown,
     order: pairs.map(([name]) => name),
+    baseParam: readBaseParam(request.headers),
   })
   if (records.length > KEPT) records.shift()
 }

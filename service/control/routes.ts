@@ -13,6 +13,7 @@ import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
 import { setNotes } from '../notes/routes'
 import { setMemories } from '../settings/memories'
+import { forgetArticles } from '../vedrix/articles'
 import { addFault, clearFaults } from './faults'
 import { clearRecords, recordsOf } from './records'
 
@@ -70,6 +71,7 @@ export const controlRoutes: Route[] = [
       forgetConversations()
       forgetFiles()
       forgetAgents()
+      forgetArticles()
       setCatalogue()
       setNewerVersion()
       setSpeed(1)

@@ -27,6 +27,7 @@ function itemsOf(chatId: number, turn: Turn, { questions, answers }: Versions, o
     tts: /[\u4e00-\u9fff]/.test(message) ? 'zh' : 'en',
     createTime: new Date(turn.answeredAt).toISOString(),
     ...(turn.isStopped && { answerType: 3 }),
+    ...(turn.document && { extension: [{ application: 'vedrix', data: [turn.document] }] }),
     ...(turn.drawing && { type: 'picture', url: turn.drawing }),
     ...(turn.feedback && { status: turn.feedback === 'like' ? 1 : 2 }),
   }

@@ -71,6 +71,8 @@ export interface Turn {
   isStopped?: boolean
   /** The picture of a picture book's page. */
   drawing?: string
+  /** What the writing editor has made of the answer. */
+  document?: { title: string; createTime: string }
   feedback?: 'like' | 'dislike'
 }
 

@@ -12,7 +12,7 @@ export function historyEnvelope(conversation: Conversation, origin: string): Buf
   const version = JSON.stringify([
     conversation.plugins,
     topics,
-    turns.map(({ reqId, feedback, drawing }) => [reqId, feedback, drawing]),
+    turns.map(({ reqId, feedback, drawing, document }) => [reqId, feedback, drawing, document]),
   ])
   const known = answers.get(conversation)
   if (known?.version === version) return known.body

@@ -48,6 +48,8 @@ export const SAMPLES: Record<string, Sample> = {
   '倒数.html': { about: '会自己倒数的网页', make: () => Buffer.from(COUNTDOWN) },
   '山谷.svg': { about: '矢量图', make: () => Buffer.from(drawScene('morning')) },
   '采访录音.wav': { about: '两分半钟的轻声', make: () => writeSound(150) },
+  '灯会地图.png': { about: '960 × 540', make: () => readSample('map.png') },
+  '灯笼.webp': { about: '同样大小，较新的格式', make: () => readSample('lanterns.webp') },
   '小球.webm': { about: '四秒钟的短片，没有声音', make: () => readSample('ball.webm') },
 }
 

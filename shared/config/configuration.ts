@@ -7,6 +7,8 @@ export interface PageConfiguration {
   environment: 'development' | 'production'
   /** Origin that every service path is appended to, without a trailing slash. */
   serviceOrigin: string
+  /** The same for the writing editor, whose service has a host of its own. */
+  editorOrigin: string
   /** The service's web hosts, in this order: main, second, pre-release, development. A host may carry a port. */
   webHosts: [string, string, string, string]
   /** Origins of the neighbouring sites; the names are those of the deployment records. */
@@ -64,7 +66,7 @@ export interface EnvConfig {
 
 export interface Configuration {
   pages: PageConfiguration
-  /** Hosts (and their subdomains) whose requests carry the identity: the main web host and the agent host. */
+  /** Hosts (and their subdomains) whose requests carry the identity: the main web host, the agents' and the editor's. */
   serviceHosts: string[]
   /** Hosts (and their subdomains) that may use camera, microphone and devices without asking. */
   trustedDomains: string[]
@@ -103,6 +105,7 @@ export function development(origin: string): Configuration {
     pages: {
       environment: 'development',
       serviceOrigin: origin,
+      editorOrigin: origin,
       webHosts: [host, 'www2.ondrel.example', 'pre.ondrel.example', 'dev.ondrel.example'],
       sites: {
         ENV: 'dev',
@@ -158,6 +161,7 @@ export const production: Configuration = {
   pages: {
     environment: 'production',
     serviceOrigin: 'https://www.ondrel.example',
+    editorOrigin: 'https://editor.ondrel.example',
     webHosts: ['www.ondrel.example', 'www2.ondrel.example', 'pre.ondrel.example', 'dev.ondrel.example'],
     sites: {
       ENV: 'prod',
@@ -206,7 +210,7 @@ export const production: Configuration = {
       },
     },
   },
-  serviceHosts: ['www.ondrel.example', 'agent.ondrel.example'],
+  serviceHosts: ['www.ondrel.example', 'agent.ondrel.example', 'editor.ondrel.example'],
   trustedDomains: ['www.ondrel.example', 'cloud.ondrel.example', 'ondrel.example', 'localhost', '127.0.0.1'],
   captchaHosts: ['static.captcha.example', 'api.captcha.example'],
   updateHosts,
