@@ -1,6 +1,7 @@
 /** What the host tells a page's process through its arguments. */
 import type { DesktopAppearance } from '../shared/channels/appearance'
 import type { PageConfiguration } from '../shared/config/configuration'
+import type { DesktopTool } from '../shared/platform'
 
 const argument = (name: string): string | undefined =>
   process.argv.find((text) => text.startsWith(`--ondrel-${name}=`))?.slice(`--ondrel-${name}=`.length)
@@ -8,6 +9,9 @@ const argument = (name: string): string | undefined =>
 export const pageProgramUrl = argument('renderer-file-url')
 
 export const pageConfiguration = decodeConfiguration(argument('configuration'))
+
+/** What this machine's desktop has no way for. */
+export const missingTools = (argument('missing') ?? '').split(',') as DesktopTool[]
 
 /** As it was when the window or view was made. */
 export function firstAppearance(): DesktopAppearance | undefined {

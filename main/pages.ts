@@ -4,7 +4,7 @@ import { pathToFileURL } from 'node:url'
 import { type WebContents, webContents, type WebFrameMain } from 'electron'
 import { isOnRoute, isPageProgram } from '../shared/pageProgram'
 import { configuration } from './configuration'
-import { platform } from './platform'
+import { missingTools, platform } from './platform'
 
 /**
  * The built page program; the host's own bundle lies in `dist/main`. Own pages are loaded by this address and known by it:
@@ -68,6 +68,7 @@ export const rendererUrlArguments = (): string[] => [
   `--ondrel-renderer-file-url=${pageProgramAddress}`,
   `--ondrel-configuration=${Buffer.from(JSON.stringify(configuration.pages)).toString('base64')}`,
   `--ondrel-platform=${platform.system}-${platform.arch}`,
+  `--ondrel-missing=${missingTools.join()}`,
 ]
 
 /** In-app addresses, understood only where the host itself moves a tab. */

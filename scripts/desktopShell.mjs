@@ -43,11 +43,17 @@ export function findShell() {
   return undefined
 }
 
+/** Wayland lets no program place its windows or raise them: where X11 is there, too, the small windows work by that. */
+export const systemSwitches = ({ platform, env }) =>
+  platform === 'linux' && env.DISPLAY && (env.WAYLAND_DISPLAY || env.XDG_SESSION_TYPE === 'wayland')
+    ? ['--ozone-platform=x11']
+    : []
+
 /** Runs the application on the shell until its end. */
 export function runShell(program, switches) {
   const began = Date.now()
   // by the folder, where it finds the application's name and version
-  const shell = spawn(program, [root, ...switches], { cwd: root, stdio: 'inherit' })
+  const shell = spawn(program, [root, ...systemSwitches(process), ...switches], { cwd: root, stdio: 'inherit' })
   let isWanted = false
   const end = () => {
     isWanted = true

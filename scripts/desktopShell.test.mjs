@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasFailedToStart, isSandboxReady, obstacleToShell } from './desktopShell.mjs'
+import { hasFailedToStart, isSandboxReady, obstacleToShell, systemSwitches } from './desktopShell.mjs'
 
 test.each([
   ['Windows', { platform: 'win32' }, true],
@@ -27,4 +27,13 @@ test.each([
   [1000, 0o104755, false],
 ])('a sandbox program of user %i with mode %o works: %s', (uid, mode, expected) =>
   expect(isSandboxReady({ uid, mode })).toBe(expected),
+)
+
+test.each([
+  ['Wayland that runs X11 programs, too', 'linux', { DISPLAY: ':0', WAYLAND_DISPLAY: 'wayland-0' }, 1],
+  ['Wayland alone', 'linux', { WAYLAND_DISPLAY: 'wayland-0' }, 0],
+  ['X11', 'linux', { DISPLAY: ':0', XDG_SESSION_TYPE: 'x11' }, 0],
+  ['macOS with an X11 server', 'darwin', { DISPLAY: ':0', WAYLAND_DISPLAY: 'wayland-0' }, 0],
+])('%s gets %4$i switches', (_which, platform, env, count) =>
+  expect(systemSwitches({ platform, env })).toHaveLength(count),
 )

@@ -4,6 +4,7 @@ import type { AppearancePreference, DesktopAppearance } from './channels/appeara
 import type { CaptureAskOptions, CapturePushes } from './channels/capture'
 import type { ChatRouteDecision, StatisticsContext } from './channels/statistics'
 import type { PageConfiguration } from './config/configuration'
+import type { DesktopTool } from './platform'
 
 export type Remover = () => void
 /** The event is an empty record: the shell's own would let a page past the access lists. */
@@ -161,5 +162,6 @@ declare global {
     rerovuZuzutopRuntime?: { platform: string; arch: string }
     /** Only on pages of the page program. */
     desktopConfiguration?: PageConfiguration
+    missingDesktopTools?: DesktopTool[]
   }
 }

@@ -13,3 +13,26 @@ export function choosePlatform(
   const [system, arch] = packaged ? [] : (environment.ONDREL_PLATFORM ?? '').split('-')
   return { system: system || machine.platform, arch: arch || machine.arch }
 }
+
+/** What some desktops leave no way to do. */
+export type DesktopTool = 'floatingBall' | 'autoStart' | 'updates'
+
+/**
+ * What the application goes without on this machine; its settings say so. In unpackaged runs ONDREL_MISSING ("updates",
+ * several with commas between them, or nothing at all) replaces what the machine says.
+ */
+export function findMissingTools(
+  system: string,
+  environment: Record<string, string | undefined>,
+  packaged: boolean,
+): DesktopTool[] {
+  if (!packaged && environment.ONDREL_MISSING !== undefined)
+    return environment.ONDREL_MISSING.split(',').filter((tool): tool is DesktopTool => tool !== '')
+  if (system === 'openharmony') return ['floatingBall', 'autoStart', 'updates']
+  if (system !== 'linux') return []
+  // Wayland tells no program where the pointer is, and lets none place a window: the ball would lie in everybody's way
+  return isWayland(environment) ? ['floatingBall', 'updates'] : ['updates']
+}
+
+const isWayland = ({ XDG_SESSION_TYPE, WAYLAND_DISPLAY }: Record<string, string | undefined>): boolean =>
+  XDG_SESSION_TYPE === 'wayland' || Boolean(WAYLAND_DISPLAY)

@@ -9,7 +9,8 @@ const folder = mkdtempSync(join(tmpdir(), 'journey-update-'))
 let application: Application
 
 beforeAll(async () => {
-  application = await launchApplication()
+  // there is no updater on Linux otherwise
+  application = await launchApplication({ environment: { ONDREL_MISSING: '' } })
   await application.evaluate(({ app }, path) => app.setPath('downloads', path), folder)
   await signIn(application)
 })
@@ -48,4 +49,21 @@ test('a newer version is fetched again after its download broke off, offered, an
       BrowserWindow.getAllWindows().some((window) => window.getTitle().startsWith('更新') && window.isVisible()),
     )
   await expect.poll(isShown).toBe(false)
+})
+
+test('who asks for a newer version is told of it at once, and of the download that breaks off', async () => {
+  const desk = await application.page(/#\/?desk/)
+  await application.control.setNewerVersion({ latestVersion: '9.2', upgradeNote: '更稳' })
+  await application.control.fail({ path: 'updates/ondrel-9.2.exe', times: 1, drop: true })
+  await desk.getByRole('button', { name: '个人账户' }).click()
+  await desk.getByRole('menuitem', { name: '关于与更新', exact: true }).click()
+  const settings = await application.page('#/settings')
+  await settings.getByRole('button', { name: '检查更新' }).click()
+  const update = await application.page(/#\/update$/)
+  await update.getByText('V9.2').waitFor()
+  await update.getByRole('button', { name: '开始更新' }).click()
+  await update.getByRole('alert').getByText('下载出现了一点小问题').waitFor()
+  await update.getByRole('button', { name: '重新下载' }).click()
+  await update.getByRole('button', { name: '开始安装' }).waitFor()
+  expect(existsSync(join(folder, 'rerovuzuzu/ondrel-9.2.exe'))).toBe(true)
 })

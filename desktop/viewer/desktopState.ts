@@ -33,10 +33,10 @@ function describeWindow(window: BaseWindow): WindowState {
     focused: window.isFocused(),
     titleBarHeight: window.titleBarHeight,
     resizable: window.resizable,
-    inTaskBar: !options.skipTaskbar && !window.getParentWindow(),
+    inTaskBar: options.type !== 'toolbar' && !window.getParentWindow(),
     ignoresMouse: window.ignoresMouse,
     followsMouse: window.followsMouse,
-    coversTaskBar: window.coversTaskBar,
+    fullScreen: window.isFullScreen(),
     backgroundColor: options.transparent ? 'transparent' : window.getBackgroundColor(),
     buttons:
       titleBarOverlay && !window.isFullScreen()

@@ -27,7 +27,7 @@ export interface WindowState extends Rectangle {
   ignoresMouse: boolean
   /** Sees the pointer all the same. */
   followsMouse: boolean
-  coversTaskBar: boolean
+  fullScreen: boolean
   backgroundColor: string
   /** The system's buttons that lie over the page. */
   buttons: { height: number; color: string; symbolColor: string } | undefined

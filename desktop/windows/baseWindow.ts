@@ -48,7 +48,6 @@ export class BaseWindow extends ShellObject {
   /** Defined with the other flags of windowFlags.ts. */
   declare readonly resizable: boolean
   declare readonly fullScreenable: boolean
-  declare readonly kiosk: boolean
   ignoresMouse = false
   followsMouse = false
   titleBarOverlay: TitleBarOverlayOptions | undefined
@@ -262,10 +261,14 @@ export class BaseWindow extends ShellObject {
 
   setFullScreen(fullScreen: boolean): void {
     if (fullScreen === this.isFullScreen() || !this.fullScreenable) return
-    if (fullScreen) this.grow('full screen', screen.getPrimaryDisplay().bounds)
+    if (fullScreen) this.grow('full screen', screen.getDisplayMatching(this.bounds).bounds)
     else this.shrink()
     this.emit(fullScreen ? 'enter-full-screen' : 'leave-full-screen')
   }
+
+  /** On Linux that is all there is to it. */
+  setKiosk = (kiosk: boolean): void => this.setFullScreen(kiosk)
+  isKiosk = (): boolean => this.isFullScreen()
 
   private grow(state: State, area: Rectangle): void {
     if (this.state === 'normal') this.normalBounds = this.bounds
@@ -313,11 +316,6 @@ export class BaseWindow extends ShellObject {
   /** Windows lie above all with a lower rank; zero is that of ordinary ones. */
   get rank(): number {
     return this.alwaysOnTop ? LEVELS.indexOf(this.level) : 0
-  }
-
-  /** Whether it lies above the task bar, too. */
-  get coversTaskBar(): boolean {
-    return this.isFullScreen() || this.kiosk || this.rank >= LEVELS.indexOf('pop-up-menu')
   }
 
   setParentWindow(parent: BaseWindow | null): void {

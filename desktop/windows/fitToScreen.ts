@@ -7,7 +7,7 @@ export function keepWindowsOnScreen(): void {
   let before = screen.getPrimaryDisplay().workArea
   screen.on('display-metrics-changed', (_event, { bounds, workArea }: Display) => {
     for (const window of BaseWindow.getAllWindows())
-      if (window.isFullScreen() || window.kiosk) window.setBounds(bounds)
+      if (window.isFullScreen()) window.setBounds(bounds)
       else window.setBounds(window.isMaximized() ? workArea : fit(window.getBounds(), before, workArea))
     before = workArea
   })

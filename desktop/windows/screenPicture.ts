@@ -20,7 +20,7 @@ export async function takeScreenPicture(bounds: Rectangle, scale: number): Promi
   const colours = COLOURS[nativeTheme.shouldUseDarkColors ? 'dark' : 'light']
   const visible = orderedWindows().filter((window) => window.isVisible())
   const drawn = await Promise.all(
-    visible.map(async (window) => ({ above: window.coversTaskBar, shapes: await drawWindow(window, colours) })),
+    visible.map(async (window) => ({ above: window.isFullScreen(), shapes: await drawWindow(window, colours) })),
   )
   const shapesOf = (above: boolean): Shape[] =>
     drawn.filter((window) => window.above === above).flatMap(({ shapes }) => shapes)

@@ -14,7 +14,6 @@ const FLAGS: Record<string, boolean> = {
   MenuBarVisible: false,
   AutoHideMenuBar: false,
   VisibleOnAllWorkspaces: false,
-  Kiosk: false,
 }
 
 /** Calls that only a real desktop would show. */

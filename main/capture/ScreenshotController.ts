@@ -42,7 +42,7 @@ export class ScreenshotController {
     if (isMac && systemPreferences.getMediaAccessStatus('screen') === 'denied') {
       this.settleCapture('denied')
       // the system offers its settings to whoever tries
-      takeMonitorAt(0, 0).catch((error: unknown) => logger.info('The screen may not be recorded:', error))
+      takeMonitorAt({ x: 0, y: 0 }).catch((error: unknown) => logger.info('The screen may not be recorded:', error))
       this.tellFailure('没有录制屏幕的权限', '请在系统设置的“隐私与安全性”中，允许 BranticOndrel 录制屏幕。')
       return
     }

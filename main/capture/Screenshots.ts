@@ -4,14 +4,16 @@ import type { CaptureDisplay } from '../../shared/channels/capture'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { localRouteAddress } from '../pages'
-import { isMac } from '../platform'
 import { createWindow } from '../windows/createWindow'
+import { showOverFullScreen } from '../windows/smallWindows'
 import { boundsOf, captureDisplayOf, panelOn } from './captureRules'
 import { takePicture } from './takePicture'
 
 /** Until the system has drawn the screen without a window that was just hidden. */
 const HIDING_TIME = 80
 const PAGE_PATIENCE = 10_000
+/** Only so Linux puts a window over its bars. Elsewhere the window's level does, and macOS would hide Dock and menu bar after it. */
+const isFullScreenWindow = process.platform === 'linux'
 
 interface CaptureWindow {
   window: BrowserWindow
@@ -99,7 +101,7 @@ export class Screenshots {
   /** Makes room for the result beside the user's other windows. */
   showPanel(): void {
     const { window } = this
-    window?.setKiosk(false)
+    if (isFullScreenWindow) window?.setKiosk(false)
     window?.setBounds(panelOn(getCursorDisplay()))
     window?.setAlwaysOnTop(true, 'screen-saver')
   }
@@ -120,10 +122,10 @@ export class Screenshots {
   private cover(display: CaptureDisplay): void {
     const { window } = this
     if (!window) return
-    if (process.platform !== 'win32') window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true })
+    showOverFullScreen(window)
     window.setBounds(boundsOf(display)) // some systems place only what is seen
     window.setAlwaysOnTop(true, 'screen-saver')
-    window.setKiosk(true)
+    if (isFullScreenWindow) window.setKiosk(true)
     window.show()
     window.focus()
     window.webContents.focus()
@@ -133,7 +135,7 @@ export class Screenshots {
     const { window } = this
     if (!window) return
     try {
-      window.setKiosk(false)
+      if (isFullScreenWindow) window.setKiosk(false)
       window.hide()
     } catch (error) {
       logger.error('Final window operation failed:', error)
@@ -143,18 +145,16 @@ export class Screenshots {
 
   private createWindow(display: CaptureDisplay): CaptureWindow {
     const window = createWindow(
-      { bridge: 'capture', role: 'none', endsWithSession: false, colours: 'transparent' },
+      { bridge: 'capture', role: 'none', endsWithSession: false, colours: 'transparent', small: 'tool' },
       {
         title: 'screenshots',
         ...boundsOf(display),
-        ...(isMac && { type: 'panel' }),
         ...(process.platform === 'win32' && { type: 'toolbar' }),
         backgroundColor: '#00000000',
         resizable: false,
         minimizable: false,
         maximizable: false,
-        fullscreenable: false,
-        skipTaskbar: true,
+        fullscreenable: isFullScreenWindow,
         alwaysOnTop: true,
         roundedCorners: false,
         enableLargerThanScreen: true,

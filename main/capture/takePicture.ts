@@ -1,4 +1,4 @@
-import { desktopCapturer } from 'electron'
+import { desktopCapturer, type Point, screen } from 'electron'
 import type { CaptureDisplay } from '../../shared/channels/capture'
 import { logger } from '../log/logger'
 import { isOpenHarmony } from '../platform'
@@ -10,18 +10,24 @@ const toDataUrl = (png: Buffer): string => `data:image/png;base64,${png.toString
 export async function takePicture(display: CaptureDisplay): Promise<string> {
   if (isOpenHarmony) return takeByShell(display)
   try {
-    return toDataUrl(await takeMonitorAt(display.x + display.width / 2, display.y + display.height / 2))
+    return toDataUrl(await takeMonitorAt(middleOf(display)))
   } catch (error) {
     logger.info('Falling back to the screen sources of the shell:', error)
     return takeByShell(display)
   }
 }
 
+/** As the library counts: on Windows in real pixels, whatever the displays enlarge. */
+function middleOf({ x, y, width, height }: CaptureDisplay): Point {
+  const middle = { x: Math.floor(x + width / 2), y: Math.floor(y + height / 2) }
+  return process.platform === 'win32' ? screen.dipToScreenPoint(middle) : middle
+}
+
 /** It isn't there on every system; where it's missing it is looked for only once. */
 let library: Promise<typeof import('node-screenshots')> | undefined
 
 /** Quicker than the shell's own way. */
-export async function takeMonitorAt(x: number, y: number): Promise<Buffer> {
+export async function takeMonitorAt({ x, y }: Point): Promise<Buffer> {
   const { Monitor } = await (library ??= import('node-screenshots'))
   const monitor = Monitor.fromPoint(x, y)
   if (!monitor) throw new Error('No monitor is there')

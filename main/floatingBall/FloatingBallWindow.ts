@@ -79,7 +79,8 @@ export class FloatingBallWindow {
 
   ignoreMouse(ignored: boolean): void {
     if (!this.window || ignored === this.ignoresMouse) return
-    this.window.setIgnoreMouseEvents(ignored, { forward: ignored })
+    // forwarding would make every movement of the mouse, in any program of Windows, wait for this process
+    this.window.setIgnoreMouseEvents(ignored)
     this.ignoresMouse = ignored
   }
 
@@ -176,25 +177,25 @@ export class FloatingBallWindow {
     const { width, height } = FLOATING_BALL_LAYOUT
     const { workAreaSize } = screen.getPrimaryDisplay()
     const window = createWindow(
-      { bridge: 'index', role: 'none', endsWithSession: false, colours: 'transparent' },
+      { bridge: 'index', role: 'none', endsWithSession: false, colours: 'transparent', small: 'tool' },
       {
         width,
         height,
         x: workAreaSize.width - width,
         y: workAreaSize.height - height - HEIGHT_OVER_CORNER,
         alwaysOnTop: true,
-        skipTaskbar: true,
         resizable: false,
         minimizable: false,
         maximizable: false,
         closable: false,
         focusable: false,
+        acceptFirstMouse: true, // macOS keeps the click to itself otherwise
         enableLargerThanScreen: true,
       },
     )
     this.window = window
     this.ignoresMouse = true
-    window.setIgnoreMouseEvents(true, { forward: true })
+    window.setIgnoreMouseEvents(true)
     window.on('closed', () => {
       this.watch.stop()
       this.window = undefined

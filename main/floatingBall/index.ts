@@ -1,7 +1,7 @@
 import { screen } from 'electron'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, programRoute, type SenderRule } from '../messages'
-import { isOpenHarmony } from '../platform'
+import { isMissing } from '../platform'
 import { quickTools } from '../quickTools/quickTools'
 import { afterFirstPage } from '../startup/afterFirstPage'
 import { mainStore } from '../store/mainStore'
@@ -12,7 +12,7 @@ import { FloatingBallWindow } from './FloatingBallWindow'
 const SWITCH = 'floatingBall'
 
 export const installFloatingBall: Feature = () => {
-  if (isOpenHarmony) return []
+  if (isMissing('floatingBall')) return []
   const ball = new FloatingBallWindow()
   quickTools.floatingBall = { toggleFloatingBall: (on) => mainStore.set(SWITCH, String(on)) }
   const follow = (): void => (mainStore.get(SWITCH) === 'true' ? ball.show() : ball.hide())

@@ -21,7 +21,7 @@ function openImageViewer(address: unknown): void {
   const { bounds } = screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
   const window = createWindow(
     { bridge: 'index', role: 'none', endsWithSession: true, colours: 'transparent' },
-    centreOn(bounds),
+    { ...centreOn(bounds), resizable: false },
   )
   // also above the result of a capture, from which it may have been opened
   window.setAlwaysOnTop(true, 'screen-saver')

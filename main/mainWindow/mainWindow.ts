@@ -28,7 +28,7 @@ export function createMainWindow(): BrowserWindow {
     if (isOpenHarmony) app.quit()
     // there may be no tray to bring it back, and nothing tells
     else if (process.platform === 'linux') window.minimize()
-    else window.hide()
+    else hide(window)
   })
   if (isMac) app.dock?.setIcon(getApplicationIcon())
 
@@ -45,9 +45,16 @@ export function createMainWindow(): BrowserWindow {
   return window
 }
 
+/** macOS leaves a black screen behind a window that is hidden while it fills it. */
+function hide(window: BrowserWindow): void {
+  if (!window.isFullScreen()) return window.hide()
+  window.once('leave-full-screen', () => window.hide())
+  window.setFullScreen(false)
+}
+
 function openWindow(): BrowserWindow {
   return createWindow(
-    { bridge: 'index', role: 'none', endsWithSession: false, colours: 'theme' },
+    { bridge: 'index', sandbox: false, role: 'none', endsWithSession: false, colours: 'theme' },
     {
       // laptops with enlarged text have less room
       ...centreIn(screen.getPrimaryDisplay().workArea, SIZE, MINIMUM),

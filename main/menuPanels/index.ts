@@ -16,8 +16,8 @@ export const installMenuPanels: Feature = (window) => {
   let isHeld = false
   const create = (route: string, title: string, options: BrowserWindowConstructorOptions): BrowserWindow => {
     const panel = createWindow(
-      { title, bridge: 'settings', role: 'none', endsWithSession: true, colours: 'transparent' },
-      { resizable: false, minimizable: false, maximizable: false, movable: false, skipTaskbar: true, ...options },
+      { title, bridge: 'settings', role: 'none', endsWithSession: true, colours: 'transparent', small: 'panel' },
+      { resizable: false, minimizable: false, maximizable: false, movable: false, ...options },
     )
     const hideUnlessUsed = (): void => {
       if (!panel.isDestroyed() && !panel.isFocused() && !(isHeld && route === 'settings-panel')) panel.hide()

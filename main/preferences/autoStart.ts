@@ -3,9 +3,10 @@ import { execFile } from 'node:child_process'
 import { app } from 'electron'
 import { logger } from '../log/logger'
 import { answer, programPage } from '../messages'
-import { isMac, isOpenHarmony } from '../platform'
+import { isMac, isMissing } from '../platform'
 import { afterFirstPage } from '../startup/afterFirstPage'
 import { mainStore } from '../store/mainStore'
+import { autoStartFile } from './autoStartFile'
 
 const storeKey = 'auto-start'
 const isWanted = (): boolean => mainStore.get(storeKey) === 'true'
@@ -33,8 +34,15 @@ const unsupportedLoginItem: LoginItem = {
   },
 }
 
-const supportedLoginItem = app.isPackaged ? systemLoginItem : rememberedLoginItem
-const loginItem = isOpenHarmony ? unsupportedLoginItem : supportedLoginItem
+function chooseLoginItem(): LoginItem {
+  if (isMissing('autoStart')) return unsupportedLoginItem
+  if (!app.isPackaged) return rememberedLoginItem
+  // an AppImage runs from a place that it has only until its end
+  return process.platform === 'linux'
+    ? autoStartFile(app.getPath('appData'), process.env.APPIMAGE ?? process.execPath)
+    : systemLoginItem
+}
+const loginItem = chooseLoginItem()
 
 export function installAutoStart(): void {
   afterFirstPage('initAutoStart', 500, initAutoStart)
@@ -56,7 +64,7 @@ export function installAutoStart(): void {
 
 /** Turns auto-start on at the first run, and on again when it was removed outside the application. */
 function initAutoStart(): void {
-  if (isOpenHarmony) return
+  if (isMissing('autoStart')) return
   if (!mainStore.has('first')) {
     mainStore.set('first', true)
     mainStore.set(storeKey, 'true')

@@ -37,13 +37,12 @@ export class QuickClientWindowManager {
     const present = this.getWindow()
     if (present) return present.focus()
     const window = createWindow(
-      { bridge: 'tab', role: 'quick_chat', endsWithSession: false, colours: 'transparent' },
+      { bridge: 'tab', role: 'quick_chat', endsWithSession: false, colours: 'transparent', small: 'tool' },
       {
         ...collapsed,
         maxWidth: expanded.width,
         maxHeight: expanded.height,
         alwaysOnTop: true,
-        skipTaskbar: true,
         resizable: false,
         minimizable: false,
         maximizable: false,

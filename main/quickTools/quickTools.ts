@@ -3,7 +3,6 @@
  * its tool in when it is installed. What is absent does nothing.
  */
 import { logger } from '../log/logger'
-import { isOpenHarmony } from '../platform'
 import { mainStore } from '../store/mainStore'
 
 /** In milliseconds: until the menu in which a capture was chosen has left the screen. */
@@ -44,5 +43,5 @@ export function openImageViewer(image: unknown): void {
 }
 
 export function toggleFloatingBall(on: boolean): void {
-  if (!isOpenHarmony) quickTools.floatingBall?.toggleFloatingBall(on)
+  quickTools.floatingBall?.toggleFloatingBall(on)
 }

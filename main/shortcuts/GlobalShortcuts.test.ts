@@ -20,7 +20,7 @@ function createSystem() {
   return {
     registered,
     isRegistered: (accelerator: string) => (check(accelerator), registered.has(accelerator)),
-    unregister: (accelerator: string) => (check(accelerator), void registered.delete(accelerator)),
+    unregisterAll: () => registered.clear(),
     register(accelerator: string, press: () => void): boolean {
       check(accelerator)
       if (accelerator === 'Ctrl+Q') return false
@@ -46,6 +46,7 @@ test.each([
   ['blanks around it', ' Ctrl+Shift+K ', 'Ctrl+Shift+K'],
   ['a modifier alone', 'Ctrl', 'Alt+V'],
   ['a letter alone', 'K', 'Alt+V'],
+  ['a capital letter', 'Shift+K', 'Alt+V'],
   ['two modifiers that the system cannot read', 'Ctrl+Alt', 'Alt+V'],
   ['the shortcut of the other action', 'Alt+X', 'Alt+V'],
   ['one that another program holds', 'Ctrl+Q', 'Alt+V'],

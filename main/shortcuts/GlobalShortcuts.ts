@@ -1,6 +1,7 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import type { GlobalShortcut } from 'electron'
 import type { ShortcutAction, ShortcutEntry, ShortcutMap } from '../../shared/channels/shortcuts'
+import { leavesTyping } from '../../shared/leavesTyping'
 import { logger } from '../log/logger'
 
 const MODIFIERS = ['Cmd', 'Ctrl', 'Option', 'Shift', 'Alt', 'Control']
@@ -21,7 +22,7 @@ export class GlobalShortcuts {
   constructor(
     private readonly file: string,
     private readonly defaults: ShortcutMap,
-    private readonly system: Pick<GlobalShortcut, 'register' | 'unregister' | 'isRegistered'>,
+    private readonly system: Pick<GlobalShortcut, 'register' | 'unregisterAll' | 'isRegistered'>,
     /** What a shortcut does; undefined while the application has no such tool. */
     private readonly findTool: (action: ShortcutAction) => (() => void) | undefined,
   ) {}
@@ -32,7 +33,8 @@ export class GlobalShortcuts {
 
   /** At start; a shortcut that another program holds stays in the map, where the settings page shows it. */
   registerAll(): void {
-    for (const action of SHORTCUT_ACTIONS) this.registerShortcut(action, this.map[action].shortcut)
+    for (const action of SHORTCUT_ACTIONS) this.register(action, this.map[action].shortcut)
+    this.save()
   }
 
   /** Puts another shortcut in the place of the present one, which stays when the new one is refused. */
@@ -42,15 +44,14 @@ export class GlobalShortcuts {
       logger.info(`Empty shortcut provided for action ${action}`)
       return false
     }
+    // Wayland takes keys back only all together
+    this.system.unregisterAll()
+    for (const other of SHORTCUT_ACTIONS) if (other !== action) this.register(other, this.map[other].shortcut)
     const previous = this.map[action].shortcut
-    if (previous) this.unregister(previous)
-    const isAccepted = isShortcut(accelerator) && this.register(action, accelerator)
-    logger.info(`[快捷键] ${action}: ${accelerator} ${isAccepted ? '注册成功' : '注册失败'}`)
-    if (isAccepted) this.keep(action, accelerator)
-    else if (previous !== accelerator) {
-      if (previous) this.register(action, previous)
-      this.keep(action, previous)
-    }
+    const isAccepted = this.register(action, accelerator)
+    if (isAccepted) this.map[action].shortcut = accelerator
+    else if (previous !== accelerator) this.register(action, previous)
+    this.save()
     return isAccepted
   }
 
@@ -61,24 +62,20 @@ export class GlobalShortcuts {
   /** The system throws on a text that it can't read. Without its tool a shortcut is kept, but left to other programs. */
   private register(action: ShortcutAction, accelerator: string): boolean {
     const tool = this.findTool(action)
+    let isAccepted = false
     try {
-      return !this.system.isRegistered(accelerator) && (!tool || this.system.register(accelerator, tool))
+      isAccepted =
+        isShortcut(accelerator) &&
+        !this.system.isRegistered(accelerator) &&
+        (!tool || this.system.register(accelerator, tool))
     } catch (error) {
       logger.info(`[快捷键] ${accelerator} 无法识别:`, error)
-      return false
     }
+    logger.info(`[快捷键] ${action}: ${accelerator} ${isAccepted ? '注册成功' : '注册失败'}`)
+    return isAccepted
   }
 
-  private unregister(accelerator: string): void {
-    try {
-      this.system.unregister(accelerator)
-    } catch (error) {
-      logger.info(`[快捷键] ${accelerator} 注销失败:`, error)
-    }
-  }
-
-  private keep(action: ShortcutAction, shortcut: string): void {
-    this.map[action].shortcut = shortcut
+  private save(): void {
     try {
       writeFileSync(`${this.file}.tmp`, JSON.stringify(this.map, null, 2))
       renameSync(`${this.file}.tmp`, this.file)
@@ -107,5 +104,5 @@ const isEntry = (value: unknown): value is ShortcutEntry =>
 
 function isShortcut(accelerator: string): boolean {
   const parts = accelerator.split('+')
-  return parts.length >= 2 && parts.some((part) => MODIFIERS.includes(part))
+  return parts.length >= 2 && parts.some((part) => MODIFIERS.includes(part)) && leavesTyping(accelerator)
 }

@@ -1,5 +1,5 @@
 import { app, Menu, type MenuItemConstructorOptions } from 'electron'
-import { getMainWindow } from '../mainWindow/accessors'
+import { showMainWindow } from '../mainWindow/bringForward'
 
 const separator: MenuItemConstructorOptions = { type: 'separator' }
 
@@ -65,7 +65,7 @@ export function createMacMenu(): Menu {
           checked: true,
           click: (entry) => {
             entry.checked = true
-            getMainWindow()?.focus()
+            showMainWindow()
           },
         },
       ],

@@ -7,6 +7,12 @@ import script from './installMac.sh'
 import { installMacApp } from './installMacApp'
 import { installWinApp } from './installWinApp'
 
+/** Without a path nothing came, by a failure or as it was wanted. */
+interface PackageResult {
+  path?: string
+  isFailed?: boolean
+}
+
 /** Fetches one package at a time, and starts what installs it. */
 export class UpdateInstaller {
   private download: AbortController | undefined
@@ -16,25 +22,26 @@ export class UpdateInstaller {
     private readonly isTrusted: (address: string) => boolean,
   ) {}
 
-  /** Resolves the package's path, or undefined when it didn't come; the user has been told then. */
-  async startUpdate({ upgradeLink }: UpdateInfo, onProgress: (percent: number) => void): Promise<string | undefined> {
-    if (!upgradeLink) return undefined
+  async startUpdate({ upgradeLink }: UpdateInfo, onProgress: (percent: number) => void): Promise<PackageResult> {
+    if (!upgradeLink) return {}
     if (!this.isTrusted(upgradeLink)) {
       logger.warn(`[Security] startUpdate blocked: untrusted URL: ${upgradeLink}`)
-      return undefined
+      return {}
     }
     const download = new AbortController()
     this.download = download
     try {
-      return await downloadUpdatePackage(
+      const path = await downloadUpdatePackage(
         { sourceUrl: upgradeLink, savePath: this.folder(), isTrusted: this.isTrusted, signal: download.signal },
         (percent) => onProgress(Math.ceil(percent)),
       )
+      return { path }
     } catch (error) {
       logger.warn('更新包下载未完成:', error)
-      if (!download.signal.aborted)
-        new Notification({ title: '下载提示', body: '下载出现了一点小问题，请稍后重试' }).show()
-      return undefined
+      if (download.signal.aborted) return {}
+      // the update window may be hidden; many systems don't show this one
+      new Notification({ title: '下载提示', body: '下载出现了一点小问题，请稍后重试' }).show()
+      return { isFailed: true }
     }
   }
 

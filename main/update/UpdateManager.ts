@@ -19,11 +19,10 @@ interface Surroundings {
 /** Knows which newer version there is and how far its package is, and shows both in a small window. */
 export class UpdateManager {
   private win: BrowserWindow | undefined
-  private updateInfo: UpdateInfo = {}
-  /** Until the window's page has loaded. */
-  private pendingInfo: UpdateInfo | undefined
+  /** What the window shows, or will show once its page listens. */
+  private updateInfo: UpdateInfo | undefined
   private isPageReady = false
-  private running: { version: string } | undefined
+  private running: { version: string; percent: number } | undefined
   private downloaded: { version: string; path: string } | undefined
 
   constructor(
@@ -48,23 +47,22 @@ export class UpdateManager {
     const window = createUpdateWindow(this.mainWindow, info)
     this.win = window
     this.isPageReady = false
-    window.webContents.once('did-finish-load', () => {
-      this.isPageReady = true
-      if (this.pendingInfo) this.sendInfo(this.pendingInfo)
-      this.pendingInfo = undefined
-    })
     window.webContents.on('render-process-gone', () => window.destroy())
     window.on('closed', () => {
       this.win = undefined
     })
   }
 
+  handleReady(): void {
+    this.isPageReady = true
+    this.showInfo()
+  }
+
   show(info: UpdateInfo): void {
-    const downloadedPath = this.pathOf(versionOf(info))
-    this.updateInfo = { ...info, ...(downloadedPath && { downloadedPath }) }
+    this.updateInfo = { ...info, downloadedPath: this.pathOf(versionOf(info)) }
     this.create(info)
     if (info.buttonPosition) placeWindow(this.win!, this.mainWindow, info)
-    this.sendInfo(this.updateInfo)
+    this.showInfo()
   }
 
   async download(info: UpdateInfo): Promise<void> {
@@ -77,18 +75,20 @@ export class UpdateManager {
     if (present) return this.tellPackageReady(info, present)
     if (version && this.running?.version === version) return
     this.cancelDownload()
-    const download = { version }
+    const download = { version, percent: 0 }
     this.running = download
     this.downloaded = undefined
-    const path = await this.installer.startUpdate(info, (percent) => {
-      if (this.running === download) this.send('update:progress', percent)
+    const { path, isFailed } = await this.installer.startUpdate(info, (percent) => {
+      download.percent = percent
+      if (this.running === download) this.sendAbout(version, 'update:progress', percent)
     })
     if (this.running !== download) return // another version has taken its place
     // forgotten after a failure, too: then it can be asked for again
     this.running = undefined
-    if (!path) return this.send('update:progress', 0)
+    if (isFailed) return this.sendAbout(version, 'update:download-failed')
+    if (!path) return this.sendAbout(version, 'update:progress', 0)
     this.downloaded = { version, path }
-    this.send('update:downloaded', path)
+    this.sendAbout(version, 'update:downloaded', path)
     this.tellPackageReady(info, path)
   }
 
@@ -103,7 +103,12 @@ export class UpdateManager {
       logger.warn(`[Security] Install blocked: ${refusal.message}: ${String(path)}`)
       return this.tellResult({ ok: false, ...refusal })
     }
-    const result = await this.installer.install(resolve(path as string), this.updateInfo.productName)
+    const { updateInfo = {} } = this
+    if (path !== this.pathOf(versionOf(updateInfo))) {
+      logger.warn(`The package is not of the version that is shown: ${String(path)}`)
+      return this.tellResult({ ok: false, code: 'PACKAGE_NOT_FOUND', message: '⚠️安装包不是这个版本，请重新下载' })
+    }
+    const result = await this.installer.install(resolve(path as string), updateInfo.productName)
     this.tellResult(result)
     if (result.ok) this.surroundings.quit()
   }
@@ -124,15 +129,18 @@ export class UpdateManager {
       safeSendToWebContents(this.mainWindow.webContents, 'update:package-ready', { updateInfo, downloadedPath })
   }
 
-  private sendInfo(info: UpdateInfo): void {
-    if (!this.win) return
-    if (!this.isPageReady) {
-      this.pendingInfo = info
-      return
-    }
-    this.win.show()
-    this.win.focus()
-    this.send('update:info', info)
+  private showInfo(): void {
+    const { win, updateInfo, running } = this
+    if (!win || !updateInfo || !this.isPageReady) return
+    this.send('update:info', updateInfo)
+    if (running) this.sendAbout(running.version, 'update:progress', running.percent)
+    win.show()
+    win.focus()
+  }
+
+  /** The window may show another version than the one that is being fetched. */
+  private sendAbout<K extends keyof UpdatePushes>(version: string, name: K, ...values: Arguments<UpdatePushes[K]>) {
+    if (this.updateInfo && versionOf(this.updateInfo) === version) this.send(name, ...values)
   }
 
   private send<K extends keyof UpdatePushes>(name: K, ...values: Arguments<UpdatePushes[K]>): void {

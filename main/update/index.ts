@@ -3,7 +3,7 @@ import { app } from 'electron'
 import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
 import { listen, programPage, programRoute } from '../messages'
-import { isOpenHarmony } from '../platform'
+import { isMissing } from '../platform'
 import { UpdateInstaller } from './UpdateInstaller'
 import { UpdateManager } from './UpdateManager'
 import { isTrustedUpdateUrl } from './updateRules'
@@ -11,9 +11,8 @@ import { isTrustedUpdateUrl } from './updateRules'
 /** The page must still hear that the installation has begun. */
 const QUIT_DELAY = 300
 
-/** On OpenHarmony the system's application market brings updates. */
 export const installUpdate: Feature = (window) => {
-  if (isOpenHarmony) return []
+  if (isMissing('updates')) return []
   const { environment, serviceOrigin } = configuration.pages
   const ownOrigin = environment === 'development' ? serviceOrigin : undefined
   const isTrusted = (address: string): boolean => isTrustedUpdateUrl(address, configuration.updateHosts, ownOrigin)
@@ -27,6 +26,7 @@ export const installUpdate: Feature = (window) => {
     listen('update:create-window', programPage, (_message, info) => manager.create(info)),
     listen('update:download', programPage, (_message, info) => manager.download(info)),
     listen('update:cancel-download', programPage, () => manager.cancelDownload()),
+    listen('update:ready', updatePage, () => manager.handleReady()),
     listen('update:install', updatePage, (_message, path) => manager.install(path)),
     listen('update:hide-window', updatePage, () => manager.hide()),
   ]

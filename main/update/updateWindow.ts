@@ -25,12 +25,11 @@ const boundsFor = (mainWindow: BrowserWindow, { buttonPosition }: UpdateInfo, si
 export function createUpdateWindow(mainWindow: BrowserWindow, info: UpdateInfo): BrowserWindow {
   const isForced = info.upgradeLevel === FORCED
   const window = createWindow(
-    { title: '更新', bridge: 'index', role: 'none', endsWithSession: false, colours: 'transparent' },
+    { title: '更新', bridge: 'index', role: 'none', endsWithSession: false, colours: 'transparent', small: 'panel' },
     {
       ...boundsFor(mainWindow, info, SIZE),
       resizable: false,
       fullscreenable: false,
-      skipTaskbar: true,
       alwaysOnTop: isForced,
       movable: !isForced,
     },

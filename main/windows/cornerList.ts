@@ -31,7 +31,7 @@ export const createCornerList = (mainWindow: BrowserWindow, list: CornerList): A
 
 function createListWindow({ title, role, route, width, height }: CornerList): BrowserWindow {
   const window = createWindow(
-    { title, bridge: 'tab', role, endsWithSession: false, colours: 'transparent' },
+    { title, bridge: 'tab', role, endsWithSession: false, colours: 'transparent', small: 'panel' },
     {
       width,
       height: height.least,
@@ -39,7 +39,6 @@ function createListWindow({ title, role, route, width, height }: CornerList): Br
       maxHeight: height.most,
       resizable: false,
       maximizable: false,
-      skipTaskbar: true,
       alwaysOnTop: true,
     },
   )

@@ -4,12 +4,15 @@ import { isMac } from '../platform'
 import { watchIdentity } from '../session/identity'
 import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
 import { type Bridge, pagePreferences } from './pagePreferences'
+import { showOverFullScreen, type SmallWindow, smallWindowOptions } from './smallWindows'
 import { whenReadyToShow } from './whenReadyToShow'
 
 export interface WindowFacts {
   /** Shown before the name of the application; without one the host sets the whole title itself. */
   title?: string
   bridge: Bridge
+  /** False only for the title bar, which shows nothing foreign: not even a picture of a site is decoded there. */
+  sandbox?: boolean
   /**
    * Under this role the page reports its use and hears that somebody else has signed in, so that it lets go of the
    * former account's data. "none" is for pages that show nothing of an account.
@@ -19,6 +22,8 @@ export interface WindowFacts {
   endsWithSession: boolean
   /** A transparent window has neither frame nor shadow: its page draws all that is seen. */
   colours: 'theme' | 'transparent'
+  /** Without one it is a window among the others of the desktop. */
+  small?: SmallWindow
 }
 
 const looks: Record<WindowFacts['colours'], () => BrowserWindowConstructorOptions> = {
@@ -28,17 +33,19 @@ const looks: Record<WindowFacts['colours'], () => BrowserWindowConstructorOption
 
 /** Makes any window of the application, hidden. `options` hold its place, its size and what else is its own. */
 export function createWindow(facts: WindowFacts, options: BrowserWindowConstructorOptions): BrowserWindow {
-  const { title, bridge, role, endsWithSession, colours } = facts
+  const { title, bridge, sandbox, role, endsWithSession, colours, small } = facts
   const window = new BrowserWindow({
     show: false,
     autoHideMenuBar: true,
     ...looks[colours](),
+    ...(small && smallWindowOptions(small, process.platform)),
     ...(title && { title: `${title} · BranticOndrel` }),
     ...options,
-    webPreferences: pagePreferences(bridge),
+    webPreferences: pagePreferences(bridge, sandbox),
   })
   if (title) window.on('page-title-updated', (event) => event.preventDefault())
   if (colours === 'theme') followTheme(window)
+  if (small === 'panel' && isMac) showOverFullScreen(window)
   if (role !== 'none') registerStatisticsSurface(window.webContents, role, window)
   if (endsWithSession)
     window.once(

@@ -27,12 +27,16 @@ export interface UpdateNotices {
   /** The path of the package. */
   'update:install': (path: string) => void
   'update:hide-window': () => void
+  /** The update window's page listens. */
+  'update:ready': () => void
 }
+/** All but the first are about the version that the update window shows. */
 export interface UpdatePushes {
   'update:package-ready': (ready: { updateInfo?: UpdateInfo; downloadedPath?: string }) => void
   'update:info': (info: UpdateInfo) => void
-  /** Whole percent; 0 after a download that broke off. */
+  /** Whole percent. */
   'update:progress': (percent: number) => void
+  'update:download-failed': () => void
   'update:downloaded': (path: string) => void
   'update:install-started': () => void
   'update:install-failed': (result: InstallResult) => void

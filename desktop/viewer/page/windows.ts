@@ -76,7 +76,7 @@ function button(id: number, action: WindowAction, label: string, title: string):
 
 function drawWindow({ box, buttons, title, state }: DrawnWindow, order: number): void {
   place(box, state)
-  box.style.zIndex = String(order + (state.coversTaskBar ? ABOVE_TASK_BAR : 1))
+  box.style.zIndex = String(order + (state.fullScreen ? ABOVE_TASK_BAR : 1))
   box.style.background = state.backgroundColor
   box.classList.toggle('framed', state.titleBarHeight > 0)
   box.classList.toggle('focused', state.focused)

@@ -25,7 +25,7 @@ export function placePill(selection: Box, visibleWidth: number): { left: number;
  * Shows a small button beside selected text. The answered function waits for the next press on it and gives the text, or
  * as much of it as `limit` allows; a press that a script makes up doesn't count.
  */
-export function installSelectionAssist(place: typeof placePill, limit: number): () => Promise<string> {
+export function installSelectionAssist(place: typeof placePill, limit: number): () => Promise<string | undefined> {
   let pill: HTMLElement | undefined
   let handOver = (_text: string): void => {}
 
@@ -136,5 +136,7 @@ export function installSelectionAssist(place: typeof placePill, limit: number): 
   return () =>
     new Promise((resolve) => {
       handOver = resolve
+      // the host keeps a listener for every answer that never comes
+      addEventListener('pagehide', () => resolve(undefined), { once: true })
     })
 }

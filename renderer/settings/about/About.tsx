@@ -4,6 +4,7 @@ import type { UpdateInfo } from '../../../shared/service/account'
 import { checkUpdateInfo, isCancelled } from '../../shell/api'
 import { configuration } from '../../shell/configuration'
 import { tell } from '../../shell/host'
+import { isHarmonyOS } from '../../shell/platform'
 import { popups } from '../../shell/popups'
 import { Row, RowGroup } from '../../shell/ui/Row'
 import { Chevron } from '../Chevron'
@@ -19,6 +20,9 @@ const links = [
 const logFailure = (error: unknown): void => {
   if (!isCancelled(error)) console.warn('检查更新出错', error)
 }
+
+const wayToUpdate = (): string =>
+  isHarmonyOS() ? '请通过鸿蒙应用市场或安装渠道更新' : 'Linux 版不会自动更新：请获取最新的代码，再运行 npm start'
 
 export function About() {
   const version = useClientVersion()
@@ -37,7 +41,7 @@ export function About() {
     try {
       const info = await checkUpdateInfo()
       if (info?.upgradeRequired) tell('update:show', info)
-      else if (info?.updateManagedBySystem) void popups.message.info('请通过鸿蒙应用市场或安装渠道更新')
+      else if (info?.updateManagedBySystem) void popups.message.info(wayToUpdate())
       else void popups.message.info('当前已是最新版本')
     } catch (error) {
       logFailure(error)

@@ -1,7 +1,7 @@
 import { Select, Slider, Switch } from 'antd'
 import { lazy, Suspense, useState, type ReactNode } from 'react'
 import type { DesktopPreferences } from '../../../shared/channels/preferences'
-import { isHarmonyOS } from '../../shell/platform'
+import { isHarmonyOS, isMissing } from '../../shell/platform'
 import { Row, RowGroup } from '../../shell/ui/Row'
 import { Section } from '../../shell/ui/Section'
 import { Chevron } from '../Chevron'
@@ -140,7 +140,7 @@ function FontSize({ level, onSave }: { level: number; onSave: (level: number) =>
 
 function AutoStart() {
   const { isOn, isKnown, change } = useAutoStart()
-  const isMissing = isHarmonyOS()
+  const isAbsent = isMissing('autoStart')
   return (
     <Row
       title="开机自动启动"
@@ -148,9 +148,9 @@ function AutoStart() {
       end={
         <Switch
           aria-label="开机自动启动"
-          title={isMissing ? '鸿蒙暂不支持开机自动启动' : undefined}
+          title={isAbsent ? '鸿蒙暂不支持开机自动启动' : undefined}
           checked={isOn}
-          disabled={!isKnown || isMissing}
+          disabled={!isKnown || isAbsent}
           onChange={(on) => void change(on)}
         />
       }
@@ -160,7 +160,8 @@ function AutoStart() {
 
 function FloatingBall() {
   const { isOn, change } = useFloatingBall()
-  const isMissing = isHarmonyOS()
+  const isAbsent = isMissing('floatingBall')
+  const system = isHarmonyOS() ? '鸿蒙' : '当前桌面（Wayland）'
   return (
     <Row
       title="桌面悬浮球"
@@ -168,9 +169,9 @@ function FloatingBall() {
       end={
         <Switch
           aria-label="桌面悬浮球"
-          title={isMissing ? '鸿蒙暂不支持桌面悬浮球' : undefined}
-          checked={isOn && !isMissing}
-          disabled={isMissing}
+          title={isAbsent ? `${system}暂不支持桌面悬浮球` : undefined}
+          checked={isOn && !isAbsent}
+          disabled={isAbsent}
           onChange={(on) => void change(on)}
         />
       }

@@ -1,4 +1,5 @@
 import type { ShortcutAction, ShortcutMap } from '../../../shared/channels/shortcuts'
+import { leavesTyping } from '../../../shared/leavesTyping'
 
 const MODIFIERS = ['Ctrl', 'Control', 'Alt', 'Shift', 'Cmd', 'Option', 'Win']
 
@@ -25,10 +26,11 @@ export const SimpleShortcutDetector = {
       .map((part) => part.trim())
       .join('+'),
 
-  /** At least one modifier, and a key. */
+  /** At least one modifier, and a key; nothing with which people type. */
   isValidShortcut(text: string): boolean {
     const parts = text.split('+').filter((part) => part.trim())
-    return parts.some((part) => MODIFIERS.includes(part)) && parts.some((part) => !MODIFIERS.includes(part))
+    const isComplete = parts.some((part) => MODIFIERS.includes(part)) && parts.some((part) => !MODIFIERS.includes(part))
+    return isComplete && leavesTyping(text)
   },
 
   detectConflict(text: string, action: ShortcutAction, shortcuts: ShortcutMap): { hasConflict: boolean } {

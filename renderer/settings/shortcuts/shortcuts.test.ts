@@ -25,6 +25,9 @@ test.each([
   ['Alt+V', undefined],
   ['', '快捷键不能为空'],
   ['Ctrl+Shift', '快捷键冲突，请重新设置'],
+  ['Shift+A', '快捷键冲突，请重新设置'],
+  ['Shift+Enter', '快捷键冲突，请重新设置'],
+  ['Shift+F6', undefined],
   ['Cmd+Space', '快捷键冲突，请重新设置'],
   ['Alt+X', '快捷键冲突，请重新设置'],
 ])('"%s" for the launcher: %s', (text, fault) => expect(faultOf(text, 'show', shortcuts)).toBe(fault))

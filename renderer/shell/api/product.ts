@@ -1,10 +1,10 @@
 import { product, type UpdateInfo, type UserFeedback } from '../../../shared/service/account'
-import { isHarmonyOS } from '../platform'
+import { isMissing } from '../platform'
 import { call } from './call'
 
-/** The notice about a newer version. On OpenHarmony the system's application market brings updates. */
+/** The notice about a newer version. Where there is no updater, newer versions come another way. */
 export async function checkUpdateInfo(): Promise<UpdateInfo | undefined> {
-  if (isHarmonyOS()) return { upgradeRequired: false, updateManagedBySystem: true }
+  if (isMissing('updates')) return { upgradeRequired: false, updateManagedBySystem: true }
   return call(product.updateNotice)
 }
 

@@ -26,10 +26,15 @@ export function Update() {
     const ends = [
       onPush('update:info', (news) => dispatch({ kind: 'info', info: news })),
       onPush('update:progress', (percent) => dispatch({ kind: 'progress', percent })),
+      onPush('update:download-failed', () => {
+        lastPress.current = 0 // the next press is no second click
+        dispatch({ kind: 'download-failed' })
+      }),
       onPush('update:downloaded', (there) => dispatch({ kind: 'downloaded', path: there })),
       onPush('update:install-started', () => dispatch({ kind: 'install-started' })),
       onPush('update:install-failed', (result) => dispatch({ kind: 'install-failed', result })),
     ]
+    tell('update:ready')
     return () => {
       for (const end of ends) end()
     }

@@ -27,6 +27,7 @@ export type UpdateEvent =
   | { kind: 'info'; info: UpdateInfo }
   | { kind: 'progress'; percent: number }
   | { kind: 'downloaded'; path: string }
+  | { kind: 'download-failed' }
   | { kind: 'download-asked' }
   | { kind: 'install-asked' }
   | { kind: 'install-started' }
@@ -37,12 +38,16 @@ export function applyEvent(state: UpdateState, event: UpdateEvent): UpdateState 
     case 'info': {
       const { info } = event
       const path = info.downloadedPath
-      return path ? { info, path, progress: 100, installing: false, ...solved } : { ...state, info }
+      if (path) return { info, path, progress: 100, installing: false, ...solved }
+      // path and progress of another version say nothing about this one
+      return info.latestVersion === state.info.latestVersion ? { ...state, info } : { ...initialState, info }
     }
     case 'progress':
       return { ...state, progress: event.percent }
     case 'downloaded':
       return { ...state, path: event.path, progress: 100 }
+    case 'download-failed':
+      return { ...state, progress: 0, message: '下载出现了一点小问题，请稍后重试', needsPackage: true }
     case 'download-asked':
       return { ...state, message: '' }
     case 'install-asked':

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { applyEvent, initialState, type UpdateEvent } from './updateState'
+
+const older: UpdateEvent = { kind: 'info', info: { latestVersion: '9.1' } }
+const newer: UpdateEvent = { kind: 'info', info: { latestVersion: '9.2' } }
+const arrived: UpdateEvent = { kind: 'downloaded', path: '/packages/9.1.exe' }
+
+test.each<[string, UpdateEvent[], object]>([
+  ['a package that is told again stays', [older, arrived, older], { path: '/packages/9.1.exe', progress: 100 }],
+  ['another version begins anew', [older, arrived, newer], { path: '', progress: 0 }],
+  ['a download that failed can be asked for again', [older, { kind: 'download-failed' }], { needsPackage: true }],
+])('%s', (_what, events, expected) => {
+  expect(events.reduce(applyEvent, initialState)).toMatchObject(expected)
+})
