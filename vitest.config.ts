@@ -11,6 +11,7 @@ export default defineConfig({
       {
         test: {
           name: 'rules',
+          globalSetup: 'tests/buildService.ts',
           testTimeout: 30_000,
           include: ['{main,bridge,shared,service,desktop,renderer,rtc}/**/*.test.ts', 'scripts/*.test.mjs'],
           exclude: ['rtc/**/*.page.test.ts', 'rtc/journeys/**'],

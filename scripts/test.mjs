@@ -1,11 +1,13 @@
 // npm test: everything that must hold, from a fresh checkout. Ends with "N passed, N failed".
 import { spawn } from 'node:child_process'
-import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { join, relative } from 'node:path'
 import { build, dist, installChineseFont, installChromium, installPackages, root, runCommand } from './prepare.mjs'
 
 const cores = availableParallelism()
+// tests/buildService.ts needn't do it again
+process.env.SERVICE_IS_BUILT = 'yes'
 
 /** Runs a package's program and answers whether it succeeded. */
 function check(name, program, args = []) {
@@ -23,11 +25,25 @@ function check(name, program, args = []) {
 /** More broken files than these aren't bad luck with a busy machine. */
 const MOST_REPEATED = 3
 
+/** Rules of these folders keep nothing between two files and replace no module: one worker runs many files, 3 times as fast. */
+const LIGHT_FOLDERS = ['renderer', 'rtc', 'shared']
+
+async function runRules(filter) {
+  if (filter.length > 0) return runOnce('rules', filter, cores)
+  const folders = readdirSync(root, { withFileTypes: true }).filter((entry) => entry.isDirectory())
+  const names = folders.map(({ name }) => name).filter((name) => !/^(node_modules|dist.*|\..*)$/.test(name))
+  const placesOf = (isLight) =>
+    names.filter((name) => LIGHT_FOLDERS.includes(name) === isLight).map((name) => join(root, name, '/'))
+  const light = await runOnce('rules', placesOf(true), cores, ['--no-isolate'])
+  const others = await runOnce('rules', placesOf(false), cores)
+  return { passed: light.passed + others.passed, failed: light.failed + others.failed }
+}
+
 async function runTests(kind, filter) {
+  if (kind === 'rules') return runRules(filter)
   // pages and applications bring a Chromium each
-  const first = await runOnce(kind, filter, kind === 'rules' ? cores : Math.ceil(cores / 2))
-  if (kind === 'rules' || first.failed === 0 || first.files.length === 0 || first.files.length > MOST_REPEATED)
-    return first
+  const first = await runOnce(kind, filter, Math.ceil(cores / 2))
+  if (first.failed === 0 || first.files.length === 0 || first.files.length > MOST_REPEATED) return first
   // a machine that is busy with something else makes them wait too long; a fault shows alone as well
   console.log(`Once more, one by one: ${first.files.join(', ')}`)
   const again = await runOnce(kind, first.files, 1)
@@ -35,11 +51,11 @@ async function runTests(kind, filter) {
   return { passed: first.passed + (again.failed === 0 ? first.failed : 0), failed: again.failed }
 }
 
-async function runOnce(kind, filter, workers) {
+async function runOnce(kind, filter, workers, more = []) {
   const report = join(dist, `tests-${kind}.json`)
   rmSync(report, { force: true })
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
-  const options = [`--project=${kind}*`, '--passWithNoTests', `--maxWorkers=${workers}`, ...reporters]
+  const options = [`--project=${kind}*`, '--passWithNoTests', `--maxWorkers=${workers}`, ...reporters, ...more]
   const ran = await check(kind, 'vitest/vitest.mjs', ['run', ...options, ...filter])
   const {
     numPassedTests = 0,
@@ -58,12 +74,18 @@ await runCommand(async () => {
   installPackages()
   installChineseFont()
   process.env.CHROMIUM = installChromium()
-  const results = [
-    await check('types', 'typescript/bin/tsc', ['--noEmit']),
-    await check('lint', 'oxlint/bin/oxlint', ['--type-aware', '--deny-warnings']),
-    await check('format', 'oxfmt/bin/oxfmt', ['--check']),
-  ]
-  build()
+  const checks = Promise.all([
+    check('types', 'typescript/bin/tsc', ['--noEmit']),
+    check('lint', 'oxlint/bin/oxlint', ['--type-aware', '--deny-warnings']),
+    check('format', 'oxfmt/bin/oxfmt', ['--check']),
+  ])
+  try {
+    build()
+  } finally {
+    // they may tell why it failed
+    await checks
+  }
+  const results = await checks
   const filter = process.argv.slice(2)
   const counts = { passed: results.filter(Boolean).length, failed: results.filter((ok) => !ok).length }
   // One kind after the other: pages and applications side by side would wait for each other until they time out.

@@ -2,20 +2,19 @@
  * Starts the application for a journey: on the real desktop shell where its program is installed, else on the stand-in.
  * Both answer alike, so that a test need not know which one runs.
  */
-import { spawn, type ChildProcess } from 'node:child_process'
+import type { ChildProcess } from 'node:child_process'
 import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import type * as Electron from 'electron'
 import type { Page } from 'playwright'
 import type { StandIn } from '../desktop/standIn'
 import { controlOf } from '../service/control/client'
+import { dist, startLocalService } from './localService'
 import { launchOnRealShell, realShell } from './realShell'
 import { launchOnStandIn } from './standInShell'
 
-/** The built application; DIST names another folder than `dist`. */
-export const dist = join(fileURLToPath(new URL('..', import.meta.url)), process.env.DIST || 'dist')
+export { dist }
 
 /** Runs a function inside the host. It travels as text: what it needs comes in as its second argument. */
 export type Evaluate = <Result, Value = undefined>(
@@ -66,8 +65,8 @@ const INTERVAL = 25
 
 export async function launchApplication(options: LaunchOptions = {}): Promise<Application> {
   if (options.service !== undefined) return launch(options, options.service)
-  const service = await startService()
-  return launch(options, service.address, () => service.process.kill())
+  const { origin, stop } = await startLocalService()
+  return launch(options, origin, stop)
 }
 
 async function launch(options: LaunchOptions, service: string, endService = (): void => {}): Promise<Application> {
@@ -155,19 +154,6 @@ async function takePicture(
   if (!window) throw new Error('There is no such window')
   if (!standIn) throw new Error('Pictures of whole windows are taken on the stand-in only')
   return (await standIn.takePicture(window as never)).toString('base64')
-}
-
-function startService(): Promise<{ address: string; process: ChildProcess }> {
-  const child = spawn(process.execPath, [join(dist, 'service/index.cjs'), '--port', '0'], {
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  return new Promise((resolve, reject) => {
-    child.once('exit', (code) => reject(new Error(`The local service ended with ${code}. Is it built?`)))
-    child.stdout.on('data', (text) => {
-      const [address] = /http:\/\/[\w.:]+/.exec(String(text)) ?? []
-      if (address) resolve({ address, process: child })
-    })
-  })
 }
 
 const definedEnvironment = (): Record<string, string> =>

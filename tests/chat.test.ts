@@ -1,5 +1,5 @@
 import type { Page } from 'playwright'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { launchApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
@@ -26,6 +26,18 @@ const lastAnswer = () => answers().last().locator('.markdown-body').last()
 
 const ask = (question: string) => sendQuestion(input(), question)
 const answered = () => button('发送').waitFor()
+
+// the next test begins in the same conversation, whatever a failed one has left
+afterEach(async ({ task }) => {
+  if (task.result?.state !== 'fail') return
+  await application.control.clearFaults()
+  await desk.reload()
+  await history().getByRole('button', { name: '讲一个故事' }).click()
+  await button('停止生成').or(button('发送')).first().waitFor()
+  if (await button('停止生成').isVisible()) await button('停止生成').press('Enter')
+  await answered()
+  await input().fill('')
+})
 
 /** The whole answer to a question, which is always the same. */
 let story = ''
@@ -70,10 +82,11 @@ test('a question can be taken back while the device is still being judged', asyn
     Object.assign(window, { judge: page.initGeeGuard })
     page.initGeeGuard = () => {}
   })
+  const before = await questions()
   await ask('不问了')
-  await expect.poll(questions).toHaveLength(4)
+  await expect.poll(questions).toHaveLength(before.length + 1)
   await button('停止生成').click()
-  await expect.poll(questions).toHaveLength(3)
+  await expect.poll(questions).toEqual(before)
   await expect.poll(() => input().inputValue()).toBe('不问了')
   await desk.evaluate(() => Object.assign(window, { initGeeGuard: (window as unknown as { judge: unknown }).judge }))
 })

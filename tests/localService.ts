@@ -1,9 +1,12 @@
-import { execFileSync, spawn } from 'node:child_process'
+import { fork } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { createServer, type AddressInfo } from 'node:net'
 import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import { controlOf } from '../service/control/client'
+
+/** The built application; DIST names another folder than `dist`. */
+export const dist = join(fileURLToPath(new URL('..', import.meta.url)), process.env.DIST || 'dist')
 
 export interface LocalService {
   origin: string
@@ -11,20 +14,13 @@ export interface LocalService {
   stop: () => void
 }
 
-/** Builds the local service and starts it on a free port, for tests that need no application. */
+/** Starts the built local service on a free port. It ends with this process at the latest. */
 export async function startLocalService(): Promise<LocalService> {
-  const dist = mkdtempSync(join(tmpdir(), 'service-'))
-  execFileSync(process.execPath, ['scripts/build.mjs', 'service'], { env: { ...process.env, DIST: dist } })
-  const service = spawn(process.execPath, [join(dist, 'service/index.cjs'), '--port', '0'])
-  const [greeting] = (await once(service.stdout, 'data')) as [Buffer]
-  const origin = /http:\S+/.exec(String(greeting))?.[0]
-  if (!origin) throw new Error(`The local service said: ${String(greeting)}`)
-  return {
-    origin,
-    control: controlOf(origin),
-    stop() {
-      service.kill()
-      rmSync(dist, { recursive: true })
-    },
-  }
+  const port = createServer().listen(0, '127.0.0.1')
+  await once(port, 'listening')
+  const origin = `http://127.0.0.1:${(port.address() as AddressInfo).port}`
+  const service = fork(join(dist, 'service/index.cjs'), { execArgv: [], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] })
+  // closed here before anybody calls, or this process would take the call
+  await new Promise<void>((resolve) => service.send('port', port, () => port.close(() => resolve())))
+  return { origin, control: controlOf(origin), stop: () => void service.kill() }
 }
