@@ -6,7 +6,13 @@ import { CheckCircleFilled, ExclamationCircleFilled, InfoCircleFilled, LoadingOu
 import { App as AntdApp, message, Modal } from 'antd'
 import { useLayoutEffect, type ReactNode } from 'react'
 
-type Toast = (content: ReactNode, duration?: number, onClose?: () => void) => { (): void } & PromiseLike<boolean>
+/** @param key takes the place of the toast that was shown with the same one */
+type Toast = (
+  content: ReactNode,
+  duration?: number,
+  onClose?: () => void,
+  key?: string | number,
+) => { (): void } & PromiseLike<boolean>
 type Toasts = Record<'success' | 'error' | 'warning' | 'info' | 'loading', Toast>
 type Dialogs = Pick<typeof Modal, 'confirm' | 'info' | 'success' | 'error' | 'warning'>
 
@@ -24,8 +30,8 @@ type MessageApi = Pick<typeof message, 'open'>
 function toastsOf(api: MessageApi): Toasts {
   const toast =
     (type: keyof Toasts): Toast =>
-    (content, duration, onClose) =>
-      api.open({ type, content, duration, onClose, icon: icons[type] })
+    (content, duration, onClose, key) =>
+      api.open({ type, content, duration, onClose, key, icon: icons[type] })
   return {
     success: toast('success'),
     error: toast('error'),

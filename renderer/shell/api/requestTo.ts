@@ -30,6 +30,10 @@ function encode({ encoding }: Endpoint, body?: object): Pick<ServiceRequest, 'bo
   return { body: encoding === 'form' ? new URLSearchParams(queryText(body)) : multipart(body) }
 }
 
+/** The writing editor has a service on a host of its own. */
+const originOf = (path: string): string =>
+  path.startsWith('vedrix/') ? configuration.editorOrigin : configuration.serviceOrigin
+
 /** The request that asks an endpoint. */
 export function requestTo<E extends Endpoint>(
   endpoint: E,
@@ -50,7 +54,7 @@ export function requestTo<E extends Endpoint>(
   return {
     ...options,
     method: endpoint.method,
-    address: `${configuration.serviceOrigin}/${address}`,
+    address: `${originOf(address)}/${address}`,
     query: queryText(query),
     body: encoded.body,
     headers: { ...encoded.headers, ...headers },

@@ -1,0 +1,17 @@
+import { editor } from '../../../shared/service/editor'
+import type { ArticleService, ArticleToSave } from '../records'
+import { BaseApiService } from './BaseApiService'
+
+export class ArticleApiService extends BaseApiService implements ArticleService {
+  getArticle({ fileId }: { fileId: string }) {
+    return this.call(editor.article, { path: { fileId }, query: {} })
+  }
+
+  saveArticle(article: ArticleToSave) {
+    return this.call(editor.save, { body: article })
+  }
+
+  uploadArticleToOss({ fileId }: { fileId: string }) {
+    return this.call(editor.uploadToSpace, { body: { fileId } })
+  }
+}

@@ -1,0 +1,172 @@
+import type { AnswerOf, BodyOf, Endpoint, Id } from '../../../shared/service/endpoint'
+import { editor, type EditorApiResponse, EDITOR_SUCCESS } from '../../../shared/service/editor'
+import { type Arguments, requestTo } from '../../shell/api/requestTo'
+import { sendWithProgress } from '../../uploads'
+import type { EditorBaseParam } from '../records'
+import { writeBaseParam } from './baseParamHeader'
+import { editorMessage } from './editorMessage'
+import { EDITOR_ERROR, EditorApiError, toEditorApiError } from './EditorApiError'
+
+const TIME_LIMIT_MS = 600_000
+const RETRIES = 3
+const RETRY_DELAY_MS = 1_000
+
+export interface ApiServiceConfig {
+  businessId?: Id
+  /** Of the conversation that the client works for. */
+  baseParam?: EditorBaseParam
+}
+
+/** Laid over the `baseParam` of every client. */
+let pageBaseParam: Partial<EditorBaseParam> = {}
+
+/** The editor that is open says for which conversation it works. */
+export const setAiEditorBaseParam = (baseParam: Partial<EditorBaseParam>): void => void (pageBaseParam = baseParam)
+
+type Sent<E> = Arguments<E>[0]
+
+interface PreparedRequest {
+  address: string
+  method: string
+  headers: Record<string, string>
+  body?: BodyInit
+  signal: AbortSignal
+}
+
+/**
+ * A client of the editor service. Whatever the service answers resolves, refusals too, with their code; without an
+ * answer a call rejects with an `EditorApiError`. Both have been told to the user by then.
+ */
+export class BaseApiService {
+  constructor(protected readonly config: ApiServiceConfig = {}) {}
+
+  /** @param onProgress hears how much of the body has gone, 0 to 1 */
+  protected async call<E extends Endpoint>(
+    endpoint: E,
+    sent: Sent<E>,
+    onProgress?: (share: number) => void,
+  ): Promise<EditorApiResponse<AnswerOf<E>>> {
+    const answer = await this.send(endpoint.path, await this.prepare(endpoint, sent), onProgress)
+    return answer as EditorApiResponse<AnswerOf<E>>
+  }
+
+  /**
+   * Hands over the records of an event stream as they come. It isn't begun again, and says nothing to the user; one that
+   * `signal` ends resolves.
+   */
+  protected async stream<E extends Endpoint, Event>(
+    endpoint: E,
+    body: BodyOf<E>,
+    onEvent: (event: Event) => void,
+    signal?: AbortSignal,
+  ): Promise<void> {
+    const headers = { Accept: 'text/event-stream', 'Cache-Control': 'no-cache' }
+    const request = await this.prepare(endpoint, { body, signal, headers } as unknown as Sent<E>)
+    try {
+      const response = await fetch(request.address, request)
+      if (!response.ok) throw httpError(response.status, response.statusText)
+      if (!response.body) return
+      for await (const event of readDataLines(response.body)) {
+        if (signal?.aborted) return
+        onEvent(event as Event)
+      }
+    } catch (error) {
+      if (signal?.aborted) return
+      throw toEditorApiError(error, request.signal)
+    }
+  }
+
+  private async prepare<E extends Endpoint>(endpoint: E, sent: Sent<E>): Promise<PreparedRequest> {
+    const { businessId, baseParam } = this.config
+    const given = sent as { body?: { requestId?: string }; query?: { requestId?: string } }
+    // calls that belong together bring the same id
+    const requestId = given.body?.requestId ?? given.query?.requestId ?? crypto.randomUUID()
+    const body = given.body && endpoint.encoding === 'json' ? { ...given.body, requestId } : given.body
+    const request = requestTo(endpoint, ...([{ ...sent, body }] as unknown as Arguments<E>))
+
+    const url = new URL(request.address)
+    url.search = request.query ?? ''
+    if (baseParam?.chatId) url.searchParams.set('chatId', String(baseParam.chatId))
+    if (baseParam?.sid && endpoint === editor.history) url.searchParams.set('sid', baseParam.sid)
+    const told = { ...baseParam, ...pageBaseParam }
+    return {
+      method: request.method,
+      address: url.href,
+      headers: {
+        businessId: 'Ondrel',
+        'X-Requested-With': 'XMLHttpRequest',
+        'X-Cross-Origin-Auth': 'true',
+        'X-Request-Id': requestId,
+        ...(businessId && { 'X-Auth-businessId': String(businessId) }),
+        ...(baseParam?.ssoSessionId && { 'x-auth-ssosessionid': baseParam.ssoSessionId }),
+        ...(Object.keys(told).length > 0 && { 'X-Auth-baseParam': await writeBaseParam(told) }),
+        ...request.headers,
+      },
+      body: request.body,
+      signal: request.signal ?? AbortSignal.timeout(TIME_LIMIT_MS),
+    }
+  }
+
+  private async send(
+    path: string,
+    request: PreparedRequest,
+    onProgress?: (share: number) => void,
+  ): Promise<EditorApiResponse> {
+    // a notice takes the place of the one about the same call before
+    const tell = (content: string): void => void editorMessage.error({ content, key: path })
+    for (let retries = RETRIES; ; retries--) {
+      try {
+        const answer = await sendOnce(request, onProgress)
+        if (answer.code !== EDITOR_SUCCESS) tell(answer.message || `请求失败 (${answer.code})`)
+        return answer
+      } catch (error) {
+        const failure = toEditorApiError(error, request.signal)
+        if (retries > 0 && failure.code === EDITOR_ERROR.failed) {
+          await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
+          continue
+        }
+        if (failure.code !== EDITOR_ERROR.aborted) tell(failure.message)
+        throw failure
+      }
+    }
+  }
+}
+
+async function sendOnce(request: PreparedRequest, onProgress?: (share: number) => void): Promise<EditorApiResponse> {
+  const { address, headers, body, signal } = request
+  let text: string
+  if (onProgress) {
+    const answer = await sendWithProgress(address, headers, body as FormData, { signal, onProgress })
+    if (answer.status !== 200) throw httpError(answer.status)
+    text = answer.text
+  } else {
+    const response = await fetch(address, request)
+    if (!response.ok) throw httpError(response.status, response.statusText)
+    text = await response.text()
+  }
+  return JSON.parse(text) as EditorApiResponse
+}
+
+const httpError = (status: number, text = ''): EditorApiError =>
+  new EditorApiError(EDITOR_ERROR.failed, `HTTP ${status}: ${text}`)
+
+/** The records behind "data:", a line each. Other lines, and what is no record ("[DONE]"), don't count. */
+async function* readDataLines(body: ReadableStream<Uint8Array<ArrayBuffer>>): AsyncGenerator<unknown> {
+  let rest = ''
+  for await (const piece of body.pipeThrough(new TextDecoderStream())) {
+    const lines = (rest + piece).split('\n')
+    rest = lines.pop() ?? ''
+    for (const line of lines) {
+      const record = line.startsWith('data:') && readRecord(line.slice('data:'.length))
+      if (record) yield record
+    }
+  }
+}
+
+function readRecord(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,28 @@
+export const EDITOR_ERROR = { failed: -1, aborted: -2, timedOut: -3 } as const
+
+/** A call that got no answer. Refusals of the service are answers, with their `code`. */
+export class EditorApiError extends Error {
+  override readonly name = 'EditorApiError'
+
+  constructor(
+    readonly code: (typeof EDITOR_ERROR)[keyof typeof EDITOR_ERROR],
+    message: string,
+    /** What happened underneath. */
+    readonly details?: unknown,
+  ) {
+    super(message)
+  }
+}
+
+/** @param signal of the request: it knows better than the error whether the caller or the clock ended it */
+export function toEditorApiError(error: unknown, signal?: AbortSignal): EditorApiError {
+  if (error instanceof EditorApiError) return error
+  if (!signal?.aborted) {
+    // the browser's own texts are no use to the user
+    const message = error instanceof SyntaxError ? '服务的回答无法读取' : '网络请求失败'
+    return new EditorApiError(EDITOR_ERROR.failed, message, error)
+  }
+  return (signal.reason as Error | undefined)?.name === 'TimeoutError'
+    ? new EditorApiError(EDITOR_ERROR.timedOut, '请求超时', error)
+    : new EditorApiError(EDITOR_ERROR.aborted, '请求被中断', error)
+}

@@ -1,0 +1,79 @@
+// against the local service: it can read what was encrypted
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { development } from '../../../shared/config/configuration'
+import { type LocalService, startLocalService } from '../../../tests/localService'
+import type { EditorServices } from './createVedrixServices'
+
+const told = vi.hoisted(() => vi.fn())
+vi.mock('./editorMessage', () => ({ editorMessage: { error: told } }))
+
+const FILE = '0123456789abcdef01234567'
+let service: LocalService
+let services: EditorServices
+
+beforeAll(async () => {
+  service = await startLocalService()
+  vi.stubGlobal('window', { desktopConfiguration: development(service.origin).pages })
+  const { createVedrixServices } = await import('./createVedrixServices')
+  const baseParam = { chatId: 7, sid: '回答', ssoSessionId: 'identity' }
+  services = createVedrixServices({ businessId: 1001, baseParam })
+})
+beforeEach(async () => {
+  await service.control.clearFaults()
+  told.mockClear()
+})
+afterAll(() => service.stop())
+
+const requests = (path: string) => service.control.requests(`vedrix/${path}`)
+
+test('tells the service about the conversation, encrypted; as it is only while the service has no key', async () => {
+  const article = services.apiFactory.getArticleService()
+  await service.control.fail({ path: 'vedrix/encryption/public-key', status: 500, times: 1 })
+  await article.getArticle({ fileId: FILE })
+  await Promise.all([services.chatApiService.getChatHistory(7), article.getArticle({ fileId: FILE })])
+
+  const fields = { chatId: 7, sid: '回答', ssoSessionId: 'identity' }
+  expect((await requests(`article/file/${FILE}`)).map(({ baseParam }) => baseParam)).toEqual([
+    { isEncrypted: false, fields },
+    { isEncrypted: true, fields },
+  ])
+  expect(await requests('encryption/public-key')).toHaveLength(2)
+  const [history] = await requests('chat/history/chain')
+  expect(history?.fields).toMatchObject({ chatId: ['7'], sid: ['回答'] })
+})
+
+test('tries again without an answer, and tells the user once', async () => {
+  const save = () => services.apiFactory.getArticleService().saveArticle({ fileId: FILE, title: '', content: '' })
+  await service.control.fail({ path: 'vedrix/article/file/update', drop: true, times: 1 })
+  await service.control.fail({ path: 'vedrix/article/file/update', code: 500, desc: '服务繁忙', times: 1 })
+  expect(await save()).toMatchObject({ code: 500, message: '服务繁忙' })
+  const sent = await requests('article/file/update')
+  expect(new Set(sent.map(({ headers }) => headers['x-request-id'])).size).toBe(1)
+  expect([sent.length, told.mock.calls.length]).toEqual([2, 1])
+
+  await service.control.fail({ path: 'vedrix/article/file/update', status: 502 })
+  await expect(save()).rejects.toMatchObject({ code: -1, message: 'HTTP 502: Bad Gateway' })
+  expect([(await requests('article/file/update')).length, told.mock.calls.length]).toEqual([6, 2])
+})
+
+test('a call that was given up is neither repeated nor told', async () => {
+  await service.control.fail({ path: 'vedrix/attachment/upload', wait: 60_000 })
+  const giveUp = new AbortController()
+  const upload = services.attachmentApiService.uploadAttachment(new File(['文字'], 'a.txt'), {
+    chatId: 7,
+    uid: 0,
+    abortSignal: giveUp.signal,
+  })
+  await expect.poll(() => requests('attachment/upload')).toHaveLength(1)
+  giveUp.abort()
+  await expect(upload).rejects.toMatchObject({ code: -2 })
+  expect(await requests('attachment/upload')).toHaveLength(1)
+  expect(told).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['a file of this computer', 'file:///etc/hostname'],
+  ['a page in its own address', 'data:text/html,text'],
+])('takes in nothing from %s', async (_why, address) => {
+  await expect(services.attachmentApiService.uploadFromUrl(address, { chatId: 7, uid: 0 })).rejects.toThrow('网络地址')
+})
