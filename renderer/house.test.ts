@@ -8,7 +8,7 @@ const floors = [
   ['conversationList', 'markdown', 'speech'],
   ['preview', 'uploads'],
   ['conversation'],
-  'account agents chat downloads editor history plugins settings slides space work'.split(' '),
+  'account agents chat downloads editor history media plugins settings slides space work'.split(' '),
   ['desk', 'windows'],
 ]
 const floorOf = (room: string): number => floors.findIndex((rooms) => rooms.includes(room))

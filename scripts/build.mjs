@@ -52,8 +52,20 @@ async function buildDesktop() {
   copyFileSync('desktop/hook.cjs', `${dist}/desktop/hook.cjs`)
 }
 
+/** The media server is large, and only films need it. */
+const stageBundle = {
+  name: 'stage-bundle',
+  setup({ onResolve }) {
+    onResolve({ filter: /\/stage$/ }, () => ({ path: './stage.cjs', external: true }))
+  },
+}
+
 async function buildService() {
-  await build({ ...node, entryPoints: ['service/index.ts'], outdir: `${dist}/service` })
+  const outdir = `${dist}/service`
+  await Promise.all([
+    build({ ...node, entryPoints: ['service/index.ts'], outdir, plugins: [stageBundle] }),
+    build({ ...node, entryPoints: ['service/films/stage.ts'], outdir }),
+  ])
   cpSync('service/files/samples', `${dist}/service/samples`, { recursive: true })
 }
 

@@ -18,6 +18,7 @@ import { downloadRoutes } from './downloads/routes'
 import { samplePages } from './files/samplePages'
 import { spaceRoutes } from './files/space'
 import { storageRoutes } from './files/storage'
+import { filmRoutes } from './films/routes'
 import { homeRoutes } from './home/routes'
 import { BadBody, type Pairs, readBodyPairs } from './http/body'
 import { Call } from './http/Call'
@@ -50,6 +51,7 @@ const routes: Route[] = [
   ...reportRoutes,
   ...streamRoutes,
   ...taskRoutes,
+  ...filmRoutes,
   ...sharingRoutes,
   ...agentRoutes,
   ...characterRoutes,

@@ -14,6 +14,7 @@ export {
   getAddiction,
   inspectText,
   transPluginResp,
+  getVmsScene,
   submitNewLineConversationFeedback,
 } from './answersApi'
 export { collectAttachmentList } from './attachments/attachmentList'
@@ -43,7 +44,13 @@ export { curDialogRound, lastChildChatIdAtom, mergedListDataAtom, treeListAtom }
 export { useChatStreamPhaseStore } from './stream/phaseStore'
 export { StreamRefusal } from './stream/StreamRefusal'
 export { readEventStream } from './stream/readEventStream'
-export { AnswerParts, type AnswerPartProps, type AnswerPlaces, AnswerPlacesContext } from './timeline/answerPlaces'
+export {
+  AnswerParts,
+  type AnswerPartProps,
+  type AnswerPlaces,
+  AnswerPlacesContext,
+  type FilmOpener,
+} from './timeline/answerPlaces'
 export { SelectionIcon } from './taskList/SelectionIcon'
 export { TaskHelperMessageList } from './taskList/TaskHelperMessageList'
 export { NextAnswer } from './timeline/NextAnswer'
@@ -68,7 +75,7 @@ export { ConversationViewport } from './viewport/ConversationViewport'
 export { Welcome } from './viewport/Welcome'
 export type { ReaderActionsProps } from './reader/HistoryRecordReader'
 export { answerText } from './answerText'
-export { hasNoUrl, stripHtml } from './answerBlocks'
+export { hasNoUrl, stripHtml, transformMultiModal } from './answerBlocks'
 export { AttachmentList } from './files/AttachmentList'
 export { normalizeTurnAttachments } from './attachments'
 export { FeedbackWindow, handleFeedbackClick } from './feedback'

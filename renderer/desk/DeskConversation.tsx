@@ -14,7 +14,7 @@ const DeskChat = lazy(async () => {
   return { default: (props: ChatWindowProps) => <ChatWindow {...props} places={chatPlaces} /> }
 })
 const DeskReader = lazy(async () => {
-  const [{ HistoryRecordReader }, { chatPlaces, ReaderActions }] = await Promise.all([
+  const [{ HistoryRecordReader }, { chatPlaces, MultiModeModal, ReaderActions }] = await Promise.all([
     import('../conversation/reader/HistoryRecordReader'),
     import('./chatPlaces'),
   ])
@@ -22,6 +22,7 @@ const DeskReader = lazy(async () => {
     default: ({ chatId }: { chatId: Id }) => (
       <AnswerPlacesContext value={chatPlaces.answers}>
         <HistoryRecordReader chatId={chatId} Actions={ReaderActions} />
+        <MultiModeModal />
       </AnswerPlacesContext>
     ),
   }

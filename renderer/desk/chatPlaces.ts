@@ -1,5 +1,6 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
+import { films, MultiModeModal } from '../media'
 import { openReaderWithFiles, ReaderFiles, ReadingHistoryList } from '../space'
 import { SpokenInput } from '../speech'
 
@@ -13,10 +14,11 @@ export const chatPlaces = {
     hasWorkflowOptions: true,
     preparations: { help_read: openReaderWithFiles },
   },
-  answers: { above: [], instead: [], below: [ReportParts, CompanionParts], actions: [] },
-  dialogs: [Notes],
+  answers: { above: [], instead: [], below: [ReportParts, CompanionParts], actions: [], films },
+  dialogs: [Notes, MultiModeModal],
   openNotes,
   readingHistory: ReadingHistoryList,
 } satisfies ChatPlaces
 
 export { ReaderActions } from '../chat'
+export { MultiModeModal } from '../media'

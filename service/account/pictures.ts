@@ -1,6 +1,7 @@
 import type { Call } from '../http/Call'
 import type { Route } from '../http/routes'
 import { send } from '../http/send'
+import { PEOPLE, portraitSvg } from '../films/portrait'
 import { drawBadge, drawScene } from './drawScene'
 
 const COLOURS = [
@@ -20,13 +21,21 @@ export function avatarOf(call: Call): string {
   return profile.avatar || (avatarAddresses(call.origin)[Number(id) % COLOURS.length] ?? '')
 }
 
+const DRAWINGS = {
+  scene: drawScene,
+  badge: drawBadge,
+  person: (name: string) => portraitSvg(undefined, PEOPLE[Number(name)]),
+  stage: (name: string) => portraitSvg(Number(name)),
+}
+
 export const pictureRoutes: Route[] = [
   {
     method: 'GET',
     path: 'pictures/:name',
     answer: (call) => {
-      const [, kind, name = ''] = /^(scene|badge)-(.+)\.svg$/.exec(call.text('name')) ?? []
-      if (kind) return send(call, 'image/svg+xml', kind === 'scene' ? drawScene(name) : drawBadge(name))
+      const [, kind, name = ''] = /^(scene|badge|person|stage)-(.+)\.svg$/.exec(call.text('name')) ?? []
+      const draw = kind && DRAWINGS[kind as keyof typeof DRAWINGS]
+      if (draw) return send(call, 'image/svg+xml', draw(name))
       const index = Number(/^avatar-(\d)\.svg$/.exec(call.text('name'))?.[1] ?? 0)
       const [from, to] = COLOURS[index] ?? COLOURS[0]
       send(

@@ -1,10 +1,12 @@
 import type { AgentDetails } from '../../shared/service/agents'
 import book from './samples/book.txt'
 import contract from './samples/contract.txt'
+import landscape from './samples/landscape.txt'
 import person from './samples/person.txt'
 import recipe from './samples/recipe.txt'
 import recommended from './samples/recommended.txt'
 import travel from './samples/travel.txt'
+import wish from './samples/wish.txt'
 
 /** An agent of the market. */
 export interface Agent extends AgentDetails {
@@ -85,6 +87,22 @@ const OWN: Own[] = [
   },
   { botId: 3006, bot_name: '深度研究', description: '先问清楚，再写成一份报告', category: 5, channel: 'deep_report' },
   { botId: 3007, bot_name: '推荐而来', description: '从一次普通的对话里推荐过来的', category: 6, answers: recommended },
+  {
+    botId: 3009,
+    bot_name: '祝福视频',
+    description: '写一段祝福，再请人把它说出来',
+    category: 4,
+    channel: 'wish',
+    answers: wish,
+  },
+  {
+    botId: 3010,
+    bot_name: '风景短片',
+    description: '说出一处风景，得到一段短片',
+    category: 7,
+    channel: 'hiDream_video',
+    answers: landscape,
+  },
   { botId: 2973801, bot_name: '研究助手', description: '在新对话里开始研究', category: 5 },
   { botId: 2468987, bot_name: '专题写作', description: '在新对话里挑一个选题，写成文章', category: WRITING },
   { botId: 2163210, bot_name: '写作平台', description: '打开写作平台的网站', category: WRITING },

@@ -7,6 +7,7 @@ import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
 import { agentOf } from './agents'
+import { bookRoutes } from './books'
 import { CHARACTERS, findCharacter } from './characters'
 import { marketRoutes } from './market'
 import { storyRoutes } from './stories'
@@ -24,6 +25,7 @@ export const agentRoutes = [
   answers(partnerSignIn, (call) => `${call.origin}/chat/partner?accessToken=${call.requireAccount().id}`),
   ...marketRoutes,
   ...storyRoutes,
+  ...bookRoutes,
 ]
 
 export const characterRoutes = [

@@ -31,5 +31,4 @@ export const storyRoutes = [
     if (page) page.drawing = url
     return { url }
   }),
-  answers(stories.shareKey, (call) => `book-${call.text('bookId')}`),
 ]

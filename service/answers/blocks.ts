@@ -1,3 +1,4 @@
+import { coverOfBlock } from '../films/cast'
 import type { AnswerStep, BlockStep } from './steps'
 import { thinkPeriods } from './thinking'
 
@@ -60,7 +61,7 @@ export function storedFields(steps: AnswerStep[], origin: string): Stored {
     else if (name === 'temporary_jump') stored.temporaryJump = writeBlock(block)
     else if (name === 'multi_image_url') stored.message += writeBlock(block)
     else if (name === 'multi_video')
-      Object.assign(stored, { type: name, message: writeBlock(block), thumbUrl: `${origin}/pictures/scene-film.svg` })
+      Object.assign(stored, { type: name, message: writeBlock(block), thumbUrl: coverOfBlock(origin, content) })
     else if (name.endsWith('thinking_content')) Object.assign(stored, { type: 'o1', reasoning: (reasoning += content) })
 
     const value = readJson(content)

@@ -1,6 +1,8 @@
 import { answers as endpoints } from '../../shared/service/answers'
+import type { BodyOf } from '../../shared/service/endpoint'
 import { listOf } from '../conversations/routes'
 import { turnsOf } from '../conversations/store'
+import { coverOf } from '../films/cast'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
@@ -55,7 +57,10 @@ export const answerRoutes = [
   answers(endpoints.runPython, () => ({ code: 1, msg: '本地服务不运行代码' })),
   answers(endpoints.reportFailedRun, () => {}),
   answers(endpoints.filmScene, () => '在窗边的书桌前'),
-  answers(endpoints.filmCover, (call) => `${call.origin}/pictures/scene-${call.text('sid') || 'film'}.svg`),
+  answers(endpoints.filmCover, (call) => {
+    const { ava, bgi } = (call.record().parameter ?? {}) as Partial<BodyOf<typeof endpoints.filmCover>['parameter']>
+    return coverOf(call.origin, ava?.desc ?? '', bgi?.desc ?? '')
+  }),
   {
     method: 'GET',
     path: 'spoken',

@@ -1,5 +1,6 @@
 import { type AccountState, accountNamed, forgetAccounts, isAccountName, openSession } from '../account/accounts'
 import { forgetAgents, setAgent } from '../agents/agents'
+import { forgetBooks } from '../agents/books'
 import { setCatalogue } from '../agents/catalogue'
 import { setSpeed } from '../answers/speed'
 import { listOf } from '../conversations/routes'
@@ -72,6 +73,7 @@ export const controlRoutes: Route[] = [
       forgetFiles()
       forgetAgents()
       forgetArticles()
+      forgetBooks()
       setCatalogue()
       setNewerVersion()
       setSpeed(1)

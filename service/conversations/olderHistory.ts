@@ -28,6 +28,7 @@ function itemsOf(chatId: number, turn: Turn, { questions, answers }: Versions, o
     createTime: new Date(turn.answeredAt).toISOString(),
     ...(turn.isStopped && { answerType: 3 }),
     ...(turn.document && { extension: [{ application: 'vedrix', data: [turn.document] }] }),
+    ...turn.film,
     ...(turn.drawing && { type: 'picture', url: turn.drawing }),
     ...(turn.feedback && { status: turn.feedback === 'like' ? 1 : 2 }),
   }
@@ -44,5 +45,7 @@ function itemsOf(chatId: number, turn: Turn, { questions, answers }: Versions, o
     ...(turn.pictures && { type: 1, url: turn.pictures }),
   }
   // what broke off before its first word left nothing to keep
-  return message || Object.values(about).some(Boolean) ? [question, { ...answer, reqId: turn.questionId }] : [question]
+  return message || turn.film || Object.values(about).some(Boolean)
+    ? [question, { ...answer, reqId: turn.questionId }]
+    : [question]
 }

@@ -69,6 +69,8 @@ export interface Turn {
   /** A character speaks first: its greeting has no question. */
   isGreeting?: boolean
   isStopped?: boolean
+  /** What a film is beside its steps, and how it was played. */
+  film?: { type?: string; message?: string; thumbUrl?: string; url?: string }
   /** The picture of a picture book's page. */
   drawing?: string
   /** What the writing editor has made of the answer. */

@@ -1,7 +1,7 @@
 const RATE = 8_000
 
 /** A soft tone that rises and falls, as a WAV file: a sound that every browser plays. */
-export function writeSound(seconds: number): Buffer {
+export function writeSound(seconds: number, pitch = 220): Buffer {
   const samples = Math.round(seconds * RATE)
   const file = Buffer.alloc(44 + samples)
   file.write('RIFF', 0)
@@ -19,8 +19,9 @@ export function writeSound(seconds: number): Buffer {
   file.writeUInt32LE(samples, 40)
   for (let index = 0; index < samples; index++) {
     const time = index / RATE
-    const pitch = 220 + 40 * Math.sin(time / 2)
-    file[44 + index] = 128 + Math.round(18 * Math.sin(2 * Math.PI * pitch * time) * Math.sin(Math.PI * (time % 1)))
+    file[44 + index] =
+      128 +
+      Math.round(18 * Math.sin(2 * Math.PI * (pitch + 40 * Math.sin(time / 2)) * time) * Math.sin(Math.PI * (time % 1)))
   }
   return file
 }

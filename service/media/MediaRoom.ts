@@ -13,7 +13,10 @@ import { type Forwarding, forward, type Media, receive, Source } from './relay'
 const SESSION_KEPT = 8_000
 
 type Params<Method extends keyof SignalRequests> = SignalRequests[Method]['params']
-type Notify = <Method extends keyof SignalNotifications>(method: Method, params: SignalNotifications[Method]) => void
+export type Notify = <Method extends keyof SignalNotifications>(
+  method: Method,
+  params: SignalNotifications[Method],
+) => void
 
 interface Publication {
   stream: WireStream & { info: WireMedia }
@@ -73,14 +76,22 @@ export class Member {
     earlier?.media.close()
     const stream = { userId: this.userId, streamId, type, info: media }
     this.publications.set(streamId, { stream, sources, media: received })
-    if (!earlier)
-      this.room.tellOthers(this, 'stream', {
-        type: 'add',
-        userId: this.userId,
-        streamId,
-        data: { type, media: { info: media } },
-      })
+    if (!earlier) this.announce(stream)
     return { streamId, sdp: received.sdp }
+  }
+
+  /** Sends what this process makes by itself. */
+  show(sources: Publication['sources']) {
+    const seen = { source: 'camera', muted: false, floor: true } as const
+    const info: WireMedia = { audio: { ...seen, source: 'mic' }, video: seen }
+    const stream = { userId: this.userId, streamId: crypto.randomUUID(), type: 'forward', info } as const
+    this.publications.set(stream.streamId, { stream, sources, media: { sdp: '', close: () => {} } })
+    this.announce(stream)
+  }
+
+  private announce({ streamId, type, info }: Publication['stream']) {
+    const data = { type, media: { info } }
+    this.room.tellOthers(this, 'stream', { type: 'add', userId: this.userId, streamId, data })
   }
 
   /** Ends every connection without a word, as a network may. */
@@ -170,7 +181,10 @@ export class MediaRoom {
   }
 
   /** Lets a member in, or in again: then what was open is kept. */
-  login({ userId, previousRoomId, userData, permission }: Params<'login'>, notify: Notify) {
+  login(
+    { userId, previousRoomId, userData, permission }: ParticipantInfo & Pick<Params<'login'>, 'permission'>,
+    notify: Notify,
+  ) {
     const present = this.members.get(userId)
     if (present?.notify) {
       present.notify('drop', { cause: 'repeatlogin' })

@@ -174,7 +174,7 @@ export class MediaServer {
     })
   }
 
-  private room(roomId: string) {
+  room(roomId: string) {
     const room = this.rooms.get(roomId) ?? new MediaRoom(roomId)
     this.rooms.set(roomId, room)
     return room

@@ -1,6 +1,5 @@
 /** The media half: receives tracks and forwards their packets to whoever subscribed, without decoding them. */
 import {
-  type MediaStreamTrack,
   RTCPeerConnection,
   RTCRtpCodecParameters,
   type RTCRtpTransceiver,
@@ -11,10 +10,10 @@ import {
 
 type Kind = 'audio' | 'video'
 
-const codecs = {
-  audio: [new RTCRtpCodecParameters({ mimeType: 'audio/opus', clockRate: 48_000, channels: 2 })],
-  video: [new RTCRtpCodecParameters({ mimeType: 'video/H264', clockRate: 90_000 })],
-}
+const OPUS = new RTCRtpCodecParameters({ mimeType: 'audio/opus', clockRate: 48_000, channels: 2 })
+/** What telephones speak: 8,000 samples a second, a byte each. */
+export const PCMU = new RTCRtpCodecParameters({ mimeType: 'audio/PCMU', clockRate: 8_000, channels: 1, payloadType: 0 })
+const H264 = new RTCRtpCodecParameters({ mimeType: 'video/H264', clockRate: 90_000 })
 const headerExtensions = { audio: [midExtension()], video: [midExtension(), layerExtension()] }
 
 /** A connection by its answer: every candidate is in it. */
@@ -27,9 +26,10 @@ const open = new Set<RTCPeerConnection>()
 
 export const openConnections = () => open.size
 
-async function answer(offer: string, direction: 'recvonly' | 'sendonly') {
+async function answer(offer: string, direction: 'recvonly' | 'sendonly', sound = OPUS) {
   // browsers on machines without a network know no other address
   const iceAdditionalHostAddresses = ['127.0.0.1']
+  const codecs = { audio: [sound], video: [H264] }
   const connection = new RTCPeerConnection({ codecs, headerExtensions, iceAdditionalHostAddresses })
   await connection.setRemoteDescription({ type: 'offer', sdp: offer })
   const transceivers = connection.getTransceivers()
@@ -55,6 +55,8 @@ export class Source {
   /** Makes the sender begin a new picture: nothing can be shown before one. */
   askKeyFrame = () => {}
 
+  constructor(readonly sound = OPUS) {}
+
   add(output: Output) {
     this.outputs.add(output)
     this.askKeyFrame()
@@ -64,8 +66,7 @@ export class Source {
     this.outputs.delete(output)
   }
 
-  take(track: MediaStreamTrack, packet: RtpPacket) {
-    const rid = track.rid ?? 'h'
+  take(packet: RtpPacket, rid = 'h') {
     for (const output of this.outputs) if (output.rid === rid) output.send(packet)
   }
 }
@@ -79,7 +80,7 @@ export async function receive(offer: string, sources: Record<Kind, Source>): Pro
     for (const track of receiver.tracks)
       track.onReceiveRtp.subscribe((packet) => {
         senders.add(packet.header.ssrc)
-        source.take(track, packet)
+        source.take(packet, track.rid)
       })
     source.askKeyFrame = () => senders.forEach((ssrc) => void receiver.sendRtcpPLI(ssrc).catch(() => {}))
   }
@@ -102,7 +103,7 @@ function outputOf({ sender }: RTCRtpTransceiver, rid: string): Output {
 
 /** Sends what the sources get on to the one who offers to receive. */
 export async function forward(offer: string, sources: Partial<Record<Kind, Source>>, rid: string) {
-  const { connection, transceivers, sdp, close } = await answer(offer, 'sendonly')
+  const { connection, transceivers, sdp, close } = await answer(offer, 'sendonly', sources.audio?.sound)
   const links = transceivers.flatMap((transceiver) => {
     const source = sources[transceiver.kind as Kind]
     if (!source) return []

@@ -19,6 +19,8 @@ export interface PageConfiguration {
   scripts: { captcha: string; deviceGuard: string }
   /** Names the product to the maker of the device guard. */
   deviceGuardId: string
+  /** Where virtual people speak in films: who the page is to the media server, and whether that is reached by TLS. */
+  films: { applicationId: string; userId: string; ssl: boolean; background: string }
   /** A page that shows the HTML it gets as the `code` of a message. It runs in a frame without an identity. */
   codeRunner: string
   documents: {
@@ -97,6 +99,7 @@ const updateHosts: Configuration['updateHosts'] = [
 ]
 
 const deviceGuardId = 'pq7tnw2xk5rzb9mfe4ajcy8dgh3slv6u'
+const filmUser = { applicationId: '3074918265', userId: 'dk7w2qpm' }
 
 /** Everything answered by one local service; `origin` is its address, for example "http://127.0.0.1:8787". */
 export function development(origin: string): Configuration {
@@ -123,6 +126,7 @@ export function development(origin: string): Configuration {
       productSites: { zh: origin, en: origin },
       scripts: { captcha: `${origin}/vendor/captcha.js`, deviceGuard: `${origin}/vendor/device-guard.js` },
       deviceGuardId,
+      films: { ...filmUser, ssl: false, background: `${origin}/pictures/stage-5.svg` },
       codeRunner: `${origin}/code-runner`,
       documents: {
         userAgreement: `${origin}/documents/user-agreement`,
@@ -182,6 +186,7 @@ export const production: Configuration = {
       deviceGuard: 'https://static.captcha.example/device-guard.js',
     },
     deviceGuardId,
+    films: { ...filmUser, ssl: true, background: 'https://resources.ondrel.example/films/background.png' },
     codeRunner: 'https://resources.ondrel.example/code-runner',
     documents: {
       userAgreement: 'https://www.ondrel.example/documents/user-agreement',

@@ -91,6 +91,23 @@ export interface StoryRole {
   childChatId?: Id
 }
 
+/** A saved book. */
+export interface StoryBookRecord {
+  id: Id
+  name: string
+  /** Its cover. */
+  url: string
+}
+
+export interface StoryPage {
+  id: Id
+  /** Of the answer that it was. */
+  sid: string
+  message: string
+  /** Its picture. */
+  url: string
+}
+
 interface RelatedAgent {
   relateId: Id
   relateType: 0
@@ -155,4 +172,14 @@ export const stories = {
     answer: { url: string; error?: string }
   }>('POST', 'zidezeze-chat/u/bot/story/draw'),
   shareKey: endpoint<{ query: { bookId: Id }; answer: string }>('GET', 'zidezeze-chat/u/bot/story/share_key'),
+  /** Answers the new book's id. */
+  saveBook: endpoint<{
+    body: { storyBook: { chatId: Id; name: string; url: string }; list: { message: string; url: string }[] }
+    answer: Id
+  }>('POST', 'zidezeze-chat/u/bot/story/save-book'),
+  books: endpoint<{ answer: StoryBookRecord[] }>('GET', 'zidezeze-chat/u/bot/story/books'),
+  /** The pages, in order. */
+  book: endpoint<{ query: { bookId: Id }; answer: StoryPage[] }>('GET', 'zidezeze-chat/u/bot/story/get-book'),
+  renameBook: endpoint<{ body: { bookId: Id; name: string } }>('POST', 'zidezeze-chat/u/bot/story/update-book'),
+  removeBook: endpoint<{ body: { bookId: Id } }>('POST', 'zidezeze-chat/u/bot/story/delete-book'),
 }

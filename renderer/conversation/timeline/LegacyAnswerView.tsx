@@ -72,7 +72,7 @@ function Beside({ answer, session }: AnswerPartProps) {
   const isSearch = sourceType === 'search' || sourceType === 'ai_search'
   return (
     <>
-      <MultiModeAnswerBlock answerObj={answer} />
+      <MultiModeAnswerBlock answerObj={answer} canEdit={session !== undefined} />
       {typeof temporaryJump === 'string' && <TemporaryJumpLine temporaryJump={temporaryJump} />}
       {isSearch && <Sources session={session} traceSource={traceSource} />}
     </>

@@ -24,6 +24,14 @@ export interface AnswerPlaces {
   below?: readonly AnswerPart[]
   /** Beside the buttons under a finished answer of either protocol. */
   actions?: readonly AnswerPart[]
+  /** Plays the films of answers; without it they only show their covers. */
+  films?: FilmOpener
+}
+
+export interface FilmOpener {
+  open: (answer: ChatAnswerRecord) => void
+  /** Changes who speaks in it, and how. */
+  edit: (answer: ChatAnswerRecord) => void
 }
 
 export const AnswerPlacesContext = createContext<AnswerPlaces>({})

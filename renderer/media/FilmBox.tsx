@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react'
+import { IconButton } from '../shell/ui/IconButton'
+import { Spark } from '../shell/ui/Spark'
+import css from './films.module.css'
+
+/** The frame in which films play. */
+export const FilmBox = ({ onClose, children }: { onClose: () => void; children: ReactNode }) => (
+  <section className={css.box} aria-label="视频">
+    {children}
+    <div className={css.close}>
+      <IconButton icon="close" label="关闭" size={32} round onClick={onClose} />
+    </div>
+  </section>
+)
+
+export const FilmLoading = ({ cover }: { cover?: string }) => (
+  <div className={css.loading}>
+    {cover && <img src={cover} alt="" />}
+    <p role="status">
+      <Spark running />
+      视频加载中...
+    </p>
+  </div>
+)

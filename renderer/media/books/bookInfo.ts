@@ -1,0 +1,14 @@
+import type { Id } from '../../../shared/service/endpoint'
+import type { ChatRecord } from '../../conversation'
+
+/** The folder of saved books, one of them, or a new one made of answers. */
+export type PictureBookModalInfo =
+  | { show: 'list' }
+  | { show: 'detail'; bookId: Id; bookTitle: string }
+  | {
+      show: 'create'
+      /** Chosen questions and answers; the answers become pages. */
+      bookNewData: readonly ChatRecord[]
+      /** Ends the choice. */
+      clearStatus?: () => void
+    }

@@ -1,0 +1,8 @@
+import type { FilmOpener } from '../conversation'
+import { changeMultiModeModalInfo } from './state'
+
+/** What a click on an answer's film does. */
+export const films: FilmOpener = {
+  open: (answer) => changeMultiModeModalInfo({ type: 'multi_video', modalInfo: answer }),
+  edit: (answer) => changeMultiModeModalInfo({ type: 'video-edit-modal', modalInfo: answer }),
+}

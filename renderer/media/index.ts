@@ -1,0 +1,2 @@
+export { films } from './films'
+export { MultiModeModal } from './MultiModeModal'

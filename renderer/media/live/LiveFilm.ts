@@ -1,0 +1,156 @@
+import { encode } from 'js-base64'
+import { createStore } from 'zustand/vanilla'
+import type { VmsGoingResult, VmsStartResult } from '../../../shared/service/films'
+import type { RemoteStream, RtcClient } from '../../../rtc'
+import { type ChatAnswerRecord, firstText, getVmsScene } from '../../conversation'
+import { failureText } from '../../shell/api'
+import { configuration } from '../../shell/configuration'
+import { popups } from '../../shell/popups'
+import { getVmsAuth, goingVms, saveVmsNext, startVms } from '../filmsApi'
+import { type FilmPlan, planFilm, readStreamAddress, writeReplay } from './planFilm'
+
+const FAILED = '虚拟人开小差了，试试重新提问'
+const LOOK_MS = 100
+
+/** How films of this page were played that came without a record. */
+const played = new Map<string, string>()
+
+const withReplay = (answer: ChatAnswerRecord): ChatAnswerRecord => ({
+  ...answer,
+  url: answer.url || played.get(firstText(answer.sid)),
+})
+
+/** The text by which the service knows how an answer's film was played. Empty: it never was. */
+export const replayTextOf = (answer: ChatAnswerRecord): string => firstText(withReplay(answer).url)
+
+export type FilmPhase = 'loading' | 'playing' | 'unreachable'
+
+/**
+ * The person in an answer's film: enters a room of the media server with them, shows them, lets them speak. Whatever
+ * waits when the film is closed does nothing more.
+ */
+export class LiveFilm {
+  readonly phase = createStore<FilmPhase>(() => 'loading')
+  private readonly closing = new AbortController()
+  private client: RtcClient | undefined
+  private timers = new Set<ReturnType<typeof setInterval>>()
+
+  constructor(
+    private readonly answer: ChatAnswerRecord,
+    private readonly place: HTMLElement,
+    private readonly onEnd: () => void,
+  ) {}
+
+  async play(): Promise<void> {
+    const { signal } = this.closing
+    try {
+      const plan = planFilm(withReplay(this.answer))
+      if (!plan) throw new Error('The film can not be read')
+      // fetched while the service prepares the person
+      const library = import('../../../rtc')
+      const scene = plan.needsScene ? { scene: (await getVmsScene(encode(plan.going.content))) || null } : {}
+      signal.throwIfAborted()
+      const [started, userSig = '', { TELVO }] = await Promise.all([
+        startVms({ ...plan.start, ...scene }, signal),
+        getVmsAuth(signal),
+        library,
+      ])
+      signal.throwIfAborted()
+      const start = JSON.parse(started ?? '') as VmsStartResult
+      const room = readStreamAddress(start.header.stream_url)
+      if (!room) return this.giveUp('The service named no room')
+      const { applicationId: sdkAppId, userId, ssl } = configuration.films
+      this.client = TELVO.createClient({ wsUrl: room.server, mode: 'live', sdkAppId, userId, userSig, ssl })
+      await this.enter(this.client, room.roomId, plan, start)
+    } catch (error) {
+      this.fail(error)
+    }
+  }
+
+  /** Leaves, however far it has come. */
+  close(): void {
+    this.closing.abort()
+    for (const timer of this.timers) clearInterval(timer)
+    this.leave()
+  }
+
+  private leave(): void {
+    this.client?.leave().catch((error: unknown) => console.warn('leaving room failed: ', error))
+  }
+
+  private async enter(client: RtcClient, roomId: string, plan: FilmPlan, start: VmsStartResult): Promise<void> {
+    client.on('stream-added', ({ stream }) => {
+      client
+        .subscribe(stream, { audio: true, video: true })
+        .catch((error: unknown) => console.warn('failed to subscribe remoteStream', error))
+    })
+    client.on('stream-subscribed', ({ stream }) => {
+      this.showOnceReceived(client, stream)
+      void this.letSpeak(plan, start, roomId)
+    })
+    client.on('stream-removed', () => this.end())
+    try {
+      await client.join({ roomId, role: 'anchor' })
+    } catch (error) {
+      this.giveUp('Join room failed: ', error)
+    }
+    // closed before the room was entered
+    if (this.closing.signal.aborted) this.leave()
+  }
+
+  private showOnceReceived(client: RtcClient, stream: RemoteStream): void {
+    const look = async (): Promise<void> => {
+      const [video] = (await client.getRemoteVideoStats().catch(() => new Map())).values()
+      if (!video?.bytesReceived || !this.timers.delete(timer)) return
+      clearInterval(timer)
+      await stream.play(this.place)
+      this.phase.setState('playing', true)
+    }
+    const timer = setInterval(() => {
+      look().catch((error: unknown) => console.warn('The film was not played', error))
+    }, LOOK_MS)
+    this.timers.add(timer)
+  }
+
+  private async letSpeak(plan: FilmPlan, { header, payload }: VmsStartResult, roomId: string): Promise<void> {
+    try {
+      const answered = await goingVms({ ...plan.going, session: header.session }, this.closing.signal)
+      const going = JSON.parse(answered ?? '') as VmsGoingResult
+      if (plan.isReplay) return
+      await this.keep(JSON.stringify(writeReplay(payload, going.payload, roomId)))
+    } catch (error) {
+      this.fail(error)
+    }
+  }
+
+  /** The next time it plays the same. */
+  private async keep(vmsJson: string): Promise<void> {
+    const { treeId, chatId, sid } = this.answer
+    try {
+      await saveVmsNext({ chatId: firstText(treeId, chatId), sid: firstText(sid), vmsJson })
+      played.set(firstText(sid), vmsJson)
+    } catch (error) {
+      console.warn('How the film was played was not stored', error)
+    }
+  }
+
+  private end(): void {
+    if (this.closing.signal.aborted) return
+    this.close()
+    this.onEnd()
+  }
+
+  private fail(error: unknown): void {
+    if (this.closing.signal.aborted) return
+    console.warn('A film failed', error)
+    void popups.message.info(failureText(error, FAILED) ?? FAILED)
+    this.end()
+  }
+
+  /** There is no way to the person: the dialog says so until it is closed. */
+  private giveUp(reason: string, error?: unknown): void {
+    if (this.closing.signal.aborted) return
+    console.warn(reason, error)
+    this.phase.setState('unreachable', true)
+  }
+}
