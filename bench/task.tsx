@@ -1,5 +1,5 @@
-import { TaskHelperMessageList } from '../renderer/conversation'
-import { ConversationViewport } from '../renderer/conversation/viewport/ConversationViewport'
+import { TaskHelperMessageList } from '../renderer/answers'
+import { ConversationViewport } from '../renderer/answers/viewport/ConversationViewport'
 import { useTaskHelperStore } from '../renderer/conversation/tasks/store'
 import type { TaskHelperMessage } from '../renderer/conversation/tasks/types'
 

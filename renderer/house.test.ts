@@ -8,6 +8,7 @@ const floors = [
   ['conversationList', 'markdown', 'speech'],
   ['preview', 'uploads'],
   ['conversation'],
+  ['answers'],
   'account agents chat downloads editor history media plugins settings slides space work'.split(' '),
   ['desk', 'windows'],
 ]

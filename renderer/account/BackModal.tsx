@@ -1,7 +1,7 @@
 import { Button, Modal } from 'antd'
 import { useEffect } from 'react'
 import { recover } from './deletion/deletionApi'
-import { ProductLogo } from '../shell/ui/ProductLogo'
+import { ProductLogo } from '../shell/ui/marks/ProductLogo'
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'

@@ -12,7 +12,7 @@ import {
 } from '../shell/api'
 import { isEbgPageAtom } from '../shell/state/account'
 import { takeProfile } from '../shell/state/takeProfile'
-import { DizuvudezSkeleton } from '../shell/ui/DizuvudezSkeleton'
+import { DizuvudezSkeleton } from '../shell/ui/page/DizuvudezSkeleton'
 import { tell } from '../shell/host'
 import { BackModal } from './BackModal'
 import css from './NewHome.module.css'

@@ -1,7 +1,7 @@
 import { Button } from 'antd'
 import type { BotMarketItem } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
-import { Section } from '../shell/ui/Section'
+import { Section } from '../shell/ui/page/Section'
 import { keyOf, withoutEmpty } from './agentPages'
 import { getRecommendedOfType } from './agentsApi'
 import css from './agents.module.css'

@@ -1,7 +1,6 @@
 import { useState } from 'react'
-import { type ChatSession, type ChatState, useChat } from '../conversation'
-import { splitTurn } from '../conversation'
-import { liveTurnOf } from '../conversation'
+import { liveTurnOf } from '../answers'
+import { type ChatSession, type ChatState, useChat, splitTurn } from '../conversation'
 
 /** Tells screen readers how an answer is getting on, since its text isn't read out piece by piece. */
 export function Announcement({ session }: { session: ChatSession }) {

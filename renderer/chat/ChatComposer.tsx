@@ -1,11 +1,11 @@
 import { useAtomValue } from 'jotai'
+import { useChat } from '../conversation'
 import { useBotStore } from '../conversationList'
 import { storyRolesAtom } from './widgets/companions/storyRoles'
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { drawHistoryLine } from './newTopic'
-import { useChat } from '../conversation'
 
 /** The composer with what it must know of the conversation. */
 export function ChatComposer({ page }: { page: ChatPage }) {

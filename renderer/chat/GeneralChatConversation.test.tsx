@@ -9,7 +9,7 @@ import { createNewLineStreamState } from '../conversation/stream/state'
 import { dispatchNewLineFrame } from '../conversation/stream/dispatchNewLineFrame'
 import { buildConversationTurns } from '../conversation/turns/conversationTurns'
 import { GeneralChatConversation } from './GeneralChatConversation'
-import { TurnActionToolbar } from '../conversation/turns/TurnActionToolbar'
+import { TurnActionToolbar } from '../answers/turns/TurnActionToolbar'
 import { useTurnFeedbackModal } from './actions/feedback/useTurnFeedbackModal'
 
 let session: ChatSession

@@ -1,13 +1,21 @@
 import { Alert } from 'antd'
 import type { MouseEvent, ReactNode, Ref } from 'react'
-import { ConversationSkeleton, ConversationViewport, ToolPreviewOpener, Welcome } from '../conversation'
+import {
+  ConversationSkeleton,
+  ConversationViewport,
+  ToolPreviewOpener,
+  Welcome,
+  type ConversationSlots,
+  liveTurnOf,
+  NextAnswer,
+  PageSlots,
+  Timeline,
+} from '../answers'
+import { type ChatSession, type ChatState, useChat } from '../conversation'
 import { FilePreviewLayout } from '../preview'
 import { setAutoScroll, suspendAutoScroll } from '../markdown'
-import { type ChatSession, type ChatState, useChat } from '../conversation'
 import { Announcement } from './Announcement'
-import css from '../conversation/viewport/conversation.module.css'
-import type { ConversationSlots } from '../conversation'
-import { liveTurnOf, NextAnswer, PageSlots, Timeline } from '../conversation'
+import css from '../answers/viewport/conversation.module.css'
 import own from './ChatWindow.module.css'
 import { isEmptyChat } from './isEmptyChat'
 import { CompanionWelcome } from './widgets/companions/CompanionWelcome'

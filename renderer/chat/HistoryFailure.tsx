@@ -1,7 +1,7 @@
 import { Alert, Button } from 'antd'
+import { useChat } from '../conversation'
 import type { ChatPage } from './ChatPage'
 import { getHistory } from './history/getHistory'
-import { useChat } from '../conversation'
 import { isSignInEnded } from '../shell/api/signInEnded'
 
 export function HistoryFailure({ page }: { page: ChatPage }) {

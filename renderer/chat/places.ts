@@ -3,7 +3,8 @@
  * room. A place that nobody fills isn't drawn.
  */
 import type { ComponentType } from 'react'
-import type { AnswerPlaces, ChatAnswerRecord, Question } from '../conversation'
+import type { AnswerPlaces } from '../answers'
+import type { ChatAnswerRecord, Question } from '../conversation'
 import type { ChatPage } from './ChatPage'
 import type { ComposerPlaces } from './composer/places'
 

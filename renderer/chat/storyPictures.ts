@@ -1,7 +1,7 @@
 /** Each page of a picture book gets a picture, which can be drawn anew. */
 import { getDefaultStore } from 'jotai'
-import { getStoryDraw } from '../agents'
 import { type ChatAnswerRecord, firstText, isBusy } from '../conversation'
+import { getStoryDraw } from '../agents'
 import { tellAnswering } from '../conversationList'
 import { pictureBookLoadingAtom } from '../plugins'
 import { CLIENT_ERROR, ClientError, failureText } from '../shell/api'

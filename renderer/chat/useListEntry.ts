@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect } from 'react'
-import { dialogListAtom, isCreateNewDialogAtom, specialChatIdsAtom, useNormalChatInfoStore } from '../conversationList'
 import { type ChatSession, useChat } from '../conversation'
+import { dialogListAtom, isCreateNewDialogAtom, specialChatIdsAtom, useNormalChatInfoStore } from '../conversationList'
 
 /** What the lists know of the open conversation: its kind, and whether it takes questions. */
 export function useListEntry(session: ChatSession): void {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ChatRecord, NewLineTurn } from '../conversation/records'
 import { type ShareEntry, validateShareSelection } from './actions/sharing/shareSelection'
-import { mergeTurnsWithLegacyMessages } from '../conversation/timeline/mergeTurnsWithLegacyMessages'
+import { mergeTurnsWithLegacyMessages } from '../answers/timeline/mergeTurnsWithLegacyMessages'
 
 const turn = (key: string, order?: number, request: object = {}): NewLineTurn => ({
   key,

@@ -1,5 +1,5 @@
 import { handleJsonAnswer } from '../markdown'
-import { isMediaAnswer } from './media/mediaAnswer'
+import { isMediaAnswer } from './mediaAnswer'
 import type { ChatAnswerRecord, ChatRecord } from './records'
 
 /** What there is to read in an answer. Some hold data for programs in place of a text. */

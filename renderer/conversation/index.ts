@@ -1,13 +1,6 @@
 export { ChatSession, type ChatState, isBusy, useChat } from './ChatSession'
-export { STOPPED } from './asking/answerRecord'
-export { Conversation, type PendingQuestion, type PreparedRequest } from './asking/Conversation'
-export { nameConversation } from './asking/creation'
-export { captchaHeaders } from './asking/captchaHeaders'
-export { loadDeviceGuard } from './asking/deviceGuard'
-export { followAnswers } from './asking/followAnswers'
-export type { Question } from './asking/question'
-export type { QuestionContext, QuestionPlugins } from './asking/questionContext'
-export { withUnsent } from './asking/unsent'
+export { hasNoUrl, stripHtml, transformMultiModal, getCiteSource } from './answerBlocks'
+export { answerText, textOfRecord } from './answerText'
 export {
   getMathProblemOcrInfo,
   detectText,
@@ -16,19 +9,40 @@ export {
   transPluginResp,
   getVmsScene,
   submitNewLineConversationFeedback,
+  getFeedbackCaiText,
+  sendFeedbackInfo,
+  sendFeedbackInfo2,
+  getSourceInfoApi,
 } from './answersApi'
+export { Conversation, type PendingQuestion, type PreparedRequest } from './asking/Conversation'
+export { STOPPED, buildAnswerRecord, placeOfAnswer } from './asking/answerRecord'
+export { captchaHeaders } from './asking/captchaHeaders'
+export { nameConversation } from './asking/creation'
+export { loadDeviceGuard } from './asking/deviceGuard'
+export { followAnswers } from './asking/followAnswers'
+export type { Question } from './asking/question'
+export type { QuestionContext, QuestionPlugins } from './asking/questionContext'
+export { withUnsent } from './asking/unsent'
+export { normalizeTurnAttachments } from './attachments'
 export { collectAttachmentList } from './attachments/attachmentList'
 export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom, isRecommendQAtom } from './choices'
-export { AttachmentChip } from './files/AttachmentChip'
-export { resolveArtifactLinks } from './files/artifactLinks'
-export { artifactExtension } from './files/fileEntries'
+export { normalizeNewLineHistory } from './history'
 export { collectDoneArtifacts } from './history/doneArtifacts'
 export { historyFiles } from './history/historyFiles'
 export { flattenNewLineTurns, normalizeNewHistoryLists } from './history/historyTurns'
 export { WHOLE_CONVERSATION, branchIdAt, mergeChatList } from './history/mergeChatList'
 export { findChatHistoryDetail, isReconnectAllowed } from './history/reconnectDecision'
 export { loadHistory, loadHistoryAhead } from './historyLoads'
-export { createLegacyAnswer, type LegacyAnswer, readLegacyFrame } from './legacy'
+export {
+  createLegacyAnswer,
+  type LegacyAnswer,
+  readLegacyFrame,
+  joinDeskToolNames,
+  flattenSearchSources,
+  type ThinkPeriod,
+} from './legacy'
+export { parseMultiAudioFrame } from './legacy/multiAudio'
+export { isMediaAnswer, isSpoken, pictureOfAnswer, isFilm } from './mediaAnswer'
 export {
   chatWithTaskMemoryAtom,
   followMemorySwitches,
@@ -39,57 +53,61 @@ export {
   openMemoryRecommendationsAtom,
   taskMemoryConfigAtom,
 } from './memory'
-export type { ChatAnswerRecord, ChatQuestionRecord, ChatRecord, DialogTreeItem, NewLineTurn } from './records'
+export type {
+  ChatAnswerRecord,
+  ChatQuestionRecord,
+  ChatRecord,
+  DialogTreeItem,
+  NewLineTurn,
+  ChatFileEntry,
+} from './records'
 export { curDialogRound, lastChildChatIdAtom, mergedListDataAtom, treeListAtom } from './state'
-export { useChatStreamPhaseStore } from './stream/phaseStore'
 export { StreamRefusal } from './stream/StreamRefusal'
+export { useChatStreamPhaseStore } from './stream/phaseStore'
 export { readEventStream } from './stream/readEventStream'
+export { newLineToolToChatMessage } from './stream/toolChatMessage'
+export type { NewLineProcessItem, NewLineToolItem } from './stream/types'
 export {
-  AnswerParts,
-  type AnswerPartProps,
-  type AnswerPlaces,
-  AnswerPlacesContext,
-  type FilmOpener,
-} from './timeline/answerPlaces'
-export { SelectionIcon } from './taskList/SelectionIcon'
-export { TaskHelperMessageList } from './taskList/TaskHelperMessageList'
-export { NextAnswer } from './timeline/NextAnswer'
-export { Timeline } from './timeline/Timeline'
-export { PageSlots } from './timeline/pageSlots'
-export type { ConversationSlots } from './timeline/slots'
-export { liveTurnOf } from './timeline/useTimeline'
-export { ActionButton } from './turns/ActionButton'
-export { TurnActionToolbar } from './turns/TurnActionToolbar'
+  getRecordArtifacts,
+  matchArtifactsToTools,
+  mergeToolArtifacts,
+  pickDonePayload,
+  IDENTITY_NAMES,
+} from './tasks/artifacts'
+export { historyToTaskMessages, isEmptyHistory, isMalformedHistory } from './tasks/history'
+export {
+  normalizeSkillSelections,
+  validateSkillSelections,
+  splitTextAndSkills,
+  skillsToMessageText,
+} from './tasks/skills'
+export { getStageIntro } from './tasks/stageIntro'
+export { findTurnAssistant, useTaskHelperStore, getSourceMessageId } from './tasks/store'
+export {
+  parseJsonText,
+  firstArray,
+  isLongText,
+  parseToolPayload,
+  stringifyValue,
+  unwrapToolResult,
+  firstFilledArray,
+  markdownSection,
+  collectSearchResults,
+  stripUntrustedWrapper,
+} from './tasks/toolTexts'
+export { isBlank, isRenderableTaskMessage, shouldShowPendingProcess, splitIntoTurns } from './tasks/turns'
+export type {
+  SkillSelection,
+  TaskAttachment,
+  TaskHelperMessage,
+  TaskMessageMetadata,
+  TaskArtifact,
+  TaskTurn,
+} from './tasks/types'
+export { conversationTexts } from './texts'
+export { buildConversationTurns } from './turns'
 export { splitTurn } from './turns/conversationTurns'
 export { buildReanswerQuestion } from './turns/reanswer'
 export { type ConversationRoute, applyRouteToForm, resolveConversationRoute } from './turns/route'
 export { createGeneralChatTelemetry } from './turns/telemetry'
 export { asFields, asList, type Fields, firstText, listOfFields, parseFields, parseJson } from './values'
-export { turnElapsedMs } from './process/elapsed'
-export { Report } from './report/Report'
-export { citedPages, readReport, type ReportPage, type ShownReport } from './report/readReport'
-export { AskForLife, isAllowNotice, noticedReportAtom } from './report/state'
-export { ToolPreviewOpener } from './process/openToolPreview'
-export { ConversationSkeleton } from './viewport/ConversationSkeleton'
-export { ConversationViewport } from './viewport/ConversationViewport'
-export { Welcome } from './viewport/Welcome'
-export type { ReaderActionsProps } from './reader/HistoryRecordReader'
-export { answerText } from './answerText'
-export { hasNoUrl, stripHtml, transformMultiModal } from './answerBlocks'
-export { AttachmentList } from './files/AttachmentList'
-export { normalizeTurnAttachments } from './attachments'
-export { FeedbackWindow, handleFeedbackClick } from './feedback'
-export { isMediaAnswer, isSpoken, pictureOfAnswer } from './media/mediaAnswer'
-export { TraceSourceList } from './sources/TraceSourceList'
-export { conversationTexts } from './texts'
-export { DeepThinkPanel } from './thinking/DeepThinkPanel'
-export { MathThinkingPanel } from './thinking/MathThinkingPanel'
-export { useCloseOnScroll } from './viewport/ScrollCloseRegistry'
-export { CitedSources } from './sources/CitedSources'
-export { getRecordArtifacts, matchArtifactsToTools, mergeToolArtifacts, pickDonePayload } from './tasks/artifacts'
-export { historyToTaskMessages, isEmptyHistory, isMalformedHistory } from './tasks/history'
-export { normalizeSkillSelections, validateSkillSelections } from './tasks/skills'
-export { getStageIntro } from './tasks/stageIntro'
-export { findTurnAssistant, useTaskHelperStore } from './tasks/store'
-export { isBlank } from './tasks/turns'
-export type { SkillSelection, TaskAttachment, TaskHelperMessage, TaskMessageMetadata } from './tasks/types'

@@ -1,8 +1,9 @@
 import { useAtom, useAtomValue } from 'jotai'
 import { lazy, Suspense, useEffect } from 'react'
+import { AnswerPlacesContext, ConversationSkeleton } from '../answers'
+import { buttonsInfo } from '../conversation'
 import type { Id } from '../../shared/service/endpoint'
 import { type ChatWindowProps, newPromptAtom } from '../chat'
-import { AnswerPlacesContext, buttonsInfo, ConversationSkeleton } from '../conversation'
 import { currentChatId, modeOf } from '../conversationList'
 import { WorkModePage } from '../work'
 import type { DeskState } from './deskState'
@@ -15,7 +16,7 @@ const DeskChat = lazy(async () => {
 })
 const DeskReader = lazy(async () => {
   const [{ HistoryRecordReader }, { chatPlaces, MultiModeModal, ReaderActions }] = await Promise.all([
-    import('../conversation/reader/HistoryRecordReader'),
+    import('../answers/reader/HistoryRecordReader'),
     import('./chatPlaces'),
   ])
   return {

@@ -1,9 +1,9 @@
 import { Popover } from 'antd'
 import { useId, useRef, useState, type KeyboardEvent } from 'react'
-import { AppDownloadQr } from '../shell/ui/AppDownloadQr'
-import { At } from '../shell/ui/At'
-import { IconButton } from '../shell/ui/IconButton'
-import { OnceOpen } from '../shell/ui/OnceOpen'
+import { AppDownloadQr } from '../shell/ui/floating/AppDownloadQr'
+import { At } from '../shell/ui/floating/At'
+import { IconButton } from '../shell/ui/marks/IconButton'
+import { OnceOpen } from '../shell/ui/floating/OnceOpen'
 import css from './DownloadAppPopover.module.css'
 
 export function DownloadAppPopover() {

@@ -1,5 +1,5 @@
 import { useRef, type KeyboardEvent } from 'react'
-import { Icon } from '../shell/ui/Icon'
+import { Icon } from '../shell/ui/marks/Icon'
 import type { DeskMode } from '../conversationList'
 import css from './DeskSidebar.module.css'
 

@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
-import { newPromptAtom } from '../chat'
 import { buttonsInfo, loadHistoryAhead } from '../conversation'
+import { newPromptAtom } from '../chat'
 import {
   cancelOpening,
   CHAT_BUTTONS,

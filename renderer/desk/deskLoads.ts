@@ -1,7 +1,7 @@
 /** What the desk asks for once when it starts. Nobody waits for it: after a failure the former values stay. */
 import { getDefaultStore } from 'jotai'
-import { checkUserInfo, getPermission, getTaskMemoryRecommend } from '../shell/api'
 import { chatWithDeepThinkAtom, loadMemorySwitches, memoryRecommendationsAtom } from '../conversation'
+import { checkUserInfo, getPermission, getTaskMemoryRecommend } from '../shell/api'
 import { permissionAtom } from '../shell/state/account'
 import { ask } from '../shell/host'
 

@@ -1,7 +1,7 @@
 import type { ChatListItem } from '../../shared/service/conversations'
 import { characterDeletion, deleteConversations } from '../conversationList'
 import { popups } from '../shell/popups'
-import { DeleteConfirmModal } from '../shell/ui/DeleteConfirmModal'
+import { DeleteConfirmModal } from '../shell/ui/floating/DeleteConfirmModal'
 import { tellChange } from './tellChange'
 
 interface DeleteDialogProps {

@@ -1,6 +1,6 @@
 import type { ChatListItem } from '../../shared/service/conversations'
-import { Avatar } from '../shell/ui/Avatar'
-import { Icon } from '../shell/ui/Icon'
+import { Avatar } from '../shell/ui/things/Avatar'
+import { Icon } from '../shell/ui/marks/Icon'
 
 /** Who the conversation was with. @param size of the icon that general ones have */
 export function EntryIcon({ item: { botAvatar, personalityId }, size }: { item: ChatListItem; size?: 24 }) {

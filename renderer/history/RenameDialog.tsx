@@ -4,7 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { listedName, refreshConversations, renameConversation } from '../conversationList'
 import { popups } from '../shell/popups'
 import { tellChange } from './tellChange'
-import { useFocusReturn } from '../shell/ui/useFocusReturn'
+import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
 
 const NAME_LENGTH = 30
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { IconButton } from '../shell/ui/IconButton'
-import { Spark } from '../shell/ui/Spark'
+import { IconButton } from '../shell/ui/marks/IconButton'
+import { Spark } from '../shell/ui/marks/Spark'
 import css from './films.module.css'
 
 /** The frame in which films play. */

@@ -1,5 +1,5 @@
 import { useState, useRef } from 'react'
-import { Icon } from '../shell/ui/Icon'
+import { Icon } from '../shell/ui/marks/Icon'
 import { FilmBox, FilmLoading } from './FilmBox'
 import css from './films.module.css'
 

@@ -1,4 +1,4 @@
-import type { FilmOpener } from '../conversation'
+import type { FilmOpener } from '../answers'
 import { changeMultiModeModalInfo } from './state'
 
 /** What a click on an answer's film does. */

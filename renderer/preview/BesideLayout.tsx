@@ -5,7 +5,7 @@ import css from './FilePreviewLayout.module.css'
 import { PanelSplitter } from './PanelSplitter'
 import { LEAST_BESIDE, TOOL_PANEL } from './panelWidths'
 import { useElementWidth } from './useWidths'
-import { useFocusReturn } from '../shell/ui/useFocusReturn'
+import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
 
 interface BesidePanelProps {
   conversation: string | number

@@ -8,8 +8,8 @@ import {
   useIsPreviewPlace,
   useNonImagePreviewVisible,
 } from './controller'
-import { PanelHeader } from '../shell/ui/PanelHeader'
-import { useFocusReturn } from '../shell/ui/useFocusReturn'
+import { PanelHeader } from '../shell/ui/floating/PanelHeader'
+import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
 import { FilePreviewPanel } from './FilePreviewPanel'
 import { PreviewProvider } from './PreviewProvider'
 import { useTaskHelperSidePanel } from './sidePanel'

@@ -1,5 +1,5 @@
 import { Image } from 'antd'
-import { pictureControls } from '../shell/ui/pictureControls'
+import { pictureControls } from '../shell/ui/things/pictureControls'
 import { usePictures } from './pictures'
 
 /** Shows pictures over the whole page. */

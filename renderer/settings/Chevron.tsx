@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Icon } from '../shell/ui/Icon'
+import { Icon } from '../shell/ui/marks/Icon'
 import css from './Chevron.module.css'
 
 /** At the end of a row that leads elsewhere. */

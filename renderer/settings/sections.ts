@@ -2,7 +2,7 @@
 import type { ComponentType } from 'react'
 import type { SettingsSection } from '../../shared/channels/featureWindows'
 import { fetched } from '../shell/fetched'
-import type { IconName } from '../shell/ui/Icon'
+import type { IconName } from '../shell/ui/marks/Icon'
 import { getQueryString } from '../shell/utilities'
 import { General } from './general/General'
 

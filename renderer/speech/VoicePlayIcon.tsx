@@ -1,4 +1,4 @@
-import { Icon } from '../shell/ui/Icon'
+import { Icon } from '../shell/ui/marks/Icon'
 import css from './VoicePlayIcon.module.css'
 
 interface VoicePlayIconProps {

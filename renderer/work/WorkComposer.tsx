@@ -1,4 +1,5 @@
 import { useAtomValue } from 'jotai'
+import { useTaskHelperStore } from '../conversation'
 import { watchSight } from '../shell/utilities/watchSight'
 import {
   type ClipboardEvent,
@@ -13,15 +14,14 @@ import {
   useState,
 } from 'react'
 import { useStore } from 'zustand'
-import { useTaskHelperStore } from '../conversation'
 import { currentChatId } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { tell } from '../shell/host'
-import css from '../shell/ui/Composer.module.css'
-import { ComposerInput } from '../shell/ui/ComposerInput'
-import { MenuEntry } from '../shell/ui/MenuEntry'
-import { MoreActionsMenu } from '../shell/ui/MoreActionsMenu'
-import { SendStopButton } from '../shell/ui/SendStopButton'
+import css from '../shell/ui/composer/Composer.module.css'
+import { ComposerInput } from '../shell/ui/composer/ComposerInput'
+import { MenuEntry } from '../shell/ui/composer/MenuEntry'
+import { MoreActionsMenu } from '../shell/ui/floating/MoreActionsMenu'
+import { SendStopButton } from '../shell/ui/composer/SendStopButton'
 import { takeFocus } from '../shell/utilities'
 import { chooseFiles } from '../uploads'
 import type { CatalogTab } from './capability'

@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
-import type { Id } from '../../shared/service/endpoint'
 import { nameConversation, useTaskHelperStore } from '../conversation'
+import type { Id } from '../../shared/service/endpoint'
 import {
   adoptConversation,
   batchDeleteDialog,

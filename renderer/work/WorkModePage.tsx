@@ -1,11 +1,12 @@
 import { getDefaultStore } from 'jotai'
 import { lazy, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
-import { ConversationSkeleton, ConversationViewport, useTaskHelperStore, Welcome } from '../conversation'
-import conversationCss from '../conversation/viewport/conversation.module.css'
+import { ConversationSkeleton, ConversationViewport, Welcome } from '../answers'
+import { useTaskHelperStore } from '../conversation'
+import conversationCss from '../answers/viewport/conversation.module.css'
 import { currentChatId, modeOf, onConversationChange } from '../conversationList'
 import { FilePreviewLayout } from '../preview'
-import { StateNotice } from '../shell/ui/StateNotice'
+import { StateNotice } from '../shell/ui/page/StateNotice'
 import type { CatalogTab, IncomingCapability } from './capability'
 import { forgetDrafts, keepDraftsForReload } from './draft/drafts'
 import { taskRuntime } from './taskRuntime'
@@ -14,10 +15,10 @@ import { WorkConversation } from './WorkConversation'
 import { HISTORY_TEXT } from './runtime/failures'
 import { loadStream } from './runtime/TaskRuntime'
 
-const loadList = () => import('../conversation/taskList/TaskHelperMessageList')
+const loadList = () => import('../answers/taskList/TaskHelperMessageList')
 const TaskMessages = lazy(async () => ({ default: (await loadList()).TaskHelperMessageList }))
 const FileShelf = lazy(async () => {
-  const { TaskHelperFileShelfContainer } = await import('../conversation/files/shelf/TaskHelperFileShelf')
+  const { TaskHelperFileShelfContainer } = await import('../answers/files/shelf/TaskHelperFileShelf')
   return { default: TaskHelperFileShelfContainer }
 })
 const Suggestions = lazy(async () => ({ default: (await import('./welcome/Suggestions')).Suggestions }))

@@ -1,7 +1,7 @@
 import { LockOutlined, MobileOutlined, QrcodeOutlined } from '@ant-design/icons'
 import { Button, Tooltip } from 'antd'
 import { type ReactNode, useState } from 'react'
-import { ProductLogo } from '../../shell/ui/ProductLogo'
+import { ProductLogo } from '../../shell/ui/marks/ProductLogo'
 import { Agreement } from './Agreement'
 import { LoginAgreementModal } from './LoginAgreementModal'
 import css from './LoginPage.module.css'

@@ -1,5 +1,5 @@
+import { ActionButton } from '../../answers'
 import {
-  ActionButton,
   asFields,
   type ChatAnswerRecord,
   type ChatQuestionRecord,
@@ -8,7 +8,7 @@ import {
   useChat,
 } from '../../conversation'
 import { useBotStore } from '../../conversationList'
-import { Icon } from '../../shell/ui/Icon'
+import { Icon } from '../../shell/ui/marks/Icon'
 import type { ChatPage } from '../ChatPage'
 import { gatherQuestion } from '../composer/gatherQuestion'
 import { handleSendBtnClick } from '../handleSendBtnClick'

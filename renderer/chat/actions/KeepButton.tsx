@@ -1,8 +1,8 @@
 import { Tooltip } from 'antd'
 import { useAtomValue } from 'jotai'
 import { useState } from 'react'
+import { ActionButton } from '../../answers'
 import {
-  ActionButton,
   type ChatAnswerRecord,
   type ChatQuestionRecord,
   conversationTexts as texts,

@@ -2,16 +2,8 @@ import { LeftOutlined, RightOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
-import {
-  AnswerParts,
-  answerText,
-  type ChatAnswerRecord,
-  handleFeedbackClick,
-  isBusy,
-  STOPPED,
-  TurnActionToolbar,
-  useChat,
-} from '../../conversation'
+import { AnswerParts, handleFeedbackClick, TurnActionToolbar } from '../../answers'
+import { answerText, type ChatAnswerRecord, isBusy, STOPPED, useChat } from '../../conversation'
 import { isBotMode, useAiCharacterStore } from '../../conversationList'
 import { handleJsonAnswer } from '../../markdown'
 import { trackDesktopEvent } from '../../shell/statistics'

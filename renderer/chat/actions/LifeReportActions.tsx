@@ -1,5 +1,5 @@
 import { lazy, Suspense, useState } from 'react'
-import { IconButton } from '../../shell/ui/IconButton'
+import { IconButton } from '../../shell/ui/marks/IconButton'
 import { downloadReportFile, prepareSharedPage } from './reportFiles'
 
 const ReportQrShareModal = lazy(async () => ({ default: (await import('./ReportQrShareModal')).ReportQrShareModal }))

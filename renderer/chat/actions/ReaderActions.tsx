@@ -1,4 +1,5 @@
-import { answerText, readReport, type ReaderActionsProps, TurnActionToolbar } from '../../conversation'
+import { readReport, type ReaderActionsProps, TurnActionToolbar } from '../../answers'
+import { answerText } from '../../conversation'
 import { copyAnswer } from './copyAnswer'
 import { KeepButton } from './KeepButton'
 import { LifeReportActions } from './LifeReportActions'

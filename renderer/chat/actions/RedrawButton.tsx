@@ -1,6 +1,7 @@
-import { ActionButton, type ChatAnswerRecord, isBusy, useChat } from '../../conversation'
+import { ActionButton } from '../../answers'
+import { type ChatAnswerRecord, isBusy, useChat } from '../../conversation'
 import { useBotStore } from '../../conversationList'
-import { Icon } from '../../shell/ui/Icon'
+import { Icon } from '../../shell/ui/marks/Icon'
 import type { ChatPage } from '../ChatPage'
 import { redrawPicture } from '../storyPictures'
 

@@ -1,6 +1,6 @@
 import { Modal, QRCode } from 'antd'
 import { sharedPage } from './reportFiles'
-import { useFocusReturn } from '../../shell/ui/useFocusReturn'
+import { useFocusReturn } from '../../shell/ui/floating/useFocusReturn'
 
 interface ReportQrShareModalProps {
   shareKey: string

@@ -1,7 +1,7 @@
 import { Dropdown } from 'antd'
 import { useState } from 'react'
-import { useCloseOnScroll } from '../../conversation'
-import { Icon } from '../../shell/ui/Icon'
+import { useCloseOnScroll } from '../../answers'
+import { Icon } from '../../shell/ui/marks/Icon'
 import css from './RetryModeMenu.module.css'
 
 export type RetryMode = 'normal' | 'deepThink'

@@ -1,11 +1,5 @@
-import {
-  AnswerParts,
-  collectDoneArtifacts,
-  isBusy,
-  type NewLineTurn,
-  TurnActionToolbar,
-  useChat,
-} from '../../conversation'
+import { AnswerParts, TurnActionToolbar } from '../../answers'
+import { collectDoneArtifacts, isBusy, type NewLineTurn, useChat } from '../../conversation'
 import { copyText } from '../../markdown'
 import { trackDesktopEvent } from '../../shell/statistics'
 import { answerSpeaker, useReadAloud } from '../../speech'

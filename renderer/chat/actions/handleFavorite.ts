@@ -1,6 +1,6 @@
 import { escape as escapeHtml } from 'lodash-es'
-import { space, type Favorite } from '../../../shared/service/space'
 import { stripHtml } from '../../conversation'
+import { space, type Favorite } from '../../../shared/service/space'
 import { drawToHtml } from '../../markdown'
 import { call } from '../../shell/api/call'
 import { popups } from '../../shell/popups'

@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
-import { failureText } from '../../shell/api'
 import { buttonsInfo, inspectText } from '../../conversation'
+import { failureText } from '../../shell/api'
 import { currentChatId, tellAnswering, useBotStore } from '../../conversationList'
 import { askPptTemplateType, usePptTabStore } from '../../slides'
 import { askPromptsVisible, contentInfoOne, questionAtom } from './state'

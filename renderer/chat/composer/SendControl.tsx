@@ -1,6 +1,6 @@
 import { atom, useAtomValue } from 'jotai'
 import { questionAtom } from './state'
-import { SendStopButton } from '../../shell/ui/SendStopButton'
+import { SendStopButton } from '../../shell/ui/composer/SendStopButton'
 import { uploadStateAtom } from './attachments'
 
 interface SendControlProps {

@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
-import { clearParameter } from '../../agents'
 import { firstText } from '../../conversation'
+import { clearParameter } from '../../agents'
 import { currentBotId, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { popups } from '../../shell/popups'
 import { clearUploads, uploadedNoramalPicFileAtom } from '../../uploads'

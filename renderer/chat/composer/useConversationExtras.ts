@@ -1,7 +1,6 @@
 /** What goes with the questions of a conversation without being chosen in the composer. */
 import { getDefaultStore, useAtom, useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
-import { getTaskMemoryConfig, isCancelled } from '../../shell/api'
 import {
   buttonsInfo,
   chatWithSearchAtom,
@@ -9,6 +8,7 @@ import {
   curDialogRound,
   taskMemoryConfigAtom,
 } from '../../conversation'
+import { getTaskMemoryConfig, isCancelled } from '../../shell/api'
 
 const { set } = getDefaultStore()
 

@@ -1,8 +1,7 @@
 import { throttle } from 'lodash-es'
+import { branchIdAt, detectText, mergeChatList, normalizeNewHistoryLists, type ChatRecord } from '../../conversation'
 import { getHistoryTree } from '../../conversationList'
-import { branchIdAt, detectText, mergeChatList, normalizeNewHistoryLists } from '../../conversation'
 import { suspendAutoScroll } from '../../markdown'
-import type { ChatRecord } from '../../conversation'
 import type { ChatPage } from '../ChatPage'
 
 /** Milliseconds in which further clicks count as the same one. */

@@ -1,4 +1,5 @@
 import { getDefaultStore } from 'jotai'
+import { chatWithTaskMemoryAtom, firstText, historyFiles, type DialogTreeItem } from '../../conversation'
 import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
 import {
   chatTypeAtom,
@@ -9,8 +10,6 @@ import {
   fileSizeText,
   uploadsOf,
 } from '../../uploads'
-import { chatWithTaskMemoryAtom, firstText, historyFiles } from '../../conversation'
-import type { DialogTreeItem } from '../../conversation'
 
 const { get, set } = getDefaultStore()
 

@@ -1,6 +1,6 @@
 /** Some agents work on the files of a topic. These belong to it before the question about them goes. */
-import { CHAT_TYPE } from '../../../shared/files'
 import type { ChatRecord, Question } from '../../conversation'
+import { CHAT_TYPE } from '../../../shared/files'
 import { batchBindFile, deleteHistoryFile } from '../../uploads'
 import type { ChatPage } from '../ChatPage'
 import { drawHistoryLine } from '../newTopic'

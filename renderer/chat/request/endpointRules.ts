@@ -2,8 +2,8 @@
  * Where a question goes and what it takes along. The rules are read in order: each that fits adds its fields, and the last
  * one that names an endpoint decides. A field may come more than once.
  */
-import type { Id } from '../../../shared/service/endpoint'
 import type { ChatQuestionRecord } from '../../conversation'
+import type { Id } from '../../../shared/service/endpoint'
 import {
   CHATFILE_PLUGINID,
   EMAIL_PLUGINID,

@@ -1,5 +1,4 @@
 import { getDefaultStore } from 'jotai'
-import { answerStreams } from '../../../shared/service/answerStreams'
 import {
   applyRouteToForm,
   captchaHeaders,
@@ -13,6 +12,7 @@ import {
   type Question,
   resolveConversationRoute,
 } from '../../conversation'
+import { answerStreams } from '../../../shared/service/answerStreams'
 import { isBotWeb, useNormalChatInfoStore } from '../../conversationList'
 import { CHATFILE_PLUGINID } from '../../markdown'
 import { installPlugins } from '../../plugins'

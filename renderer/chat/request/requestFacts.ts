@@ -1,5 +1,5 @@
-import type { Id } from '../../../shared/service/endpoint'
 import type { QuestionContext } from '../../conversation'
+import type { Id } from '../../../shared/service/endpoint'
 
 /** All that a request depends on beside the question's text. */
 export interface RequestFacts extends QuestionContext {

@@ -1,5 +1,5 @@
-import { LoadingRows } from '../../shell/ui/LoadingRows'
-import { StateNotice } from '../../shell/ui/StateNotice'
+import { LoadingRows } from '../../shell/ui/page/LoadingRows'
+import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { useLoaded } from '../../shell/useLoaded'
 import type { ChangeInput } from './SpecialPane'
 import css from './examples.module.css'

@@ -1,4 +1,4 @@
-import { Picture } from '../../shell/ui/Picture'
+import { Picture } from '../../shell/ui/things/Picture'
 import css from './FeatureCards.module.css'
 import type { FeatureCard, FeatureFunction } from './featureCardList'
 

@@ -1,4 +1,4 @@
-import { Section } from '../../shell/ui/Section'
+import { Section } from '../../shell/ui/page/Section'
 import { getHomeTrackTitle } from '../composer/promptsApi'
 import { ExampleList } from './ExampleList'
 import type { ChangeInput } from './SpecialPane'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { type ChatAnswerRecord, asFields, asList, firstText } from '../../conversation'
-import { fileIcon } from '../../shell/ui/fileIcon'
+import { fileIcon } from '../../shell/ui/things/fileIcon'
 import css from './EditorDocumentCard.module.css'
 import { timeAgo } from './timeAgo'
 

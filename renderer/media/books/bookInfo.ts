@@ -1,5 +1,5 @@
-import type { Id } from '../../../shared/service/endpoint'
 import type { ChatRecord } from '../../conversation'
+import type { Id } from '../../../shared/service/endpoint'
 
 /** The folder of saved books, one of them, or a new one made of answers. */
 export type PictureBookModalInfo =

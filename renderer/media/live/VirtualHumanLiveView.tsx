@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { type ChatAnswerRecord, pictureOfAnswer } from '../../conversation'
-import { StateNotice } from '../../shell/ui/StateNotice'
+import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { FilmBox, FilmLoading } from '../FilmBox'
 import { LiveFilm } from './LiveFilm'
 import css from '../films.module.css'

@@ -1,6 +1,6 @@
 import { decode } from 'js-base64'
-import type { VmsGoingProps, VmsGoingResult, VmsStartProps, VmsStartResult } from '../../../shared/service/films'
 import { asFields, type ChatAnswerRecord, firstText, parseFields, transformMultiModal } from '../../conversation'
+import type { VmsGoingProps, VmsGoingResult, VmsStartProps, VmsStartResult } from '../../../shared/service/films'
 
 /** What a film needs to be played. */
 export interface FilmPlan {

@@ -1,5 +1,5 @@
 import { lazy, Suspense } from 'react'
-import { PanelHeader } from '../../shell/ui/PanelHeader'
+import { PanelHeader } from '../../shell/ui/floating/PanelHeader'
 import css from './ToolDetail.module.css'
 import type { ToolPreview } from './toolPreview'
 

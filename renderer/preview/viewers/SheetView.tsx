@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { Chips } from '../../shell/ui/Chips'
-import { StateNotice } from '../../shell/ui/StateNotice'
+import { Chips } from '../../shell/ui/page/Chips'
+import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { ChartView } from './charts/Chart'
 import { Sheet } from './sheets/Sheet'
 import { useWorkbook } from './sheets/useWorkbook'

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { StateNotice } from '../../shell/ui/StateNotice'
+import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { decodeText } from './decodeText'
 import { openLink } from '../../shell/openLink'
 import { followLinksInside } from './pageInside'

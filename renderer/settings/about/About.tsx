@@ -6,7 +6,7 @@ import { configuration } from '../../shell/configuration'
 import { tell } from '../../shell/host'
 import { isHarmonyOS } from '../../shell/platform'
 import { popups } from '../../shell/popups'
-import { Row, RowGroup } from '../../shell/ui/Row'
+import { Row, RowGroup } from '../../shell/ui/rows/Row'
 import { Chevron } from '../Chevron'
 import { useClientVersion } from '../useClientVersion'
 

@@ -3,9 +3,9 @@ import type { AppearancePreference } from '../../../shared/channels/appearance'
 import { popups } from '../../shell/popups'
 import { trackDesktopEvent } from '../../shell/statistics'
 import { setAppearance, useAppearance } from '../../shell/theme/appearance'
-import { Card } from '../../shell/ui/Card'
-import { Icon, type IconName } from '../../shell/ui/Icon'
-import { Section } from '../../shell/ui/Section'
+import { Card } from '../../shell/ui/page/Card'
+import { Icon, type IconName } from '../../shell/ui/marks/Icon'
+import { Section } from '../../shell/ui/page/Section'
 import css from './AppearanceSetting.module.css'
 
 const options: { value: AppearancePreference; label: string; icon: IconName }[] = [

@@ -1,7 +1,7 @@
 import { Button } from 'antd'
 import { type ReactNode, useState } from 'react'
 import { ask } from '../../shell/host'
-import { Icon, type IconName } from '../../shell/ui/Icon'
+import { Icon, type IconName } from '../../shell/ui/marks/Icon'
 import { ShortcutSetting } from '../shortcuts/ShortcutSetting'
 import css from './Guide.module.css'
 

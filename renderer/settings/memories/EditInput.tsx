@@ -1,6 +1,6 @@
 import { Checkbox, Input } from 'antd'
 import { useState, type KeyboardEvent } from 'react'
-import { IconButton } from '../../shell/ui/IconButton'
+import { IconButton } from '../../shell/ui/marks/IconButton'
 import css from './memories.module.css'
 
 const HINT = '描述你期望模型记住的生成要求、风格偏好，使用“用户”指代自己'

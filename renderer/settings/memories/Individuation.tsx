@@ -1,6 +1,6 @@
 import { Segmented, Switch } from 'antd'
 import { useState } from 'react'
-import { Row, RowGroup } from '../../shell/ui/Row'
+import { Row, RowGroup } from '../../shell/ui/rows/Row'
 import { GeneralMemory } from './GeneralMemory'
 import css from './memories.module.css'
 import { TaskMemory } from './TaskMemory'

@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react'
-import { IconButton } from '../../shell/ui/IconButton'
-import { Section } from '../../shell/ui/Section'
+import { IconButton } from '../../shell/ui/marks/IconButton'
+import { Section } from '../../shell/ui/page/Section'
 
 /** The memories of one kind of task, which can be folded away. */
 export function MemorySection({ title, children }: { title: string; children: ReactNode }) {

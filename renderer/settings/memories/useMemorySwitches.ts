@@ -1,6 +1,5 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useState } from 'react'
-import type { MemorySwitchStatus } from '../../../shared/service/account'
 import {
   followMemorySwitches,
   loadMemorySwitches,
@@ -8,6 +7,7 @@ import {
   openMemoryChatAtom,
   openMemoryRecommendationsAtom,
 } from '../../conversation'
+import type { MemorySwitchStatus } from '../../../shared/service/account'
 import { ask } from '../../shell/host'
 import { tellFailure } from '../../shell/tellFailure'
 import { useReturn } from '../useReturn'

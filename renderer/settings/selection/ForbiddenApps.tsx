@@ -2,8 +2,8 @@ import { Button } from 'antd'
 import { useEffect, useState } from 'react'
 import type { ForbiddenAppEntry } from '../../../shared/channels/textSelection'
 import { ask, onPush, tell } from '../../shell/host'
-import { Row, RowGroup } from '../../shell/ui/Row'
-import { Section } from '../../shell/ui/Section'
+import { Row, RowGroup } from '../../shell/ui/rows/Row'
+import { Section } from '../../shell/ui/page/Section'
 
 /** The applications in which the toolbar stays away. */
 export function ForbiddenApps() {

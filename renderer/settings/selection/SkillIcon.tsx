@@ -1,4 +1,4 @@
-import { Icon, type IconName } from '../../shell/ui/Icon'
+import { Icon, type IconName } from '../../shell/ui/marks/Icon'
 
 /** Those that the user can choose from, with their names. */
 export const imgList = [

@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import type { UserInfoResponse } from '../../../shared/service/account'
-import defaultAvatar from '../ui/defaultAvatar.svg'
+import defaultAvatar from '../ui/things/defaultAvatar.svg'
 import { avatar, userInfo, userInfoProfileAtom, userNickname } from './account'
 
 export const mustAgreeFirst = ({ userAgreement }: UserInfoResponse): boolean =>

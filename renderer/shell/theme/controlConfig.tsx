@@ -1,5 +1,5 @@
 import { LoadingOutlined } from '@ant-design/icons'
-import { Icon } from '../ui/Icon'
+import { Icon } from '../ui/marks/Icon'
 
 const unfold = {
   suffix: <Icon name="unfold" size={16} />,

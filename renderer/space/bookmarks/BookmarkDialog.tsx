@@ -1,7 +1,7 @@
 import { Form, Input, Modal } from 'antd'
 import type { KeyboardEvent } from 'react'
 import type { Bookmark } from '../../../shared/channels/tabs'
-import { useFocusReturn } from '../../shell/ui/useFocusReturn'
+import { useFocusReturn } from '../../shell/ui/floating/useFocusReturn'
 
 interface BookmarkDialogProps {
   /** Without an id it is a new one. */

@@ -1,7 +1,7 @@
 import { Button } from 'antd'
 import type { UploadFileRecord } from '../../../shared/files'
 import { refuseToLeave, useJumpToBot } from '../../conversationList'
-import { SelectionBar } from '../../shell/ui/SelectionBar'
+import { SelectionBar } from '../../shell/ui/rows/SelectionBar'
 import { askAboutFiles } from './askAboutFiles'
 import { canDo } from './fileList'
 

@@ -1,6 +1,6 @@
 import { Button, Input } from 'antd'
 import { useState } from 'react'
-import { PageHeader } from '../../shell/ui/PageHeader'
+import { PageHeader } from '../../shell/ui/page/PageHeader'
 import { uploadTexts } from '../../uploads'
 import { readPickedFiles } from './openReader'
 import { PickedFiles } from './PickedFiles'

@@ -1,5 +1,5 @@
 import { FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
-import { FileTile, type FileTileState } from '../../shell/ui/FileTile'
+import { FileTile, type FileTileState } from '../../shell/ui/things/FileTile'
 import css from './reading.module.css'
 import { useSaveFile } from './useSaveFile'
 

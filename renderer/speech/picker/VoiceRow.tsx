@@ -1,6 +1,6 @@
 import { Radio } from 'antd'
 import { useId } from 'react'
-import { Row } from '../../shell/ui/Row'
+import { Row } from '../../shell/ui/rows/Row'
 import { useStreamTts } from '../speaking/useStreamTts'
 import { VoicePlayIcon } from '../VoicePlayIcon'
 import type { Voice } from '../voices'

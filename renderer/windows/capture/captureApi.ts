@@ -1,5 +1,5 @@
-import { captures } from '../../../shared/service/captures'
 import { createLegacyAnswer, readEventStream, readLegacyFrame } from '../../conversation'
+import { captures } from '../../../shared/service/captures'
 import { call } from '../../shell/api/call'
 import { configuration } from '../../shell/configuration'
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { ask, onPush, tell } from '../../shell/host'
-import { IconButton } from '../../shell/ui/IconButton'
-import { ProductLogo } from '../../shell/ui/ProductLogo'
+import { IconButton } from '../../shell/ui/marks/IconButton'
+import { ProductLogo } from '../../shell/ui/marks/ProductLogo'
 import css from './FloatingBall.module.css'
 import { useDrag } from './useDrag'
 

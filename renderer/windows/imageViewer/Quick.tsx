@@ -1,7 +1,7 @@
 import { Image } from 'antd'
 import { useEffect, useState } from 'react'
 import { onPush, tell } from '../../shell/host'
-import { pictureControls } from '../../shell/ui/pictureControls'
+import { pictureControls } from '../../shell/ui/things/pictureControls'
 import css from './Quick.module.css'
 
 /** One picture, in a window of its own. */

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react'
 import { createStore } from 'zustand/vanilla'
-import { answerStreams } from '../../../shared/service/answerStreams'
 import { type ChatState, Conversation, isBusy, type PendingQuestion, type PreparedRequest } from '../../conversation'
+import { answerStreams } from '../../../shared/service/answerStreams'
 import { readDeskAnswerState } from '../../conversationList'
 import { ask, tell } from '../../shell/host'
 import { handleNavigation } from '../../shell/navigation'

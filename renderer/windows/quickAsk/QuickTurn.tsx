@@ -3,15 +3,12 @@ import {
   AnswerPlacesContext,
   CitedSources,
   type ConversationSlots,
-  detectText,
-  firstText,
   NextAnswer,
   PageSlots,
-  STOPPED,
   Timeline,
   TurnActionToolbar,
-  useChat,
-} from '../../conversation'
+} from '../../answers'
+import { detectText, firstText, STOPPED, useChat } from '../../conversation'
 import { copyText, MediaOnPress } from '../../markdown'
 import { tell } from '../../shell/host'
 import { answerSpeaker, useReadAloud } from '../../speech'

@@ -1,6 +1,5 @@
 import type { RefObject } from 'react'
 import { createStore } from 'zustand/vanilla'
-import { answerStreams } from '../../../shared/service/answerStreams'
 import {
   buildReanswerQuestion,
   type ChatQuestionRecord,
@@ -10,6 +9,7 @@ import {
   type PreparedRequest,
   firstText,
 } from '../../conversation'
+import { answerStreams } from '../../../shared/service/answerStreams'
 import { createChatList, getBrothers, refuseToAsk } from '../../conversationList'
 import { ask, tell } from '../../shell/host'
 import { popups } from '../../shell/popups'

@@ -4,18 +4,20 @@ import {
   ActionButton,
   AnswerParts,
   AnswerPlacesContext,
-  answerText,
-  type ChatAnswerRecord,
   FeedbackWindow,
   handleFeedbackClick,
-  type ChatQuestionRecord,
   CitedSources,
   type ConversationSlots,
-  firstText,
   NextAnswer,
   PageSlots,
-  STOPPED,
   Timeline,
+} from '../../answers'
+import {
+  answerText,
+  type ChatAnswerRecord,
+  type ChatQuestionRecord,
+  firstText,
+  STOPPED,
   useChat,
 } from '../../conversation'
 import { copyText, MediaOnPress } from '../../markdown'

@@ -1,6 +1,6 @@
 /** Where features join the side panel. These are only the forms: `panelPlaces.ts` fills them. */
 import type { ComponentType, RefObject } from 'react'
-import type { AnswerPlaces } from '../../conversation'
+import type { AnswerPlaces } from '../../answers'
 import type { VoiceInput } from '../../speech'
 import type { AiChatPanel } from './AiChatPanel'
 

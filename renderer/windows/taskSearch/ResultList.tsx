@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { TaskSearchRow } from '../../../shared/channels/workbench'
-import { Icon } from '../../shell/ui/Icon'
+import { Icon } from '../../shell/ui/marks/Icon'
 import css from './ResultList.module.css'
 import { rowsInView } from './searchRows'
 

@@ -1,7 +1,7 @@
 import { Button } from 'antd'
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react'
 import { ask } from '../../shell/host'
-import { Icon } from '../../shell/ui/Icon'
+import { Icon } from '../../shell/ui/marks/Icon'
 import { LIST_ID, ResultList, resultId } from './ResultList'
 import css from './TaskSearch.module.css'
 import { useTaskSearch } from './useTaskSearch'

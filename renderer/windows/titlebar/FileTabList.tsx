@@ -1,7 +1,7 @@
 import { useEffect, useRef, type KeyboardEvent } from 'react'
 import type { WorkbenchPreviewTab } from '../../../shared/channels/workbench'
-import { Icon } from '../../shell/ui/Icon'
-import { fileIcon } from '../../shell/ui/fileIcon'
+import { Icon } from '../../shell/ui/marks/Icon'
+import { fileIcon } from '../../shell/ui/things/fileIcon'
 import { tabForKey } from './previewKeys'
 import css from './WorkbenchFileTabs.module.css'
 

@@ -1,6 +1,6 @@
 import { Button } from 'antd'
 import { useRef } from 'react'
-import { Icon } from '../../shell/ui/Icon'
+import { Icon } from '../../shell/ui/marks/Icon'
 import { tell } from '../../shell/host'
 import css from './TitleBarPage.module.css'
 import { useUpdateNotice } from './useUpdateNotice'

@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react'
-import { Icon, type IconName } from '../../shell/ui/Icon'
+import { Icon, type IconName } from '../../shell/ui/marks/Icon'
 import css from './TitleButton.module.css'
 
 interface TitleButtonProps {

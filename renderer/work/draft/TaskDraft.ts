@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla'
-import type { Id } from '../../../shared/service/endpoint'
 import { normalizeSkillSelections, type SkillSelection, validateSkillSelections } from '../../conversation'
+import type { Id } from '../../../shared/service/endpoint'
 import { failureText, isCancelled } from '../../shell/api'
 import { uploadTexts } from '../../uploads'
 import type { Capability } from '../capability'

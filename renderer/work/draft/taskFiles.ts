@@ -1,7 +1,8 @@
 /** Files on their way to the task assistant. */
+import { artifactExtension } from '../../answers'
+import type { TaskAttachment } from '../../conversation'
 import type { Id } from '../../../shared/service/endpoint'
 import { taskFiles } from '../../../shared/service/taskAssistant'
-import { artifactExtension, type TaskAttachment } from '../../conversation'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
 import { call } from '../../shell/api/call'
 import { extensionOf } from '../../shell/utilities/fileKinds'

@@ -1,6 +1,5 @@
 import { createStore } from 'zustand/vanilla'
-import type { Id } from '../../../shared/service/endpoint'
-import type { TaskHistorySnapshot } from '../../../shared/service/taskAssistant'
+import { turnElapsedMs } from '../../answers'
 import {
   asFields,
   getRecordArtifacts,
@@ -11,9 +10,10 @@ import {
   type SkillSelection,
   type TaskAttachment,
   type TaskHelperMessage,
-  turnElapsedMs,
   useTaskHelperStore,
 } from '../../conversation'
+import type { Id } from '../../../shared/service/endpoint'
+import type { TaskHistorySnapshot } from '../../../shared/service/taskAssistant'
 import {
   cancelTaskAssistantConversation,
   getTaskAssistantConversationMessages,

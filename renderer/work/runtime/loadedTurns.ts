@@ -1,5 +1,4 @@
 /** What a loaded history gives to the conversation on the screen. */
-import type { TaskHistorySnapshot } from '../../../shared/service/taskAssistant'
 import {
   historyToTaskMessages,
   isBlank,
@@ -7,6 +6,7 @@ import {
   isMalformedHistory,
   type TaskHelperMessage,
 } from '../../conversation'
+import type { TaskHistorySnapshot } from '../../../shared/service/taskAssistant'
 
 /** The service has answered with a history. */
 export const isHistory = (snapshot: TaskHistorySnapshot | undefined): snapshot is TaskHistorySnapshot =>

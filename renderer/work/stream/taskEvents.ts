@@ -1,6 +1,12 @@
 /** What the task assistant's stream says, in one form: `TaskHelperEvent`. */
-import type { SkillSelection } from '../../conversation'
-import { asFields, asList, type Fields, normalizeSkillSelections, parseJson } from '../../conversation'
+import {
+  type SkillSelection,
+  asFields,
+  asList,
+  type Fields,
+  normalizeSkillSelections,
+  parseJson,
+} from '../../conversation'
 
 export interface TaskHelperEvent {
   type:

@@ -1,8 +1,7 @@
 import { useState, type ReactNode } from 'react'
-import { submitNewLineConversationFeedback } from '../../../conversation'
+import { submitNewLineConversationFeedback, type NewLineTurn } from '../../../conversation'
 import { popups } from '../../../shell/popups'
 import { desktopResponseHandle, trackDesktopEvent } from '../../../shell/statistics'
-import type { NewLineTurn } from '../../../conversation'
 import { buildFeedbackBody, type FeedbackKind } from './buildFeedbackBody'
 import { FeedbackDialog } from './FeedbackDialog'
 

@@ -1,20 +1,11 @@
 import { CloseOutlined, LinkOutlined } from '@ant-design/icons'
 import { Avatar, Button, Modal } from 'antd'
 import { useAtomValue } from 'jotai'
+import { AttachmentList, DeepThinkPanel, MathThinkingPanel, Report, TraceSourceList } from '../../../answers'
+import { answerText, type ChatRecord, firstText, normalizeTurnAttachments } from '../../../conversation'
 import { avatar } from '../../../shell/state/account'
-import { ProductLogo } from '../../../shell/ui/ProductLogo'
+import { ProductLogo } from '../../../shell/ui/marks/ProductLogo'
 import { MarkdownAnswer } from '../../../markdown'
-import {
-  answerText,
-  AttachmentList,
-  type ChatRecord,
-  DeepThinkPanel,
-  firstText,
-  MathThinkingPanel,
-  normalizeTurnAttachments,
-  Report,
-  TraceSourceList,
-} from '../../../conversation'
 import css from './sharing.module.css'
 
 interface SharePreviewModalProps {

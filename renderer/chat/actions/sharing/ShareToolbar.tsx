@@ -1,5 +1,5 @@
 import { Button, Checkbox } from 'antd'
-import { useFocusReturn } from '../../../shell/ui/useFocusReturn'
+import { useFocusReturn } from '../../../shell/ui/floating/useFocusReturn'
 import css from './sharing.module.css'
 
 interface ShareToolbarProps {

@@ -1,5 +1,5 @@
-import { getHistoryTree, shareQa } from '../../../conversationList'
 import { type ChatAnswerRecord, type ChatQuestionRecord, firstText } from '../../../conversation'
+import { getHistoryTree, shareQa } from '../../../conversationList'
 import { copyPureText } from '../../../markdown'
 import { configuration } from '../../../shell/configuration'
 import { popups } from '../../../shell/popups'

@@ -1,9 +1,8 @@
+import { type NewLineTurn, parseFields, firstText } from '../../../conversation'
 import { generateConversationShareUrl } from '../../../conversationList'
 import { configuration } from '../../../shell/configuration'
 import { popups } from '../../../shell/popups'
 import { copyPureText } from '../../../markdown'
-import type { NewLineTurn } from '../../../conversation'
-import { parseFields, firstText } from '../../../conversation'
 import { validateShareSelection } from './shareSelection'
 import { buildShareEntries } from './shareEntries'
 

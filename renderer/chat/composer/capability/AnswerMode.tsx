@@ -1,5 +1,5 @@
 import { useAtom } from 'jotai'
-import { Chips } from '../../../shell/ui/Chips'
+import { Chips } from '../../../shell/ui/page/Chips'
 import { solvePromblemModeAtom } from './serviceType'
 
 const options = [

@@ -1,4 +1,4 @@
-import type { IconName } from '../../../shell/ui/Icon'
+import type { IconName } from '../../../shell/ui/marks/Icon'
 
 /** Codes of the capabilities a question can be sent with. Names are stored with conversations, misspelt ones too. */
 export const BUTTONS_TYPE: Readonly<Record<string, number>> = {

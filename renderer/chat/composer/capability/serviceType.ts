@@ -1,8 +1,8 @@
 /** Two capabilities are services of their own, which the conversation has to be set to before its question goes. */
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect } from 'react'
-import type { WritingPrompt } from '../../../../shared/service/prompts'
 import { buttonsInfo } from '../../../conversation'
+import type { WritingPrompt } from '../../../../shared/service/prompts'
 import { currentChatId, setServiceType } from '../../../conversationList'
 import { isCancelled } from '../../../shell/api'
 import { popups } from '../../../shell/popups'

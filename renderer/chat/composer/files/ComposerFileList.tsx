@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { memo } from 'react'
+import { artifactExtension, AttachmentChip } from '../../../answers'
 import { FILE_STATUS, type UploadFileRecord } from '../../../../shared/files'
-import { artifactExtension, AttachmentChip } from '../../../conversation'
 import { openPreviewQuietly } from '../../../preview'
 import { attachedFilesAtom, keyOf, removeAttachment, uploadTexts, useProcessing } from '../../../uploads'
 import type { ControlProps } from '../places'

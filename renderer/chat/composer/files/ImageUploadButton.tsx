@@ -1,5 +1,5 @@
 import { useBotStore } from '../../../conversationList'
-import { MenuEntry } from '../../../shell/ui/MenuEntry'
+import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
 import { chatUploads, chooseFiles, pickPictures, pictureLimit, UPLOAD_RULES } from '../../../uploads'
 
 /** Agents that take documents alone. */

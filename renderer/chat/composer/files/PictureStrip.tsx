@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { openPreviewQuietly } from '../../../preview'
-import { RemoveButton } from '../../../shell/ui/RemoveButton'
+import { RemoveButton } from '../../../shell/ui/things/RemoveButton'
 import { dropPictureOnWay, picturesOnWayAtom, removeNormalPicture, uploadedNoramalPicFileAtom } from '../../../uploads'
 import type { ControlProps } from '../places'
 import css from './files.module.css'

@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { buttonsInfo } from '../../../conversation'
 import { useBotStore, useNormalChatInfoStore } from '../../../conversationList'
-import { MenuEntry } from '../../../shell/ui/MenuEntry'
+import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
 import { chatUploads, chooseFiles, UPLOAD_RULES, type UploadType } from '../../../uploads'
 
 /** Agents whose files have a list and limits of their own. */

@@ -1,20 +1,12 @@
 import { Button } from 'antd'
 import { useMemo } from 'react'
-import {
-  answerText,
-  asFields,
-  type ChatAnswerRecord,
-  firstText,
-  handleFeedbackClick,
-  STOPPED,
-  TurnActionToolbar,
-  useChat,
-} from '../../../conversation'
+import { handleFeedbackClick, TurnActionToolbar } from '../../../answers'
+import { answerText, asFields, type ChatAnswerRecord, firstText, STOPPED, useChat } from '../../../conversation'
 import { copyText } from '../../../markdown'
 import { isWebAddress } from '../../../shell/openLink'
 import type { ChatPage } from '../../ChatPage'
 import css from './companions.module.css'
-import { Picture } from '../../../shell/ui/Picture'
+import { Picture } from '../../../shell/ui/things/Picture'
 
 interface AiCharacterAnswerProps {
   page: ChatPage

@@ -3,8 +3,8 @@ import { useAiCharacterStore } from '../../../conversationList'
 import { copyText } from '../../../markdown'
 import { curProdHost } from '../../../shell/environment'
 import { popups } from '../../../shell/popups'
-import { Avatar } from '../../../shell/ui/Avatar'
-import { Icon } from '../../../shell/ui/Icon'
+import { Avatar } from '../../../shell/ui/things/Avatar'
+import { Icon } from '../../../shell/ui/marks/Icon'
 import css from './companions.module.css'
 
 /** The user doesn't want the character on the market. */

@@ -1,5 +1,5 @@
 import { lazy, Suspense } from 'react'
-import type { AnswerPartProps } from '../../../conversation'
+import type { AnswerPartProps } from '../../../answers'
 
 const WorkflowOptions = lazy(async () => ({ default: (await import('./WorkflowOptions')).WorkflowOptions }))
 const PoliticianInfoList = lazy(async () => ({ default: (await import('./PoliticianInfoList')).PoliticianInfoList }))

@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import type { ReactNode } from 'react'
-import { Welcome } from '../../../conversation'
+import { Welcome } from '../../../answers'
 import { isBotMode, useAiCharacterStore, useBotStore } from '../../../conversationList'
 
 /** Where nothing was asked yet, an agent tells what it is for; a character will speak first. */

@@ -1,8 +1,8 @@
 import { Button, Modal } from 'antd'
 import { useAtomValue } from 'jotai'
 import { useState } from 'react'
-import type { OriginRecord } from '../../../../shared/service/conversations'
 import { type ChatQuestionRecord, type ChatSession, firstText, isBusy, parseFields } from '../../../conversation'
+import type { OriginRecord } from '../../../../shared/service/conversations'
 import {
   getNormalChatInfo,
   getOriginDialog,
@@ -14,14 +14,14 @@ import { MarkdownAnswer } from '../../../markdown'
 import { popups } from '../../../shell/popups'
 import { avatar } from '../../../shell/state/account'
 import { tellFailure } from '../../../shell/tellFailure'
-import { Avatar } from '../../../shell/ui/Avatar'
-import { LoadingRows } from '../../../shell/ui/LoadingRows'
-import { ProductLogo } from '../../../shell/ui/ProductLogo'
-import { StateNotice } from '../../../shell/ui/StateNotice'
-import { Picture } from '../../../shell/ui/Picture'
+import { Avatar } from '../../../shell/ui/things/Avatar'
+import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
+import { ProductLogo } from '../../../shell/ui/marks/ProductLogo'
+import { StateNotice } from '../../../shell/ui/page/StateNotice'
+import { Picture } from '../../../shell/ui/things/Picture'
 import { useLoaded } from '../../../shell/useLoaded'
 import css from './companions.module.css'
-import { useFocusReturn } from '../../../shell/ui/useFocusReturn'
+import { useFocusReturn } from '../../../shell/ui/floating/useFocusReturn'
 
 type Origin = { normalSid: string } | { normalReqId: string }
 

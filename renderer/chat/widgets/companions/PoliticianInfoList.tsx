@@ -1,14 +1,7 @@
 import { useContext, useState } from 'react'
-import {
-  type AnswerPartProps,
-  asFields,
-  ChatSession,
-  firstText,
-  isBusy,
-  listOfFields,
-  useChat,
-} from '../../../conversation'
-import { Icon } from '../../../shell/ui/Icon'
+import type { AnswerPartProps } from '../../../answers'
+import { asFields, ChatSession, firstText, isBusy, listOfFields, useChat } from '../../../conversation'
+import { Icon } from '../../../shell/ui/marks/Icon'
 import { gatherQuestion } from '../../composer/gatherQuestion'
 import { AskHereContext } from './askHere'
 import css from './companions.module.css'

@@ -1,13 +1,6 @@
 import { useContext, useState } from 'react'
-import {
-  type AnswerPartProps,
-  asFields,
-  ChatSession,
-  firstText,
-  isBusy,
-  listOfFields,
-  useChat,
-} from '../../../conversation'
+import type { AnswerPartProps } from '../../../answers'
+import { asFields, ChatSession, firstText, isBusy, listOfFields, useChat } from '../../../conversation'
 import { MarkdownAnswer } from '../../../markdown'
 import { gatherQuestion } from '../../composer/gatherQuestion'
 import { AskHereContext } from './askHere'

@@ -1,6 +1,6 @@
 import { atom } from 'jotai'
-import type { StoryRole } from '../../../../shared/service/agents'
 import { lastChildChatIdAtom } from '../../../conversation'
+import type { StoryRole } from '../../../../shared/service/agents'
 import { conversationAtom } from '../../../conversationList'
 
 /** The roles that were chosen for the stories of the open picture book. */

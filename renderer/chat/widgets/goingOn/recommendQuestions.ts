@@ -1,6 +1,6 @@
 import { atom, getDefaultStore } from 'jotai'
-import { answers } from '../../../../shared/service/answers'
 import { type ChatAnswerRecord, firstText, isRecommendQAtom } from '../../../conversation'
+import { answers } from '../../../../shared/service/answers'
 import { conversationAtom, isBotMode, useAiCharacterStore } from '../../../conversationList'
 import { suspendAutoScroll } from '../../../markdown'
 import { usesPluginAtom } from '../../../plugins'

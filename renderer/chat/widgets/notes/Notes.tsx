@@ -1,6 +1,6 @@
 import { useAtom } from 'jotai'
 import { lazy, Suspense } from 'react'
-import { MenuEntry } from '../../../shell/ui/MenuEntry'
+import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
 import { areNotesOpen, openNotes } from './state'
 
 const NotesPanel = lazy(async () => ({ default: (await import('./NotesPanel')).NotesPanel }))

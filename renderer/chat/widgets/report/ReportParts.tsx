@@ -1,5 +1,5 @@
 import { lazy, Suspense } from 'react'
-import type { AnswerPartProps } from '../../../conversation'
+import type { AnswerPartProps } from '../../../answers'
 
 const ReportTools = lazy(async () => ({ default: (await import('./ReportTools')).ReportTools }))
 

@@ -1,12 +1,6 @@
 import type { ReactNode } from 'react'
-import {
-  type AnswerPartProps,
-  type ChatAnswerRecord,
-  citedPages,
-  firstText,
-  isBusy,
-  readReport,
-} from '../../../conversation'
+import { type AnswerPartProps, citedPages, readReport } from '../../../answers'
+import { type ChatAnswerRecord, firstText, isBusy } from '../../../conversation'
 import { tellAnswering } from '../../../conversationList'
 import { closeBeside, showBeside, useBeside } from '../../../preview'
 import { DeepReportExportCards } from './DeepReportExportCards'

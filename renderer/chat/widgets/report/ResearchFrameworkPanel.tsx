@@ -2,7 +2,7 @@ import { useAtom } from 'jotai'
 import { useEffect } from 'react'
 import { activeH, type ChapterNode } from '../../../markdown'
 import { closeBeside, useBeside } from '../../../preview'
-import { PanelHeader } from '../../../shell/ui/PanelHeader'
+import { PanelHeader } from '../../../shell/ui/floating/PanelHeader'
 import css from './report.module.css'
 
 const DEEPEST = 3

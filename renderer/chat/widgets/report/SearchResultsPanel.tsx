@@ -1,7 +1,7 @@
-import type { ReportPage } from '../../../conversation'
+import type { ReportPage } from '../../../answers'
 import { closeBeside } from '../../../preview'
 import { openLink } from '../../../shell/openLink'
-import { PanelHeader } from '../../../shell/ui/PanelHeader'
+import { PanelHeader } from '../../../shell/ui/floating/PanelHeader'
 import css from './report.module.css'
 
 /** The pages that a report cites. */

@@ -1,5 +1,6 @@
 import { getDefaultStore } from 'jotai'
-import { type ChatAnswerRecord, firstText, isAllowNotice, noticedReportAtom, readReport } from '../../../conversation'
+import { isAllowNotice, noticedReportAtom, readReport } from '../../../answers'
+import { type ChatAnswerRecord, firstText } from '../../../conversation'
 import { tell } from '../../../shell/host'
 import { popups } from '../../../shell/popups'
 

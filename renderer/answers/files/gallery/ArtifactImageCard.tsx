@@ -1,0 +1,67 @@
+import { useState } from 'react'
+import { IconButton } from '../../../shell/ui/marks/IconButton'
+import { artifactIcon, type TaskFileEntry } from '../fileEntries'
+import { entryThumbnail } from '../galleryPlan'
+import css from './cards.module.css'
+import { fullImageUrl } from './galleryFiles'
+import { loadedImageUrls } from './loadedImages'
+
+interface ArtifactImageCardProps {
+  file: TaskFileEntry
+  disabled: boolean
+  showImageActions: boolean
+  onPreview: (file: TaskFileEntry) => void
+  onDownload: (file: TaskFileEntry) => void
+}
+
+/** A picture as large as there is room; one that can't be loaded leaves nothing behind. */
+export function ArtifactImageCard({ file, disabled, showImageActions, onPreview, onDownload }: ArtifactImageCardProps) {
+  const address = fullImageUrl(file)
+  const thumbnail = entryThumbnail(file)
+  const [settled, setSettled] = useState({ address: '', failed: false })
+  const isSettled = settled.address === address
+  const isLoaded = loadedImageUrls.has(address) || (isSettled && !settled.failed)
+  if (address && isSettled && settled.failed) return null
+
+  const handleLoad = (): void => {
+    loadedImageUrls.add(address)
+    setSettled({ address, failed: false })
+  }
+  return (
+    <div className={css.image} data-loaded={isLoaded}>
+      <button type="button" aria-label={file.name} disabled={disabled} onClick={() => onPreview(file)}>
+        {address ? (
+          <>
+            {!isLoaded && thumbnail && thumbnail !== address && <img className={css.before} src={thumbnail} alt="" />}
+            <img
+              src={address}
+              alt={file.name}
+              fetchPriority="high"
+              decoding="async"
+              onLoad={handleLoad}
+              onError={() => setSettled({ address, failed: true })}
+            />
+          </>
+        ) : (
+          <img className={css.kind} src={artifactIcon(file.ext)} alt="" />
+        )}
+      </button>
+      {showImageActions && (
+        <div className={css.imageActions}>
+          <IconButton
+            icon="download"
+            label={`下载 ${file.name}`}
+            disabled={disabled}
+            onClick={() => onDownload(file)}
+          />
+          <IconButton
+            icon="fullWidth"
+            label={`放大 ${file.name}`}
+            disabled={disabled}
+            onClick={() => onPreview(file)}
+          />
+        </div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,35 @@
+export { FeedbackWindow, handleFeedbackClick } from './feedback'
+export { AttachmentChip } from './files/AttachmentChip'
+export { AttachmentList } from './files/AttachmentList'
+export { resolveArtifactLinks } from './files/artifactLinks'
+export { artifactExtension } from './files/fileEntries'
+export { PageSlots } from './pieces/pageSlots'
+export { turnElapsedMs } from './process/elapsed'
+export { ToolPreviewOpener } from './process/openToolPreview'
+export type { ReaderActionsProps } from './reader/HistoryRecordReader'
+export { Report } from './report/Report'
+export { citedPages, readReport, type ReportPage, type ShownReport } from './report/readReport'
+export { AskForLife, isAllowNotice, noticedReportAtom } from './report/state'
+export { CitedSources } from './sources/CitedSources'
+export { TraceSourceList } from './sources/TraceSourceList'
+export { SelectionIcon } from './taskList/SelectionIcon'
+export { TaskHelperMessageList } from './taskList/TaskHelperMessageList'
+export { DeepThinkPanel } from './thinking/DeepThinkPanel'
+export { MathThinkingPanel } from './thinking/MathThinkingPanel'
+export { NextAnswer } from './timeline/NextAnswer'
+export { Timeline } from './timeline/Timeline'
+export {
+  AnswerParts,
+  type AnswerPartProps,
+  type AnswerPlaces,
+  AnswerPlacesContext,
+  type FilmOpener,
+} from './timeline/answerPlaces'
+export type { ConversationSlots } from './timeline/slots'
+export { liveTurnOf } from './timeline/useTimeline'
+export { ActionButton } from './turns/ActionButton'
+export { TurnActionToolbar } from './turns/TurnActionToolbar'
+export { ConversationSkeleton } from './viewport/ConversationSkeleton'
+export { ConversationViewport } from './viewport/ConversationViewport'
+export { useCloseOnScroll } from './viewport/ScrollCloseRegistry'
+export { Welcome } from './viewport/Welcome'

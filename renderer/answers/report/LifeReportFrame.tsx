@@ -1,0 +1,25 @@
+import { useState } from 'react'
+import { isWebAddress } from '../../shell/openLink'
+import { LoadingRows } from '../../shell/ui/page/LoadingRows'
+import css from './LifeReportFrame.module.css'
+
+/** The page of a life report. It has no identity and can't reach the application. */
+export function LifeReportFrame({ address }: { address: string }) {
+  const [isLoaded, setLoaded] = useState(false)
+  if (!isWebAddress(address)) return null
+  return (
+    <div className={css.frame}>
+      <iframe
+        src={address}
+        title="人生报告"
+        sandbox="allow-scripts allow-forms allow-popups allow-downloads"
+        onLoad={() => setLoaded(true)}
+      />
+      {!isLoaded && (
+        <div className={css.loading}>
+          <LoadingRows label="正在加载..." />
+        </div>
+      )}
+    </div>
+  )
+}

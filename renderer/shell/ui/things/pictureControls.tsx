@@ -1,0 +1,37 @@
+import { Children, cloneElement, isValidElement, type ReactElement, type ReactNode } from 'react'
+import { Icon } from '../marks/Icon'
+
+const names: Record<string, string> = {
+  prev: '上一张',
+  next: '下一张',
+  flipY: '垂直翻转',
+  flipX: '水平翻转',
+  rotateLeft: '向左旋转',
+  rotateRight: '向右旋转',
+  zoomOut: '缩小',
+  zoomIn: '放大',
+}
+
+/** antd calls its buttons "flipY" and shows no tooltips. */
+function nameButtons(bar: ReactElement): ReactNode {
+  const { children } = bar.props as { children: ReactNode }
+  return cloneElement(
+    bar,
+    {},
+    Children.map(children, (button) => {
+      if (!isValidElement<{ 'aria-label'?: string; title?: string }>(button)) return button
+      const name = names[button.props['aria-label'] ?? '']
+      return name ? cloneElement(button, { 'aria-label': name, title: name }) : button
+    }),
+  )
+}
+
+/** For the `preview` of antd's `Image`. */
+export const pictureControls = {
+  closeIcon: (
+    <span role="img" aria-label="关闭" title="关闭" style={{ display: 'grid' }}>
+      <Icon name="close" />
+    </span>
+  ),
+  actionsRender: nameButtons,
+}
