@@ -56,6 +56,12 @@ test('files arrive whole side by side, one is cancelled, and the panel keeps out
 
   await row(panel, '很慢.bin').getByRole('button', { name: '暂停下载' }).click()
   await row(panel, '很慢.bin').getByText('已暂停').waitFor()
+  // half a file is under no name that looks whole, and isn't given up without a word
+  expect(existsSync(join(folder, '很慢.bin'))).toBe(false)
+  await application.evaluate(({ app }) => app.quit())
+  await expect
+    .poll(() => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls)))
+    .toContain('没有下载完')
   await row(panel, '很慢.bin').getByRole('button', { name: '取消下载' }).click()
   await row(panel, '很慢.bin').getByText('已取消，文件已删除').waitFor()
   expect(existsSync(join(folder, '很慢.bin'))).toBe(false)

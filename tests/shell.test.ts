@@ -158,7 +158,7 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
       globalShortcut.register('Alt+K', () => {
         const cover = new BrowserWindow({ frame: false, title: 'cover', show: false })
         cover.setBounds(screen.getPrimaryDisplay().bounds)
-        cover.setAlwaysOnTop(true, 'screen-saver')
+        cover.setKiosk(true) // on Linux no level puts a window over the system's bar
         cover.show()
       })
     })

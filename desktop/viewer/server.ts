@@ -80,10 +80,12 @@ export async function serveViewer(placeFile: string, open: (connection: Connecti
 
 function readPlace(file: string): Place {
   try {
-    return JSON.parse(readFileSync(file, 'utf8')) as Place
+    const { port, key } = JSON.parse(readFileSync(file, 'utf8')) as Place
+    if (Number.isInteger(port) && port > 0 && port < 65_536 && /^[\da-f]{32}$/.test(key)) return { port, key }
   } catch {
-    return { port: 0, key: randomBytes(16).toString('hex') }
+    // the first start, or a damaged file
   }
+  return { port: 0, key: randomBytes(16).toString('hex') }
 }
 
 /** Takes another port when the wanted one is in use. */

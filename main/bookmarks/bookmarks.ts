@@ -2,14 +2,14 @@ import { join } from 'node:path'
 import { app } from 'electron'
 import type { Bookmark } from '../../shared/channels/tabs'
 import { JsonStore } from '../store/jsonStore'
+import { soundRecords } from '../store/soundRecords'
 
 /** Saved addresses in the order in which they were added. */
 export class Bookmarks {
   private readonly store = new JsonStore(join(app.getPath('userData'), 'bookmarks.json'))
 
   list(): Bookmark[] {
-    const stored = this.store.get('bookmarks')
-    return Array.isArray(stored) ? (stored as Bookmark[]) : []
+    return soundRecords<Bookmark>(this.store.get('bookmarks'), { id: 'string', title: 'string', url: 'string' })
   }
 
   add(title: string, url: string, favicon: string): Bookmark {

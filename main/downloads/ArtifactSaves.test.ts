@@ -1,8 +1,10 @@
+import { EventEmitter } from 'node:events'
 import type { DownloadItem } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PageRequest } from '../pages'
 import { ArtifactSaves } from './ArtifactSaves'
-import { artifactKind, cleanArtifactName } from './artifactRules'
+import { artifactKind } from './artifactRules'
+import { cleanFileName } from './fileNames'
 
 const FILE = 'https://files.test/a.docx'
 const downloadURL = vi.fn<(address: string) => void>()
@@ -13,9 +15,12 @@ const results = vi.fn()
 const create = (): ArtifactSaves =>
   new ArtifactSaves({ mayAsk, askPath, trackResult: () => results, ownOrigin: 'http://127.0.0.1:8787' })
 
-class Item {
+class Item extends EventEmitter {
   cancel = vi.fn()
-  constructor(private readonly address: string) {}
+  isPaused = vi.fn(() => false)
+  constructor(private readonly address: string) {
+    super()
+  }
   getURL = () => 'https://files.test/after-a-redirect'
   getURLChain = () => [this.address, this.getURL()]
 }
@@ -51,10 +56,12 @@ test.each([
   ['../../.bashrc', '.bashrc'],
   ['/', undefined],
   ['a/..', undefined],
+  ['.. ', undefined],
+  ['报告.pdf. ', '报告.pdf'],
   ['报告 终稿.DOCX', '报告 终稿.DOCX'],
   ['报告\u202excod.exe', '报告xcod.exe'],
   [`${'长'.repeat(300)}.docx`, `${'长'.repeat(78)}.docx`],
-])('the name %j becomes %j', (name, cleaned) => expect(cleanArtifactName(name)).toBe(cleaned))
+])('the name %j becomes %j', (name, cleaned) => expect(cleanFileName(name)).toBe(cleaned))
 
 test('kinds are told by the extension', () =>
   expect(['a.b.PNG', 'a.docx', 'png', 'x.bin'].map(artifactKind)).toEqual(['image', 'document', 'other', 'other']))
@@ -82,14 +89,20 @@ test('nothing is fetched for a page that moved on while the user chose a place',
   expect(downloadURL).not.toHaveBeenCalled()
 })
 
-test('a download that takes more than five minutes is given up', async () => {
+test('a download is given up after five minutes without a byte, unless the user has paused it', async () => {
   vi.useFakeTimers()
   const saves = create()
   const [saved, slow] = [saves.save(request, { url: 'http://127.0.0.1:8787/a', name: 'a' }), item()]
   slow.getURLChain = () => ['http://127.0.0.1:8787/a']
   await vi.advanceTimersByTimeAsync(0)
   saves.take(slow, request.sender)
-  await vi.advanceTimersByTimeAsync(300_000)
+  await vi.advanceTimersByTimeAsync(299_000)
+  slow.emit('updated', {}, 'progressing')
+  await vi.advanceTimersByTimeAsync(299_000)
+  slow.isPaused.mockReturnValueOnce(true)
+  await vi.advanceTimersByTimeAsync(299_000)
+  expect(slow.cancel).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(2_000)
   await expect(saved).resolves.toEqual({ status: 'failed' })
   expect(slow.cancel).toHaveBeenCalled()
 })

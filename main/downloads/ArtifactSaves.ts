@@ -1,8 +1,10 @@
 import type { DownloadItem, WebContents } from 'electron'
 import type { ArtifactSaveResult } from '../../shared/channels/downloads'
 import type { PageRequest } from '../pages'
-import { artifactKind, cleanArtifactName, readArtifactAddress } from './artifactRules'
+import { artifactKind, readArtifactAddress } from './artifactRules'
+import { cleanFileName } from './fileNames'
 
+/** In milliseconds: so long a file may take without a byte of it. */
 const TIME_LIMIT = 300_000
 
 type Status = ArtifactSaveResult['status']
@@ -11,6 +13,8 @@ export interface PendingArtifactSave {
   path: string
   name: string
   finish: (result: ArtifactSaveResult) => void
+  /** Bytes have come: it may take as long again. */
+  wait?: () => void
   item?: DownloadItem
 }
 
@@ -37,7 +41,7 @@ export class ArtifactSaves {
       throw new Error('artifact_access_denied')
     const address = readArtifactAddress(url, ownOrigin)
     if (!address) throw new Error('artifact_url_invalid')
-    const name = cleanArtifactName(wanted)
+    const name = cleanFileName(wanted)
     if (!name) throw new Error('artifact_name_invalid')
 
     const track = trackResult(artifactKind(name))
@@ -71,8 +75,9 @@ export class ArtifactSaves {
         this.artifactDownloads.delete(key)
         resolve(result)
       }
-      const pending: PendingArtifactSave = { ...place, finish }
+      const pending: PendingArtifactSave = { ...place, finish, wait: () => void limit.refresh() }
       const limit = setTimeout(() => {
+        if (pending.item?.isPaused()) return void limit.refresh()
         finish({ status: 'failed' })
         pending.item?.cancel()
       }, TIME_LIMIT).unref()
@@ -91,7 +96,10 @@ export class ArtifactSaves {
     const pending = [item.getURL(), ...item.getURLChain()]
       .map((address) => this.artifactDownloads.get(keyOf(page, address)))
       .find((save) => save && !save.item)
-    if (pending) pending.item = item
+    if (pending) {
+      pending.item = item
+      item.on('updated', () => pending.wait?.())
+    }
     return pending
   }
 }

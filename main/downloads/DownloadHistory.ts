@@ -1,6 +1,7 @@
 import { access } from 'node:fs/promises'
 import type { DownloadRecord } from '../../shared/channels/downloads'
 import type { JsonStore } from '../store/jsonStore'
+import { soundRecords } from '../store/soundRecords'
 
 const LIMIT = 1000
 const KEY = 'history'
@@ -10,8 +11,13 @@ export class DownloadHistory {
   constructor(private readonly store: Pick<JsonStore, 'get' | 'set'>) {}
 
   list(): DownloadRecord[] {
-    const records = this.store.get(KEY)
-    return Array.isArray(records) ? (records as DownloadRecord[]) : []
+    return soundRecords<DownloadRecord>(this.store.get(KEY), {
+      id: 'string',
+      filename: 'string',
+      savePath: 'string',
+      startTime: 'number',
+      totalBytes: 'number',
+    })
   }
 
   add(record: DownloadRecord): void {
@@ -31,7 +37,7 @@ export class DownloadHistory {
 
   /** Notes which files are gone, or back; answers whether that is news. */
   async checkFiles(ids?: string[]): Promise<boolean> {
-    const wanted = this.list().filter(({ id, isUserCancelled }) => !isUserCancelled && (!ids || ids.includes(id)))
+    const wanted = this.list().filter(({ id, state }) => state === 'completed' && (!ids || ids.includes(id)))
     const gone = new Map(
       await Promise.all(wanted.map(async ({ id, savePath }) => [id, !(await exists(savePath))] as const)),
     )

@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { DownloadItem } from 'electron'
@@ -26,6 +26,7 @@ class Item extends EventEmitter {
   cancel = () => void this.emit('done', {}, 'cancelled')
   setSavePath(path: string) {
     this.savePath = path
+    writeFileSync(path, 'half')
   }
   arrive(state: 'completed' | 'interrupted' = 'completed') {
     if (state === 'completed') writeFileSync(this.savePath, this.name)
@@ -64,9 +65,9 @@ const names = (): string[] => history.list().map(({ filename, state }) => `${fil
 
 test('downloads of one name never share a file, and cancelling one leaves the others', async () => {
   writeFileSync(join(folder, 'a.b.c'), '')
-  const [first, second, third] = [start('a.b.c'), start('a.b.c'), start('README')]
+  const [, , third] = [start('a.b.c'), start('a.b.c'), start('README')]
   const fourth = start('readme')
-  expect([first, second, third, fourth].map(({ savePath }) => savePath.slice(folder.length + 1))).toEqual([
+  expect(manager.getDownloads().map(({ filename }) => filename)).toEqual([
     'a.b (1).c',
     'a.b (2).c',
     'README',
@@ -76,7 +77,7 @@ test('downloads of one name never share a file, and cancelling one leaves the ot
   expect(manager.cancelDownload(fourth.id)).toEqual({ success: true })
   await vi.waitFor(() => expect(names()).toEqual(['readme (1) cancelled', 'README completed']))
   expect(history.list()[0]).toMatchObject({ isUserCancelled: true, fileDeleted: true })
-  expect(existsSync(third.savePath)).toBe(true)
+  expect(readdirSync(folder).filter((name) => /readme/i.test(name))).toEqual(['README'])
 })
 
 test('a name too long for the disk is cut before its extension, and stays apart from others', async () => {
@@ -125,23 +126,50 @@ test("a task's file takes the place of another only when it is whole", async () 
   const path = join(folder, 'mine.txt')
   writeFileSync(path, 'old')
   const finish = vi.fn()
-  const item = start('x', { path, name: '报告.txt', finish })
-  expect(item.savePath).toBe(path)
-  manager.cancelDownload(item.id)
+  const save = () => start('new', { path, name: '报告.txt', finish })
+  manager.cancelDownload(save().id)
   await vi.waitFor(() => expect(names()).toEqual(['报告.txt cancelled']))
-  expect(existsSync(path)).toBe(true)
-  expect(finish).toHaveBeenCalledWith({ status: 'failed', downloadId: item.id })
+  save().arrive('interrupted')
+  await vi.waitFor(() => expect(names()).toEqual(['报告.txt interrupted', '报告.txt cancelled']))
+  expect([readdirSync(folder), readFileSync(path, 'utf8')]).toEqual([['mine.txt'], 'old'])
+  expect(finish).toHaveBeenCalledWith({ status: 'failed', downloadId: expect.any(String) as string })
+  save().arrive()
+  await vi.waitFor(() => expect(names()).toHaveLength(3))
+  expect([readdirSync(folder), readFileSync(path, 'utf8')]).toEqual([['mine.txt'], 'new'])
+})
+
+test('a file that came to the place meanwhile stays', async () => {
+  const item = start('a.txt')
+  writeFileSync(join(folder, 'a.txt'), 'of another program')
+  item.arrive()
+  await vi.waitFor(() => expect(names()).toEqual(['a (1).txt completed']))
+  expect(readFileSync(join(folder, 'a.txt'), 'utf8')).toBe('of another program')
+})
+
+test('what runs at the end leaves no half file, but its record', () => {
+  start('a.txt')
+  manager.dispose()
+  expect([readdirSync(folder), names()]).toEqual([[], ['a.txt interrupted']])
+})
+
+test.each([
+  ['..', 'download'],
+  ['..\\..\\run\u202efdp.exe', 'runfdp.exe'],
+])('a site that calls its file %j gets it into the downloads folder', (name, filename) => {
+  start(name)
+  expect(manager.getDownloads()).toMatchObject([{ filename, savePath: join(folder, filename) }])
 })
 
 test('the history notes files that went and came back, and keeps a thousand', async () => {
   const item = start('here')
   item.arrive()
   await vi.waitFor(() => expect(names()).toHaveLength(1))
-  rmSync(item.savePath)
+  const path = join(folder, 'here')
+  rmSync(path)
   expect(await history.checkFiles()).toBe(true)
   expect(history.list()[0]?.fileDeleted).toBe(true)
   expect(await history.checkFiles()).toBe(false)
-  writeFileSync(item.savePath, '')
+  writeFileSync(path, '')
   await history.checkFiles([item.id])
   expect(history.list()[0]?.fileDeleted).toBe(false)
   for (let count = 0; count < 1000; count++) history.add({ ...history.list()[0]!, id: `${count}` })

@@ -1,12 +1,14 @@
-import { existsSync } from 'node:fs'
+import { existsSync, rmSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { DownloadItem } from 'electron'
 import type { DownloadRecord, DownloadResult } from '../../shared/channels/downloads'
 import { logger } from '../log/logger'
+import { replaceFile } from '../store/replaceFile'
 import type { PendingArtifactSave } from './ArtifactSaves'
 import type { DownloadHistory } from './DownloadHistory'
+import { cleanFileName } from './fileNames'
 import { freePath } from './freePath'
 
 /** A folder of the network may never answer. */
@@ -15,10 +17,10 @@ const DELETE_LIMIT = 5_000
 interface Download {
   record: DownloadRecord
   item: DownloadItem
+  /** Beside its place, which it takes when it is whole: until then a file that it replaces is there. */
+  part: string
   /** Where the user wants the file of a task. */
   save?: PendingArtifactSave
-  /** A file that the user let it take the place of. Until the new one is whole, that one is there. */
-  replaces: boolean
   isUnwanted?: boolean
 }
 
@@ -36,7 +38,7 @@ export class DownloadWindowManager {
   constructor(private readonly surroundings: Surroundings) {}
 
   track(item: DownloadItem, save?: PendingArtifactSave): void {
-    const wanted = save?.path ?? join(this.surroundings.folder(), basename(item.getFilename()))
+    const wanted = save?.path ?? join(this.surroundings.folder(), cleanFileName(item.getFilename()) ?? 'download')
     const exists = save ? () => false : existsSync
     const savePath = freePath(wanted, (path) => this.isHeld(path), exists)
     const record: DownloadRecord = {
@@ -50,9 +52,10 @@ export class DownloadWindowManager {
       state: 'progressing',
       mime: item.getMimeType(),
     }
-    const download: Download = { record, item, save, replaces: existsSync(savePath) }
+    const part = freePath(`${savePath}.part`, (path) => this.isHeld(path))
+    const download: Download = { record, item, part, save }
     this.downloads.set(record.id, download)
-    item.setSavePath(savePath)
+    item.setSavePath(part)
     item.on('updated', (_event, state) => this.handleUpdated(download, state))
     item.once('done', (_event, state) => void this.end(download, state))
     this.surroundings.onChanged(record)
@@ -60,6 +63,11 @@ export class DownloadWindowManager {
 
   getDownloads(): DownloadRecord[] {
     return [...this.downloads.values()].map(({ record }) => record)
+  }
+
+  /** Where something of it lies on the disk. */
+  placeOf(id: string): string | undefined {
+    return this.downloads.get(id)?.part ?? this.find(id)?.savePath
   }
 
   find(id: string): DownloadRecord | undefined {
@@ -112,10 +120,25 @@ export class DownloadWindowManager {
     return { success: true }
   }
 
-  private isHeld(path: string): boolean {
+  /** What runs ends, and stands in the history as broken off. */
+  dispose(): void {
+    for (const { record, item, part } of this.downloads.values()) {
+      record.finishTime = Date.now()
+      record.state = 'interrupted'
+      this.surroundings.history.add(record)
+      item.cancel()
+      rmSync(part, { force: true })
+    }
+    this.downloads.clear()
+  }
+
+  private isHeld(path: string, asker?: Download): boolean {
     // most disks take names that differ in their capitals for the same
     const name = path.toLowerCase()
-    return this.getDownloads().some(({ savePath }) => savePath.toLowerCase() === name)
+    return [...this.downloads.values()].some(
+      (download) =>
+        download !== asker && [download.record.savePath, download.part].some((held) => held.toLowerCase() === name),
+    )
   }
 
   private handleUpdated(download: Download, state: 'progressing' | 'interrupted'): void {
@@ -132,21 +155,40 @@ export class DownloadWindowManager {
   }
 
   private async end(download: Download, state: 'completed' | 'cancelled' | 'interrupted'): Promise<void> {
-    const { record, item, save } = download
+    const { record, item, part, save } = download
     if (record.finishTime) return
     record.finishTime = Date.now()
     record.receivedBytes = item.getReceivedBytes()
+    const isThere = state === 'completed' && this.takePlace(download)
     // a server needn't tell the size
-    if (state === 'completed') record.totalBytes = record.receivedBytes || item.getTotalBytes()
-    save?.finish({ status: state === 'completed' ? 'success' : 'failed', downloadId: record.id })
+    if (isThere) record.totalBytes = record.receivedBytes || item.getTotalBytes()
+    save?.finish({ status: isThere ? 'success' : 'failed', downloadId: record.id })
+    const isClean = isThere || (await removeRest(part))
     if (state === 'cancelled' && download.isUnwanted) {
       record.isUserCancelled = true
-      record.fileDeleted = !download.replaces && (await removeRest(record.savePath))
+      record.fileDeleted = isClean && !existsSync(record.savePath)
     }
-    record.state = state
+    record.state = state === 'completed' && !isThere ? 'interrupted' : state
     this.downloads.delete(record.id)
     this.surroundings.history.add(record)
     this.surroundings.onChanged(record)
+  }
+
+  /** Gives the whole file its name; answers whether that went well. */
+  private takePlace(download: Download): boolean {
+    const { record, part, save } = download
+    // somebody may have put another file there meanwhile
+    const free = freePath(record.savePath, (path) => this.isHeld(path, download))
+    // on Windows a file that is open can't be replaced
+    for (const path of save ? [record.savePath, free] : [free])
+      try {
+        replaceFile(part, path)
+        if (path !== record.savePath) Object.assign(record, { savePath: path, filename: basename(path) })
+        return true
+      } catch (error) {
+        logger.warn(`[下载] 未能保存为 ${path}:`, error)
+      }
+    return false
   }
 }
 

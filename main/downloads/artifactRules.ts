@@ -1,5 +1,4 @@
-/** What a page may have saved: where it lies, and under which name. Both come from a task's answer and are foreign text. */
-import { fitFileName } from './freePath'
+/** What a page may have saved of a task's answer. Its address is foreign text. */
 
 const MAX_ADDRESS = 8192
 /** Addresses inside this machine or its network, and every address in numbers of the longer kind. */
@@ -12,22 +11,6 @@ export function readArtifactAddress(text: string, ownOrigin?: string): string | 
   if (address.origin === ownOrigin) return address.href
   const isOutside = address.protocol === 'https:' && !address.port && !INNER_HOST.test(address.hostname)
   return isOutside ? address.href : undefined
-}
-
-/** What turns the direction of a text: with it "xcod.exe" looks like "exe.docx". */
-const TURNS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g
-
-/** A plain file name; undefined when nothing of it can be one. */
-export function cleanArtifactName(text: string): string | undefined {
-  const last = text
-    .replaceAll('\\', '/')
-    .split('/')
-    .at(-1)!
-    .replaceAll(TURNS, '')
-    // oxlint-disable-next-line no-control-regex
-    .replaceAll(/[\u0000-\u001f<>:"|?*]/g, '_')
-  const name = fitFileName(last)
-  return ['', '.', '..'].includes(name) ? undefined : name
 }
 
 const KINDS = {

@@ -4,6 +4,7 @@ import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, anyPage, programPage, programRoute, safeSendToWebContents } from '../messages'
 import { ownPages } from '../pages'
+import { askBeforeQuit } from '../startup/quit'
 import { createFileSaveResultTracker, isRegisteredSurfaceSender } from '../statistics'
 import { JsonStore } from '../store/jsonStore'
 import { ArtifactSaves } from './ArtifactSaves'
@@ -36,7 +37,7 @@ export const installDownloads: Feature = (window, tabs) => {
     ownOrigin: environment === 'development' ? serviceOrigin : undefined,
   })
   const follow = (_event: unknown, ...[item, page]: Parameters<ArtifactSaves['take']>): void => {
-    panel.open()
+    panel.appear() // else people click again, and get two files
     manager.track(item, saves.take(item, page))
     closeFileTab(tabs, item, page)
   }
@@ -44,7 +45,9 @@ export const installDownloads: Feature = (window, tabs) => {
 
   return [
     () => void session.defaultSession.off('will-download', follow),
+    () => manager.dispose(),
     () => panel.dispose(),
+    askBeforeQuit(() => mayBreakOff(manager.getDownloads().length)),
     // it judges the sender itself, twice, and has an error text of its own
     answer('download:save-artifact', anyPage, (request, artifact) => saves.save(request, artifact)),
     answer('download:list', programPage, () => manager.getDownloads()),
@@ -66,9 +69,9 @@ export const installDownloads: Feature = (window, tabs) => {
     answer('download:resume', programPage, (_request, id) => manager.resumeDownload(id)),
     answer('download:cancel', programPage, (_request, id) => manager.cancelDownload(id)),
     answer('download:open-folder', programPage, (_request, id) => {
-      const record = manager.find(id)
-      if (record) shell.showItemInFolder(record.savePath)
-      return { success: record !== undefined }
+      const path = manager.placeOf(id)
+      if (path) shell.showItemInFolder(path)
+      return { success: path !== undefined }
     }),
     answer('download:open-file', programPage, async (_request, id) => {
       const record = manager.find(id)
@@ -87,4 +90,17 @@ export const installDownloads: Feature = (window, tabs) => {
     answer('download:hide-panel', programRoute('download-panel'), () => panel.hide()),
     answer('download:panel-height', programRoute('download-panel'), (_request, listed) => panel.fit(Number(listed))),
   ]
+}
+
+async function mayBreakOff(running: number): Promise<boolean> {
+  if (running === 0) return true
+  const { response } = await dialog.showMessageBox({
+    type: 'question',
+    message: `还有 ${running} 个文件没有下载完，要退出吗？`,
+    detail: '退出后，这些文件需要重新下载。',
+    buttons: ['继续下载', '退出'],
+    defaultId: 0,
+    cancelId: 0,
+  })
+  return response === 1
 }

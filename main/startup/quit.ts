@@ -7,19 +7,28 @@ import { endsWithin } from './endsWithin'
 
 const flushLimit = 1500 // milliseconds
 
-let state: 'running' | 'flushing' | 'ending' | 'ended' = 'running'
+let state: 'running' | 'asking' | 'flushing' | 'ending' | 'ended' = 'running'
 
 const endings = new Set<() => void>()
 
 /** Has the function called once the application ends. */
 export const onQuit = (end: () => void): void => void endings.add(end)
 
+/** Each may keep the application, after asking the user. */
+const questions = new Set<() => Promise<boolean>>()
+
+/** Has the function asked before the application ends; it answers whether that may be. The returned function undoes it. */
+export function askBeforeQuit(mayQuit: () => Promise<boolean>): () => void {
+  questions.add(mayQuit)
+  return () => void questions.delete(mayQuit)
+}
+
 /** Whether windows may really close. */
 export const isEnding = (): boolean => state === 'ending' || state === 'ended'
 
 /**
- * Ends the application in two passes: the first quit request is held back while `flush` sends what is left, for 1.5
- * seconds at most, then the second one releases everything.
+ * Ends the application in two passes: the first quit request is held back while the user is asked, where there is a
+ * reason, and `flush` sends what is left, for 1.5 seconds at most; then the second one releases everything.
  */
 export function installQuitSequence(flush: () => Promise<void>): void {
   app.on('before-quit', (event) => handleBeforeQuit(event, flush))
@@ -36,14 +45,25 @@ function handleBeforeQuit(event: Event, flush: () => Promise<void>): void {
     return
   }
   event.preventDefault()
-  if (state === 'flushing') return
-  state = 'flushing'
-  void endsWithin(flushLimit, flush())
-    .catch((error: unknown) => logger.warn('[应用] 统计数据未能发送:', error))
-    .then(() => {
-      state = 'ending'
-      app.quit()
+  if (state === 'running') void askAndEnd(flush)
+}
+
+async function askAndEnd(flush: () => Promise<void>): Promise<void> {
+  state = 'asking'
+  for (const mayQuit of questions) {
+    const isAllowed = await mayQuit().catch((error: unknown) => {
+      logger.error('[应用] 退出前未能询问:', error)
+      return true
     })
+    if (!isAllowed) {
+      state = 'running'
+      return
+    }
+  }
+  state = 'flushing'
+  await endsWithin(flushLimit, flush()).catch((error: unknown) => logger.warn('[应用] 统计数据未能发送:', error))
+  state = 'ending'
+  app.quit()
 }
 
 function release(): void {

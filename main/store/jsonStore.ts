@@ -3,6 +3,7 @@ import { dirname } from 'node:path'
 import { isDeepStrictEqual } from 'node:util'
 import { logger } from '../log/logger'
 import { makeFolder } from './makeFolder'
+import { replaceFile } from './replaceFile'
 
 type Listener = (value: unknown, previous: unknown) => void
 
@@ -112,20 +113,6 @@ export class JsonStore {
     } catch (error) {
       this.isLocked = true // it may be sound
       logger.error('[存储] 文件无法读取，本次运行的更改不会保存:', error)
-    }
-  }
-}
-
-/** On Windows a virus scanner may hold the file for a moment. */
-function replaceFile(from: string, to: string): void {
-  for (let attempt = 1; ; attempt++) {
-    try {
-      renameSync(from, to)
-      return
-    } catch (error) {
-      const isHeld = ['EACCES', 'EBUSY', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '')
-      if (!isHeld || attempt === 5) throw error
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, attempt * 10) // milliseconds
     }
   }
 }

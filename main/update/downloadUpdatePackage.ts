@@ -1,5 +1,6 @@
-import { basename, join } from 'node:path'
+import { join } from 'node:path'
 import { type DownloadItem, type Event, session } from 'electron'
+import { cleanFileName } from '../downloads/fileNames'
 import { logger } from '../log/logger'
 
 /** In milliseconds. A server that can't be reached may never be told of. */
@@ -34,7 +35,7 @@ export function downloadUpdatePackage(
         reject(signal.aborted ? signal.reason : new Error('redirected'))
         return
       }
-      const path = join(savePath, basename(item.getFilename()))
+      const path = join(savePath, cleanFileName(item.getFilename()) ?? 'update')
       item.setSavePath(path)
       signal.addEventListener('abort', () => item.cancel(), { once: true })
       item.on('updated', (_event, state) => {

@@ -17,7 +17,7 @@ async function openHistory(): Promise<void> {
   }
 }
 
-/** Comes by itself when a download has ended. */
+/** Comes by itself when a download begins and when it has ended. */
 export function DownloadPanel() {
   const { active, history, loading } = useDownloads()
   const { shown, end } = useGrowingList(history)

@@ -45,8 +45,7 @@ export function outcomeOf({ state, isUserCancelled, fileDeleted }: DownloadRecor
   return { kind: 'unknown', text: '未知状态' } as const
 }
 
-export const hasFile = (record: DownloadRecord): boolean =>
-  ['completed', 'interrupted'].includes(outcomeOf(record).kind)
+export const hasFile = (record: DownloadRecord): boolean => outcomeOf(record).kind === 'completed'
 
 export interface Downloads {
   /** In the order in which they came. */
