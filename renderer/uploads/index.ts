@@ -17,6 +17,8 @@ export {
   uploadPictures,
 } from './pictures'
 export { clearUploads, removeAttachment } from './removeAttachment'
+export { acceptOf, type FileRules } from './fileRules'
+export { intoObjectStore } from './objectStore'
 export { removeFromSpace } from './removeFromSpace'
 export { endUpload, uploadsOf } from './runningUploads'
 export {
@@ -42,3 +44,4 @@ export { batchBindFile, deleteHistoryFile, readBatchBindFile } from './uploadsAp
 export { sendWithProgress } from './sendWithProgress'
 export { showInUploadWindow } from './uploadWindow'
 export { progressOf, useProcessing } from './useProcessing'
+export { type QueuedFile, tileStateOf, UploadQueue } from './UploadQueue'

@@ -32,6 +32,12 @@ export async function uploadFile(file: File, { uuid = '', signal, onProgress }: 
   return link
 }
 
+/** For an `UploadQueue` that keeps the addresses of its files. */
+export function intoObjectStore({ file }: { file?: File }, options: StoreOptions): Promise<string> {
+  if (!file) throw new Error('Only a file of this machine can be stored')
+  return uploadFile(file, options)
+}
+
 /** The address in the store's answer; empty when it holds none. */
 function linkIn(answer: string): string {
   try {
