@@ -27,6 +27,13 @@ const sizeOf = (route: string) =>
     const window = BrowserWindow.getAllWindows().find((one) => one.webContents.getURL().includes(text))
     return window?.isVisible() ? window.getSize().join('×') : ''
   }, route)
+async function selectRegion(capture: Page): Promise<void> {
+  await capture.locator('canvas').first().waitFor()
+  await capture.mouse.move(400, 200)
+  await capture.mouse.down()
+  await capture.mouse.move(900, 500, { steps: 4 })
+  await capture.mouse.up()
+}
 const clickElsewhere = () => application.evaluate(({ BrowserWindow }) => BrowserWindow.getFocusedWindow()?.blur())
 
 test('a question in between is answered in the launcher, and its conversation is on the desk afterwards', async () => {
@@ -115,15 +122,12 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
   await press('Alt+X')
   const capture = await application.page('screenshot')
   const button = (name: string) => capture.getByRole('button', { name, exact: true })
-  const select = async (): Promise<void> => {
-    await capture.locator('canvas').first().waitFor()
-    await capture.mouse.move(400, 200)
-    await capture.mouse.down()
-    await capture.mouse.move(900, 500, { steps: 4 })
-    await capture.mouse.up()
-  }
+  const select = () => selectRegion(capture)
   await select()
   await expect.poll(() => sizeOf('screenshot')).toBe('1920×1080')
+  // it would open behind the picture, and take what is typed
+  await press('Alt+V')
+  expect(await sizeOf('quickclient')).toBe('')
   // once more: the open capture must not be in the new picture
   await press('Alt+X')
   await button('标记').waitFor({ state: 'detached' })
@@ -196,4 +200,27 @@ test('whatever happens, the screen comes back', async () => {
   // the page is replaced before it gets its answer
   await desk.evaluate(() => void window.pageChannel!.invoke('session:sign-out'))
   await expect.poll(isFrozen).toBe(false)
+})
+
+test('who is signed out is told why a region is not read, and nothing of that stays for the next user', async () => {
+  const read = async (): Promise<Page> => {
+    await press('Alt+X')
+    const capture = await application.page('screenshot')
+    await selectRegion(capture)
+    await capture.getByRole('button', { name: '提取', exact: true }).click()
+    return capture
+  }
+  await read()
+  await expect
+    .poll(() => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls)))
+    .toContain('还没有登录')
+  await expect.poll(() => sizeOf('screenshot')).toBe('')
+
+  await signIn(application)
+  await control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
+  const capture = await read()
+  await capture.getByText('登录已失效').waitFor()
+  await control.clearFaults()
+  await signIn(application, '13900139000')
+  await capture.getByText('登录已失效').waitFor({ state: 'detached' })
 })

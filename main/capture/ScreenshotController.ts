@@ -109,6 +109,7 @@ export class ScreenshotController {
     if (type !== 'OPERATION_ASK' && isSignedIn) return this.screenshots.showPanel()
     this.end()
     if (type === 'OPERATION_ASK') await this.attachOnDesk(image, isSignedIn)
+    else this.tellFailure('还没有登录', `登录后就能使用“${SCREENSHOT_OPERATION_LABELS[type]}”。`)
   }
 
   end(): void {

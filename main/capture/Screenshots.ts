@@ -36,6 +36,8 @@ export class Screenshots {
   /** Raised by every capture and every end: a picture that comes later isn't shown. */
   private passes = 0
   private announceDrawn = (_pass: number): void => {}
+  /** From the beginning of a capture until the user has chosen what becomes of it. */
+  holdsScreen = false
 
   /** @param onLeave the user wants to leave, or the window is gone */
   constructor(private readonly onLeave: () => void) {}
@@ -65,6 +67,7 @@ export class Screenshots {
   /** Freezes the display under the pointer. False: something else came in between. */
   async bingo(): Promise<boolean> {
     const pass = ++this.passes
+    this.holdsScreen = true
     try {
       return await this.freeze(pass)
     } catch (error) {
@@ -100,6 +103,7 @@ export class Screenshots {
 
   /** Makes room for the result beside the user's other windows. */
   showPanel(): void {
+    this.holdsScreen = false
     const { window } = this
     if (isFullScreenWindow) window?.setKiosk(false)
     window?.setBounds(panelOn(getCursorDisplay()))
@@ -109,6 +113,7 @@ export class Screenshots {
   /** Whatever happens, nothing stays over the screen. */
   endCapture(): void {
     this.passes++
+    this.holdsScreen = false
     const { page } = this
     this.leaveScreen()
     if (page && !page.isDestroyed()) safeSendToWebContents(page, 'capture:reset')

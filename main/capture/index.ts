@@ -9,6 +9,7 @@ import { ScreenshotController } from './ScreenshotController'
 export const installCapture: Feature = () => {
   const controller = new ScreenshotController()
   quickTools.bootCapture = (entry) => controller.bootCapture(entry)
+  quickTools.isScreenHeld = () => controller.screenshots.holdsScreen
   // the first capture needn't wait for its page then
   afterFirstPage('capture', 3000, () => controller.screenshots.prepare())
 

@@ -14,13 +14,15 @@ export const quickTools: {
   quickClient?: { isVisible(): boolean; show(): void; hide(): void }
   floatingBall?: { toggleFloatingBall(on: boolean): void }
   bootCapture?: (entry: CaptureEntry) => void
+  /** A capture lies over the screen: what opens now would be behind it. */
+  isScreenHeld?: () => boolean
   openImageViewer?: (image: unknown) => void
 } = {}
 
 /** Shows or hides the launcher, while somebody is signed in. */
 export function toggleQuickClient(): void {
   const { quickClient } = quickTools
-  if (!mainStore.get('ssoSessionId')) return
+  if (!mainStore.get('ssoSessionId') || quickTools.isScreenHeld?.()) return
   if (quickClient?.isVisible()) quickClient.hide()
   else quickClient?.show()
 }

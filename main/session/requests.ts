@@ -8,7 +8,7 @@ import type { BrowserManager } from '../tabs/BrowserManager'
 import { openHome } from '../tabs/openRequests'
 import { isDeskAddress } from '../tabs/routes'
 import { sendToHomePage } from '../workbench/homePage'
-import { IDENTITY_KEYS } from './identity'
+import { IDENTITY_KEYS, watchIdentity } from './identity'
 
 export const installSession: Feature = (window, tabs) => {
   const fromDeskOrSettings = programRoute('desk', 'settings', 'settings-panel')
@@ -20,6 +20,9 @@ export const installSession: Feature = (window, tabs) => {
   }
 
   return [
+    watchIdentity(() => {
+      for (const page of ownPages()) safeSendToWebContents(page, 'session:changed')
+    }),
     // from then on the identity goes with the requests of every own page
     listen('session:signed-in', ownPage, (_message, session) => {
       const { ssoSessionId, account_id } = session

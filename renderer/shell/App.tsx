@@ -69,7 +69,7 @@ const SignInEnded = lazy(async () => ({ default: (await import('./SignInEnded'))
 function Session() {
   const [isEnded, setEnded] = useAtom(signInEndedAtom)
   const { pathname } = useLocation()
-  useEffect(() => onPush('statistics:session-changed', () => setEnded(false)), [setEnded])
+  useEffect(() => onPush('session:changed', () => setEnded(false)), [setEnded])
   return isEnded && pathname !== '/' && <SignInEnded />
 }
 

@@ -17,6 +17,8 @@ export interface SessionNotices {
   'session:avatar-changed': () => void
 }
 export interface SessionPushes {
+  /** To every own page: somebody has signed in or out. */
+  'session:changed': () => void
   'session:identity': (session: LoginSession) => void
   'session:sign-in-success': () => void
   'session:user-info-changed': () => void

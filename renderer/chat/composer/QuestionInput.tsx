@@ -3,12 +3,11 @@ import { useId, useState, type FormEvent, type RefObject } from 'react'
 import { askPromptsVisible, inputBlurAtom } from './state'
 import { popups } from '../../shell/popups'
 import { ComposerInput } from '../../shell/ui/composer/ComposerInput'
+import { COMPOSER_MAX_LENGTH } from '../../shell/ui/composer/composerLimit'
 import { optionId, PromptList } from './PromptList'
 import { mirrorQuestion, writeQuestion } from './questionText'
 import { shownPromptsAtom, slashPromptLoader, textOf } from './slashPrompts'
 import { composerTexts } from './texts'
-
-const COMPOSER_MAX_LENGTH = 7000
 
 interface QuestionInputProps {
   ref: RefObject<HTMLTextAreaElement | null>

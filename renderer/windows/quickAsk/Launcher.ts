@@ -6,6 +6,7 @@ import { readDeskAnswerState } from '../../conversationList'
 import { ask, tell } from '../../shell/host'
 import { handleNavigation } from '../../shell/navigation'
 import { popups } from '../../shell/popups'
+import { COMPOSER_MAX_LENGTH } from '../../shell/ui/composer/composerLimit'
 import { answerSpeaker, type VoiceInput } from '../../speech'
 import { buildRequestForm, prepareQuestion } from '../requestForm'
 
@@ -54,7 +55,9 @@ export class Launcher {
   }
 
   type(text: string): void {
-    this.state.setState({ inputValue: text.trimStart() })
+    const inputValue = text.trimStart().slice(0, COMPOSER_MAX_LENGTH)
+    if (inputValue.length === COMPOSER_MAX_LENGTH) void popups.message.warning('输入内容已超上限！')
+    this.state.setState({ inputValue })
   }
 
   /** The button and Enter: they ask what stands in the box, or end the answer that is coming. */
@@ -62,7 +65,10 @@ export class Launcher {
     if (isBusy(this.session.state)) return this.stopQuickAnswer()
     const { inputValue } = this.state.getState()
     if (!inputValue.trim()) return void popups.message.info('输入内容再来问问Ondrel吧~')
-    if (handleNavigation(inputValue, 'launcher')) return tell('quick-ask:hide')
+    if (handleNavigation(inputValue, 'launcher')) {
+      this.state.setState({ inputValue: '' })
+      return tell('quick-ask:hide')
+    }
     await this.askOndrel(inputValue, inputValue)
   }
 

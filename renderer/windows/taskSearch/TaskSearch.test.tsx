@@ -33,7 +33,7 @@ test.each([
 )
 
 test('finds, chooses and opens with the keyboard alone, however many there are', async () => {
-  const answers = [{ success: false, error: '请先停止当前回复，再打开对话' }, { success: true }]
+  const answers = [{ success: false, error: '请先停止当前回复，再打开对话' }, { success: true }, { success: true }]
   const host = fakeHost({ 'task-search:list': () => many, 'task-search:open': () => answers.shift()! })
   showForTest(<TaskSearch />)
   await expect.element(page.getByText('输入关键字进行检索')).toBeVisible()
@@ -45,6 +45,10 @@ test('finds, chooses and opens with the keyboard alone, however many there are',
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
   await expect.element(page.getByText('请先停止当前回复，再打开对话')).toBeVisible()
   expect(host.heard('task-search:open')).toEqual([2])
+  // the answer may have ended meanwhile
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => host.heard('task-search:open')).toEqual([2])
+  await expect.element(page.getByText('请先停止当前回复，再打开对话')).not.toBeInTheDocument()
 
   await userEvent.keyboard(' 77')
   await expect.element(selected()).toHaveTextContent('Trip 77')

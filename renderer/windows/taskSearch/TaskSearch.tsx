@@ -12,7 +12,7 @@ const close = (): void => void ask('task-search:close').catch((error: unknown) =
 export default function TaskSearch() {
   const input = useRef<HTMLInputElement>(null)
   const takeKeyboard = useCallback((): void => input.current?.focus(), [])
-  const { query, search, results, active, setActive, loading, opening, error, reload, open } =
+  const { query, search, results, active, setActive, loading, opening, error, refusal, reload, open } =
     useTaskSearch(takeKeyboard)
   const count = error ? 0 : results.length
 
@@ -72,6 +72,11 @@ export default function TaskSearch() {
             </>
           )}
         </div>
+      )}
+      {refusal && (
+        <p className={css.refusal} role="alert">
+          {refusal}
+        </p>
       )}
       <ResultList
         results={error ? [] : results}

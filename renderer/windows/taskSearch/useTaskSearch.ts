@@ -14,6 +14,8 @@ export function useTaskSearch(onShown: () => void) {
   const [loading, setLoading] = useState(true)
   const [opening, setOpening] = useState(false)
   const [error, setError] = useState('')
+  /** Why a conversation didn't open. Its row stays, to be pressed again. */
+  const [refusal, setRefusal] = useState('')
   const newest = useRef(0)
   const searchable = useMemo(() => rows.map((row) => ({ row, name: row.title.toLocaleLowerCase() })), [rows])
   const results = useMemo(() => findRows(searchable, query), [searchable, query])
@@ -52,6 +54,7 @@ export function useTaskSearch(onShown: () => void) {
         setQuery('')
         setActive(0)
         setOpening(false)
+        setRefusal('')
         reload()
         onShown()
       }),
@@ -64,24 +67,23 @@ export function useTaskSearch(onShown: () => void) {
   const search = (text: string): void => {
     setQuery(text)
     setActive(0)
-    // why another conversation didn't open no longer matters
-    if (rows.length > 0) setError('')
+    setRefusal('')
   }
 
   /** The host closes the window when the conversation is open. */
   const open = async (row: TaskSearchRow | undefined): Promise<void> => {
     if (opening || !row) return
     setOpening(true)
-    setError('')
+    setRefusal('')
     try {
       const { success, error: reason } = await ask('task-search:open', row.id)
-      if (!success) setError(reason || OPEN_FAILED)
+      if (!success) setRefusal(reason || OPEN_FAILED)
     } catch (reason) {
       console.warn('The conversation could not be opened', reason)
-      setError(OPEN_FAILED)
+      setRefusal(OPEN_FAILED)
     }
     setOpening(false)
   }
 
-  return { query, search, results, active, setActive, loading, opening, error, reload, open }
+  return { query, search, results, active, setActive, loading, opening, error, refusal, reload, open }
 }

@@ -100,7 +100,7 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
     const from = { x: event.clientX, y: event.clientY }
     const isInside = region && spanContains(region, from)
     if (editFlag && isInside) {
-      const mark = marks.marks.findLast((one) => hits(one, from))
+      const mark = marks.marks.findLast((one) => hits(one, from, pen.tool))
       if (mark) change(mark, event, (to) => moveMark(mark, to.x - from.x, to.y - from.y))
       else draw(event, from)
     } else if (isInside) {
@@ -118,7 +118,7 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
     else if (draft && marks.marks.some(({ id }) => id === draft.id)) marks.remove(draft.id)
   }
   const handleDoubleClick = ({ clientX: x, clientY: y }: { clientX: number; clientY: number }): void => {
-    const text = marks.marks.findLast((mark) => mark.tool === 'text' && hits(mark, { x, y }))
+    const text = marks.marks.findLast((mark) => mark.tool === 'text' && hits(mark, { x, y }, 'text'))
     if (editFlag && text) setDraft(text)
     else if (!editFlag && region && spanContains(region, { x, y })) void act('copy')
   }

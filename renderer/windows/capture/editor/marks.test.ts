@@ -26,8 +26,11 @@ test.each<[Tool, string | undefined, [number, number], boolean]>([
   ['text', '标题', [25, 10], true],
   ['text', '标题', [60, 10], false],
 ])('a press on a mark takes it: %s %s at %j: %s', (tool, text, [x, y], expected) =>
-  expect(hits(mark(tool, text), { x, y })).toBe(expected),
+  expect(hits(mark(tool, text), { x, y }, tool)).toBe(expected),
 )
+
+test('an arrow that begins on a mosaic leaves it where it is', () =>
+  expect(hits(mark('mosaic'), { x: 50, y: 30 }, 'arrow')).toBe(false))
 
 test('whichever corner is pulled, the opposite one stays', () => {
   const shape = mark('rectangle')

@@ -43,15 +43,19 @@ function distance(point: Point, from: Point, to: Point): number {
   return Math.hypot(point.x - from.x - share * right, point.y - from.y - share * down)
 }
 
-/** Whether a press takes the mark: shapes by their lines, so that something can be drawn inside them. */
-export function hits(mark: Mark, point: Point): boolean {
+/**
+ * Whether a press with the chosen tool takes the mark: shapes by their lines, so that something can be drawn inside them.
+ * A mosaic stays over what it hides while one draws on it.
+ */
+export function hits(mark: Mark, point: Point, chosen: Tool): boolean {
   const reach = REACH + mark.size / 2
   const box = boxOf(mark)
   if (!within(box, point, reach)) return false
   switch (mark.tool) {
     case 'text':
-    case 'mosaic':
       return true
+    case 'mosaic':
+      return chosen === 'mosaic'
     case 'rectangle':
       return !within(box, point, -reach)
     case 'ellipse': {
