@@ -102,15 +102,17 @@ export class UploadQueue<Stored = string> {
     if (this.has(id)) this.list = this.list.map((item) => (item.id === id ? change(item) : item))
   }
 
+  get isUploading(): boolean {
+    return this.list.some(({ status }) => status === 'waiting' || status === 'uploading')
+  }
+
   get stored(): Stored[] {
     return this.list.flatMap(({ status, stored }) => (status === 'ready' && stored !== undefined ? [stored] : []))
   }
 
   /** Why what the files belong to can't be sent yet; empty when it can. */
   refusal(): string {
-    if (this.list.some(({ status }) => status === 'waiting' || status === 'uploading')) {
-      return uploadTexts.chatFileUploading
-    }
+    if (this.isUploading) return uploadTexts.chatFileUploading
     return this.list.some(({ status }) => status === 'failed') ? uploadTexts.chatFileFail : ''
   }
 

@@ -4,7 +4,6 @@ export { chatUploads } from './ChatUploads'
 export { chooseFiles } from './chooseFiles'
 export { holdsUsableFile, isUsableFile } from './droppedFiles'
 export { arrayBufferToFile } from './files'
-export { FileUploadManager, type FileUploadTask } from './FileUploadManager'
 export {
   addPictures,
   countPictures,

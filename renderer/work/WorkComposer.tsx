@@ -56,9 +56,10 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   const [hasText, setHasText] = useState(false)
   const isAnswering = useTaskHelperStore((state) => state.isAnswering)
   const draft = draftOf(useAtomValue(currentChatId))
-  const hasItems = useStore(draft.state, ({ skills, files }) => skills.length + files.length > 0)
+  const hasSkills = useStore(draft.state, ({ skills }) => skills.length > 0)
+  const hasFiles = useStore(draft.uploads.files, (files) => files.length > 0)
   const returned = useStore(draft.state, (state) => state.returned)
-  const isBlocked = useStore(draft.state, ({ files }) => files.some(({ status }) => status !== 'ready'))
+  const isBlocked = useStore(draft.uploads.files, (files) => files.some(({ status }) => status !== 'ready'))
 
   const takeText = (text: string): void => {
     draft.setText(text)
@@ -116,7 +117,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   }
   return (
     <div className={css.box} onMouseDown={focusInput} onPaste={handlePaste}>
-      {hasItems && (
+      {(hasSkills || hasFiles) && (
         <Suspense>
           <DraftItems draft={draft} />
         </Suspense>

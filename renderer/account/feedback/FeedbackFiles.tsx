@@ -2,54 +2,63 @@ import { Modal } from 'antd'
 import { useState } from 'react'
 import { useStore } from 'zustand'
 import { isMac } from '../../shell/platform'
-import { popups } from '../../shell/popups'
 import { Icon } from '../../shell/ui/marks/Icon'
-import { RemoveButton } from '../../shell/ui/things/RemoveButton'
-import { ProgressBar } from '../../shell/ui/marks/ProgressBar'
-import { chooseFiles, type FileUploadManager, type FileUploadTask } from '../../uploads'
+import { PictureTile } from '../../shell/ui/things/PictureTile'
+import { useSource } from '../../shell/ui/things/useSource'
+import { acceptOf, chooseFiles, type FileRules, tileStateOf, type UploadQueue } from '../../uploads'
 import css from './feedback.module.css'
 
 const MOST = 4
-const MEGABYTE = 1024 * 1024
-
-function refusalOf({ type, size }: File): string | undefined {
-  if (type.startsWith('image/')) return size > 20 * MEGABYTE ? '图片大小不得超过20M' : undefined
-  if (type.startsWith('video/')) return size > 100 * MEGABYTE ? '视频大小不得超过100M' : undefined
-  return '只能上传图片和视频'
+export const feedbackRules: FileRules = {
+  kinds: [
+    { accept: ['image/'], size: 20, tooLarge: '图片大小不得超过20M' },
+    { accept: ['video/'], size: 100, tooLarge: '视频大小不得超过100M' },
+  ],
+  wrongKind: '只能上传图片和视频',
+  count: MOST,
+  fillsUp: true,
+  tooMany: `最多上传${MOST}个`,
 }
 
 interface FeedbackFilesProps {
-  manager: FileUploadManager
+  queue: UploadQueue
   disabled: boolean
 }
 
 /** Pictures and films that go with the feedback. */
-export function FeedbackFiles({ manager, disabled }: FeedbackFilesProps) {
-  const tasks = useStore(manager.tasks)
-  const [opened, open] = useState<FileUploadTask>()
+export function FeedbackFiles({ queue, disabled }: FeedbackFilesProps) {
+  const items = useStore(queue.files)
+  const [opened, open] = useState<File>()
 
   const add = async (): Promise<void> => {
-    const files = await chooseFiles({ accept: 'image/*,video/*', multiple: true })
-    const refusals = new Set(files.flatMap((file) => refusalOf(file) ?? []))
-    for (const refusal of refusals) void popups.message.error(refusal)
-    const accepted = files.filter((file) => !refusalOf(file))
-    const room = MOST - manager.tasks.getState().length
-    if (accepted.length > room) void popups.message.info(`最多上传${MOST}个`)
-    manager.uploadFiles(accepted.slice(0, room))
+    queue.add(await chooseFiles({ accept: acceptOf(feedbackRules), multiple: true }))
   }
   return (
     <section aria-label="上传图片或视频">
       <div className={css.title}>
         <strong>上传图片或视频</strong>
         <span>
-          {tasks.length}/{MOST}
+          {items.length}/{MOST}
         </span>
       </div>
       <div className={css.files}>
-        {tasks.map((task) => (
-          <Tile key={task.id} task={task} disabled={disabled} onOpen={open} onRemove={(id) => manager.removeFile(id)} />
-        ))}
-        {tasks.length < MOST && (
+        {items.map(
+          (item) =>
+            item.file && (
+              <PictureTile
+                key={item.id}
+                name={item.name}
+                source={item.file}
+                isFilm={isFilm(item.file)}
+                state={tileStateOf(item)}
+                disabled={disabled}
+                onOpen={() => open(item.file)}
+                onRemove={() => queue.remove(item.id)}
+                onRetry={() => queue.retry(item.id)}
+              />
+            ),
+        )}
+        {items.length < MOST && (
           <button
             type="button"
             className={css.add}
@@ -64,7 +73,7 @@ export function FeedbackFiles({ manager, disabled }: FeedbackFilesProps) {
       <p className={css.hint}>最多上传4个，图片不超过20M，视频不超过100M</p>
       <Modal
         open={opened !== undefined}
-        title={opened?.file.name}
+        title={opened?.name}
         width={isMac() ? 520 : 480}
         mask={false}
         centered
@@ -73,7 +82,7 @@ export function FeedbackFiles({ manager, disabled }: FeedbackFilesProps) {
         closable={{ 'aria-label': '关闭' }}
         onCancel={() => open(undefined)}
       >
-        {opened && <Preview task={opened} />}
+        {opened && <Preview file={opened} />}
       </Modal>
     </section>
   )
@@ -81,39 +90,12 @@ export function FeedbackFiles({ manager, disabled }: FeedbackFilesProps) {
 
 const isFilm = ({ type }: File): boolean => type.startsWith('video/')
 
-function Preview({ task: { file, preview } }: { task: FileUploadTask }) {
-  if (!isFilm(file)) return <img className={css.preview} src={preview} alt={file.name} />
+function Preview({ file }: { file: File }) {
+  const shown = useSource(file)
+  if (!isFilm(file)) return <img ref={shown} className={css.preview} alt={file.name} />
   return (
-    <video className={css.preview} src={preview} controls>
+    <video ref={shown} className={css.preview} controls>
       视频不支持播放
     </video>
-  )
-}
-
-interface TileProps {
-  task: FileUploadTask
-  disabled: boolean
-  onOpen: (task: FileUploadTask) => void
-  onRemove: (id: string) => void
-}
-
-function Tile({ task, disabled, onOpen, onRemove }: TileProps) {
-  const { id, file, preview, status, progress } = task
-  return (
-    <div className={css.tile} data-status={status}>
-      <button
-        type="button"
-        className={css.face}
-        aria-label={`预览 ${file.name}`}
-        title={file.name}
-        onClick={() => onOpen(task)}
-      >
-        {/* a film shows its first second */}
-        {isFilm(file) ? <video src={`${preview}#t=1`} muted preload="metadata" /> : <img src={preview} alt="" />}
-      </button>
-      {status === 'uploading' && <ProgressBar className={css.progress} progress={progress / 100} />}
-      {status === 'failed' && <small role="status">上传失败</small>}
-      <RemoveButton label={`删除 ${file.name}`} disabled={disabled} onClick={() => onRemove(id)} />
-    </div>
   )
 }

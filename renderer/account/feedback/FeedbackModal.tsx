@@ -4,8 +4,8 @@ import { headerFeedBackNoLogin, headerFeedBackUpload } from '../../shell/api'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
-import { FileUploadManager } from '../../uploads'
-import { FeedbackFiles } from './FeedbackFiles'
+import { intoObjectStore, UploadQueue } from '../../uploads'
+import { FeedbackFiles, feedbackRules } from './FeedbackFiles'
 
 const placeholder = [
   '优势：响应速度快，日常问答、基础信息查询便捷。',
@@ -23,17 +23,17 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
   const [feedback, setFeedback] = useState('')
   const [submitting, setSubmitting] = useState(false)
 
-  const [manager] = useState(() => new FileUploadManager())
-  useEffect(() => () => manager.reset(), [manager])
+  const [queue] = useState(() => new UploadQueue({ rules: feedbackRules, store: intoObjectStore }))
+  useEffect(() => () => queue.clear(), [queue])
 
   const submit = async (): Promise<void> => {
-    if (manager.isUploading) return void popups.message.info('正在上传文件，请稍后再试')
+    if (queue.isUploading) return void popups.message.info('正在上传文件，请稍后再试')
     setSubmitting(true)
     try {
       const body = {
         preset_title: 'BranticOndrel大模型-意见反馈',
         preset_detail: feedback.trim(),
-        urlList: manager.getCompletedUrls(),
+        urlList: queue.stored,
       }
       const isSignedIn = Boolean(await ask('store:get', 'account_id'))
       await (isSignedIn ? headerFeedBackUpload(body) : headerFeedBackNoLogin(body))
@@ -60,7 +60,7 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
       onCancel={onClose}
       afterClose={() => {
         setFeedback('')
-        manager.reset()
+        queue.clear()
       }}
     >
       <Input.TextArea
@@ -74,7 +74,7 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
         disabled={submitting}
         onChange={({ target }) => setFeedback(target.value)}
       />
-      <FeedbackFiles manager={manager} disabled={submitting} />
+      <FeedbackFiles queue={queue} disabled={submitting} />
     </Modal>
   )
 }

@@ -1,6 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
 import { fileIcon } from '../../shell/ui/things/fileIcon'
 import { fileNote, FileTile, type FileTileState } from '../../shell/ui/things/FileTile'
+import { useSource } from '../../shell/ui/things/useSource'
 import { extensionOf } from '../../shell/utilities/fileKinds'
 import css from './AttachmentChip.module.css'
 
@@ -14,24 +15,22 @@ interface AttachmentChipProps {
   /** On the user's machine. */
   file?: Blob
   mimeType?: string
-  /** A line beside the name: size, or why it failed. */
-  detail?: string
-  status?: 'waiting' | 'uploading' | 'processing' | 'ready' | 'error'
-  /** 0 to 100. */
-  progress?: number
+  /** In words, also with the kind. */
+  size?: string
+  state?: FileTileState
   disabled?: boolean
   onOpen?: () => void
   onRemove?: (event: MouseEvent) => void
+  onRetry?: () => void
   /** The card is about to show: the picture's address may still have to be found. */
   onPrepare?: () => void
 }
 
 /** One attached file: its state, a card with its picture, and what can be done with it. */
 export function AttachmentChip(props: AttachmentChipProps) {
-  const { name, mimeType = '', detail, disabled, onOpen, onRemove, onPrepare } = props
+  const { name, mimeType = '', size, state, disabled, onOpen, onRemove, onRetry, onPrepare } = props
   const card = useCard(onPrepare)
   const isImage = isImageAttachment(name, mimeType)
-  const state = stateOf(props)
 
   const handleClick = (): void => {
     card.close()
@@ -46,7 +45,7 @@ export function AttachmentChip(props: AttachmentChipProps) {
     <span className={css.chip} {...card.handlers}>
       <FileTile
         name={name}
-        size={detail}
+        size={size}
         state={state}
         extension={iconKey(name, isImage)}
         compact
@@ -54,18 +53,13 @@ export function AttachmentChip(props: AttachmentChipProps) {
         hasCard
         onOpen={onOpen && handleClick}
         onRemove={onRemove && handleRemove}
+        onRetry={onRetry}
       />
       {card.isOpen && (
-        <Card name={name} note={fileNote(state, detail)} picture={isImage ? props.imageUrl || props.file : undefined} />
+        <Card name={name} note={fileNote(state, size)} picture={isImage ? props.imageUrl || props.file : undefined} />
       )}
     </span>
   )
-}
-
-function stateOf({ status, progress, detail }: AttachmentChipProps): FileTileState | undefined {
-  if (status === 'waiting' || status === 'processing') return { kind: status }
-  if (status === 'uploading') return { kind: 'uploading', percent: progress }
-  return status === 'error' ? { kind: 'failed', reason: detail } : undefined
 }
 
 /** A hundred chips are there at once: only the one that is looked at has a card. */
@@ -115,16 +109,8 @@ function Card({ name, note, picture }: { name: string; note: string; picture?: s
 }
 
 function Picture({ name, source, onError }: { name: string; source: string | Blob; onError: () => void }) {
-  const image = useRef<HTMLImageElement>(null)
-  useEffect(() => {
-    if (typeof source === 'string' || !image.current) return
-    const address = URL.createObjectURL(source)
-    image.current.src = address
-    return () => URL.revokeObjectURL(address)
-  }, [source])
-  return (
-    <img ref={image} src={typeof source === 'string' ? source : undefined} alt={`预览 ${name}`} onError={onError} />
-  )
+  const shown = useSource(source)
+  return <img ref={shown} alt={`预览 ${name}`} onError={onError} />
 }
 
 export const isImageAttachment = (name: string, mimeType = ''): boolean =>

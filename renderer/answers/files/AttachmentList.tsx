@@ -77,7 +77,7 @@ function TaskAttachmentItem({ item, readOnly }: { item: Fields; readOnly: boolea
       name={name}
       mimeType={mimeType}
       imageUrl={address}
-      detail={[ext.toUpperCase(), formatArtifactSize(item)].filter(Boolean).join(' · ')}
+      size={[ext.toUpperCase(), formatArtifactSize(item)].filter(Boolean).join(' · ')}
       onPrepare={handlePrepare}
       onOpen={!readOnly && (address || storageKey) ? () => void open() : undefined}
     />

@@ -2,14 +2,18 @@ import { useStore } from 'zustand'
 import { AttachmentChip, resolveArtifactLinks, SelectionIcon } from '../../answers'
 import { openPreviewQuietly } from '../../preview'
 import { popups } from '../../shell/popups'
+import { type QueuedFile, tileStateOf } from '../../uploads'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import css from './DraftItems.module.css'
 import type { TaskDraft } from './TaskDraft'
-import { type DraftFile, extensionOfDraft, mimeTypeOf } from './taskFiles'
+import { extensionOfDraft, mimeTypeOf, type TaskFile } from './taskFiles'
+
+type DraftFile = QueuedFile<TaskFile>
 
 /** Skills, connectors and files for the next task. */
 export function DraftItems({ draft }: { draft: TaskDraft }) {
-  const { skills, files } = useStore(draft.state)
+  const { skills } = useStore(draft.state)
+  const files = useStore(draft.uploads.files)
   return (
     <div className={css.items}>
       {skills.map(({ name, displayname = name, type, icon }) => (
@@ -20,14 +24,19 @@ export function DraftItems({ draft }: { draft: TaskDraft }) {
         </span>
       ))}
       {files.map((file) => (
-        <File key={file.id} file={file} onRemove={() => draft.removeFile(file.id)} />
+        <File
+          key={file.id}
+          file={file}
+          onRemove={() => draft.uploads.remove(file.id)}
+          onRetry={() => draft.uploads.retry(file.id)}
+        />
       ))}
     </div>
   )
 }
 
 async function open(file: DraftFile): Promise<void> {
-  const { name, address, storageKey } = file
+  const { name, stored: { address, storageKey } = {} } = file
   try {
     const links = await resolveArtifactLinks({ url: address, storageKey }, name)
     if (links.previewUrl || links.downloadUrl) await openPreviewQuietly({ name, ext: extensionOfDraft(file), ...links })
@@ -36,18 +45,17 @@ async function open(file: DraftFile): Promise<void> {
   }
 }
 
-function File({ file, onRemove }: { file: DraftFile; onRemove: () => void }) {
-  const { name, address, status, detail } = file
+function File({ file, onRemove, onRetry }: { file: DraftFile; onRemove: () => void; onRetry: () => void }) {
   return (
     <AttachmentChip
-      name={name}
+      name={file.name}
       file={file.file}
-      imageUrl={address}
+      imageUrl={file.stored?.address}
       mimeType={mimeTypeOf(file)}
-      status={status}
-      detail={detail}
+      state={tileStateOf(file)}
       onOpen={() => void open(file)}
       onRemove={onRemove}
+      onRetry={onRetry}
     />
   )
 }

@@ -6,19 +6,16 @@ import { taskFiles } from '../../../shared/service/taskAssistant'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
 import { call } from '../../shell/api/call'
 import { extensionOf } from '../../shell/utilities/fileKinds'
+import type { QueuedFile } from '../../uploads'
 
-export interface DraftFile {
-  id: number
-  name: string
-  /** Of the user's machine. */
-  file?: File
+/** Where a file of the next task lies. */
+export interface TaskFile {
   /** On the web. */
   address?: string
-  status: 'uploading' | 'ready' | 'error'
-  /** Why it failed. */
-  detail?: string
+  /** At the task assistant. */
   storageKey?: string
 }
+type DraftFile = QueuedFile<TaskFile>
 
 const UNKNOWN_TYPE = 'application/octet-stream'
 const office = 'application/vnd.openxmlformats-officedocument'
@@ -44,7 +41,7 @@ export const mimeTypeOf = ({ name, file }: Pick<DraftFile, 'name' | 'file'>): st
 
 /** As the task assistant takes it; nothing for what it couldn't find. */
 export function toAttachment(draft: DraftFile): TaskAttachment[] {
-  const { name, address, storageKey } = draft
+  const { name, stored: { address, storageKey } = {} } = draft
   if (!name || !(address || storageKey)) return []
   return [
     {
@@ -80,4 +77,4 @@ export async function uploadTaskFile(chatId: Id, file: File, signal: AbortSignal
 }
 
 export const extensionOfDraft = (draft: DraftFile): string =>
-  artifactExtension(draft.name, mimeTypeOf(draft), draft.address)
+  artifactExtension(draft.name, mimeTypeOf(draft), draft.stored?.address)

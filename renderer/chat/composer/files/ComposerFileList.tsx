@@ -3,6 +3,7 @@ import { memo } from 'react'
 import { artifactExtension, AttachmentChip } from '../../../answers'
 import { FILE_STATUS, type UploadFileRecord } from '../../../../shared/files'
 import { openPreviewQuietly } from '../../../preview'
+import type { FileTileState } from '../../../shell/ui/things/FileTile'
 import { attachedFilesAtom, keyOf, removeAttachment, uploadTexts, useProcessing } from '../../../uploads'
 import type { ControlProps } from '../places'
 import css from './files.module.css'
@@ -23,16 +24,16 @@ export function ComposerFileList({ chat, disabled, input }: ControlProps) {
   )
 }
 
-const statuses = {
-  [FILE_STATUS.PEDDING]: 'waiting',
-  [FILE_STATUS.UPLOAD]: 'uploading',
-  [FILE_STATUS.SUCCESS]: 'ready',
-  [FILE_STATUS.FAIL]: 'error',
-  [FILE_STATUS.CANCELLED]: 'waiting',
-} as const
-
 /** From here on the service works on it. */
 const SENT = 0.9
+
+function stateOf({ uploadStatus, fileStatus, progress, errorMsg }: UploadFileRecord): FileTileState | undefined {
+  const status = uploadStatus ?? fileStatus
+  if (status === FILE_STATUS.SUCCESS) return undefined
+  if (status === FILE_STATUS.FAIL) return { kind: 'failed', reason: errorMsg || uploadTexts.fileFail }
+  if (status !== FILE_STATUS.UPLOAD) return { kind: 'waiting' }
+  return progress >= SENT ? { kind: 'processing' } : { kind: 'uploading', percent: progress * 100 }
+}
 
 interface FileProps extends Pick<ControlProps, 'disabled' | 'input'> {
   file: UploadFileRecord
@@ -41,9 +42,7 @@ interface FileProps extends Pick<ControlProps, 'disabled' | 'input'> {
 
 /** While one of a hundred files uploads, the others aren't drawn. */
 const File = memo(function File({ file, disabled, isAsked, input }: FileProps) {
-  const { fileName, fileUrl, fileSize, errorMsg, progress } = file
-  const known = statuses[file.uploadStatus ?? file.fileStatus ?? FILE_STATUS.PEDDING]
-  const status = known === 'uploading' && progress >= SENT ? 'processing' : known
+  const { fileName, fileUrl, fileSize } = file
   const open = (): Promise<void> =>
     openPreviewQuietly({
       name: fileName,
@@ -55,9 +54,8 @@ const File = memo(function File({ file, disabled, isAsked, input }: FileProps) {
     <AttachmentChip
       name={fileName || '附件'}
       imageUrl={fileUrl}
-      detail={status === 'error' ? errorMsg || uploadTexts.fileFail : fileSize}
-      status={status}
-      progress={progress * 100}
+      size={fileSize}
+      state={stateOf(file)}
       disabled={disabled}
       onOpen={fileUrl ? () => void open() : undefined}
       onRemove={() => {
