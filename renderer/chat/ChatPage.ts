@@ -1,13 +1,10 @@
 import { getDefaultStore } from 'jotai'
-import { Conversation, curDialogRound, type Question } from '../conversation'
+import { Conversation, curDialogRound, openDraft, type Question } from '../conversation'
 import { adoptConversation, cancelOpening, dialogListAtom, refreshConversations } from '../conversationList'
-import { returnAttachments } from '../uploads'
 import { tell } from '../shell/host'
 import { answerSpeaker } from '../speech'
 import type { ChatWindowProps } from './chatWindowProps'
 import { countSuccess, hideShareHint } from './actions/shareHint'
-import { writeQuestion } from './composer'
-import { takeBackSent } from './composer/sentQuestion'
 import { finishAnswer } from './finishAnswer'
 import { bindAgentFiles } from './request/agentFiles'
 import { prepareRequest } from './request/prepareRequest'
@@ -20,10 +17,10 @@ export class ChatPage {
       await bindAgentFiles(this, pending.question)
       return prepareRequest(this.session.state, pending)
     },
-    takeBack: ({ again, text, files, pictures }) => {
+    takeBack: ({ again, text, giveBack }) => {
       if (again) return
-      this.returnToComposer(takeBackSent(text))
-      if (files?.length || pictures?.fileUrl) returnAttachments()
+      if (giveBack) giveBack()
+      else this.returnToComposer(text)
     },
     failure: '创建失败，请稍后重试',
     speaker: answerSpeaker,
@@ -76,14 +73,14 @@ export class ChatPage {
 
   /** @param blank from where to where the user is to fill it in first */
   writePrompt(text: string, blank: readonly [number, number] = [text.length, text.length]): void {
-    writeQuestion(this.input, text)
+    openDraft().setText(text)
     this.input?.focus()
     this.input?.setSelectionRange(...blank)
   }
 
   /** Gives a text back that didn't go, unless the user has begun another one. */
   returnToComposer(text: string): void {
-    if (this.input && !this.input.value.trim()) writeQuestion(this.input, text)
+    if (openDraft().isBlank) openDraft().setText(text)
   }
 
   /** The conversation list follows what happened here. */

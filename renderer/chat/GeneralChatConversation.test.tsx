@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { eventBus } from '../shell/eventBus'
+import { openDraft } from '../conversation/draft/drafts'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import type { ChatQuestionRecord, NewLineTurn } from '../conversation/records'
@@ -72,11 +72,8 @@ const says = (content: string) => ({ message: { role: 'assistant', content } })
 test('an answer comes with its thoughts and steps, which fold away when it is complete', async () => {
   const suggestions = page.getByRole('region', { name: '对话推荐问题' }).getByRole('button')
   await expect.element(page.getByRole('heading', { name: '今天有什么可以帮你？' })).toBeVisible()
-  const changeInput = vi.fn()
-  const end = eventBus.on('changeInput', changeInput)
   await suggestions.first().click()
-  end()
-  expect(changeInput).toHaveBeenCalledExactlyOnceWith(suggestions.first().element().textContent, '', true)
+  expect(openDraft().now.text).toBe(suggestions.first().element().textContent)
 
   session.update({ mergedList: [asked('q', '天气怎么样')], answerLoading: true, answerComplete: false })
   await expect.element(page.getByRole('group', { name: '提问' })).toHaveTextContent('天气怎么样')

@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
-import { type ChatState, curDialogRound, isBusy, type Question } from '../conversation'
-import { CHATFILE_PLUGINID, EMAIL_PLUGINID, INTERVIEW_PLUGINID, STRAND_PLUGINID, useQuoteStore } from '../markdown'
+import { type ChatState, curDialogRound, isBusy, type Question, type RefusalRule } from '../conversation'
+import { useQuoteStore } from '../markdown'
 import { popups } from '../shell/popups'
 import { botChoosedFileInfo } from '../uploads'
 import type { ChatPage } from './ChatPage'
@@ -16,7 +16,8 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
   if (verdict === 'reload' && (await getHistory(page))) void popups.message.info('历史对话已恢复，请重新发送')
   if (verdict === 'empty') void popups.message.info(composerTexts.enterContent)
   if (verdict !== 'ask') return false
-  const refusal = judgeAgentQuestion(page.session.state, question)
+  const rules = [refuseIncomplete, ...(page.desk.places?.refusals ?? [])]
+  const refusal = rules.map((rule) => rule(question, page.session.state)).find(Boolean)
   if (refusal) {
     void popups.message.info(refusal)
     return false
@@ -34,17 +35,9 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
   return true
 }
 
-/** What an agent or a plugin needs before it can be asked. Nothing: it has it. */
-function judgeAgentQuestion({ mergedList }: ChatState, question: Question): string | undefined {
-  const { agent, plugins, text, pictures } = question
-  const missing: [string, unknown, string][] = [
-    [CHATFILE_PLUGINID, plugins?.document, '请先在弹窗内上传文档后再开始对话'],
-    [EMAIL_PLUGINID, plugins?.email, '请先在弹窗内上传你想要生成邮件的主题'],
-    [INTERVIEW_PLUGINID, plugins?.interview, '请先在弹窗内上传你的简历'],
-    [STRAND_PLUGINID, plugins?.article, '请先在弹窗内上传你的创作要点'],
-  ]
-  const plugin = missing.find(([id, given]) => plugins?.selected.some((one) => String(one) === id) && !given)
-  if (plugin) return plugin[2]
+/** What some agents need before they can be asked. */
+const refuseIncomplete: RefusalRule = (question, { mergedList }) => {
+  const { agent, text, pictures } = question
   if (agent?.channel === 'hiDream_pic' && !(text.trim() && pictures?.fileUrl)) return composerTexts.hidreamEnterContent
   if (agent?.channel === 'dataAnalysis' && !hasFiles(mergedList, question)) return '请先上传文档后再开始对话'
   return undefined

@@ -1,7 +1,7 @@
 export type { ChatWindowProps } from './chatWindowProps'
 export { ReaderActions } from './actions/ReaderActions'
 export { isCapabilityComing, wantedCapabilityAtom, type CapabilityOperation } from './composer/capability/wishes'
-export { newPromptAtom, questionAtom } from './composer/state'
+export { newPromptAtom } from './composer/state'
 export { Notes, NotesEntry } from './widgets/notes/Notes'
 export { openNotes } from './widgets/notes/state'
 export { CompanionParts } from './widgets/companions/CompanionParts'

@@ -4,7 +4,7 @@
  */
 import type { ComponentType } from 'react'
 import type { AnswerPlaces } from '../answers'
-import type { ChatAnswerRecord, Question } from '../conversation'
+import type { ChatAnswerRecord, Question, RefusalRule } from '../conversation'
 import type { ChatPage } from './ChatPage'
 import type { ComposerPlaces } from './composer/places'
 
@@ -16,6 +16,8 @@ export interface ChatPlaces {
   answers?: AnswerPlaces
   /** What opens over the page. */
   dialogs?: readonly ComponentType<{ page: ChatPage }>[]
+  /** What rooms have against a question. The first sentence is told to the user. */
+  refusals?: readonly RefusalRule[]
   /** Under the composer of a new conversation while the reading capability is chosen. */
   readingHistory?: ComponentType
   /** Shows the user's notes. With it, recognised documents can become notes. */

@@ -25,7 +25,21 @@ export type { QuestionContext, QuestionPlugins } from './asking/questionContext'
 export { withUnsent } from './asking/unsent'
 export { normalizeTurnAttachments } from './attachments'
 export { collectAttachmentList } from './attachments/attachmentList'
-export { buttonsInfo, chatWithDeepThinkAtom, chatWithSearchAtom, isRecommendQAtom } from './choices'
+export { chatWithDeepThinkAtom, chatWithSearchAtom, isRecommendQAtom } from './choices'
+export type { Additions, RefusalRule } from './draft/additions'
+export { BUTTONS_TYPE, chipLabelOf, COMPOSER_CAPABILITIES, GENERAL, labelOf, withTemplate } from './draft/capabilities'
+export type { ChatDraft } from './draft/ChatDraft'
+export {
+  askPptTemplateType,
+  buttonsInfo,
+  contentInfoOne,
+  keepDraftsForReload,
+  openDraft,
+  openDraftAtom,
+  questionAtom,
+  takeDraftAlong,
+} from './draft/drafts'
+export { buildTaskPrompt, checkTaskValues } from './draft/taskPrompts'
 export { normalizeNewLineHistory } from './history'
 export { collectDoneArtifacts } from './history/doneArtifacts'
 export { historyFiles } from './history/historyFiles'

@@ -2,18 +2,13 @@
 import type { ChatListItem, QuickPromptInfo } from '../../shared/service/conversations'
 
 export type DeskMode = 'work' | 'chat'
-/** The capability that the next question goes with. */
-export interface NextQuestion {
+/** What a question of the chat may be besides a plain one. */
+export interface Capability {
   buttonsName: string
   buttonsType: number
 }
 
-/** The capability that the composer is in also tells the mode. */
-export const WORK_BUTTONS: NextQuestion = { buttonsName: 'task_helper', buttonsType: 0 }
-export const CHAT_BUTTONS: NextQuestion = { buttonsName: '', buttonsType: 0 }
-
-export const modeOf = ({ buttonsName }: NextQuestion): DeskMode =>
-  buttonsName === WORK_BUTTONS.buttonsName ? 'work' : 'chat'
+export const NO_CAPABILITY: Capability = { buttonsName: '', buttonsType: 0 }
 
 /** What a message from another window may hand over: a list entry, or just its id. */
 export type OpenableConversation = Pick<
@@ -31,20 +26,24 @@ const openFunctions = new Set(['通用', '普通对话', '对话', '解题答疑
 const isTaskHelperEntry = ({ buttonsName, type, funcType }: CapabilityRecord): boolean =>
   buttonsName === 'task_helper' || type === 'task_helper' || funcType === '任务助手' || funcType === '任务助理'
 
-/** How a stored conversation opens: in work mode, in chat mode, or only to be read. */
-export function openingOf(
-  item: OpenableConversation,
-  record: CapabilityRecord | null | undefined,
-): { nextQuestion: NextQuestion; readOnly: boolean } {
+export interface Opening {
+  mode: DeskMode
+  /** What its questions go on with. */
+  capability: Capability
+  readOnly: boolean
+}
+
+/** How a stored conversation opens. */
+export function openingOf(item: OpenableConversation, record: CapabilityRecord | null | undefined): Opening {
   const { buttonsName = '', funcType = '' } = record ?? {}
-  if (isTaskHelperEntry(record ?? {})) return { nextQuestion: WORK_BUTTONS, readOnly: false }
+  if (isTaskHelperEntry(record ?? {})) return { mode: 'work', capability: NO_CAPABILITY, readOnly: false }
   const readOnly =
     Boolean(item.botId || item.personalityId || item.specialType) ||
     Boolean(buttonsName && !openNames.has(buttonsName)) ||
     Boolean(funcType && !openFunctions.has(funcType))
   const buttonsType = retained[buttonsName]
-  if (readOnly || buttonsType === undefined) return { nextQuestion: CHAT_BUTTONS, readOnly }
-  return { nextQuestion: { buttonsName, buttonsType }, readOnly }
+  const goesOn = !readOnly && buttonsType !== undefined
+  return { mode: 'chat', capability: goesOn ? { buttonsName, buttonsType } : NO_CAPABILITY, readOnly }
 }
 
 export const conversationName = (item: ChatListItem): string => item.chatListName || item.name || item.title || ''

@@ -25,13 +25,12 @@ export {
   refreshMixedConversations,
 } from './conversationLists'
 export {
-  CHAT_BUTTONS,
+  type Capability,
   chatIdFromQuery,
   conversationName,
   type DeskMode,
-  modeOf,
+  NO_CAPABILITY,
   type OpenableConversation,
-  WORK_BUTTONS,
 } from './conversationRules'
 export {
   batchDeleteDialog,
@@ -62,6 +61,7 @@ export {
   type Companion,
   conversationAtom,
   type ConversationChange,
+  onAdoption,
   onConversationChange,
   openCompanion,
   openConversation,
@@ -72,6 +72,7 @@ export {
   answerLoad,
   currentBotId,
   currentChatId,
+  deskModeAtom,
   dialogListAtom,
   isBotMode,
   isBotWeb,

@@ -7,16 +7,26 @@ import type { UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
 import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
 import { createChatList, createPersonalityChat, getDeepReportRecover, queryQuickPromptInfo } from './conversationsApi'
-import { CHAT_BUTTONS, type NextQuestion, openingOf, type OpenableConversation } from './conversationRules'
-import { curLeftPaneWin, currentBotId, currentChatId, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
+import { type Capability, type DeskMode, openingOf, type OpenableConversation } from './conversationRules'
+import {
+  curLeftPaneWin,
+  currentBotId,
+  currentChatId,
+  deskModeAtom,
+  isBotMode,
+  isCreateNewDialogAtom,
+  openingChatId,
+} from './state'
 
 const { set } = getDefaultStore()
 
 export interface ConversationChange {
   /** Empty: a new conversation, which the service doesn't know yet. */
   chatId: Id
-  /** The capability that its next question goes with; without one the chosen one stays. */
-  nextQuestion?: NextQuestion
+  /** The desk goes on in it; without one the mode stays. */
+  mode?: DeskMode
+  /** What its questions go on with, unless something waits in its composer. */
+  capability?: Capability
   /** It belongs to a retired feature. */
   readOnly?: boolean
   /** Another account has signed in. */
@@ -68,6 +78,7 @@ export function choose({ kind = 'general', botId = '', personalityId = '', ...ch
     isHotEnter: { item: {}, flag: false },
   })
   useNormalChatInfoStore.getState().setNormalChatInfo({})
+  if (change.mode) set(deskModeAtom, change.mode)
   set(currentChatId, change.chatId)
   for (const listener of listeners) listener(change)
 }
@@ -125,7 +136,7 @@ export async function openCompanion({ chatId, botId, personalityId }: Companion)
       botId,
       personalityId,
       kind: personalityId ? 'character' : 'agent',
-      nextQuestion: CHAT_BUTTONS,
+      mode: 'chat',
     })
     return true
   } catch (error) {
@@ -149,12 +160,21 @@ export function cancelOpening(): void {
 }
 
 /** An empty page. The conversation itself is created with its first question. */
-export function startNewConversation(how?: Pick<ConversationChange, 'nextQuestion' | 'newSession' | 'isBehind'>): void {
+export function startNewConversation(how?: Pick<ConversationChange, 'mode' | 'newSession' | 'isBehind'>): void {
   choose({ chatId: '', ...how })
+}
+
+const adoptions = new Set<(chatId: Id) => void>()
+
+/** Calls back when the new conversation that is open gets its id, before anybody else knows it. */
+export function onAdoption(callback: (chatId: Id) => void): () => void {
+  adoptions.add(callback)
+  return () => void adoptions.delete(callback)
 }
 
 /** The new conversation that is open exists now. */
 export function adoptConversation(chatId: Id): void {
+  for (const listener of adoptions) listener(chatId)
   set(isCreateNewDialogAtom, true)
   set(currentChatId, chatId)
 }

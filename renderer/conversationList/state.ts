@@ -1,7 +1,10 @@
 import { atom } from 'jotai'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
+import type { DeskMode } from './conversationRules'
 
+/** Whether the desk works on tasks or talks. */
+export const deskModeAtom = atom<DeskMode>('chat')
 /** Empty: a new conversation. */
 export const currentChatId = atom<Id>('')
 /** The conversation that was pressed and hasn't opened yet; else empty. */

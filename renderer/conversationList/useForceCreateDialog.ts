@@ -15,7 +15,6 @@ const signedInUid = (): string => String(atoms.get(userInfo)?.uid ?? '')
 /** Brings the chat page back to a conversation that doesn't exist yet. */
 function pageInit(): void {
   eventBus.emit('creationCloseAll')
-  eventBus.emit('closeDetial')
   startNewConversation()
 }
 

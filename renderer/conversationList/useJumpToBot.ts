@@ -7,7 +7,6 @@ import { tellFailure } from '../shell/tellFailure'
 import { getQueryString } from '../shell/utilities'
 import { useBotStore } from './agents'
 import { mixedConversations, scrollListToTop } from './conversationLists'
-import { CHAT_BUTTONS } from './conversationRules'
 import { createChatList } from './conversationsApi'
 import { choose } from './openConversation'
 import { mixedChatListAtom } from './state'
@@ -34,7 +33,7 @@ export async function handleSaveFile(botId: Id, takeFile: string): Promise<void>
       chatId: created.id,
       botId: created.botId ?? botId,
       kind: 'agent',
-      nextQuestion: CHAT_BUTTONS,
+      mode: 'chat',
       files: storedFiles().map((file) => ({ ...file, businessType: CHAT_TYPE.DataAnalysis })),
     })
     scrollListToTop()

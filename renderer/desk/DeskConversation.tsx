@@ -1,10 +1,9 @@
 import { useAtom, useAtomValue } from 'jotai'
 import { lazy, Suspense, useEffect } from 'react'
 import { AnswerPlacesContext, ConversationSkeleton } from '../answers'
-import { buttonsInfo } from '../conversation'
 import type { Id } from '../../shared/service/endpoint'
 import { type ChatWindowProps, newPromptAtom } from '../chat'
-import { currentChatId, modeOf } from '../conversationList'
+import { currentChatId, deskModeAtom } from '../conversationList'
 import { WorkModePage } from '../work'
 import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
@@ -36,7 +35,7 @@ interface DeskConversationProps {
 
 /** The open conversation in its mode. */
 export function DeskConversation({ desk, state }: DeskConversationProps) {
-  const mode = modeOf(useAtomValue(buttonsInfo))
+  const mode = useAtomValue(deskModeAtom)
   const chatId = useAtomValue(currentChatId)
   useEffect(() => {
     // the desk opens in work mode; by the first click on the other one its page is there

@@ -1,12 +1,11 @@
 import { useAtomValue } from 'jotai'
 import { type Ref, useCallback } from 'react'
-import { buttonsInfo } from '../conversation'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { Icon, type IconName } from '../shell/ui/marks/Icon'
 import { currentChatId, dialogListAtom } from '../conversationList'
 import { userInfo } from '../shell/state/account'
 import { AccountMenu } from './AccountMenu'
-import { type DeskMode, listLoadAtom, modeOf, openingChatId, refuseToLeave } from '../conversationList'
+import { type DeskMode, deskModeAtom, listLoadAtom, openingChatId, refuseToLeave } from '../conversationList'
 import css from './DeskSidebar.module.css'
 import { DownloadAppPopover } from './DownloadAppPopover'
 import { ModeSwitch } from './ModeSwitch'
@@ -24,7 +23,7 @@ interface DeskSidebarProps {
 
 export function DeskSidebar(props: DeskSidebarProps) {
   const { ref, desk, surface, collapsed, readOnly } = props
-  const mode = modeOf(useAtomValue(buttonsInfo))
+  const mode = useAtomValue(deskModeAtom)
   const conversations = useAtomValue(dialogListAtom)
   const { loading, failed } = useAtomValue(listLoadAtom)
   const openId = useAtomValue(currentChatId)

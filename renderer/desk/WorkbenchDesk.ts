@@ -1,17 +1,16 @@
 import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
-import { buttonsInfo, loadHistoryAhead } from '../conversation'
+import { loadHistoryAhead } from '../conversation'
 import { newPromptAtom } from '../chat'
 import {
   cancelOpening,
-  CHAT_BUTTONS,
   currentBotId,
   currentChatId,
+  deskModeAtom,
   dialogListAtom,
   type DeskMode,
   forgetConversations,
   isAnswering,
-  modeOf,
   onceIdle,
   onConversationChange,
   type OpenableConversation,
@@ -22,7 +21,6 @@ import {
   refreshConversations,
   refuseToLeave,
   startNewConversation,
-  WORK_BUTTONS,
 } from '../conversationList'
 import { isTold } from '../shell/api'
 import { eventBus } from '../shell/eventBus'
@@ -57,7 +55,7 @@ export class WorkbenchDesk {
   /** Opens in work mode on a new conversation. */
   start(): void {
     this.unfollow = onConversationChange((change) => this.state.setState(showConversation(change)))
-    atoms.set(buttonsInfo, WORK_BUTTONS)
+    atoms.set(deskModeAtom, 'work')
     this.state.setState({ ready: true })
     void this.reloadHistory()
   }
@@ -77,7 +75,7 @@ export class WorkbenchDesk {
   newTask(mode: DeskMode = 'work'): boolean {
     if (refuseToLeave()) return false
     void trackDesktopEvent('chat_top_popup_new')
-    startNewConversation({ nextQuestion: mode === 'work' ? WORK_BUTTONS : CHAT_BUTTONS })
+    startNewConversation({ mode })
     this.state.setState(emptyPages)
     return true
   }
@@ -85,7 +83,7 @@ export class WorkbenchDesk {
   /** The way back to the conversation; a click on the mode of an untouched new one changes nothing. */
   selectMode(mode: DeskMode): void {
     const isUntouched = !atoms.get(currentChatId) && !this.state.getState().readOnlyRecord
-    const isCurrent = mode === modeOf(atoms.get(buttonsInfo))
+    const isCurrent = mode === atoms.get(deskModeAtom)
     if (isCurrent && (this.surface !== 'conversation' || isUntouched)) this.show('conversation')
     else this.newTask(mode)
   }
@@ -112,7 +110,7 @@ export class WorkbenchDesk {
   }
 
   takeCapability(capability: Capability): void {
-    if (modeOf(atoms.get(buttonsInfo)) === 'chat' && !this.newTask('work')) return
+    if (atoms.get(deskModeAtom) === 'chat' && !this.newTask('work')) return
     this.state.setState({ incomingCapability: { ...capability, id: Date.now() }, catalogOpen: false })
   }
 
@@ -164,7 +162,7 @@ export class WorkbenchDesk {
 
   /** In work mode files of every kind go along with the next task, also while one runs. */
   giveToTask(files: readonly File[]): boolean {
-    if (modeOf(atoms.get(buttonsInfo)) !== 'work') return false
+    if (atoms.get(deskModeAtom) !== 'work') return false
     this.show('conversation')
     eventBus.emit('work-files', [...files])
     return true
@@ -179,7 +177,7 @@ export class WorkbenchDesk {
 
   /** The conversation as it is, or a new one where it can't be asked in chat mode. False: an answer is running. */
   showChat(): boolean {
-    if (modeOf(atoms.get(buttonsInfo)) !== 'chat' || this.state.getState().readOnlyRecord) return this.newTask('chat')
+    if (atoms.get(deskModeAtom) !== 'chat' || this.state.getState().readOnlyRecord) return this.newTask('chat')
     this.show('conversation')
     return true
   }

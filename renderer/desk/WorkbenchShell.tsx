@@ -1,13 +1,11 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
-import { buttonsInfo } from '../conversation'
 import { usePersonalSpace } from '../space'
 import { useTaskHelperSidePanel } from '../preview'
-import { currentChatId, dialogListAtom, openingChatId, useCompanionName } from '../conversationList'
+import { currentChatId, deskModeAtom, dialogListAtom, openingChatId, useCompanionName } from '../conversationList'
 import { useSearchKey } from '../shell/useSearchKey'
 import { useElementWidth } from '../preview'
-import { modeOf } from '../conversationList'
 import { connectToHost } from './deskMessages'
 import { DragFileUploader } from './DragFileUploader'
 import { DeskMain } from './DeskMain'
@@ -23,7 +21,7 @@ export function WorkbenchShell() {
   const [desk] = useState(() => new WorkbenchDesk())
   const state = useStore(desk.state)
   const isShowSpace = usePersonalSpace((space) => space.isShowSpace)
-  const chosenMode = modeOf(useAtomValue(buttonsInfo))
+  const chosenMode = useAtomValue(deskModeAtom)
   const mode = state.ready ? chosenMode : 'work'
   const conversations = useAtomValue(dialogListAtom)
   const chatId = useAtomValue(currentChatId)

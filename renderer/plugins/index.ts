@@ -1,4 +1,5 @@
 export { installPlugin } from './pluginsApi'
+export { refuseUnfilled } from './refuseUnfilled'
 export { installPlugins } from './installPlugins'
 export {
   enabledPluginIds,

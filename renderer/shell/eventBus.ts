@@ -2,15 +2,11 @@
 interface PageEvents {
   /** Runs a capability of the composer. */
   handleOperationClick: [operation: { buttonsName: string; text?: string; force?: boolean }]
-  changeFunctionBtnSelectionObj: [selection: { funcType?: string }]
-  restoreTabInputTemplate: [buttonsName: string]
   creationCloseAll: []
-  closeDetial: []
   /** Begins a new topic in the open conversation. Nothing asks for it yet. */
   triggerNewDialog: []
   /** For the writing editor, which isn't there yet. */
   closeAIEditor: []
-  changeInput: [text: string, second: string | boolean, third: boolean]
   'work-files': [files: File[]]
   'drag-upload-image-for-math': [picture: File]
   /** Every reader of answers falls silent. */

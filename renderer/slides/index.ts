@@ -1,2 +1,3 @@
+export { refuseSlides } from './refuseSlides'
 export { askPptTemplateType } from './state'
 export { GenerationProcess, usePptGenProcessStore, usePptTabStore } from './stores'

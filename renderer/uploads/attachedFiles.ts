@@ -9,7 +9,6 @@ import {
   docBotFileAtom,
   personalUploadFilesAtom,
   readSpaceUploadAtom,
-  type NormalPictureSet,
   researchFileAtom,
   uploadedNoramalPicFileAtom,
 } from './state'
@@ -46,17 +45,15 @@ export function changeFile(key: string, change: (file: UploadFileRecord) => Uplo
   }
 }
 
-let gone: { files: UploadFileRecord[]; pictures: NormalPictureSet } = { files: [], pictures: {} }
-
-/** Files and pictures go with a question. */
-export function clearAttachments(): void {
-  gone = { files: get(attachedFilesAtom), pictures: get(uploadedNoramalPicFileAtom) }
-  for (const list of lists) set(list, (files) => (files.length > 0 ? [] : files))
+/** Files and pictures go with a question. `giveBack` is for one that never arrived. */
+export function takeAttachments(): { giveBack: () => void } {
+  const [files, pictures] = [get(attachedFilesAtom), get(uploadedNoramalPicFileAtom)]
+  for (const list of lists) set(list, (others) => (others.length > 0 ? [] : others))
   set(uploadedNoramalPicFileAtom, {})
-}
-
-/** The question didn't go after all. */
-export function returnAttachments(): void {
-  set(chatUploadFilesAtom, (others) => [...gone.files, ...others])
-  set(uploadedNoramalPicFileAtom, (others) => (others.fileUrl ? others : gone.pictures))
+  return {
+    giveBack: () => {
+      set(chatUploadFilesAtom, (others) => [...files, ...others])
+      set(uploadedNoramalPicFileAtom, (others) => (others.fileUrl ? others : pictures))
+    },
+  }
 }

@@ -1,4 +1,4 @@
-export { attachedFilesAtom, changeFile, clearAttachments, keyOf, returnAttachments } from './attachedFiles'
+export { attachedFilesAtom, changeFile, keyOf, takeAttachments } from './attachedFiles'
 export { attachStored } from './attachStored'
 export { chatUploads } from './ChatUploads'
 export { chooseFiles } from './chooseFiles'

@@ -4,7 +4,7 @@ import { useStore } from 'zustand'
 import { ConversationSkeleton, ConversationViewport, Welcome } from '../answers'
 import { useTaskHelperStore } from '../conversation'
 import conversationCss from '../answers/viewport/conversation.module.css'
-import { currentChatId, modeOf, onConversationChange } from '../conversationList'
+import { currentChatId, onConversationChange } from '../conversationList'
 import { FilePreviewLayout } from '../preview'
 import { StateNotice } from '../shell/ui/page/StateNotice'
 import type { CatalogTab, IncomingCapability } from './capability'
@@ -100,9 +100,9 @@ export function WorkModePage(props: WorkModePageProps) {
 function useOpenConversation(): void {
   useLayoutEffect(() => {
     void taskRuntime.open(String(getDefaultStore().get(currentChatId)))
-    const end = onConversationChange(({ chatId, nextQuestion, newSession }) => {
+    const end = onConversationChange(({ chatId, mode, newSession }) => {
       if (newSession) forgetDrafts()
-      if (!nextQuestion || modeOf(nextQuestion) === 'work') void taskRuntime.open(String(chatId))
+      if (mode !== 'chat') void taskRuntime.open(String(chatId))
     })
     return () => {
       end()

@@ -2,14 +2,12 @@ import { getDefaultStore } from 'jotai'
 import { flushSync } from 'react-dom'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { buttonsInfo } from '../../conversation/choices'
+import { buttonsInfo, openDraft, questionAtom } from '../../conversation/draft/drafts'
 import { chatWithTaskMemoryAtom } from '../../conversation/memory'
 import { curDialogRound } from '../../conversation/state'
 import { currentChatId } from '../../conversationList/state'
 import { useQuoteStore } from '../../markdown/quote/quoteStores'
 import { isEbgPageAtom } from '../../shell/state/account'
-import { questionAtom } from './state'
-import { eventBus } from '../../shell/eventBus'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import { endShow, showForTest } from '../../shell/showForTest'
 import { AskWindow } from './AskWindow'
@@ -58,7 +56,7 @@ afterEach(async () => {
   await input.fill('') // else the text would wait for the next composer of this conversation
   endShow()
   set(isEbgPageAtom, false)
-  set(buttonsInfo, { buttonsName: '', buttonsType: 0 })
+  openDraft().choose('')
   delete window.tabAPI
 })
 
@@ -77,7 +75,7 @@ test('sends once and at once; what is typed meanwhile is the next question', asy
   await userEvent.keyboard('{Enter}还有{Enter}')
   accept(true)
   await expect.element(send).toHaveAttribute('aria-busy', 'false')
-  await expect.element(input).toHaveValue('黄山怎么玩？\n两天还有')
+  await expect.element(input).toHaveValue('还有')
   expect(asked()).toHaveLength(1)
 
   handleSendBtnClick.mock.calls[0]?.[0].onSent?.(5)
@@ -176,18 +174,18 @@ test('takes texts from elsewhere and grows with them up to a limit', async () =>
   await expect.element(input).toHaveFocus()
   const height = () => input.element().getBoundingClientRect().height
   const rest = height()
-  eventBus.emit('changeInput', '一\n二\n三\n四', '', true)
+  openDraft().setText('一\n二\n三\n四')
   await expect.poll(height).toBeGreaterThan(rest)
-  eventBus.emit('changeInput', '行\n'.repeat(500), '', true)
+  openDraft().setText('行\n'.repeat(500))
   await expect.poll(height).toBeGreaterThan(150)
   expect(height()).toBeLessThanOrEqual(240)
-  eventBus.emit('changeInput', '', true, true)
+  openDraft().setText('')
   await expect.poll(height).toBe(rest)
 })
 
 test('a chosen task memory ends with its capability, but only before the first question', async () => {
   const memory = { taskType: 'trip', sceneId: 'plan', intent: 'days' }
-  const choose = (buttonsName: string) => flushSync(() => set(buttonsInfo, { buttonsName, buttonsType: 4 }))
+  const choose = (buttonsName: string) => flushSync(() => openDraft().choose(buttonsName))
   await expect.element(input).toBeVisible()
   set(curDialogRound, 1)
   set(chatWithTaskMemoryAtom, memory)
@@ -199,7 +197,7 @@ test('a chosen task memory ends with its capability, but only before the first q
 })
 
 test('a quoted passage belongs to a plain question', async () => {
-  flushSync(() => set(buttonsInfo, { buttonsName: 'image_generation', buttonsType: 4 }))
+  flushSync(() => openDraft().choose('image_generation'))
   useQuoteStore.getState().setQuoteContent('some words')
   await expect.poll(() => get(buttonsInfo).buttonsName).toBe('')
   useQuoteStore.getState().setQuoteContent('')

@@ -24,10 +24,10 @@ import type { ComposerPlaces, ControlProps } from './places'
 import { isAnswering as isAnsweringChat, type AskWindowProps } from './props'
 import { QuestionInput } from './QuestionInput'
 import { SendControl } from './SendControl'
-import { useComposerEvents } from './useComposerEvents'
+import { useTopicReset } from './resetTopic'
 import { useComposerFocus } from './useComposerFocus'
 import { useTaskMemorySync, useWebSearchDefault } from './useConversationExtras'
-import { useOpenConversation } from './useOpenConversation'
+import { useOpenDraft } from './useOpenDraft'
 import { useQuestionSender } from './useQuestionSender'
 import { isWorkflowLocked } from './workflowLock'
 
@@ -44,10 +44,10 @@ export function AskWindow(chat: AskWindowProps) {
   const isLocked = chat.places?.hasWorkflowOptions === true && isWorkflowLocked(agentVersion, chat.mergedList[0])
   const isAnswering = isAnsweringChat(chat)
   const { sender, isBusy } = useQuestionSender(chat)
-  useOpenConversation(input, sender)
-  useComposerEvents(input, sender, chat)
+  useOpenDraft(input, sender)
+  useTopicReset(chat)
   useComposerFocus(input, isAnswering)
-  const chooseCapability = useCapabilities(input, Boolean(chat.conversationStarted))
+  const chooseCapability = useCapabilities(Boolean(chat.conversationStarted))
   useServices()
   useTaskMemorySync()
   useWebSearchDefault()

@@ -1,11 +1,11 @@
 import { useAtomValue, useSetAtom } from 'jotai'
 import { useId, useState, type FormEvent, type RefObject } from 'react'
-import { askPromptsVisible, inputBlurAtom } from './state'
+import { openDraft } from '../../conversation'
+import { askPromptsVisible } from './state'
 import { popups } from '../../shell/popups'
 import { ComposerInput } from '../../shell/ui/composer/ComposerInput'
 import { COMPOSER_MAX_LENGTH } from '../../shell/ui/composer/composerLimit'
 import { optionId, PromptList } from './PromptList'
-import { mirrorQuestion, writeQuestion } from './questionText'
 import { shownPromptsAtom, slashPromptLoader, textOf } from './slashPrompts'
 import { composerTexts } from './texts'
 
@@ -22,21 +22,19 @@ export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: Question
   const listId = useId()
   const prompts = useAtomValue(shownPromptsAtom)
   const showPrompts = useSetAtom(askPromptsVisible)
-  const setBlurred = useSetAtom(inputBlurAtom)
   const [offerPrompts] = useState(slashPromptLoader)
   const [picked, setPicked] = useState({ prompts, index: -1 })
   const active = picked.prompts === prompts ? picked.index : -1
 
   const pick = (text: string): void => {
     showPrompts(false)
-    writeQuestion(ref.current, text)
-    ref.current?.focus()
+    openDraft().setText(text)
   }
 
   const handleInput = ({ currentTarget: { value } }: FormEvent<HTMLTextAreaElement>): void => {
     offerPrompts(value)
     if (value.length >= COMPOSER_MAX_LENGTH) void popups.message.warning(composerTexts.inputLimitTip)
-    mirrorQuestion(value)
+    openDraft().setText(value)
   }
 
   /** True when the key was meant for the list of prompts. */
@@ -76,7 +74,6 @@ export function QuestionInput({ ref, placeholder, readOnly, onSubmit }: Question
         onInput={handleInput}
         takesKey={movesInList}
         onSubmit={() => !readOnly && onSubmit()}
-        onFocus={() => setBlurred(false)}
       />
     </>
   )

@@ -1,5 +1,5 @@
 import { atom, useAtomValue } from 'jotai'
-import { questionAtom } from './state'
+import { questionAtom } from '../../conversation'
 import { SendStopButton } from '../../shell/ui/composer/SendStopButton'
 import { uploadStateAtom } from './attachments'
 
@@ -14,7 +14,7 @@ interface SendControlProps {
 const isReadyAtom = atom((get) => {
   const question = get(questionAtom)
   const { isUploading, hasFailed } = get(uploadStateAtom)
-  return typeof question === 'string' && question.trim() !== '' && !isUploading && !hasFailed
+  return question.trim() !== '' && !isUploading && !hasFailed
 })
 
 /** Apart from the composer, so that only the button follows the typed text. */

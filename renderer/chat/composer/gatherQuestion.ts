@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import {
-  buttonsInfo,
+  askPptTemplateType,
   chatWithDeepThinkAtom,
   chatWithSearchAtom,
   chatWithTaskMemoryAtom,
@@ -20,7 +20,6 @@ import { storyRolesAtom } from '../widgets/companions/storyRoles'
 import { gatherWriting } from './brandedWriting'
 import { enabledPluginIds, selectedPluginIds, usesPluginAtom } from '../../plugins'
 import { permissionAtom } from '../../shell/state/account'
-import { askPptTemplateType } from '../../slides'
 import { attachedFilesAtom, botChoosedFileInfo, chatTypeAtom, uploadedNoramalPicFileAtom } from '../../uploads'
 
 const { get } = getDefaultStore()
@@ -59,28 +58,33 @@ const REPORTS = 3
 const SEARCHES = 4
 
 /** Whether research is answered by a report. */
-export function asksForReport(): boolean {
+export function asksForReport(capability: string): boolean {
   if (get(isBotMode) || useAiCharacterStore.getState().isAiMode) return false
   const { specialType } = useNormalChatInfoStore.getState().normalChatInfo
   if (specialType === REPORTS) return true
-  const isResearch = get(buttonsInfo).buttonsName === 'ai_search' && specialType !== SEARCHES
+  const isResearch = capability === 'ai_search' && specialType !== SEARCHES
   return isResearch && Boolean(get(permissionAtom).deep_report)
 }
 
-/** A text with all that lies in the composer beside it. */
-export function gatherQuestion(text: string, capability = ''): Question {
-  const settings = gatherSettings()
+/** A question that stands for itself: what waits in the composer stays there. */
+export const gatherQuestion = (text: string, capability = ''): Question => ({
+  ...gatherSettings(),
+  text,
+  capability,
+  ...(capability !== 'ai_search_deep' && asksForReport(capability) && { deepReport: 'v2' }),
+})
+
+/** The composer's question, with all that lies there beside it. */
+export function gatherDraft(text: string, capability: string): Question {
+  const question = gatherQuestion(text, capability)
   const agentFile = firstText(get(botChoosedFileInfo)?.id)
   return {
-    ...settings,
-    ...(settings.agent && agentFile && { agent: { ...settings.agent, fileId: agentFile } }),
-    text,
-    capability,
+    ...question,
+    ...(question.agent && agentFile && { agent: { ...question.agent, fileId: agentFile } }),
     quote: useQuoteStore.getState().quoteContent,
     files: get(attachedFilesAtom).map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
     pictures: get(uploadedNoramalPicFileAtom),
     slideTemplate: get(askPptTemplateType),
-    ...(capability !== 'ai_search_deep' && asksForReport() && { deepReport: 'v2' }),
     ...(capability === 'zq_melvar' && { writing: gatherWriting() }),
   }
 }

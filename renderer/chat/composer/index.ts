@@ -1,5 +1,3 @@
 export { AskWindow } from './AskWindow'
-export { BUTTONS_TYPE } from './capability/capabilities'
 export type { AskWindowProps, SendQuestion } from './props'
-export { writeQuestion } from './questionText'
 export { useVedrixPromptDataStore, useVedrixStore } from './stores'

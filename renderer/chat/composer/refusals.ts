@@ -5,13 +5,11 @@ import { uploadTexts } from '../../uploads'
 import { composerTexts } from './texts'
 
 const refusals: Record<Refusal, ['info' | 'warning', string]> = {
-  slidesAsReference: ['warning', '暂不支持添加PPT文件作为参考，请删除后重试'],
   matchingWriting: ['warning', '智能匹配写作配置中'],
   uploading: ['info', uploadTexts.chatFileUploading],
   empty: ['info', composerTexts.enterContent],
   missingValues: ['info', composerTexts.selectContent],
   failedUpload: ['info', uploadTexts.chatFileFail],
-  noSlideTemplate: ['info', '请选择ppt模板后再点发送'],
 }
 
 export function tellRefusal(refusal: Refusal): void {

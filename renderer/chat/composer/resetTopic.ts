@@ -1,14 +1,22 @@
 import { getDefaultStore } from 'jotai'
+import { useEffect, useEffectEvent } from 'react'
 import { firstText } from '../../conversation'
 import { clearParameter } from '../../agents'
 import { currentBotId, useAiCharacterStore, useBotStore } from '../../conversationList'
+import { eventBus } from '../../shell/eventBus'
 import { popups } from '../../shell/popups'
 import { clearUploads, uploadedNoramalPicFileAtom } from '../../uploads'
 import { clearRecommendQlist } from '../widgets/goingOn/recommendQuestions'
 import type { AskWindowProps } from './props'
 
+/** Other parts of the page may ask for it. */
+export function useTopicReset(chat: AskWindowProps): void {
+  const reset = useEffectEvent(() => void resetTopic(chat))
+  useEffect(() => eventBus.on('triggerNewDialog', () => reset()), [])
+}
+
 /** Begins a new topic in the conversation, with an empty composer but for the text. */
-export async function resetTopic({ drawHistoryLine }: AskWindowProps): Promise<void> {
+async function resetTopic({ drawHistoryLine }: AskWindowProps): Promise<void> {
   const { isAiMode, personalityDetail } = useAiCharacterStore.getState()
   if (isAiMode) {
     popups.modal.confirm({

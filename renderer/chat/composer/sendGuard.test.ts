@@ -7,37 +7,26 @@ const plain: SendFacts = {
   isAnswering: false,
   capability: { buttonsName: '', buttonsType: 0 },
   text: '你好',
-  question: '你好',
   hasPictures: false,
-  firstFileName: '',
   isUploading: false,
   hasFailed: false,
   hasTaskValues: true,
   isMatchingWriting: false,
-  isSlideTab: false,
-  hasSlideTemplate: false,
-  agentChannel: '',
 }
 const pictures = { buttonsName: 'image_generation', buttonsType: 4 }
-const slides = { buttonsName: 'ppt_generation', buttonsType: 2 }
 const everythingWrong = { isAnswering: true, isUploading: true, hasFailed: true, hasTaskValues: false }
 
 test.each<[string, Partial<SendFacts>, ReturnType<typeof judgeSend>]>([
   ['a plain question', {}, 'send'],
   ['a closed conversation, whatever else is wrong', { ...everythingWrong, isEnabled: false }, 'recover'],
   ['a running answer before anything that could be told', everythingWrong, 'wait'],
-  ['slides as a reference for slides', { capability: slides, firstFileName: 'a.pptx' }, 'slidesAsReference'],
-  ['slides as a reference for another capability', { capability: pictures, firstFileName: 'a.pptx' }, 'send'],
   ['the writing configuration is being matched', { isMatchingWriting: true, isAnswering: true }, 'matchingWriting'],
   ['a running upload before a failed one', { isUploading: true, hasFailed: true }, 'uploading'],
   ['a failed upload', { hasFailed: true }, 'failedUpload'],
-  ['nothing typed for a capability', { capability: pictures, text: ' ', question: '' }, 'empty'],
-  ['nothing typed, but a picture', { capability: pictures, text: '', question: '', hasPictures: true }, 'send'],
-  ['nothing typed at all, which the chat page judges', { text: '', question: '' }, 'send'],
+  ['nothing typed for a capability', { capability: pictures, text: ' ' }, 'empty'],
+  ['nothing typed, but a picture', { capability: pictures, text: '', hasPictures: true }, 'send'],
+  ['nothing typed at all, which the chat page judges', { text: '' }, 'send'],
   ['a choice is missing', { capability: pictures, hasTaskValues: false }, 'missingValues'],
-  ['slides without a template', { capability: slides }, 'noSlideTemplate'],
-  ['slides with a template', { capability: slides, hasSlideTemplate: true }, 'send'],
-  ['slides of the slide agent', { capability: slides, agentChannel: 'palloraBot' }, 'send'],
 ])('%s', (_why, change, expected) => expect(judgeSend({ ...plain, ...change })).toBe(expected))
 
 const { PEDDING, SUCCESS, FAIL, CANCELLED } = FILE_STATUS

@@ -5,47 +5,30 @@ export interface SendFacts {
   isEnabled: boolean
   isAnswering: boolean
   capability: { buttonsName: string; buttonsType: number }
-  /** In the text area, and as everybody else knows it. */
   text: string
-  question: string
   hasPictures: boolean
-  firstFileName: string
   isUploading: boolean
   /** An upload has. */
   hasFailed: boolean
   /** Everything that the capability's prompt needs has been chosen. */
   hasTaskValues: boolean
   isMatchingWriting: boolean
-  isSlideTab: boolean
-  hasSlideTemplate: boolean
-  agentChannel: string
 }
 
-export type Refusal =
-  | 'slidesAsReference'
-  | 'matchingWriting'
-  | 'uploading'
-  | 'empty'
-  | 'missingValues'
-  | 'failedUpload'
-  | 'noSlideTemplate'
+export type Refusal = 'matchingWriting' | 'uploading' | 'empty' | 'missingValues' | 'failedUpload'
 
 /** "recover": the question belongs into a new conversation. "wait": an answer runs, which the user sees. */
 export function judgeSend(facts: SendFacts): 'send' | 'recover' | 'wait' | Refusal {
-  const { buttonsName, buttonsType } = facts.capability
-  const makesSlides = buttonsName === 'ppt_generation'
-  const isBlank = !facts.text.trim() && !facts.question.trim() && !facts.hasPictures
+  const { buttonsType } = facts.capability
+  const isBlank = !facts.text.trim() && !facts.hasPictures
 
   if (!facts.isEnabled) return 'recover'
-  if (makesSlides && /pptx?$/.test(facts.firstFileName)) return 'slidesAsReference'
   if (facts.isMatchingWriting) return 'matchingWriting'
   if (facts.isAnswering) return 'wait'
   if (facts.isUploading) return 'uploading'
-  if (buttonsType !== 0 && isBlank && !facts.isSlideTab) return 'empty'
+  if (buttonsType !== 0 && isBlank) return 'empty'
   if (buttonsType !== 0 && !facts.hasTaskValues) return 'missingValues'
   if (facts.hasFailed) return 'failedUpload'
-  if (makesSlides && !facts.isSlideTab && !facts.hasSlideTemplate && facts.agentChannel !== 'palloraBot')
-    return 'noSlideTemplate'
   return 'send'
 }
 

@@ -4,14 +4,15 @@ import { debounce } from 'lodash-es'
 import type { SlashPrompt } from '../../../shared/service/prompts'
 import { getAskPrompt } from './promptsApi'
 import { isCancelled } from '../../shell/api'
-import { askPrompts, askPromptsVisible, isFirstAccess, questionAtom } from './state'
+import { questionAtom } from '../../conversation'
+import { askPrompts, askPromptsVisible, isFirstAccess } from './state'
 import { isBotMode } from '../../conversationList'
 import { composerTexts } from './texts'
 
 const SLASH_PROMPT_DEBOUNCE = 200
 const { get, set } = getDefaultStore()
 
-const isSlashText = (text: unknown): text is string => typeof text === 'string' && text.startsWith('/')
+const isSlashText = (text: string): boolean => text.startsWith('/')
 
 export const textOf = ({ content, title }: SlashPrompt): string => content || title || ''
 

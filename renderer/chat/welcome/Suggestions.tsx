@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { eventBus } from '../../shell/eventBus'
+import { openDraft } from '../../conversation'
 import { pickRandomCases } from '../../shell/utilities'
 import { STARTER_QUESTIONS } from './starterQuestions'
 import { useIsDue, useIsGeneral } from './useIsGeneral'
@@ -13,7 +13,7 @@ export function Suggestions({ hidden }: { hidden: boolean }) {
   return (
     <section aria-label="对话推荐问题" hidden={hidden || !isGeneral || !isDue} className={css.suggestions}>
       {questions.map(({ zh }) => (
-        <button key={zh} type="button" onClick={() => eventBus.emit('changeInput', zh, '', true)}>
+        <button key={zh} type="button" onClick={() => openDraft().setText(zh)}>
           {zh}
         </button>
       ))}

@@ -1,12 +1,9 @@
-import { getDefaultStore } from 'jotai'
-import { buttonsInfo } from '../../conversation'
 import { judgeAnswering } from '../../conversationList'
 import { config } from '../../shell/environment'
 import { eventBus } from '../../shell/eventBus'
 import { openLink } from '../../shell/openLink'
 import { openPartnerSite } from '../../shell/partnerSites'
 import type { ChatPage } from '../ChatPage'
-import { BUTTONS_TYPE } from '../composer/capability/capabilities'
 import { gatherQuestion } from '../composer/gatherQuestion'
 import { handleSendBtnClick } from '../handleSendBtnClick'
 import { type FeatureCard, type FeatureFunction, hasLink } from './featureCardList'
@@ -34,12 +31,7 @@ export function handleFeatureCardClick(
 /** Answered by a report where the user may have one. */
 async function research(page: ChatPage, prompt: string): Promise<void> {
   if (judgeAnswering()) return
-  const { get, set } = getDefaultStore()
-  const before = get(buttonsInfo)
-  set(buttonsInfo, { buttonsName: RESEARCH, buttonsType: BUTTONS_TYPE[RESEARCH]! })
-  const question = { ...gatherQuestion(prompt, RESEARCH), capability: 'ai_search_deep' }
-  set(buttonsInfo, before)
-  await handleSendBtnClick(page, question)
+  await handleSendBtnClick(page, { ...gatherQuestion(prompt, RESEARCH), capability: 'ai_search_deep' })
 }
 
 /** Tells the slides' site from where the user comes. */

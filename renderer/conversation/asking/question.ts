@@ -23,6 +23,8 @@ export interface Question extends QuestionContext {
   again?: ReanswerQuestion
   /** The former question and its answer leave the conversation. */
   replaces?: boolean
+  /** Back into the draft from which it was taken, if it doesn't arrive. */
+  giveBack?: () => void
   /** Once it is on its way. `createdChatId`: the conversation that was created for it. */
   onSent?: (createdChatId?: number) => void
 }

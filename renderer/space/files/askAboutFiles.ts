@@ -1,5 +1,5 @@
 import type { UploadFileRecord } from '../../../shared/files'
-import { CHAT_BUTTONS, refuseToLeave, startNewConversation } from '../../conversationList'
+import { refuseToLeave, startNewConversation } from '../../conversationList'
 import { eventBus } from '../../shell/eventBus'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
@@ -23,7 +23,7 @@ export function askAboutFiles(files: readonly UploadFileRecord[], capability?: s
   }
   if (refuseToLeave()) return false
   eventBus.emit('closeAIEditor')
-  startNewConversation({ nextQuestion: CHAT_BUTTONS })
+  startNewConversation({ mode: 'chat' })
   void attachStored(files)
   if (capability) eventBus.emit('handleOperationClick', { buttonsName: capability })
   return true

@@ -1,10 +1,8 @@
 import { getDefaultStore } from 'jotai'
-import { hasNoUrl } from '../../conversation'
+import { hasNoUrl, openDraft } from '../../conversation'
 import { FILE_STATUS } from '../../../shared/files'
 import type { Id } from '../../../shared/service/endpoint'
-import { questionAtom } from '../../chat'
 import { configuration } from '../../shell/configuration'
-import { eventBus } from '../../shell/eventBus'
 import { handleNavigate } from '../../shell/navigation'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
@@ -43,9 +41,9 @@ export async function readPickedFiles(question: string): Promise<boolean> {
 
 /** What becomes of a question of the reading capability. True: the chat asks it, since it names an address. */
 export async function openReaderWithFiles(): Promise<boolean> {
-  const typed = get(questionAtom)
-  const question = typeof typed === 'string' ? typed : ''
+  const draft = openDraft()
+  const question = draft.now.text
   if (!hasNoUrl(question)) return true
-  if (await readPickedFiles(question)) eventBus.emit('changeInput', '', true, false)
+  if (await readPickedFiles(question)) draft.setText('')
   return false
 }

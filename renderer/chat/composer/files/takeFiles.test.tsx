@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { buttonsInfo } from '../../../conversation/choices'
+import { openDraft } from '../../../conversation'
 import { startNewConversation } from '../../../conversationList'
 import { eventBus } from '../../../shell/eventBus'
 import { fakeHost, fakeService } from '../../../shell/fakeSurroundings'
@@ -9,7 +9,7 @@ import { endShow, showForTest } from '../../../shell/showForTest'
 import { attachedFilesAtom } from '../../../uploads'
 import { AskWindow } from '../AskWindow'
 
-const { get, set } = getDefaultStore()
+const { get } = getDefaultStore()
 
 function show(isAnswerComplete = true): void {
   const never = (): boolean => false
@@ -43,7 +43,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   endShow()
-  set(buttonsInfo, { buttonsName: '', buttonsType: 0 })
+  openDraft().choose('')
   startNewConversation({ newSession: true })
 })
 
@@ -60,7 +60,7 @@ test.each<[string, Record<string, string>, File[], string[]]>([
 })
 
 test('a photo of exercises is cut first', async () => {
-  set(buttonsInfo, { buttonsName: 'answer_question', buttonsType: 28 })
+  openDraft().choose('answer_question')
   show()
   const photos = vi.fn()
   const end = eventBus.on('drag-upload-image-for-math', photos)

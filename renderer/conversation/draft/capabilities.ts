@@ -1,4 +1,4 @@
-import type { IconName } from '../../../shell/ui/marks/Icon'
+import type { IconName } from '../../shell/ui/marks/Icon'
 
 /** Codes of the capabilities a question can be sent with. Names are stored with conversations, misspelt ones too. */
 export const BUTTONS_TYPE: Readonly<Record<string, number>> = {
@@ -31,8 +31,6 @@ export const BUTTONS_TYPE: Readonly<Record<string, number>> = {
 
 /** Goes on in the open conversation, whatever was said there. */
 export const GENERAL = 'usaul_write'
-
-export const NO_CAPABILITY = { buttonsName: '', buttonsType: 0 }
 
 /** A name may come from an address or another window. */
 export const codeOf = (buttonsName: string): number => new Map(Object.entries(BUTTONS_TYPE)).get(buttonsName) ?? 0

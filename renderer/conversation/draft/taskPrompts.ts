@@ -1,6 +1,13 @@
 /** Turns the user's text, the topic, into the question that a capability asks. */
-import type { TemplateValues } from './state'
-
+/** What fills the gaps of a task's prompt; `keys` are the labels of the chosen options. */
+export interface TemplateValues {
+  keys?: Partial<Record<'keyOne' | 'keyTwo' | 'keyThree' | 'keyFour', string>>
+  valueOne?: string | string[]
+  valueTwo?: string | string[]
+  valueThree?: string | string[]
+  valueFour?: string | string[]
+  valueFive?: string | string[]
+}
 type Slot = 'valueOne' | 'valueTwo' | 'valueThree' | 'valueFour' | 'valueFive'
 type Template = string | ((topic: string, values: TemplateValues) => string)
 

@@ -1,0 +1,74 @@
+import { atom, getDefaultStore } from 'jotai'
+import type { Id } from '../../../shared/service/endpoint'
+import { currentChatId, deskModeAtom, onAdoption, onConversationChange } from '../../conversationList'
+import { userInfo } from '../../shell/state/account'
+import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
+import { ChatDraft, type DraftContent } from './ChatDraft'
+
+const atoms = getDefaultStore()
+
+/** By account and conversation; a new conversation has an empty id. */
+const drafts = new Map<string, ChatDraft>()
+let before: Map<string, string> | undefined
+
+const accountAtom = atom((get) => get(userInfo)?.uid ?? '')
+const placeOf = (chatId: Id): string => `${atoms.get(accountAtom)}/${chatId}`
+
+export function draftOf(chatId: Id): ChatDraft {
+  const place = placeOf(chatId)
+  const known = drafts.get(place)
+  if (known) return known
+  before ??= textsBeforeReload('chat')
+  const draft = new ChatDraft()
+  const kept = before.get(place)
+  if (kept) draft.change(JSON.parse(kept) as DraftContent)
+  before.delete(place)
+  drafts.set(place, draft)
+  return draft
+}
+
+/** Of the open conversation. */
+export const openDraftAtom = atom((get) => {
+  get(accountAtom)
+  return draftOf(get(currentChatId))
+})
+export const openDraft = (): ChatDraft => atoms.get(openDraftAtom)
+
+const contentAtom = atom((get) => get(get(openDraftAtom).content))
+
+// views of it, for reading alone
+
+/** Text of the question being written. */
+export const questionAtom = atom((get) => get(contentAtom).text)
+/** The capability of the next question; "task_helper" in work mode. */
+export const buttonsInfo = atom((get) => (get(deskModeAtom) === 'work' ? taskHelper : get(contentAtom).capability))
+const taskHelper = { buttonsName: 'task_helper', buttonsType: 0 }
+export const contentInfoOne = atom((get) => get(contentAtom).values)
+/** 0: none chosen. */
+export const askPptTemplateType = atom((get) => get(contentAtom).additions.slideTemplate ?? 0)
+
+// the conversation gets its id: what was typed meanwhile is its next question
+onAdoption((chatId) => {
+  drafts.set(placeOf(chatId), draftOf(''))
+  drafts.delete(placeOf(''))
+})
+onConversationChange(({ chatId, capability }) => {
+  const draft = draftOf(chatId)
+  if (!draft.isBlank) return
+  if (!chatId) draft.choose('')
+  else if (capability?.buttonsName) draft.choose(capability.buttonsName)
+})
+
+/** Begins another conversation with what stands in the open one's composer. */
+export function takeDraftAlong(begin: () => void): void {
+  const { content } = openDraft().take()
+  begin()
+  openDraft().receive(content)
+}
+
+/** The returned function ends that. */
+export const keepDraftsForReload = (): (() => void) =>
+  keepTextsForReload('chat', () => [
+    ...(before ?? []),
+    ...[...drafts].map(([place, draft]): [string, string] => [place, draft.isBlank ? '' : JSON.stringify(draft.now)]),
+  ])
