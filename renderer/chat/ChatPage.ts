@@ -6,6 +6,7 @@ import { answerSpeaker } from '../speech'
 import type { ChatWindowProps } from './chatWindowProps'
 import { countSuccess, hideShareHint } from './actions/shareHint'
 import { finishAnswer } from './finishAnswer'
+import { getHistory } from './history/getHistory'
 import { bindAgentFiles } from './request/agentFiles'
 import { prepareRequest } from './request/prepareRequest'
 import { clearRecommendQlist } from './widgets/goingOn/recommendQuestions'
@@ -81,6 +82,11 @@ export class ChatPage {
   /** Gives a text back that didn't go, unless the user has begun another one. */
   returnToComposer(text: string): void {
     if (openDraft().isBlank) openDraft().setText(text)
+  }
+
+  /** Shows the conversation as the service has it. */
+  async reload(): Promise<void> {
+    await getHistory(this)
   }
 
   /** The conversation list follows what happened here. */

@@ -14,11 +14,13 @@ export {
   sendFeedbackInfo2,
   getSourceInfoApi,
 } from './answersApi'
+export { Answer } from './asking/Answer'
 export { Conversation, type PendingQuestion, type PreparedRequest } from './asking/Conversation'
 export { STOPPED, buildAnswerRecord, placeOfAnswer } from './asking/answerRecord'
 export { captchaHeaders } from './asking/captchaHeaders'
 export { nameConversation } from './asking/creation'
-export { loadDeviceGuard } from './asking/deviceGuard'
+export { getDeviceToken, loadDeviceGuard } from './asking/deviceGuard'
+export { getMultiVideoThumbnail } from './asking/filmCover'
 export { followAnswers } from './asking/followAnswers'
 export type { Question } from './asking/question'
 export type { QuestionContext, QuestionPlugins } from './asking/questionContext'

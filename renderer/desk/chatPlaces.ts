@@ -1,8 +1,8 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
-import { films, MultiModeModal } from '../media'
 import { refuseUnfilled } from '../plugins'
 import { refuseSlides } from '../slides'
+import { FilmActions, films, MultiModeModal } from '../media'
 import { openReaderWithFiles, ReaderFiles, ReadingHistoryList } from '../space'
 import { SpokenInput } from '../speech'
 
@@ -16,7 +16,7 @@ export const chatPlaces = {
     hasWorkflowOptions: true,
     preparations: { help_read: openReaderWithFiles },
   },
-  answers: { above: [], instead: [], below: [ReportParts, CompanionParts], actions: [], films },
+  answers: { above: [], instead: [], below: [ReportParts, CompanionParts], actions: [FilmActions], films },
   dialogs: [Notes, MultiModeModal],
   refusals: [refuseUnfilled, refuseSlides],
   openNotes,

@@ -1,43 +1,50 @@
 import { Modal } from 'antd'
-import { useAtomValue } from 'jotai'
-import { lazy, Suspense } from 'react'
-import { changeMultiModeModalInfo, multiModeModalInfo, type MultiModeModalInfo } from './state'
+import { useAtom } from 'jotai'
+import { lazy, type ReactNode, Suspense } from 'react'
+import type { ChatPage } from '../chat'
+import { MediaPageContext } from './mediaPage'
+import { multiModeModalInfo, type MultiModeModalInfo } from './state'
 
 const VirtualHumanLiveView = lazy(async () => ({
   default: (await import('./live/VirtualHumanLiveView')).VirtualHumanLiveView,
 }))
 const VideoLinkView = lazy(async () => ({ default: (await import('./VideoLinkView')).VideoLinkView }))
+const VideoEditView = lazy(async () => ({ default: (await import('./editing/VideoEditView')).VideoEditView }))
+const TextToVideoView = lazy(async () => ({ default: (await import('./fromText/TextToVideoView')).TextToVideoView }))
 
-const close = (): void => changeMultiModeModalInfo(null)
-
-function viewOf(info: MultiModeModalInfo) {
+function viewOf(info: MultiModeModalInfo, onClose: () => void): ReactNode {
   switch (info.type) {
     case 'multi_video':
-    case 'video':
-    case 'multi_video_edited':
-      return <VirtualHumanLiveView vmProps={info.modalInfo} onClose={close} />
+      return <VirtualHumanLiveView vmProps={info.modalInfo} onClose={onClose} />
     case 'hidream_video':
-      return <VideoLinkView vmProps={info.modalInfo} onClose={close} />
+      return <VideoLinkView vmProps={info.modalInfo} onClose={onClose} />
+    case 'video-edit-modal':
+      return <VideoEditView vmProps={info.modalInfo} onClose={onClose} />
+    case 'video-to-text-modal':
+      return <TextToVideoView vmProps={info.modalInfo} onClose={onClose} />
   }
 }
 
 /** Films and books over the page; each view draws its own frame. */
-export function MultiModeModal() {
-  const info = useAtomValue(multiModeModalInfo)
+export function MultiModeModal({ page }: { page?: ChatPage }) {
+  const [info, setInfo] = useAtom(multiModeModalInfo)
+  if (!info) return null
+  // what ends late must not close the dialog that followed
+  const close = (): void => setInfo((shown) => (shown === info ? null : shown))
   return (
-    info && (
-      <Modal
-        open
-        centered
-        closable={false}
-        footer={null}
-        width="auto"
-        wrapClassName="multi-mode-modal"
-        styles={{ container: { padding: 0, background: 'none', boxShadow: 'none' } }}
-        onCancel={close}
-      >
-        <Suspense>{viewOf(info)}</Suspense>
-      </Modal>
-    )
+    <Modal
+      open
+      centered
+      closable={false}
+      footer={null}
+      width="auto"
+      wrapClassName="multi-mode-modal"
+      styles={{ container: { padding: 0, background: 'none', boxShadow: 'none' } }}
+      onCancel={close}
+    >
+      <MediaPageContext value={page}>
+        <Suspense>{viewOf(info, close)}</Suspense>
+      </MediaPageContext>
+    </Modal>
   )
 }

@@ -1,2 +1,3 @@
+export { FilmActions } from './FilmActions'
 export { films } from './films'
 export { MultiModeModal } from './MultiModeModal'

@@ -5,7 +5,7 @@ import type { PictureBookModalInfo } from './books/bookInfo'
 
 /** What the dialog of films and books shows. */
 export type MultiModeModalInfo =
-  | { type: 'multi_video' | 'video' | 'multi_video_edited'; modalInfo: ChatAnswerRecord }
+  | { type: 'multi_video'; modalInfo: ChatAnswerRecord }
   | { type: 'video-edit-modal'; modalInfo: ChatAnswerRecord }
   | { type: 'video-to-text-modal'; modalInfo: { answerObj: ChatAnswerRecord } }
   | { type: 'picture-book-modal'; modalInfo: PictureBookModalInfo }

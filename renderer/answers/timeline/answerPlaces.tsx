@@ -29,6 +29,8 @@ export interface AnswerPlaces {
 
 export interface FilmOpener {
   open: (answer: ChatAnswerRecord) => void
+  /** One that stands in an answer's text. */
+  openLink: (address: string) => void
   /** Changes who speaks in it, and how. */
   edit: (answer: ChatAnswerRecord) => void
 }

@@ -20,6 +20,7 @@ export function buildAnswerRecord(answer: LegacyAnswer, question?: ChatQuestionR
     chatFrom: question?.isGreeting ? 'greet' : 'chat',
     sid: end?.kind === 'answered' ? end.sid : '',
     ...(question && {
+      chatId: question.chatId,
       conversationOrder: question.conversationOrder,
       resFunctionType: question.resFunctionType,
       shownAs: placeOfAnswer(question),

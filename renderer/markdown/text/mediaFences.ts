@@ -17,7 +17,10 @@ export function mediaFences(markdown: MarkdownIt): void {
   const others = markdown.renderer.rules.fence
 
   const picture = (address: string): string => `<img class="answer_image" alt="" src="${escapeHtml(address)}">`
-  const video = (address: string): string => `<video controls src="${escapeHtml(address)}"></video>`
+  // whoever shows the answer plays it: `ConversationAnswer`
+  const video = (address: string): string =>
+    `<span class="answer_video_box" role="button" tabindex="0" aria-label="播放视频" data-answertype="hidream_video">` +
+    `<video preload="metadata" src="${escapeHtml(address)}"></video></span>`
   const draw: Record<Kind, (content: string) => string> = {
     hidream_pic: picture,
     hidream_video: video,

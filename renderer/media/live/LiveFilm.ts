@@ -7,21 +7,11 @@ import { failureText } from '../../shell/api'
 import { configuration } from '../../shell/configuration'
 import { popups } from '../../shell/popups'
 import { getVmsAuth, goingVms, saveVmsNext, startVms } from '../filmsApi'
-import { type FilmPlan, planFilm, readStreamAddress, writeReplay } from './planFilm'
+import { type FilmPlan, planFilm, readStreamAddress } from './planFilm'
+import { keepReplay, withReplay, writeReplay } from './replay'
 
 const FAILED = '虚拟人开小差了，试试重新提问'
 const LOOK_MS = 100
-
-/** How films of this page were played that came without a record. */
-const played = new Map<string, string>()
-
-const withReplay = (answer: ChatAnswerRecord): ChatAnswerRecord => ({
-  ...answer,
-  url: answer.url || played.get(firstText(answer.sid)),
-})
-
-/** The text by which the service knows how an answer's film was played. Empty: it never was. */
-export const replayTextOf = (answer: ChatAnswerRecord): string => firstText(withReplay(answer).url)
 
 export type FilmPhase = 'loading' | 'playing' | 'unreachable'
 
@@ -128,7 +118,7 @@ export class LiveFilm {
     const { treeId, chatId, sid } = this.answer
     try {
       await saveVmsNext({ chatId: firstText(treeId, chatId), sid: firstText(sid), vmsJson })
-      played.set(firstText(sid), vmsJson)
+      keepReplay(this.answer, vmsJson)
     } catch (error) {
       console.warn('How the film was played was not stored', error)
     }

@@ -1,7 +1,8 @@
 import { encode } from 'js-base64'
 import { expect, test } from 'vitest'
 import type { ChatAnswerRecord } from '../../conversation'
-import { planFilm, readStreamAddress, writeReplay } from './planFilm'
+import { planFilm, readStreamAddress } from './planFilm'
+import { writeReplay } from './replay'
 
 const answer = (fields: Partial<ChatAnswerRecord>): ChatAnswerRecord => ({ origin: 'resp', message: '', ...fields })
 const block = (kind: string, data: object) => `\`\`\`${kind}\n${JSON.stringify(data)}\n\`\`\``

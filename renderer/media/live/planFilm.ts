@@ -1,6 +1,6 @@
-import { decode } from 'js-base64'
-import { asFields, type ChatAnswerRecord, firstText, parseFields, transformMultiModal } from '../../conversation'
-import type { VmsGoingProps, VmsGoingResult, VmsStartProps, VmsStartResult } from '../../../shared/service/films'
+import type { VmsGoingProps, VmsStartProps } from '../../../shared/service/films'
+import { asFields, type ChatAnswerRecord, firstText, transformMultiModal } from '../../conversation'
+import { readReplay } from './replay'
 
 /** What a film needs to be played. */
 export interface FilmPlan {
@@ -10,29 +10,6 @@ export interface FilmPlan {
   needsScene: boolean
   /** It was played before: nothing new is to be kept. */
   isReplay: boolean
-}
-
-/** How a film was played, as the service keeps it with its answer. */
-export interface VmsReplayRecord {
-  newStartProps: VmsStartProps
-  newGoingProps: Omit<VmsGoingProps, 'session'>
-  roomId: string
-}
-
-export function readReplay(text: unknown): VmsReplayRecord | undefined {
-  const { newStartProps, newGoingProps, roomId } = parseFields(text) ?? {}
-  const [start, going] = [asFields(newStartProps), asFields(newGoingProps)]
-  if (!start || !going) return undefined
-  const { ctrlW } = going
-  return {
-    newStartProps: start as unknown as VmsStartProps,
-    newGoingProps: {
-      content: firstText(going.content),
-      vcn: firstText(going.vcn),
-      ctrlW: typeof ctrlW === 'string' ? ctrlW : JSON.stringify(ctrlW ?? null),
-    },
-    roomId: firstText(roomId),
-  }
 }
 
 /** Nothing for an answer whose film can't be read. */
@@ -65,28 +42,4 @@ export function planFilm({ type, message, url, thumbUrl }: ChatAnswerRecord): Fi
 export function readStreamAddress(address = ''): { server: string; roomId: string } | undefined {
   const [, server, roomId] = /^telvo:\/\/([^/]+)\/(?:.*\/)?([^/]+)$/.exec(address) ?? []
   return server && roomId ? { server, roomId } : undefined
-}
-
-/** What the service made of the wishes, for the next time. */
-export function writeReplay(
-  start: VmsStartResult['payload'],
-  { bgi, ctrlw_text, vcn_id }: VmsGoingResult['payload'],
-  roomId: string,
-): VmsReplayRecord {
-  return {
-    newStartProps: {
-      ava: start.ava_id,
-      bgi: start.bgi_id,
-      bgm: start.bgm_id,
-      editMode: true,
-      vcn: start.vcn_id,
-      thumbnail: start.thumbnail,
-    },
-    newGoingProps: {
-      ctrlW: decode(ctrlw_text),
-      vcn: vcn_id,
-      content: bgi.map(({ Sentence }) => `${Sentence}。`).join(''),
-    },
-    roomId,
-  }
 }

@@ -21,6 +21,7 @@ import {
   useChat,
 } from '../../conversation'
 import { copyText, MediaOnPress } from '../../markdown'
+import { MultiModeModal } from '../../media'
 import { onPicture } from '../../preview'
 import { tell } from '../../shell/host'
 import { type AiChatPanel, isBusy, newestSid } from './AiChatPanel'
@@ -72,6 +73,7 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
             <NextAnswer session={panel.session} />
           </div>
           <CitedSources conversation={chatId} />
+          <MultiModeModal />
           <FeedbackWindow key={chatId} session={panel.session} />
         </div>
       </AnswerPlacesContext>
