@@ -83,10 +83,16 @@ export function VideoEditView({ vmProps, onClose }: VideoEditViewProps) {
       }
     >
       <div className={css.editor}>
-        <div className={css.preview} role="img" aria-label="预览">
-          {backgrounds[sentence] && <img src={backgrounds[sentence]} alt="" />}
-          {choice && <img src={choice.avatar.picUrl} alt="" />}
-        </div>
+        <figure className={css.preview}>
+          <div>
+            {backgrounds[sentence] && <img src={backgrounds[sentence]} alt="" />}
+            {choice && <img src={choice.avatar.picUrl} alt={choice.avatar.name} />}
+          </div>
+          <figcaption>
+            <p>{pieces[sentence]}</p>
+            {choice && `${choice.speaker.name} · ${choice.music.name}`}
+          </figcaption>
+        </figure>
         <div className={css.choices}>
           <Segmented block aria-label="要改的" options={[...VIDEO_EDIT_TABS]} value={tab} onChange={setTab} />
           <div className={css.panel}>

@@ -1,6 +1,6 @@
 import { FILM_FROM_TEXT } from '../../../shared/service/films'
 import type { EncodedCaptchaResult } from '../../../shared/service/account'
-import { Answer, captchaHeaders, getDeviceToken, type LegacyAnswer } from '../../conversation'
+import { Answer, captchaHeaders, getDeviceToken, type LegacyAnswer, transformMultiModal } from '../../conversation'
 
 /** Sent as it stands, the mark for the text included. */
 const GREETING_VIDEO_PROMPT =
@@ -27,7 +27,7 @@ export class FilmFromText {
     const form = new FormData()
     for (const [name, value] of Object.entries({ text, need: '0', GtToken, prompt: GREETING_VIDEO_PROMPT }))
       form.set(name, value)
-    const { media, refusal } = await this.read(form, {
+    const answer = await this.read(form, {
       ...captchaHeaders,
       ...(captcha && {
         Challenge: captcha.geetest_challenge,
@@ -35,12 +35,13 @@ export class FilmFromText {
         Seccode: captcha.geetest_seccode,
       }),
     })
-    if (refusal.startsWith('[geeError]')) {
+    if (answer.refusal.startsWith('[geeError]')) {
       const solved = await this.solveCaptcha()
       return solved && !this.isClosed ? this.make(text, solved) : undefined
     }
-    if (!media) throw new Error('No film came of the text')
-    return `\`\`\`${media.type}\n${JSON.stringify(media.data)}\n\`\`\``
+    const film = filmIn(answer)
+    if (!film) throw new Error('No film came of the text')
+    return `\`\`\`${film.type}\n${JSON.stringify(film.data)}\n\`\`\``
   }
 
   private read(form: FormData, headers: Record<string, string>): Promise<LegacyAnswer> {
@@ -60,3 +61,7 @@ export class FilmFromText {
     })
   }
 }
+
+/** Words may come before its block, which then stands in the text. */
+const filmIn = ({ media, text }: LegacyAnswer) =>
+  media ?? transformMultiModal(/```multi[^]*?\n```/.exec(text)?.[0] ?? '')
