@@ -1,5 +1,6 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
+import { EditorOverlay, openVedrix } from '../editor'
 import { refuseUnfilled } from '../plugins'
 import { refuseSlides } from '../slides'
 import { FilmActions, films, MultiModeModal } from '../media'
@@ -17,9 +18,10 @@ export const chatPlaces = {
     preparations: { help_read: openReaderWithFiles },
   },
   answers: { above: [], instead: [], below: [ReportParts, CompanionParts], actions: [FilmActions], films },
-  dialogs: [Notes, MultiModeModal],
+  dialogs: [Notes, MultiModeModal, EditorOverlay],
   refusals: [refuseUnfilled, refuseSlides],
   openNotes,
+  openVedrix,
   readingHistory: ReadingHistoryList,
 } satisfies ChatPlaces
 

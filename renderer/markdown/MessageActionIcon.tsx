@@ -19,6 +19,7 @@ const shapes = {
   favorite: (
     <path d="m10 3.4 2 4.2 4.600.6-3.400 3.200.900 4.600-4.100-2.300-4.100 2.300.900-4.600-3.400-3.200 4.600-.600Z" />
   ),
+  edit: <path d="M4 16l.8-3.4L13.3 4a1.4 1.4 0 0 1 2 0l.7.7a1.4 1.4 0 0 1 0 2L7.4 15.2Z" />,
 } satisfies Record<string, ReactNode>
 
 export type MessageAction = keyof typeof shapes

@@ -5,7 +5,7 @@ interface PageEvents {
   creationCloseAll: []
   /** Begins a new topic in the open conversation. Nothing asks for it yet. */
   triggerNewDialog: []
-  /** For the writing editor, which isn't there yet. */
+  /** The writing editor gives way to a question about files. */
   closeAIEditor: []
   'work-files': [files: File[]]
   'drag-upload-image-for-math': [picture: File]

@@ -9,6 +9,8 @@ export interface PageConfiguration {
   serviceOrigin: string
   /** The same for the writing editor, whose service has a host of its own. */
   editorOrigin: string
+  /** The object store, with a subdomain a region: its pictures are scaled by their addresses. */
+  pictureStore: string
   /** The service's web hosts, in this order: main, second, pre-release, development. A host may carry a port. */
   webHosts: [string, string, string, string]
   /** Origins of the neighbouring sites; the names are those of the deployment records. */
@@ -43,6 +45,8 @@ export interface PageConfiguration {
     /** Names the maker of the chat to the service. */
     chatKey: string
   }
+  /** Codes under which AI-made documents name who made them and who spreads them. */
+  registrations: { producer: string; propagator: string }
   /** Who runs the service, and where the authorities have it on file. */
   operator: { notice: string; filings: [Filing, Filing]; algorithmFiling: Filing }
 }
@@ -98,6 +102,7 @@ const updateHosts: Configuration['updateHosts'] = [
   'www2.ondrel.example',
 ]
 
+const registrations = { producer: '0010000000000000000A000000', propagator: '00100000000000000000A000000' }
 const deviceGuardId = 'pq7tnw2xk5rzb9mfe4ajcy8dgh3slv6u'
 const filmUser = { applicationId: '3074918265', userId: 'dk7w2qpm' }
 
@@ -109,6 +114,7 @@ export function development(origin: string): Configuration {
       environment: 'development',
       serviceOrigin: origin,
       editorOrigin: origin,
+      pictureStore: host,
       webHosts: [host, 'www2.ondrel.example', 'pre.ondrel.example', 'dev.ondrel.example'],
       sites: {
         ENV: 'dev',
@@ -127,6 +133,7 @@ export function development(origin: string): Configuration {
       scripts: { captcha: `${origin}/vendor/captcha.js`, deviceGuard: `${origin}/vendor/device-guard.js` },
       deviceGuardId,
       films: { ...filmUser, ssl: false, background: `${origin}/pictures/stage-5.svg` },
+      registrations,
       codeRunner: `${origin}/code-runner`,
       documents: {
         userAgreement: `${origin}/documents/user-agreement`,
@@ -166,6 +173,7 @@ export const production: Configuration = {
     environment: 'production',
     serviceOrigin: 'https://www.ondrel.example',
     editorOrigin: 'https://editor.ondrel.example',
+    pictureStore: 'store.ondrel.example',
     webHosts: ['www.ondrel.example', 'www2.ondrel.example', 'pre.ondrel.example', 'dev.ondrel.example'],
     sites: {
       ENV: 'prod',
@@ -187,6 +195,7 @@ export const production: Configuration = {
     },
     deviceGuardId,
     films: { ...filmUser, ssl: true, background: 'https://resources.ondrel.example/films/background.png' },
+    registrations,
     codeRunner: 'https://resources.ondrel.example/code-runner',
     documents: {
       userAgreement: 'https://www.ondrel.example/documents/user-agreement',

@@ -14,6 +14,7 @@ import { gatherQuestion } from '../composer/gatherQuestion'
 import { handleSendBtnClick } from '../handleSendBtnClick'
 import css from './ChatBottomBar.module.css'
 import { collectNote } from './collectNote'
+import { EditButton } from './EditButton'
 import { KeepButton } from './KeepButton'
 import { RedrawButton } from './RedrawButton'
 
@@ -27,9 +28,10 @@ interface ChatBottomBarProps {
 
 /** What can be done with an answer beside what the toolbar has for all. */
 export function ChatBottomBar({ page, answer, question, text }: ChatBottomBarProps) {
-  const openNotes = page.desk.places?.openNotes
+  const { openNotes, openVedrix } = page.desk.places ?? {}
   return (
     <>
+      {openVedrix && <EditButton answer={answer} openVedrix={openVedrix} />}
       <KeepButton answer={answer} question={question} text={text} />
       <RedrawButton page={page} answer={answer} />
       {answer.intention === 'document' && openNotes && (

@@ -1,0 +1,116 @@
+import type { Editor } from '@tiptap/core'
+import { DOMSerializer, type Node } from '@tiptap/pm/model'
+import { EditorState } from '@tiptap/pm/state'
+import type { ArticleRecord, EditorTitle, SavedArticle } from '../records'
+import { elementsToMarkdown } from './formats'
+import { contextOf } from './instanceContext'
+import { labelOf } from './labelling'
+import type { ArticleText, Sheet } from './OpenArticle'
+import { DocumentWriter } from './writing/DocumentWriter'
+
+const titleOf = (value: string): EditorTitle => ({
+  value,
+  show: true,
+  placeholder: '请输入文档标题...',
+  disabled: false,
+  className: '',
+})
+
+/** Blocks never change, so each is written once, however often the document is saved. */
+const written = new WeakMap<Node, { html: string; markdown: string }>()
+
+function write(block: Node): { html: string; markdown: string } {
+  const known = written.get(block)
+  if (known) return known
+  const box = document.implementation.createHTMLDocument().createElement('div')
+  box.append(DOMSerializer.fromSchema(block.type.schema).serializeNode(block, { document: box.ownerDocument }))
+  const text = { html: box.innerHTML, markdown: elementsToMarkdown(box, { breaks: true }) }
+  written.set(block, text)
+  return text
+}
+
+/** The editor as a sheet for articles. */
+export class DocumentSheet implements Sheet {
+  private readonly writer: DocumentWriter
+  private last = { doc: null as Node | null, title: '' }
+
+  constructor(private readonly editor: Editor) {
+    this.writer = new DocumentWriter(editor.view)
+  }
+
+  get version(): object {
+    const { doc } = this.editor.state
+    if (this.last.doc !== doc || this.last.title !== this.title) this.last = { doc, title: this.title }
+    return this.last
+  }
+
+  get isBlank(): boolean {
+    return this.editor.isEmpty && !this.title.trim()
+  }
+
+  private get title(): string {
+    return contextOf(this.editor).get().editorTitle?.value ?? ''
+  }
+
+  read(): ArticleText {
+    const { title, editor } = this
+    if (editor.isEmpty) return { title, content: '' }
+    const blocks = editor.state.doc.children.map(write)
+    const content = blocks.map(({ markdown }) => markdown).filter(Boolean)
+    return { title, content: content.join('\n\n'), richContent: blocks.map(({ html }) => html).join('') }
+  }
+
+  async show(article: ArticleRecord): Promise<boolean> {
+    const { title = '', content = '', richContent, createdAt, uploadTime = createdAt } = article
+    const context = contextOf(this.editor)
+    context.set({ editorTitle: titleOf(title) })
+    const isShown = await (richContent?.trim()
+      ? this.writer.writeHtml(richContent)
+      : this.writer.writeMarkdown(content))
+    if (!isShown) return false
+    this.forgetSteps()
+    // not before: it counts the words
+    context.set({
+      editorDesc: { show: true, createdAt, uploadTime, className: '' },
+      exportMetadata: { AIGC: labelOf(article) },
+    })
+    return true
+  }
+
+  clear(): void {
+    this.writer.stop()
+    this.editor.commands.clearContent()
+    contextOf(this.editor).set({ editorTitle: titleOf(''), editorDesc: { show: false, className: '' } })
+  }
+
+  showTitle(title: string): void {
+    contextOf(this.editor).set({ editorTitle: titleOf(title) })
+  }
+
+  grow(markdown: string): void {
+    this.writer.grow(markdown)
+  }
+
+  setEditable(isEditable: boolean): void {
+    this.editor.setEditable(isEditable, false)
+  }
+
+  takeSaved(saved: SavedArticle): void {
+    const context = contextOf(this.editor)
+    const { AIGC } = context.get().exportMetadata ?? {}
+    const { createdAt, uploadTime, produceId = AIGC?.ProduceID, propagateId = AIGC?.PropagateID } = saved
+    context.set({
+      editorDesc: { show: true, createdAt, uploadTime, className: '' },
+      exportMetadata: { AIGC: labelOf({ produceId, propagateId }) },
+    })
+    void context.get().onAction?.('article_saved', saved)
+  }
+
+  /** Undo must not lead into the document before. */
+  private forgetSteps(): void {
+    const { view } = this.editor
+    const { doc, plugins, selection } = view.state
+    view.updateState(EditorState.create({ doc, plugins, selection }))
+    view.dispatch(view.state.tr) // tells all who follow the editor
+  }
+}

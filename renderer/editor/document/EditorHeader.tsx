@@ -1,0 +1,61 @@
+import type { Editor } from '@tiptap/core'
+import dayjs from 'dayjs'
+import { type ChangeEvent, useMemo, useState } from 'react'
+import type { EditorDesc, ServiceTime } from '../records'
+import css from './EditorPage.module.css'
+import { contextOf } from './instanceContext'
+import { useInstanceContext } from './useEditorValue'
+
+/** Title, time and length of the document. */
+export function EditorHeader({ editor, className = '' }: { editor: Editor; className?: string }) {
+  const { editorTitle, editorDesc } = useInstanceContext(editor)
+  return (
+    <header className={`${css.header} ${className}`}>
+      {editorTitle?.show !== false && <EditorTitleInput editor={editor} />}
+      {editorDesc && editorDesc.show !== false && <EditorDescription editor={editor} desc={editorDesc} />}
+    </header>
+  )
+}
+
+function EditorTitleInput({ editor }: { editor: Editor }) {
+  const { editorTitle } = useInstanceContext(editor)
+  const { value = '', placeholder = '请输入文档标题...', disabled, className = '' } = editorTitle ?? {}
+  // what is being written by an input method must not be set from outside
+  const [typed, setTyped] = useState<string | null>(null)
+  const handleChange = ({ target }: ChangeEvent<HTMLTextAreaElement>): void => {
+    const text = target.value.replaceAll('\n', ' ')
+    setTyped(text)
+    contextOf(editor).set({ editorTitle: { ...editorTitle, value: text } })
+  }
+  return (
+    <textarea
+      className={`${css.title} ${className}`}
+      aria-label="标题"
+      rows={1}
+      value={typed ?? value}
+      placeholder={placeholder}
+      disabled={disabled}
+      onChange={handleChange}
+      onBlur={() => setTyped(null)}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+        event.preventDefault()
+        editor.commands.focus('start')
+      }}
+    />
+  )
+}
+
+/** Follows loads and saves, not every key. */
+function EditorDescription({ editor, desc }: { editor: Editor; desc: EditorDesc }) {
+  const text = useMemo(() => {
+    const { createdAt, uploadTime } = desc
+    const count = editor.getText().replace(/\s/g, '').length
+    const time =
+      (uploadTime && `更新时间：${formatTime(uploadTime)}`) || (createdAt && `创建时间：${formatTime(createdAt)}`)
+    return [time, count > 0 && `字数 ${count}`].filter(Boolean).join(' | ')
+  }, [editor, desc])
+  return <p className={`${css.description} ${desc.className ?? ''}`}>{text}</p>
+}
+
+const formatTime = (time: ServiceTime): string => dayjs(time).format('YYYY年MM月DD日 HH:mm')

@@ -1,0 +1,80 @@
+import type { Editor } from '@tiptap/core'
+import { useEffect, useLayoutEffect, useRef } from 'react'
+import { useStore } from 'zustand'
+import { LoadingRows } from '../../shell/ui/page/LoadingRows'
+import { StateNotice } from '../../shell/ui/page/StateNotice'
+import type { EditorBaseParam } from '../records'
+import '../../markdown/answer.css'
+import { EditorHeader } from './EditorHeader'
+import css from './EditorPage.module.css'
+import { contextOf } from './instanceContext'
+import type { OpenArticle } from './OpenArticle'
+import { startSaving } from './startSaving'
+import './text.css'
+import { EditorTopBar } from './toolbar/EditorTopBar'
+import { type DocumentEditorOptions, useDocumentEditor } from './useDocumentEditor'
+
+interface EditorPageProps extends DocumentEditorOptions {
+  className?: string
+  /** Its `fileId` is the document to show. */
+  instanceContext?: { baseParam?: EditorBaseParam & { fileId?: string } }
+}
+
+/** The document half of the writing editor. */
+export function EditorPage({ className = '', instanceContext, ...options }: EditorPageProps) {
+  const { editor, article } = useDocumentEditor(options)
+  const baseParam = instanceContext?.baseParam
+  const fileId = baseParam?.fileId
+  useEffect(() => {
+    if (!baseParam) return
+    const { fileId: _shown, ...conversation } = baseParam // the article says itself which one it is
+    contextOf(editor).set(conversation)
+  }, [editor, baseParam])
+  useEffect(() => {
+    if (fileId) void article.open(fileId)
+  }, [article, fileId])
+  return (
+    <section className={`${css.page} ${className}`} aria-label="文档">
+      <OpenedPage editor={editor} article={article} />
+    </section>
+  )
+}
+
+export const EditorLoadingView = () => <LoadingRows label="加载编辑器..." />
+
+function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle }) {
+  const phase = useStore(article.store, (state) => state.phase)
+  useEffect(() => startSaving(article), [article])
+  return (
+    <>
+      <EditorTopBar editor={editor} buttonSize="xs" />
+      <div id="zelv-editor-body" className={css.body}>
+        {phase === 'failed' ? (
+          <StateNotice
+            kind="failed"
+            title="没能打开文档"
+            advice="文档没有改变，稍后可以再试"
+            action={{ label: '重试', onClick: () => void article.retry() }}
+          />
+        ) : (
+          <>
+            <EditorHeader editor={editor} />
+            {phase === 'loading' && <LoadingRows label="正在打开文档" />}
+          </>
+        )}
+        <div hidden={phase === 'failed'}>
+          <EditorText editor={editor} />
+        </div>
+      </div>
+    </>
+  )
+}
+
+/** Where the editor draws. */
+function EditorText({ editor }: { editor: Editor }) {
+  const place = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    place.current?.append(editor.view.dom)
+  }, [editor])
+  return <div ref={place} />
+}

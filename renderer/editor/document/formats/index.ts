@@ -1,0 +1,5 @@
+export { editorJsonToMarkdown } from './editorJsonToMarkdown'
+export { elementsToMarkdown, htmlToMarkdown } from './htmlToMarkdown'
+export { type MarkdownOptions, markdownToHtml } from './markdownToHtml'
+export { looksLikeMarkdown, normalizePastedMarkdown } from './pastedMarkdown'
+export { toYamlText } from './toYamlText'

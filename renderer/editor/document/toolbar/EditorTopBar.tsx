@@ -1,0 +1,28 @@
+import type { Editor } from '@tiptap/core'
+import { CloseEditorButton } from './CloseEditorButton'
+import { HistoryButtons } from './HistoryButtons'
+import css from './toolbar.module.css'
+import type { ButtonSize } from './ToolbarButton'
+
+interface EditorTopBarProps {
+  editor: Editor
+  buttonSize?: ButtonSize
+  className?: string
+}
+
+export const EditorTopBar = ({ editor, buttonSize, className = '' }: EditorTopBarProps) => (
+  <div role="toolbar" aria-label="文档" className={`${css.topBar} ${className}`}>
+    <TopActionToolbar editor={editor} buttonSize={buttonSize} />
+  </div>
+)
+
+function TopActionToolbar({ editor, buttonSize }: EditorTopBarProps) {
+  const tool = { editor, buttonSize }
+  return (
+    <div className={css.tools}>
+      <HistoryButtons {...tool} />
+      <i className={css.separator} />
+      <CloseEditorButton {...tool} />
+    </div>
+  )
+}

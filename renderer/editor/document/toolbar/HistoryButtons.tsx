@@ -1,0 +1,34 @@
+import type { Editor } from '@tiptap/core'
+import { useEditorValue } from '../useEditorValue'
+import { type ButtonSize, ToolbarButton } from './ToolbarButton'
+
+interface ToolProps {
+  editor: Editor
+  buttonSize?: ButtonSize
+}
+
+/** Undo and redo. */
+export function HistoryButtons({ editor, buttonSize }: ToolProps) {
+  const { canUndo, canRedo } = useEditorValue(editor, ({ isEditable }) => ({
+    canUndo: isEditable && editor.can().undo(),
+    canRedo: isEditable && editor.can().redo(),
+  }))
+  return (
+    <>
+      <ToolbarButton
+        icon="undo"
+        title="撤销"
+        buttonSize={buttonSize}
+        disabled={!canUndo}
+        onClick={() => editor.chain().focus().undo().run()}
+      />
+      <ToolbarButton
+        icon="redo"
+        title="重做"
+        buttonSize={buttonSize}
+        disabled={!canRedo}
+        onClick={() => editor.chain().focus().redo().run()}
+      />
+    </>
+  )
+}

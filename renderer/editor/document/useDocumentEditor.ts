@@ -1,0 +1,59 @@
+import { Editor } from '@tiptap/core'
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { AIConfig } from '../records'
+import { setArticle } from './articleOf'
+import { DocumentSheet } from './DocumentSheet'
+import { createEditorExtensions } from './extensions'
+import { contextOf } from './instanceContext'
+import { OpenArticle } from './OpenArticle'
+
+export interface DocumentEditorOptions {
+  onEditorCreate?: (editor: Editor) => void
+  /** Gets the document as Markdown after every change. */
+  onUpdate?: (markdown: string) => void
+  aiConfig?: AIConfig
+}
+
+export interface DocumentEditor {
+  editor: Editor
+  article: OpenArticle
+}
+
+/** An editor with its article, as long as the page is shown. */
+export function useDocumentEditor({ onEditorCreate, onUpdate, aiConfig }: DocumentEditorOptions): DocumentEditor {
+  const [{ editor, sheet, article }] = useState(() => createDocument(aiConfig))
+  const tellCreated = useEffectEvent(() => onEditorCreate?.(editor))
+  const tellUpdate = useEffectEvent(() => onUpdate?.(sheet.read().content))
+  useEffect(() => {
+    tellCreated()
+    editor.on('update', () => tellUpdate())
+    return () => {
+      article.leave() // its text can't be read afterwards
+      editor.destroy()
+    }
+  }, [editor, article])
+  return { editor, article }
+}
+
+function createDocument(aiConfig?: AIConfig) {
+  const editor = new Editor({
+    element: document.createElement('div'),
+    extensions: createEditorExtensions({ aiConfig }),
+    editorProps: {
+      attributes: {
+        class: 'zelv-vedrix markdown-body result-inner',
+        'aria-label': '正文',
+        'aria-multiline': 'true',
+        role: 'textbox',
+      },
+    },
+  })
+  const sheet = new DocumentSheet(editor)
+  const article = new OpenArticle(sheet, () => {
+    const { services } = contextOf(editor).get()
+    if (!services) throw new Error('The editor has no service for its articles')
+    return services.apiFactory.getArticleService()
+  })
+  setArticle(editor, article)
+  return { editor, sheet, article }
+}

@@ -1,0 +1,105 @@
+import type { Node } from '@tiptap/pm/model'
+import type { EditorView } from '@tiptap/pm/view'
+import { putBlocks } from './putBlocks'
+import { htmlBlocks, markdownBlocks } from './readBlocks'
+import { settledPart } from './settledPart'
+
+/** Milliseconds of reading between two frames; drawing what was read takes several times as long. */
+const STEP = 6
+/** Characters of Markdown that are read at once. */
+const PIECE = 2000
+
+/** Hidden pages draw no frames. */
+const nextFrame = (): Promise<void> =>
+  new Promise((resolve) => {
+    const late = setTimeout(resolve, 100)
+    requestAnimationFrame(() => {
+      clearTimeout(late)
+      resolve()
+    })
+  })
+
+/** Writes long texts in steps, so that the page can be used meanwhile. The newest text holds. */
+export class DocumentWriter {
+  private run = 0
+  private growing?: { text: string; read: number; index: number }
+  private isDrawing = false
+
+  constructor(private readonly view: EditorView) {}
+
+  /** What is being written goes no further. */
+  stop(): void {
+    this.run++
+    this.growing = undefined
+  }
+
+  /** False: another text has come in between. */
+  async writeHtml(html: string): Promise<boolean> {
+    this.stop()
+    const { run } = this
+    const steps = htmlBlocks(this.view.state.schema, html)
+    let index = 0
+    for (let isDone = false; !isDone;) {
+      const blocks: Node[] = []
+      const end = performance.now() + STEP
+      while (!isDone && performance.now() < end) {
+        const { value, done } = steps.next()
+        isDone = done ?? false
+        if (value) blocks.push(...value)
+      }
+      index = putBlocks(this.view, index, blocks, isDone)
+      if (!isDone) await nextFrame()
+      if (run !== this.run) return false
+    }
+    return true
+  }
+
+  async writeMarkdown(markdown: string): Promise<boolean> {
+    this.stop()
+    const { run } = this
+    const state = { text: markdown, read: 0, index: 0 }
+    while (!this.step(state)) {
+      await nextFrame()
+      if (run !== this.run) return false
+    }
+    return true
+  }
+
+  /** Shows the beginning of a text that goes on. */
+  grow(markdown: string): void {
+    const { growing } = this
+    if (growing && markdown.startsWith(growing.text.slice(0, growing.read))) growing.text = markdown
+    else this.growing = { text: markdown, read: 0, index: 0 }
+    if (!this.isDrawing) void this.draw()
+  }
+
+  /** Leaves the page four times as long as each drawing takes. */
+  private async draw(): Promise<void> {
+    this.isDrawing = true
+    await nextFrame()
+    for (let shown = ''; this.growing && shown !== this.growing.text;) {
+      const { growing } = this
+      const { text } = growing
+      const start = performance.now()
+      if (this.step(growing)) shown = text
+      await nextFrame()
+      const rest = 4 * (performance.now() - start) - 16
+      if (rest > 16) await new Promise((resolve) => setTimeout(resolve, Math.min(rest, 500)))
+    }
+    this.isDrawing = false
+  }
+
+  /** Reads one piece and tells whether it was the last. */
+  private step(state: { text: string; read: number; index: number }): boolean {
+    const rest = state.text.slice(state.read)
+    const settled = settledPart(rest, PIECE)
+    const isEnd = settled === 0 || rest.length <= PIECE
+    const blocks = (text: string): readonly Node[] => markdownBlocks(this.view.state.schema, text)
+    if (settled > 0) {
+      state.index = putBlocks(this.view, state.index, blocks(rest.slice(0, settled)), false)
+      state.read += settled
+    }
+    if (isEnd) putBlocks(this.view, state.index, blocks(rest.slice(settled)), true)
+    return isEnd
+  }
+}

@@ -1,0 +1,17 @@
+import type { Node } from '@tiptap/pm/model'
+import type { EditorView } from '@tiptap/pm/view'
+
+/**
+ * Puts blocks in place of all from a top block on and answers the index behind them. Equal ones stay as they are, so that
+ * what is written twice doesn't move.
+ * @param isLast whether the document ends with them
+ */
+export function putBlocks(view: EditorView, index: number, blocks: readonly Node[], isLast: boolean): number {
+  const { doc, tr } = view.state
+  let same = 0
+  while (index + same < doc.childCount && blocks[same]?.eq(doc.child(index + same))) same++
+  const isChanged = same < blocks.length || (isLast && index + same < doc.childCount)
+  const at = doc.children.slice(0, index + same).reduce((sum, { nodeSize }) => sum + nodeSize, 0)
+  if (isChanged) view.dispatch(tr.replaceWith(at, doc.content.size, blocks.slice(same)).setMeta('addToHistory', false))
+  return index + blocks.length
+}

@@ -1,0 +1,1 @@
+export { EditorOverlay, openVedrix } from './overlay/EditorOverlay'

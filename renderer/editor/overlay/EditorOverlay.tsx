@@ -1,0 +1,92 @@
+import { type ComponentProps, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { Suspense } from 'react'
+import { type ChatPlaces, handleEditorClosed, useVedrixStore } from '../../chat'
+import { type ChatAnswerRecord, firstText } from '../../conversation'
+import { onConversationChange } from '../../conversationList'
+import { eventBus } from '../../shell/eventBus'
+import { fetched } from '../../shell/fetched'
+import { useFocusReturn } from '../../shell/ui/floating/useFocusReturn'
+import type { EditorBaseParam } from '../records'
+import css from './EditorOverlay.module.css'
+import { getEditorHandoffParams, handOff } from './handOff'
+
+type Page = ComponentProps<NonNullable<ChatPlaces['dialogs']>[number]>['page']
+
+const editor = fetched(async () => (await import('../panel/AIEditor')).AIEditor)
+
+/** Opens an answer's document over the whole desk. */
+export async function openVedrix(item: ChatAnswerRecord): Promise<void> {
+  await editor.load()
+  openEditorOverlay(item)
+}
+
+function openEditorOverlay(item: ChatAnswerRecord): void {
+  handOff.setState({ item })
+  useVedrixStore.getState().setVedrix(true)
+}
+
+const close = (): void => useVedrixStore.getState().setVedrix(false)
+
+/** The writing editor over the desk, while it is open. */
+export function EditorOverlay({ page }: { page: Page }) {
+  const isOpen = useVedrixStore(({ vedrix }) => vedrix)
+  useEffect(() => close, [])
+  return isOpen && <OpenedEditor page={page} />
+}
+
+function OpenedEditor({ page }: { page: Page }) {
+  const baseParam = useBaseParam(page)
+  useFocusReturn()
+  const leave = useEffectEvent(() => {
+    close()
+    handleEditorClosed(page)
+  })
+  useEffect(() => {
+    // whatever takes the conversation's place: the document saves itself when it goes
+    const ends = [eventBus.on('closeAIEditor', leave), onConversationChange(leave)]
+    window.addEventListener('workbench-surface-hidden', leave)
+    return () => {
+      for (const end of ends) end()
+      window.removeEventListener('workbench-surface-hidden', leave)
+    }
+  }, [])
+  useLayoutEffect(() => {
+    const desk = document.getElementById('root')
+    if (!desk) return
+    desk.inert = true
+    return () => void (desk.inert = false)
+  }, [])
+  const [handleAction] = useState(() => (action: string) => {
+    if (action !== 'close' && action !== 'editor_closed') return
+    close()
+    handleEditorClosed(page)
+  })
+  return createPortal(
+    <div role="dialog" aria-modal="true" aria-label="写作编辑器" className={css.overlay}>
+      {baseParam && (
+        <Suspense>
+          <editor.Fetched businessId={1001} baseParam={baseParam} onAction={handleAction} />
+        </Suspense>
+      )}
+    </div>,
+    document.body,
+  )
+}
+
+/** As it was when the editor opened. */
+function useBaseParam({ session }: Page): EditorBaseParam | undefined {
+  const [baseParam, setBaseParam] = useState<EditorBaseParam>()
+  useEffect(() => {
+    let isOpen = true
+    const { item } = handOff.getState()
+    const { chatId, mergedList: records } = session.state
+    const read = async (): Promise<void> => {
+      const ssoSessionId = firstText(await window.pageChannel?.getStoreValue('ssoSessionId', ''))
+      if (isOpen) setBaseParam(getEditorHandoffParams({ chatId, item, records, ssoSessionId }))
+    }
+    read().catch(reportError)
+    return () => void (isOpen = false)
+  }, [session])
+  return baseParam
+}
