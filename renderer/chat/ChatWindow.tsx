@@ -33,7 +33,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const page = useChatPage(props)
   const chatId = useChat(page.session, (state) => state.chatId)
   const feedback = useTurnFeedbackModal()
-  const sharing = useTurnSharing(page.session)
+  const sharing = useTurnSharing(page.session, props.places?.createBook)
   const pictures = usePictureViewer()
   const createAgent = useCreateAgentPrompt()
   const career = useCareerReport(page)
@@ -92,16 +92,17 @@ export function ChatWindow(props: ChatWindowProps) {
             </AskHereContext>
           </AskForLife>
         </div>
-        {sharing.dialog}
-        {career.element}
-        <NicknameModal doAiGreet={() => void greetAiCharacter(page)} />
         <CitedSources conversation={chatId} hasPreview />
         <FeedbackWindow key={chatId} session={page.session} onDislike={createAgent.offer} />
         {createAgent.element}
-        {props.places?.dialogs?.map((Dialog, index) => (
-          <Dialog key={index} page={page} />
-        ))}
       </AgentBackground>
+      {/* dialogs stand over the whole page, and look like it */}
+      {sharing.dialog}
+      {career.element}
+      <NicknameModal doAiGreet={() => void greetAiCharacter(page)} />
+      {props.places?.dialogs?.map((Dialog, index) => (
+        <Dialog key={index} page={page} />
+      ))}
     </AnswerPlacesContext>
   )
 }

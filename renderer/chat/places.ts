@@ -20,6 +20,8 @@ export interface ChatPlaces {
   refusals?: readonly RefusalRule[]
   /** Under the composer of a new conversation while the reading capability is chosen. */
   readingHistory?: ComponentType
+  /** Makes a picture book of answers; told when it is saved. With it, pages of picture books can be chosen. */
+  createBook?: (pages: readonly ChatAnswerRecord[], onSaved: () => void) => void
   /** Shows the user's notes. With it, recognised documents can become notes. */
   openNotes?: () => void
   /** Opens an answer in the writing editor. With it, answers show the documents that they made there. */

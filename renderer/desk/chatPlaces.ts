@@ -3,7 +3,7 @@ import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportPa
 import { EditorOverlay, openVedrix } from '../editor'
 import { refuseUnfilled } from '../plugins'
 import { refuseSlides } from '../slides'
-import { FilmActions, films, MultiModeModal } from '../media'
+import { createBook, FilmActions, films, MultiModeModal } from '../media'
 import { openReaderWithFiles, ReaderFiles, ReadingHistoryList } from '../space'
 import { SpokenInput } from '../speech'
 
@@ -22,6 +22,7 @@ export const chatPlaces = {
   refusals: [refuseUnfilled, refuseSlides],
   openNotes,
   openVedrix,
+  createBook,
   readingHistory: ReadingHistoryList,
 } satisfies ChatPlaces
 

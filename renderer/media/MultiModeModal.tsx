@@ -11,6 +11,7 @@ const VirtualHumanLiveView = lazy(async () => ({
 const VideoLinkView = lazy(async () => ({ default: (await import('./VideoLinkView')).VideoLinkView }))
 const VideoEditView = lazy(async () => ({ default: (await import('./editing/VideoEditView')).VideoEditView }))
 const TextToVideoView = lazy(async () => ({ default: (await import('./fromText/TextToVideoView')).TextToVideoView }))
+const PictureBookView = lazy(async () => ({ default: (await import('./books/PictureBookView')).PictureBookView }))
 
 function viewOf(info: MultiModeModalInfo, onClose: () => void): ReactNode {
   switch (info.type) {
@@ -18,6 +19,8 @@ function viewOf(info: MultiModeModalInfo, onClose: () => void): ReactNode {
       return <VirtualHumanLiveView vmProps={info.modalInfo} onClose={onClose} />
     case 'hidream_video':
       return <VideoLinkView vmProps={info.modalInfo} onClose={onClose} />
+    case 'picture-book-modal':
+      return <PictureBookView vmProps={info.modalInfo} onClose={onClose} />
     case 'video-edit-modal':
       return <VideoEditView vmProps={info.modalInfo} onClose={onClose} />
     case 'video-to-text-modal':

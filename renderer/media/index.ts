@@ -1,3 +1,4 @@
+export { createBook } from './books/createBook'
 export { FilmActions } from './FilmActions'
 export { films } from './films'
 export { MultiModeModal } from './MultiModeModal'

@@ -2,11 +2,12 @@ import { LeftOutlined, RightOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
-import { AnswerParts, handleFeedbackClick, TurnActionToolbar } from '../../answers'
+import { ActionButton, AnswerParts, handleFeedbackClick, TurnActionToolbar } from '../../answers'
 import { answerText, type ChatAnswerRecord, isBusy, STOPPED, useChat } from '../../conversation'
-import { isBotMode, useAiCharacterStore } from '../../conversationList'
+import { isBotMode, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { handleJsonAnswer } from '../../markdown'
 import { trackDesktopEvent } from '../../shell/statistics'
+import { Icon } from '../../shell/ui/marks/Icon'
 import type { ChatPage } from '../ChatPage'
 import { checkoutBranch } from '../history/checkoutBranch'
 import { reAnswer } from '../reAnswer'
@@ -46,6 +47,8 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
     void trackDesktopEvent('share_button_click')
     onShare(answer)
   }
+  const isBook = useBotStore(({ botDetailInfo }) => botDetailInfo?.channel === 'pictureBook')
+  const canCreateBook = isBook && page.desk.places?.createBook !== undefined
   const openVedrix = page.desk.places?.openVedrix
   return (
     <>
@@ -98,8 +101,11 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
                   handleFeedbackClick({ answer, anchor, type: kind === 'like' ? 'zan' : 'cai' })
               : undefined
           }
-          onShare={isWhole && question && canBeShared(answer) && !lifeLink ? share : undefined}
+          onShare={isWhole && question && canBeShared(answer) && !lifeLink && !isBook ? share : undefined}
         >
+          {canCreateBook && isWhole && !answer.pictureLoading && (
+            <ActionButton action="share" icon={<Icon name="book" size={18} />} label="创建绘本" onClick={share} />
+          )}
           {lifeLink && <LifeReportActions lifeLink={lifeLink} shareKey={shareKey} />}
           <ChatBottomBar page={page} answer={answer} question={question} text={text} />
           <AnswerParts at="actions" answer={answer} question={question} session={page.session} />

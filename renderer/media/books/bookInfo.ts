@@ -1,14 +1,14 @@
-import type { ChatRecord } from '../../conversation'
 import type { Id } from '../../../shared/service/endpoint'
+import type { ChatAnswerRecord } from '../../conversation'
 
-/** The folder of saved books, one of them, or a new one made of answers. */
+/** The folder of saved books, one of them, or a new one. */
 export type PictureBookModalInfo =
   | { show: 'list' }
   | { show: 'detail'; bookId: Id; bookTitle: string }
   | {
       show: 'create'
-      /** Chosen questions and answers; the answers become pages. */
-      bookNewData: readonly ChatRecord[]
-      /** Ends the choice. */
-      clearStatus?: () => void
+      /** Its pages. */
+      bookNewData: readonly ChatAnswerRecord[]
+      /** Told when it is saved: the choice of answers ends. */
+      clearStatus: () => void
     }

@@ -9,25 +9,28 @@ interface ShareToolbarProps {
   onSelect: (keys: readonly string[]) => void
   onCancel: () => void
   onPreview: () => void
+  /** The answers become a picture book instead. */
+  onCreateBook?: () => void
 }
 
 /** In the composer's place while answers are chosen for sharing. */
-export function ShareToolbar({ all, selected, onSelect, onCancel, onPreview }: ShareToolbarProps) {
+export function ShareToolbar(props: ShareToolbarProps) {
+  const { all, selected, onSelect, onCancel, onPreview, onCreateBook } = props
   useFocusReturn()
   const hasAll = all.length > 0 && all.every((key) => selected.has(key))
   return (
     <div
       role="toolbar"
-      aria-label="分享选择"
+      aria-label={onCreateBook ? '绘本选择' : '分享选择'}
       className={css.toolbar}
       onKeyDown={({ key }) => key === 'Escape' && onCancel()}
     >
       <Checkbox checked={hasAll} onChange={() => onSelect(hasAll ? [] : all)}>
         全选
       </Checkbox>
-      <Button onClick={onCancel}>取消分享</Button>
-      <Button type="primary" autoFocus disabled={selected.size === 0} onClick={onPreview}>
-        预览
+      <Button onClick={onCancel}>{onCreateBook ? '取消' : '取消分享'}</Button>
+      <Button type="primary" autoFocus disabled={selected.size === 0} onClick={onCreateBook ?? onPreview}>
+        {onCreateBook ? '生成绘本' : '预览'}
       </Button>
     </div>
   )

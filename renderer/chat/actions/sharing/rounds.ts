@@ -31,3 +31,17 @@ export function olderRounds({ mergedList }: ChatState): Round[] {
   })
   return rounds.toReversed()
 }
+
+/** A picture book tells one story: the rounds of the topic in which this one stands. */
+export function keysOfStory(rounds: readonly Round[], key: string): string[] {
+  const topicOf = (round?: Round): string => (round?.kind === 'older' ? firstText(round.answer.treeId) : '')
+  const topic = topicOf(rounds.find((round) => round.key === key))
+  return rounds.filter((round) => topicOf(round) === topic).map((round) => round.key)
+}
+
+/** The answers in the order in which they were chosen. */
+export const pagesOf = (rounds: readonly Round[], keys: Iterable<string>): ChatAnswerRecord[] =>
+  [...keys].flatMap((key) => {
+    const round = rounds.find((one) => one.key === key)
+    return round?.kind === 'older' ? round.answer : []
+  })

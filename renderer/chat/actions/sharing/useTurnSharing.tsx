@@ -1,8 +1,11 @@
 import { Checkbox } from 'antd'
 import { type ReactNode, useMemo, useState } from 'react'
 import { type ChatAnswerRecord, type ChatSession, type NewLineTurn, useChat } from '../../../conversation'
+import { useBotStore } from '../../../conversationList'
+import { popups } from '../../../shell/popups'
 import { toggled } from '../../../shell/utilities'
-import { canBeShared, keyOfAnswer, olderRounds, type Round, turnRounds } from './rounds'
+import type { ChatPlaces } from '../../places'
+import { canBeShared, keyOfAnswer, keysOfStory, olderRounds, pagesOf, type Round, turnRounds } from './rounds'
 import { SharePreviewModal } from './SharePreviewModal'
 import { ShareToolbar } from './ShareToolbar'
 import { shareOlder } from './shareOlder'
@@ -26,8 +29,13 @@ interface Choice {
   keys: ReadonlySet<string>
 }
 
-/** Sharing of chosen questions and answers by a link. Another conversation ends the choice. */
-export function useTurnSharing(session: ChatSession): TurnSharing {
+/**
+ * Sharing of chosen questions and answers by a link, or making a picture book of them. Another conversation ends the
+ * choice.
+ */
+export function useTurnSharing(session: ChatSession, createBook: ChatPlaces['createBook']): TurnSharing {
+  const isBook =
+    useBotStore(({ botDetailInfo }) => botDetailInfo?.channel === 'pictureBook') && createBook !== undefined
   const chatId = useChat(session, (state) => state.chatId)
   const [choice, setChoice] = useState<Choice | null>(null)
   const [isPreviewOpen, setPreviewOpen] = useState(false)
@@ -40,17 +48,31 @@ export function useTurnSharing(session: ChatSession): TurnSharing {
     [session, kind, turns, messages],
   )
 
-  const begin = (begun: Round['kind'], key: string): void => setChoice({ chatId, kind: begun, keys: new Set([key]) })
+  const begin = (begun: Round['kind'], ...keys: string[]): void =>
+    setChoice({ chatId, kind: begun, keys: new Set(keys) })
   const starts = {
     start: ({ key }: NewLineTurn) => begin('turn', key),
-    openShare: (answer: ChatAnswerRecord) => begin('older', keyOfAnswer(answer)),
+    openShare: (answer: ChatAnswerRecord) =>
+      isBook
+        ? begin('older', ...keysOfStory(olderRounds(session.state), keyOfAnswer(answer)))
+        : begin('older', keyOfAnswer(answer)),
   }
   if (!choice || !kind) return { ...starts, toolbar: null, dialog: null }
 
   const select = (keys: Iterable<string>): void => setChoice({ chatId, kind, keys: new Set(keys) })
   const selected = rounds.filter(({ key }) => choice.keys.has(key))
+  const [first = rounds.at(-1)?.key ?? ''] = choice.keys
+  const selectable = isBook ? keysOfStory(rounds, first) : rounds.map(({ key }) => key)
+  const toggle = (key: string): void => {
+    if (choice.keys.size > 0 && !selectable.includes(key)) void popups.message.error('请在同一个对话中创建绘本！')
+    else select(toggled(choice.keys, key))
+  }
   const box = (key: string): ReactNode => (
-    <Checkbox aria-label="选择分享" checked={choice.keys.has(key)} onChange={() => select(toggled(choice.keys, key))} />
+    <Checkbox
+      aria-label={isBook ? '选择绘本页' : '选择分享'}
+      checked={choice.keys.has(key)}
+      onChange={() => toggle(key)}
+    />
   )
   const end = (): void => {
     setPreviewOpen(false)
@@ -65,11 +87,12 @@ export function useTurnSharing(session: ChatSession): TurnSharing {
     ...starts,
     toolbar: (
       <ShareToolbar
-        all={rounds.map(({ key }) => key)}
+        all={selectable}
         selected={choice.keys}
         onSelect={select}
         onCancel={end}
         onPreview={() => setPreviewOpen(true)}
+        onCreateBook={isBook ? () => createBook(pagesOf(rounds, choice.keys), end) : undefined}
       />
     ),
     renderRequestSelection: ({ key, response }) => kind === 'turn' && response?.sid && box(key),
