@@ -1,10 +1,12 @@
 import type { Editor } from '@tiptap/core'
-import { useEffect, useLayoutEffect, useRef } from 'react'
+import { useEffect } from 'react'
 import { useStore } from 'zustand'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import type { EditorBaseParam } from '../records'
 import '../../markdown/answer.css'
+import { EditorAIProvider } from './ai/EditorAIProvider'
+import { EditorBody } from './EditorBody'
 import { EditorHeader } from './EditorHeader'
 import css from './EditorPage.module.css'
 import { contextOf } from './instanceContext'
@@ -35,7 +37,9 @@ export function EditorPage({ className = '', instanceContext, ...options }: Edit
   }, [article, fileId])
   return (
     <section className={`${css.page} ${className}`} aria-label="文档">
-      <OpenedPage editor={editor} article={article} />
+      <EditorAIProvider value={options.aiConfig?.rewrite}>
+        <OpenedPage editor={editor} article={article} />
+      </EditorAIProvider>
     </section>
   )
 }
@@ -63,18 +67,9 @@ function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle 
           </>
         )}
         <div hidden={phase === 'failed'}>
-          <EditorText editor={editor} />
+          <EditorBody editor={editor} />
         </div>
       </div>
     </>
   )
-}
-
-/** Where the editor draws. */
-function EditorText({ editor }: { editor: Editor }) {
-  const place = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => {
-    place.current?.append(editor.view.dom)
-  }, [editor])
-  return <div ref={place} />
 }

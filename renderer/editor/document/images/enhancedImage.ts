@@ -1,4 +1,5 @@
 import { Image } from '@tiptap/extension-image'
+import { ImageView } from './ImageView'
 import { buildUrl, type ImageProcessing, withoutQuery } from './OssImageUrlHelper'
 
 declare module '@tiptap/core' {
@@ -55,6 +56,9 @@ export const enhancedImage = Image.extend({
   parseHTML: () => [
     { tag: 'img[src]', getAttrs: (element) => isPictureAddress(element.getAttribute('src') ?? '') && null },
   ],
+  addNodeView() {
+    return ({ node, editor, getPos }) => new ImageView(node, editor, getPos)
+  },
   addCommands() {
     return {
       ...this.parent?.(),

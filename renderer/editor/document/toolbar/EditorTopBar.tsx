@@ -1,4 +1,5 @@
 import type { Editor } from '@tiptap/core'
+import { AIWritingAssistantMenu } from '../ai/AIMenus'
 import { CloseEditorButton } from './CloseEditorButton'
 import { HistoryButtons } from './HistoryButtons'
 import css from './toolbar.module.css'
@@ -12,6 +13,7 @@ interface EditorTopBarProps {
 
 export const EditorTopBar = ({ editor, buttonSize, className = '' }: EditorTopBarProps) => (
   <div role="toolbar" aria-label="文档" className={`${css.topBar} ${className}`}>
+    <AIWritingAssistantMenu editor={editor} buttonSize={buttonSize} />
     <TopActionToolbar editor={editor} buttonSize={buttonSize} />
   </div>
 )

@@ -1,0 +1,81 @@
+import type { Editor, Range } from '@tiptap/core'
+import { posToDOMRect } from '@tiptap/core'
+import { Button } from 'antd'
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { editorMessage } from '../../service/editorMessage'
+import { useFloating } from '../toolbar/useFloating'
+import { isValidLinkUrl, withScheme } from './linkAddress'
+import css from './links.module.css'
+
+interface LinkInputProps {
+  editor: Editor
+  range: Range
+  onClose: () => void
+}
+
+/** Asks for the address of a passage. */
+export function LinkInput({ editor, range, onClose }: LinkInputProps) {
+  const box = useRef<HTMLFormElement>(null)
+  const [text, setText] = useState(() => String(editor.getAttributes('link').href ?? ''))
+  useFloating(box, () => posToDOMRect(editor.view, range.from, range.to), { within: editor.view.dom })
+  // the selection isn't seen while the field has the focus
+  useEffect(() => {
+    editor.commands.setCustomTextHighlight({ ...range, id: 'link' })
+    return () => {
+      if (!editor.isDestroyed) editor.commands.clearCustomTextHighlight('link')
+    }
+  }, [editor, range])
+  const press = useEffectEvent(({ target }: Event) => {
+    if (!box.current?.contains(target as Node)) onClose()
+  })
+  useEffect(() => {
+    const handlePress = (event: Event): void => press(event)
+    document.addEventListener('pointerdown', handlePress, true)
+    return () => document.removeEventListener('pointerdown', handlePress, true)
+  }, [])
+
+  const leave = (): void => {
+    onClose()
+    editor.commands.focus()
+  }
+  const confirm = (): void => {
+    const address = text.trim()
+    if (!address) return void editorMessage.error('请输入网址')
+    if (!isValidLinkUrl(address)) return void editorMessage.error('请输入有效的网址格式')
+    editor
+      .chain()
+      .focus()
+      .setTextSelection(range)
+      .setLink({ href: withScheme(address) })
+      .run()
+    onClose()
+  }
+  const handleKey = (event: KeyboardEvent): void => {
+    if (event.key !== 'Escape') return
+    event.stopPropagation()
+    leave()
+  }
+  return (
+    <form
+      ref={box}
+      className={css.box}
+      aria-label="链接地址"
+      onKeyDown={handleKey}
+      onSubmit={(event) => {
+        event.preventDefault()
+        confirm()
+      }}
+    >
+      <input
+        autoFocus
+        aria-label="网址"
+        placeholder="输入网址，如：example.com"
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <Button type="primary" size="small" htmlType="submit" disabled={!text.trim()}>
+        确认
+      </Button>
+    </form>
+  )
+}
