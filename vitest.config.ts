@@ -48,6 +48,8 @@ export default defineConfig({
       {
         test: {
           name: 'journeys',
+          // a worker lends its application to many files: see borrowApplication
+          isolate: false,
           include: ['{tests,rtc/journeys}/**/*.test.ts'],
           // for what hangs: each wait has a limit of its own
           testTimeout: 120_000,

@@ -1,8 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
-import { signIn } from './signIn'
 
 let application: Application
 let control: Application['control']
@@ -11,9 +10,9 @@ let desk: Page
 let tab: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   control = application.control
-  desk = await signIn(application)
+  desk = await application.page(/#\/?desk/)
   await desk.getByRole('radio', { name: '对话' }).click()
 })
 // from the welcome, unless it is still open

@@ -3,15 +3,18 @@
  * Both answer alike, so that a test need not know which one runs.
  */
 import type { ChildProcess } from 'node:child_process'
-import { mkdtempSync } from 'node:fs'
+import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import type * as Electron from 'electron'
 import type { Page } from 'playwright'
 import type { StandIn } from '../desktop/standIn'
-import { controlOf } from '../service/control/client'
+import '../shared/bridgeObjects'
+import { type AccountWish, controlOf } from '../service/control/client'
 import { dist, startLocalService } from './localService'
 import { launchOnRealShell, realShell } from './realShell'
+import { ACCOUNT, signIn } from './signIn'
 import { launchOnStandIn } from './standInShell'
 
 export { dist }
@@ -67,6 +70,86 @@ export async function launchApplication(options: LaunchOptions = {}): Promise<Ap
   if (options.service !== undefined) return launch(options, options.service)
   const { origin, stop } = await startLocalService()
   return launch(options, origin, stop)
+}
+
+type Settings = Record<string, unknown>
+
+interface Lent {
+  application: Application
+  /** What its store held after the first sign-in. */
+  settings: Settings
+}
+
+/** Waits for the next file: a worker runs many, with the same modules. */
+let idle: Lent | undefined
+
+/**
+ * A signed-in application whose desk, service and settings are as new. A worker keeps one for all files that borrow it:
+ * starting another takes longer than most tests. Whoever changes the host (its displays, folders, functions) launches
+ * one of its own.
+ *
+ * @param wish what the account has.
+ */
+export async function borrowApplication(wish: Partial<AccountWish> = {}): Promise<Application> {
+  return lend((await renewIdle(wish)) ?? (await beginNew(wish)))
+}
+
+const lend = ({ application, settings }: Lent): Application => ({
+  ...application,
+  close: async () => void (idle = { application, settings }),
+  restart: async () => lend({ application: await application.restart(), settings }),
+})
+
+async function beginNew(wish: Partial<AccountWish>): Promise<Lent> {
+  const application = await launchApplication()
+  await application.control.setAccount({ account: ACCOUNT, ...wish })
+  await signIn(application)
+  return { application, settings: readSettings(application) }
+}
+
+async function renewIdle(wish: Partial<AccountWish>): Promise<Lent | undefined> {
+  const known = idle
+  idle = undefined
+  if (!known) return undefined
+  try {
+    await renew(known.application, known.settings, wish)
+    return known
+  } catch (error) {
+    console.warn('What the test before has left can’t be used again, so another application starts.', error)
+    await known.application.close()
+    return undefined
+  }
+}
+
+const readSettings = ({ dataFolder }: Application): Settings =>
+  JSON.parse(readFileSync(join(dataFolder, 'rirodo_dez.json'), 'utf8')) as Settings
+
+async function renew(application: Application, settings: Settings, wish: Partial<AccountWish>): Promise<void> {
+  await application.control.reset()
+  await application.control.setAccount({ account: ACCOUNT, ...wish })
+  const session = await application.control.signIn(ACCOUNT)
+  const current = readSettings(application)
+  const changed = [...new Set([...Object.keys(current), ...Object.keys(settings)])]
+    .filter((key) => !isDeepStrictEqual(current[key], settings[key]))
+    .map((key) => [key, settings[key]] as const)
+  const titleBar = await application.page(/index\.html(#\/)?$/)
+  const tabs = await titleBar.evaluate(() => window.browserAPI!.getTabs())
+  const old = application.windows().filter((page) => tabs.some(({ url }) => url === page.url()))
+  // a new tab has a storage of its own, and nothing that was typed
+  await titleBar.evaluate(
+    async ({ changed, session, tabs }) => {
+      const host = window.pageChannel!
+      for (const [key, value] of changed) await host.invoke('store:set', key, value)
+      localStorage.clear()
+      host.send('session:signed-in', session)
+      await window.browserAPI!.createTab()
+      for (const { id } of tabs) await window.browserAPI!.closeTab(id)
+    },
+    { changed, session, tabs },
+  )
+  await Promise.all(old.filter((page) => !page.isClosed()).map((page) => page.waitForEvent('close')))
+  const desk = await application.page(/#\/?desk/)
+  await desk.getByRole('region', { name: '任务历史' }).waitFor()
 }
 
 async function launch(options: LaunchOptions, service: string, endService = (): void => {}): Promise<Application> {

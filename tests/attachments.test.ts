@@ -1,18 +1,14 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
-import { signIn } from './signIn'
-
-const ACCOUNT = '13800138000'
 
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
-  await application.control.setAccount({ account: ACCOUNT, agreed: true })
-  desk = await signIn(application, ACCOUNT)
+  application = await borrowApplication()
+  desk = await application.page(/#\/?desk/)
   await desk.getByRole('radio', { name: '对话' }).click()
 })
 afterAll(() => application.close())

@@ -1,11 +1,8 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { OutsideScripts } from '../shared/service/outsideScripts'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
-import { signIn } from './signIn'
-
-const ACCOUNT = '13800138000'
 
 let application: Application
 let desk: Page
@@ -13,9 +10,8 @@ let desk: Page
 let created = 0
 
 beforeAll(async () => {
-  application = await launchApplication()
-  await application.control.setAccount({ account: ACCOUNT, agreed: true })
-  desk = await signIn(application, ACCOUNT)
+  application = await borrowApplication()
+  desk = await application.page(/#\/?desk/)
   desk.on('request', (request) => (created += Number(request.url().endsWith('/create-chat-list'))))
 })
 afterAll(() => application.close())

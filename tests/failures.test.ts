@@ -1,9 +1,8 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Fault } from '../service/control/faults'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
-import { signIn } from './signIn'
 
 const CREATE = 'zidezeze-laptop/u/chat-list/v1/create-chat-list'
 const HISTORY = 'zidezeze/u/chat_history/all/*'
@@ -13,9 +12,9 @@ let control: Application['control']
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   control = application.control
-  desk = await signIn(application)
+  desk = await application.page(/#\/?desk/)
   await desk.evaluate(() => {
     const seen: string[] = []
     const known = new WeakSet<Element>()

@@ -1,15 +1,14 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
-import { signIn } from './signIn'
 
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
-  desk = await signIn(application)
+  application = await borrowApplication()
+  desk = await application.page(/#\/?desk/)
 })
 // without what the test before has left open
 beforeEach(() => desk.reload())

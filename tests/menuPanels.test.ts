@@ -1,12 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Application, launchApplication } from './application'
+import { type Application, borrowApplication } from './application'
 import { pressInDialog } from './pressInDialog'
-import { signIn } from './signIn'
 
 let application: Application
 beforeAll(async () => {
-  application = await launchApplication()
-  await signIn(application)
+  application = await borrowApplication()
 })
 afterAll(() => application.close())
 

@@ -1,9 +1,8 @@
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
 import { sendQuestion } from './sendQuestion'
-import { signIn } from './signIn'
 
 const ASK = 'zidezeze-chat/u/chat_message/chat'
 
@@ -12,9 +11,9 @@ let control: Application['control']
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   control = application.control
-  desk = await signIn(application)
+  desk = await application.page(/#\/?desk/)
 })
 afterAll(() => application.close())
 afterEach(() => control.clearFaults())

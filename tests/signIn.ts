@@ -1,8 +1,10 @@
 import type { Page } from 'playwright'
 import type { Application } from './application'
 
+export const ACCOUNT = '13800138000'
+
 /** Signs in without the sign-in page and answers the desk once it listens. */
-export async function signIn(application: Application, account = '13800138000'): Promise<Page> {
+export async function signIn(application: Application, account = ACCOUNT): Promise<Page> {
   const session = await application.control.signIn(account)
   const desk = await application.page(/#\/?desk/)
   // a page that is still asking the host while it starts can't hand anything over

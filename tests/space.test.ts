@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
@@ -10,8 +10,7 @@ let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
-  await signIn(application)
+  application = await borrowApplication()
   await openSpace()
 })
 afterAll(() => application.close())

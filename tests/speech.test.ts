@@ -1,14 +1,13 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
-import { signIn } from './signIn'
+import { borrowApplication, type Application } from './application'
 
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
-  desk = await signIn(application)
+  application = await borrowApplication()
+  desk = await application.page(/#\/?desk/)
   await desk.getByRole('radio', { name: '对话' }).click()
 })
 afterAll(() => application.close())

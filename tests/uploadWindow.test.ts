@@ -1,11 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Application, launchApplication } from './application'
-import { signIn } from './signIn'
+import { type Application, borrowApplication } from './application'
 
 let application: Application
 beforeAll(async () => {
-  application = await launchApplication()
-  await signIn(application)
+  application = await borrowApplication()
 })
 afterAll(() => application.close())
 

@@ -6,7 +6,7 @@ import type { AccountState } from '../account/accounts'
 import type { Fault } from './faults'
 import type { RequestRecord } from './records'
 
-interface AccountWish {
+export interface AccountWish {
   /** A mobile number or an e-mail. */
   account: string
   /** Whether the user agreement counts as accepted. */
