@@ -1,7 +1,6 @@
 import { useAtomValue } from 'jotai'
-import { useChat } from '../conversation'
+import { useChat, storyRolesAtom } from '../conversation'
 import { useBotStore } from '../conversationList'
-import { storyRolesAtom } from './widgets/companions/storyRoles'
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
 import { handleSendBtnClick } from './handleSendBtnClick'

@@ -1,10 +1,10 @@
+import { gatherSettings } from '../conversation'
 /** Agents and AI characters: whose conversation is open, what is known of them, and who speaks first. */
 import { atom, getDefaultStore } from 'jotai'
 import { getBotDetailInfo, getNeedGreet, getPersonalityDetail, getPersonalityNickname } from '../agents'
 import { currentBotId, currentChatId, useAiCharacterStore, useBotStore } from '../conversationList'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
-import { gatherSettings } from './composer/gatherQuestion'
 
 const { get, set, sub } = getDefaultStore()
 

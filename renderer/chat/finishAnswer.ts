@@ -1,6 +1,7 @@
 /** What follows a finished answer of the older protocol. Each part fails for itself: the answer is there already. */
 import { getDefaultStore } from 'jotai'
 import {
+  authorisePlugin,
   type ChatAnswerRecord,
   curDialogRound,
   detectText,
@@ -9,7 +10,6 @@ import {
   type LegacyAnswer,
 } from '../conversation'
 import { getBrothers, getChatListEntry, refreshConversations, useBotStore } from '../conversationList'
-import { installPlugin } from '../plugins'
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
@@ -24,7 +24,7 @@ export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatA
   const follow = (what: string, step: Promise<void>): void => {
     step.catch((error: unknown) => console.warn(`After an answer: ${what}`, error))
   }
-  if (answer.unauthorised) follow('authorisation', authorisePlugin(page, answer.unauthorised))
+  if (answer.unauthorised) follow('authorisation', authorisePlugin(answer.unauthorised, page.session.state.chatId))
   if (answer.end?.kind === 'refused') return finishRefusal(page, answer)
 
   follow('title', showTitle(page))
@@ -85,13 +85,4 @@ async function addVersions(page: ChatPage, record: ChatAnswerRecord): Promise<vo
 
 async function showAddiction(page: ChatPage, record: ChatAnswerRecord): Promise<void> {
   if (await getAddiction()) page.conversation.amend(record, { addiction: true })
-}
-
-/** Leads to the plugin's own page, where the user allows it to act. */
-async function authorisePlugin({ session }: ChatPage, infoId: string): Promise<void> {
-  const { chatId: dialogId } = session.state
-  localStorage.setItem('deskPluginInfo', JSON.stringify({ infoId, dialogId, selectedPluginIds: [] }))
-  const address = await installPlugin(infoId, '/desk')
-  if (typeof address !== 'string' || !/^https?:\/\//i.test(address)) return
-  void popups.message.warning('插件需要用户授权信息', 0.5, () => location.assign(address))
 }

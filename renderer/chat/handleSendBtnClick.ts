@@ -1,8 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { type ChatState, curDialogRound, isBusy, type Question, type RefusalRule } from '../conversation'
-import { useQuoteStore } from '../markdown'
 import { popups } from '../shell/popups'
-import { botChoosedFileInfo } from '../uploads'
 import type { ChatPage } from './ChatPage'
 import { composerTexts } from './composer/texts'
 import { getHistory } from './history/getHistory'
@@ -27,11 +25,7 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
   // another one may have been accepted meanwhile
   if (judgeQuestion(page.session.state, question) !== 'ask') return false
   page.ask(question)
-  // it went with this question
-  useQuoteStore.getState().setQuoteContent('')
-  const { set } = getDefaultStore()
-  set(botChoosedFileInfo, null)
-  set(curDialogRound, (round) => round + 1)
+  getDefaultStore().set(curDialogRound, (round) => round + 1)
   return true
 }
 

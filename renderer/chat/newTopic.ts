@@ -1,7 +1,6 @@
 import { getDefaultStore } from 'jotai'
-import { type ChatState, curDialogRound, isBusy } from '../conversation'
+import { type ChatState, curDialogRound, isBusy, pictureBookLoadingAtom } from '../conversation'
 import { restartDialog, tellAnswering } from '../conversationList'
-import { pictureBookLoadingAtom } from '../plugins'
 import { tellFailure } from '../shell/tellFailure'
 import type { ChatPage } from './ChatPage'
 

@@ -5,10 +5,10 @@ import {
   type NewLineTurn,
   parseFields,
   type QuestionPlugins,
+  gatherSettings,
 } from '../conversation'
 import type { ChatPage } from './ChatPage'
 import type { RetryMode } from './actions/RetryModeMenu'
-import { gatherSettings } from './composer/gatherQuestion'
 
 /** Capabilities that the plain chat answers. The usual way of writing is none. */
 const plain = new Set(['', 'usaul_write', 'answer_question', 'text_translation', 'image_generation'])

@@ -1,13 +1,11 @@
 /** Each page of a picture book gets a picture, which can be drawn anew. */
 import { getDefaultStore } from 'jotai'
-import { type ChatAnswerRecord, firstText, isBusy } from '../conversation'
+import { type ChatAnswerRecord, firstText, isBusy, pictureBookLoadingAtom, bookRolesAtom } from '../conversation'
 import { getStoryDraw } from '../agents'
 import { tellAnswering } from '../conversationList'
-import { pictureBookLoadingAtom } from '../plugins'
 import { CLIENT_ERROR, ClientError, failureText } from '../shell/api'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
-import { bookRolesAtom } from './widgets/companions/storyRoles'
 
 const FAILED = '这一页没能画出来，请再试一次'
 

@@ -1,14 +1,12 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { curDialogRound, loadDeviceGuard, useChat, useChatStreamPhaseStore } from '../conversation'
+import { curDialogRound, loadDeviceGuard, useChat, useChatStreamPhaseStore, gatherQuestion } from '../conversation'
 import { currentChatId, isBotMode, isCreateNewDialogAtom, onConversationChange, useBotStore } from '../conversationList'
-import { useQuoteStore } from '../markdown'
 import { onPush } from '../shell/host'
 import { followTranslations } from './actions/translate'
 import { ChatPage } from './ChatPage'
 import type { ChatWindowProps } from './chatWindowProps'
 import { followCompanion } from './companion'
-import { gatherQuestion } from './composer/gatherQuestion'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { getHistory } from './history/getHistory'
 import { keepShown, shownBefore } from './history/shownBefore'
@@ -71,7 +69,6 @@ function followChoice(page: ChatPage): () => void {
 function openConversation(page: ChatPage, chatId: string): void {
   resetChatWindow(page, chatId)
   atoms.set(curDialogRound, 0)
-  useQuoteStore.getState().setQuoteContent('')
   if (!chatId) return
   page.session.update({ ...shownBefore(chatId) })
   void getHistory(page)

@@ -1,5 +1,7 @@
 export { ChatSession, type ChatState, isBusy, useChat } from './ChatSession'
 export { hasNoUrl, stripHtml, transformMultiModal, getCiteSource } from './answerBlocks'
+export { authorisePlugin, enabledPluginIds, installPlugins } from './plugins'
+export { bookRolesAtom, pictureBookLoadingAtom, storyRolesAtom } from './storyRoles'
 export { answerText, textOfRecord } from './answerText'
 export {
   getMathProblemOcrInfo,
@@ -23,7 +25,7 @@ export { getDeviceToken, loadDeviceGuard } from './asking/deviceGuard'
 export { getMultiVideoThumbnail } from './asking/filmCover'
 export { followAnswers } from './asking/followAnswers'
 export type { Question } from './asking/question'
-export type { QuestionContext, QuestionPlugins } from './asking/questionContext'
+export type { QuestionContext, QuestionPlugins, WritingFacts } from './asking/questionContext'
 export { withUnsent } from './asking/unsent'
 export { normalizeTurnAttachments } from './attachments'
 export { collectAttachmentList } from './attachments/attachmentList'
@@ -39,9 +41,12 @@ export {
   openDraft,
   openDraftAtom,
   questionAtom,
+  quoteAtom,
   takeDraftAlong,
+  usesPluginAtom,
 } from './draft/drafts'
-export { buildTaskPrompt, checkTaskValues } from './draft/taskPrompts'
+export { gatherQuestion, gatherSettings } from './draft/gatherQuestion'
+export { checkTaskValues } from './draft/taskPrompts'
 export { normalizeNewLineHistory } from './history'
 export { collectDoneArtifacts } from './history/doneArtifacts'
 export { historyFiles } from './history/historyFiles'

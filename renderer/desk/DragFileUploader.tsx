@@ -1,11 +1,8 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { buttonsInfo } from '../conversation'
 import { isBotMode } from '../conversationList'
-import { eventBus } from '../shell/eventBus'
-import { popups } from '../shell/popups'
 import { fileIcon } from '../shell/ui/things/fileIcon'
-import { chatUploads, holdsUsableFile, isUsableFile } from '../uploads'
+import { holdsUsableFile } from '../uploads'
 import css from './DragFileUploader.module.css'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
@@ -13,26 +10,6 @@ import type { WorkbenchDesk } from './WorkbenchDesk'
 export function DragFileUploader({ desk }: { desk: WorkbenchDesk }) {
   const [isDragging, setDragging] = useState(false)
   const isWithAgent = useAtomValue(isBotMode)
-  const { buttonsName } = useAtomValue(buttonsInfo)
-
-  const takeFiles = (dropped: File[]): void => {
-    const files = dropped.filter(isUsableFile)
-    for (const file of dropped) {
-      if (!files.includes(file)) void popups.message.error(`不支持 "${file.name}" 类型上传`)
-    }
-    const [first] = files
-    if (!first) return
-    if (desk.surface === 'space') return desk.keepFiles(files)
-    if (buttonsName === 'help_read') {
-      if (files.every(({ name }) => /\.pdf$/i.test(name))) chatUploads('Reading').pick(files)
-      else void popups.message.warning('阅读理解仅支持上传 PDF 文件')
-      return
-    }
-    if (buttonsName !== 'answer_question') return desk.takeFiles(files, 'AllFiles')
-    const isPicture = files.length === 1 && /\.(jpe?g|png|bmp|webp)$/i.test(first.name)
-    if (isPicture) eventBus.emit('drag-upload-image-for-math', first)
-    else void popups.message.warning('解题答疑仅支持上传单张图片')
-  }
 
   const handleEnter = useEffectEvent(({ dataTransfer }: DragEvent) => {
     if (!isWithAgent && dataTransfer && holdsUsableFile(dataTransfer.items)) setDragging(true)
@@ -41,7 +18,7 @@ export function DragFileUploader({ desk }: { desk: WorkbenchDesk }) {
     const files = [...(event.dataTransfer?.files ?? [])]
     // else the browser would open the file in place of the desk
     if (files.length > 0) event.preventDefault()
-    if (isDragging) takeFiles(files)
+    if (isDragging) void import('./forComposer').then(({ takeDropped }) => takeDropped(desk, files))
     setDragging(false)
   })
   useEffect(() => {

@@ -27,20 +27,15 @@ import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
 import { trackDesktopEvent } from '../shell/statistics'
 import { uploadToSpace, usePersonalSpace } from '../space'
-import {
-  attachedFilesAtom,
-  chatUploads,
-  countPictures,
-  pictureLimit,
-  uploadPictures,
-  type UploadType,
-} from '../uploads'
+import type { UploadType } from '../uploads'
 import type { Capability, CatalogOptions } from '../work'
 import { type DeskState, emptyPages, initialDesk, showConversation, showSurface, surfaceOf } from './deskState'
 import type { Surface } from './titlebarLayout'
 
 const LIST_ERROR = '历史列表加载失败，请重试'
 const OPENING_ERROR = '历史记录加载失败，请重试'
+
+const forComposer = () => import('./forComposer')
 
 const atoms = getDefaultStore()
 
@@ -136,12 +131,11 @@ export class WorkbenchDesk {
 
   /** Begins a conversation with a text that the user may still change. */
   takePrompt(prompt: string): void {
-    if (prompt && this.openComposer()) atoms.set(newPromptAtom, prompt)
+    if (prompt) void forComposer().then(({ takePrompt }) => takePrompt(this, prompt))
   }
 
   takeFiles(files: readonly File[], type: UploadType): void {
-    if (this.giveToTask(files)) return
-    if (this.openComposer()) chatUploads(type).receive(files)
+    if (!this.giveToTask(files)) void forComposer().then(({ takeFiles }) => takeFiles(this, files, type))
   }
 
   /** Into the personal space, which shows them. */
@@ -151,13 +145,7 @@ export class WorkbenchDesk {
   }
 
   takePictures(files: readonly File[]): void {
-    if (this.giveToTask(files)) return
-    const most = pictureLimit()
-    if (files.length > most) void popups.message.warning(`请上传少于${most}个图片文件~`)
-    else if (this.openComposer()) {
-      if (files.length + countPictures() > most) void popups.message.warning('最多上传四张图片')
-      else void uploadPictures(files)
-    }
+    if (!this.giveToTask(files)) void forComposer().then(({ takePictures }) => takePictures(this, files))
   }
 
   /** In work mode files of every kind go along with the next task, also while one runs. */
@@ -180,12 +168,6 @@ export class WorkbenchDesk {
     if (atoms.get(deskModeAtom) !== 'chat' || this.state.getState().readOnlyRecord) return this.newTask('chat')
     this.show('conversation')
     return true
-  }
-
-  /** Things for the next question begin a conversation, or join what is attached to it already. */
-  private openComposer(): boolean {
-    const isWaiting = atoms.get(attachedFilesAtom).length + countPictures() > 0
-    return isWaiting ? this.showChat() : this.newTask('chat')
   }
 
   /** The pointer is down on the conversation: its click will come in a moment. */

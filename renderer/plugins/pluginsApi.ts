@@ -8,9 +8,6 @@ const MARKET_PAGE = 50
 const TITLES_PAGE = 6
 const UPLOAD_LIMIT_MS = 160_000
 
-export const installPlugin = (infoId: Id, redirectUri: string) =>
-  call(plugins.install, { query: { infoId, redirectUri } })
-
 export const pluginAuthCallback = ({ infoId, ...query }: { infoId: Id; code: string; redirectUri: string }) =>
   call(plugins.authorised, { path: { infoId }, query })
 
@@ -19,8 +16,6 @@ export const getPluginMarketList = (type: Id, pageNum: number) =>
 
 /** @param pluginIds joined by commas */
 export const getPluginMarketEntity = (pluginIds: string) => call(plugins.entity, { query: { pluginId: pluginIds } })
-
-export const setPluginInfoId = (body: { chatListId: Id; pluginIds: Id[] }) => call(plugins.enable, { body })
 
 export const getEnabledPlugins = (chatListId: Id) => call(plugins.enabled, { query: { chatListId } })
 

@@ -1,3 +1,1 @@
 export { refuseSlides } from './refuseSlides'
-export { askPptTemplateType } from './state'
-export { GenerationProcess, usePptGenProcessStore, usePptTabStore } from './stores'

@@ -6,11 +6,11 @@ import {
   firstText,
   isBusy,
   useChat,
+  gatherQuestion,
 } from '../../conversation'
 import { useBotStore } from '../../conversationList'
 import { Icon } from '../../shell/ui/marks/Icon'
 import type { ChatPage } from '../ChatPage'
-import { gatherQuestion } from '../composer/gatherQuestion'
 import { handleSendBtnClick } from '../handleSendBtnClick'
 import css from './ChatBottomBar.module.css'
 import { collectNote } from './collectNote'

@@ -1,6 +1,6 @@
+import { enabledPluginIds } from '../../conversation'
 import { atom, getDefaultStore } from 'jotai'
 import { EMAIL_PLUGINID, INTERVIEW_PLUGINID, STRAND_PLUGINID, TRANSLATE_PLUGINID } from '../../markdown'
-import { enabledPluginIds } from '../../plugins'
 
 const { get, set } = getDefaultStore()
 

@@ -1,7 +1,6 @@
 import { useAtomValue } from 'jotai'
-import { type ChatAnswerRecord, firstText } from '../../conversation'
+import { type ChatAnswerRecord, firstText, usesPluginAtom } from '../../conversation'
 import { useBotStore } from '../../conversationList'
-import { usesPluginAtom } from '../../plugins'
 import { permissionAtom } from '../../shell/state/account'
 import { answerSpeaker, useReadAloud } from '../../speech'
 import { canReadAloud } from './canReadAloud'

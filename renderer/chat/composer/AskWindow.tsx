@@ -23,6 +23,7 @@ import { MathProblemUpload } from './math/MathProblemUpload'
 import type { ComposerPlaces, ControlProps } from './places'
 import { isAnswering as isAnsweringChat, type AskWindowProps } from './props'
 import { QuestionInput } from './QuestionInput'
+import { Quote } from './Quote'
 import { SendControl } from './SendControl'
 import { useTopicReset } from './resetTopic'
 import { useComposerFocus } from './useComposerFocus'
@@ -91,6 +92,7 @@ export function AskWindow(chat: AskWindowProps) {
       >
         {hasFiles && <ComposerFileList {...controls} />}
         <Controls at="attachments" {...controls} />
+        <Quote onRemoved={() => input.current?.focus()} />
         <QuestionInput
           ref={input}
           placeholder={isLocked ? '请先在上面选一项' : hasFiles ? '' : placeholderAfter(chat.mergedList[0])}

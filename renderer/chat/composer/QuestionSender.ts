@@ -1,28 +1,24 @@
 import { getDefaultStore } from 'jotai'
+import type { Id } from '../../../shared/service/endpoint'
 import {
-  buildTaskPrompt,
-  buttonsInfo,
   type ChatDraft,
   checkTaskValues,
   inspectText,
   openDraft,
   withTemplate,
+  pictureBookLoadingAtom,
 } from '../../conversation'
 import { failureText } from '../../shell/api'
 import { currentChatId, tellAnswering, useBotStore } from '../../conversationList'
 import { askPromptsVisible } from './state'
-import { attachedFilesAtom, takeAttachments } from '../../uploads'
 import { isEbgPageAtom } from '../../shell/state/account'
-import { pictureBookLoadingAtom } from '../../plugins'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { prepareWriting, useGenerateConfigStore } from './brandedWriting'
-import { persistedLocale } from '../../shell/texts/locale'
 import { handleNavigation } from '../../shell/navigation'
 import { hasPicturesAtom, uploadStateAtom } from './attachments'
 import { prepareService } from './capability/serviceType'
-import { finishSend } from './functionSelection'
-import { gatherDraft } from './gatherQuestion'
+import { saveBeginning } from './saveBeginning'
 import { isAnswering, type AskWindowProps } from './props'
 import { tellRefusal } from './refusals'
 import { judgeSend, type SendFacts } from './sendGuard'
@@ -62,7 +58,7 @@ export class QuestionSender {
     const turn = ++this.turn
     this.setBusy(true)
     try {
-      if ((await isPrepared(this.chat, draft.now.text)) && turn === this.turn) await this.send(draft)
+      if ((await isPrepared(this.chat, draft)) && turn === this.turn) await this.send(draft)
     } finally {
       if (turn === this.turn) this.setBusy(false)
     }
@@ -101,31 +97,15 @@ export class QuestionSender {
 
   /** What is typed from here on belongs to the next question. */
   private async ask(draft: ChatDraft): Promise<void> {
-    const { chat } = this
-    const { text, capability, values } = draft.now
-    const { buttonsName } = capability
-    const topic = buttonsName === 'image_generation' ? withTemplate(text, '') : text
-    const prompt = buildTaskPrompt(topic, values, buttonsName, persistedLocale) || text
-    const question = gatherDraft(prompt, buttonsName)
-    const fileId = get(attachedFilesAtom)[0]?.fileId
-    const { content, giveBack } = draft.take()
-    const attachments = takeAttachments()
-    const returnAll = (): void => {
-      giveBack()
-      attachments.giveBack()
-    }
-    const sent = { chatId: get(currentChatId), content, prompt, fileId }
-    const isAccepted = await chat.handleSendBtnClick({
-      ...question,
-      giveBack: returnAll,
-      onSent: (createdChatId) => finishSend(sent, createdChatId),
-    })
-    if (!isAccepted) returnAll()
+    const chatId = get(currentChatId)
+    const { question, giveBack } = draft.take()
+    const onSent = (createdChatId?: Id): void => saveBeginning(question, chatId, createdChatId)
+    if (!(await this.chat.handleSendBtnClick({ ...question, onSent }))) giveBack()
   }
 }
 
 /** Whether the user is signed in and the capability has what it needs. */
-async function isPrepared(chat: AskWindowProps, text: string): Promise<boolean> {
+async function isPrepared(chat: AskWindowProps, draft: ChatDraft): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   if (makesPictureBooks && get(pictureBookLoadingAtom)) {
@@ -136,9 +116,9 @@ async function isPrepared(chat: AskWindowProps, text: string): Promise<boolean> 
     void popups.message.info('请先选择角色形象')
     return false
   }
-  const { buttonsName } = get(buttonsInfo)
+  const { buttonsName } = draft.now.capability
   if (!(await prepareService(buttonsName))) return false
-  if (buttonsName === 'zq_melvar' && !(await prepareWriting(text))) return false
+  if (buttonsName === 'zq_melvar' && !(await prepareWriting(draft))) return false
   return (await chat.places?.preparations?.[buttonsName]?.(chat)) ?? true
 }
 

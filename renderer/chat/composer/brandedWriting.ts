@@ -1,6 +1,6 @@
 /** Branded writing: what is chosen for the text, or found by the service to fit it. */
 import { getDefaultStore } from 'jotai'
-import type { Question } from '../../conversation'
+import type { ChatDraft, WritingFacts } from '../../conversation'
 import { currentChatId } from '../../conversationList'
 import { failureText } from '../../shell/api'
 import { popups } from '../../shell/popups'
@@ -11,31 +11,17 @@ import { composerTexts } from './texts'
 
 /** The choices are being matched to the text in the composer. */
 export const useGenerateConfigStore = fieldStore('generateConfig', false)
-const useActiveTabStore = fieldStore('itemActiveKey', 'common' as 'common' | 'xhs' | 'longText')
-const useCategoryStore = fieldStore('category', '')
-const useStyleStore = fieldStore('style', '')
-const useWordLimitStore = fieldStore('wordLimit', '' as number | '')
+const USUAL_WORDS = '800'
 
-const USUAL_WORDS = 800
-
-export const gatherWriting = (): Question['writing'] => ({
-  kind: useActiveTabStore.getState().itemActiveKey,
-  category: useCategoryStore.getState().category,
-  categoryCode: useCategoryStore.getState().category,
-  style: useStyleStore.getState().style,
-  expectWordType: String(useWordLimitStore.getState().wordLimit),
-})
-
-function isComplete(): boolean {
-  const { kind, category, style, expectWordType } = gatherWriting() ?? {}
-  return Boolean(category && expectWordType && (style || kind !== 'common'))
-}
+const isComplete = ({ kind, category, style, expectWordType }: WritingFacts = { kind: 'common' }): boolean =>
+  Boolean(category && expectWordType && (style || kind !== 'common'))
 
 /** False: the choices were missing and have been matched; the user sends again. */
-export async function prepareWriting(text: string): Promise<boolean> {
+export async function prepareWriting(draft: ChatDraft): Promise<boolean> {
+  const { text, additions } = draft.now
   if (!text.trim()) return true
-  if (!isComplete()) {
-    await matchWritingConfig(text)
+  if (!isComplete(additions.writing)) {
+    await matchWritingConfig(draft)
     return false
   }
   bindMelvar(getDefaultStore().get(currentChatId)).catch((error: unknown) => {
@@ -45,17 +31,18 @@ export async function prepareWriting(text: string): Promise<boolean> {
   return true
 }
 
-async function matchWritingConfig(text: string): Promise<void> {
+async function matchWritingConfig(draft: ChatDraft): Promise<void> {
+  const { text, additions } = draft.now
+  const { kind } = additions.writing ?? { kind: 'common' }
   const { setGenerateConfig } = useGenerateConfigStore.getState()
   tellRefusal('matchingWriting')
   setGenerateConfig(true)
   try {
     const found = await getCategoryByContent(text)
     if (!found) throw new Error('Nothing fits the text')
-    const { category } = found[useActiveTabStore.getState().itemActiveKey]
-    useCategoryStore.getState().setCategory(category)
-    useStyleStore.getState().setStyle(found.common.style)
-    useWordLimitStore.getState().setWordLimit(USUAL_WORDS)
+    const { category } = found[kind in found ? (kind as keyof typeof found) : 'common']
+    const writing = { kind, category, categoryCode: category, style: found.common.style, expectWordType: USUAL_WORDS }
+    draft.add({ writing })
   } catch (error) {
     console.warn('No choices were matched', error)
     void popups.message.warning(composerTexts.selectContent)

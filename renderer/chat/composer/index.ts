@@ -1,3 +1,2 @@
 export { AskWindow } from './AskWindow'
 export type { AskWindowProps, SendQuestion } from './props'
-export { useVedrixPromptDataStore, useVedrixStore } from './stores'

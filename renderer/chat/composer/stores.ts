@@ -4,7 +4,5 @@ import { fieldStore } from '../../shell/state/fieldStore'
 
 /** The writing editor lies over the chat page. */
 export const useVedrixStore = fieldStore('vedrix', false)
-/** A writing template: while it is set, the next question opens the writing editor with it instead of being asked. */
-export const useVedrixPromptDataStore = fieldStore('vedrixPromptData', null as Record<string, unknown> | '' | null)
 /** The chosen writing form, for the writing command editor. */
 export const useTextNodesStore = fieldStore('textNodes', [] as TemplateNode[])

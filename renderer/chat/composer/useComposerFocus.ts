@@ -1,7 +1,7 @@
 import { useEffect, useRef, type RefObject } from 'react'
+import { openDraft } from '../../conversation'
 import { useQuoteStore } from '../../markdown'
 import { takeFocus } from '../../shell/utilities'
-import { leaveCapability } from './capability/leaveCapability'
 
 /** Time for the quote to appear, in ms. */
 const QUOTE_DELAY = 50
@@ -15,11 +15,22 @@ export function useComposerFocus(input: RefObject<HTMLTextAreaElement | null>, i
     if (hasEnded && input.current) takeFocus(input.current)
   }, [input, isAnswering])
 
-  const quote = useQuoteStore((store) => store.quoteContent)
   useEffect(() => {
-    if (!quote) return
-    leaveCapability() // a passage is quoted in a plain question
-    const timer = setTimeout(() => input.current?.focus(), QUOTE_DELAY)
-    return () => clearTimeout(timer)
-  }, [input, quote])
+    let timer: ReturnType<typeof setTimeout>
+    const takeQuote = (): void => {
+      const { quoteContent: quote, setQuoteContent } = useQuoteStore.getState()
+      if (!quote) return
+      setQuoteContent('')
+      const draft = openDraft()
+      draft.choose('') // a passage is quoted in a plain question
+      draft.change({ quote })
+      timer = setTimeout(() => input.current?.focus(), QUOTE_DELAY)
+    }
+    takeQuote()
+    const end = useQuoteStore.subscribe(takeQuote)
+    return () => {
+      end()
+      clearTimeout(timer)
+    }
+  }, [input])
 }

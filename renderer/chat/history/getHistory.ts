@@ -8,9 +8,9 @@ import {
   useChatStreamPhaseStore,
   WHOLE_CONVERSATION,
   withUnsent,
+  enabledPluginIds,
 } from '../../conversation'
 import { dialogListAtom, mixedChatListAtom } from '../../conversationList'
-import { enabledPluginIds } from '../../plugins'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
 import { greetAiCharacter } from '../companion'

@@ -11,11 +11,11 @@ import {
   type PreparedRequest,
   type Question,
   resolveConversationRoute,
+  installPlugins,
 } from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
 import { isBotWeb, useNormalChatInfoStore } from '../../conversationList'
 import { CHATFILE_PLUGINID } from '../../markdown'
-import { installPlugins } from '../../plugins'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
 import { getDesktopBusinessClientType, getDesktopChatDecision } from '../../shell/statistics'
 import { persistedLocale } from '../../shell/texts/locale'

@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import type { ComponentType } from 'react'
-import { useVedrixPromptDataStore } from '../composer/stores'
+import { openDraft } from '../../conversation'
 import { HotTopicList } from './HotTopicList'
 import { ImageGenExamples } from './ImageGenExamples'
 import { NewAiSearch } from './NewAiSearch'
@@ -32,7 +32,7 @@ export function SpecialPane({ changeInput, readingHistory: ReadingHistory, hasWr
   return (
     <WriteFormTemplates
       changeInput={changeInput}
-      onVedrixChange={(form) => hasWritingEditor && useVedrixPromptDataStore.getState().setVedrixPromptData(form ?? '')}
+      onVedrixChange={(form) => hasWritingEditor && openDraft().add({ writingForm: form && { ...form } })}
     />
   )
 }

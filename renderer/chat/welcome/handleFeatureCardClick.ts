@@ -1,10 +1,10 @@
+import { gatherQuestion } from '../../conversation'
 import { judgeAnswering } from '../../conversationList'
 import { config } from '../../shell/environment'
 import { eventBus } from '../../shell/eventBus'
 import { openLink } from '../../shell/openLink'
 import { openPartnerSite } from '../../shell/partnerSites'
 import type { ChatPage } from '../ChatPage'
-import { gatherQuestion } from '../composer/gatherQuestion'
 import { handleSendBtnClick } from '../handleSendBtnClick'
 import { type FeatureCard, type FeatureFunction, hasLink } from './featureCardList'
 

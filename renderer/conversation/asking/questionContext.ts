@@ -13,6 +13,8 @@ export interface QuestionContext {
   /** The template of the slides that are asked for; 0: none. */
   slideTemplate?: Id
   writing?: WritingFacts
+  /** A form with which the writing editor opens in place of an answer. */
+  writingForm?: Record<string, unknown>
   /** The kind of deep report that is asked for; "v2" is the usual one. */
   deepReport?: string
   /** What an answer that goes step by step is to do next. */

@@ -1,19 +1,25 @@
 import { atom, getDefaultStore } from 'jotai'
 import { type Capability, NO_CAPABILITY } from '../../conversationList'
+import { persistedLocale } from '../../shell/texts/locale'
+import { attachedFilesAtom, takeAttachments, uploadedNoramalPicFileAtom } from '../../uploads'
+import type { Question } from '../asking/question'
 import type { Additions } from './additions'
 import { codeOf, withTemplate } from './capabilities'
-import type { TemplateValues } from './taskPrompts'
+import { gatherQuestion } from './gatherQuestion'
+import { buildTaskPrompt, type TemplateValues } from './taskPrompts'
 
 export interface DraftContent {
   /** As it stands in the composer. */
   text: string
+  /** A passage of an answer that it is about. */
+  quote: string
   capability: Capability
   /** What was chosen to fill the gaps of the capability's prompt. */
   values: TemplateValues
   additions: Additions
 }
 
-const nothing: DraftContent = { text: '', capability: NO_CAPABILITY, values: {}, additions: {} }
+const nothing: DraftContent = { text: '', quote: '', capability: NO_CAPABILITY, values: {}, additions: {} }
 const atoms = getDefaultStore()
 
 /** The next question of a conversation: it waits there for the user's return, also when the page is loaded again. */
@@ -55,11 +61,23 @@ export class ChatDraft {
     return withTemplate(this.now.text, '').trim() === ''
   }
 
-  /** Hands over what stands there, and is empty then. `giveBack` is for a question that never arrived. */
-  take(): { content: DraftContent; giveBack: () => void } {
+  /** Hands the whole question over, and is empty then. `giveBack` is for one that never arrived. */
+  take(): { question: Question; giveBack: () => void } {
+    const question = this.gather(this.now)
+    const content = this.clear()
+    const attachments = takeAttachments()
+    const giveBack = (): void => {
+      this.receive(content)
+      attachments.giveBack()
+    }
+    return { question: { ...question, giveBack }, giveBack }
+  }
+
+  /** Returns what stood there. */
+  clear(): DraftContent {
     const content = this.now
     this.change(nothing)
-    return { content, giveBack: () => this.receive(content) }
+    return content
   }
 
   /** Joins what stands there already. */
@@ -70,5 +88,21 @@ export class ChatDraft {
 
   change(change: Partial<DraftContent>): void {
     atoms.set(this.content, (content) => ({ ...content, ...change }))
+  }
+
+  private gather({ text, quote, capability, values, additions }: DraftContent): Question {
+    const { buttonsName } = capability
+    const topic = buttonsName === 'image_generation' ? withTemplate(text, '') : text
+    const prompt = buildTaskPrompt(topic, values, buttonsName, persistedLocale) || text
+    const { plugins, ...others } = additions
+    const question = gatherQuestion(prompt, buttonsName)
+    return {
+      ...question,
+      ...others,
+      ...(plugins && { plugins: { enabled: '', ...question.plugins, ...plugins } }),
+      quote,
+      files: atoms.get(attachedFilesAtom).map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
+      pictures: atoms.get(uploadedNoramalPicFileAtom),
+    }
   }
 }

@@ -3,6 +3,7 @@ import type { Id } from '../../../shared/service/endpoint'
 import { currentChatId, deskModeAtom, onAdoption, onConversationChange } from '../../conversationList'
 import { userInfo } from '../../shell/state/account'
 import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
+import { enabledPluginIds } from '../plugins'
 import { ChatDraft, type DraftContent } from './ChatDraft'
 
 const atoms = getDefaultStore()
@@ -38,6 +39,8 @@ const contentAtom = atom((get) => get(get(openDraftAtom).content))
 
 // views of it, for reading alone
 
+/** The marked passage that the question is about. */
+export const quoteAtom = atom((get) => get(contentAtom).quote)
 /** Text of the question being written. */
 export const questionAtom = atom((get) => get(contentAtom).text)
 /** The capability of the next question; "task_helper" in work mode. */
@@ -46,6 +49,11 @@ const taskHelper = { buttonsName: 'task_helper', buttonsType: 0 }
 export const contentInfoOne = atom((get) => get(contentAtom).values)
 /** 0: none chosen. */
 export const askPptTemplateType = atom((get) => get(contentAtom).additions.slideTemplate ?? 0)
+
+const none: Id[] = []
+/** Plugins for the next question. */
+export const selectedPluginIds = atom((get) => get(contentAtom).additions.plugins?.selected ?? none)
+export const usesPluginAtom = atom((get) => get(selectedPluginIds).length > 0 || get(enabledPluginIds) !== '')
 
 // the conversation gets its id: what was typed meanwhile is its next question
 onAdoption((chatId) => {
@@ -61,7 +69,7 @@ onConversationChange(({ chatId, capability }) => {
 
 /** Begins another conversation with what stands in the open one's composer. */
 export function takeDraftAlong(begin: () => void): void {
-  const { content } = openDraft().take()
+  const content = openDraft().clear()
   begin()
   openDraft().receive(content)
 }

@@ -1,8 +1,7 @@
 import { useContext, useState } from 'react'
 import type { AnswerPartProps } from '../../../answers'
-import { asFields, ChatSession, firstText, isBusy, listOfFields, useChat } from '../../../conversation'
+import { asFields, ChatSession, firstText, isBusy, listOfFields, useChat, gatherQuestion } from '../../../conversation'
 import { Icon } from '../../../shell/ui/marks/Icon'
-import { gatherQuestion } from '../../composer/gatherQuestion'
 import { AskHereContext } from './askHere'
 import css from './companions.module.css'
 

@@ -1,7 +1,7 @@
 import { Button } from 'antd'
 import { useAtomValue, useSetAtom } from 'jotai'
 import { useState } from 'react'
-import { lastChildChatIdAtom } from '../../../conversation'
+import { lastChildChatIdAtom, bookRolesAtom, storyRolesAtom } from '../../../conversation'
 import type { StoryRole } from '../../../../shared/service/agents'
 import type { Id } from '../../../../shared/service/endpoint'
 import { getBookRoles, getStoryRoles, saveStoryRoles } from '../../../agents'
@@ -11,7 +11,6 @@ import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../../shell/ui/page/StateNotice'
 import { Picture } from '../../../shell/ui/things/Picture'
 import { useLoaded } from '../../../shell/useLoaded'
-import { bookRolesAtom, storyRolesAtom } from './storyRoles'
 import css from './companions.module.css'
 
 const PAGE = 9

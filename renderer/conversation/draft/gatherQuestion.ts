@@ -1,13 +1,5 @@
+/** What goes along with every question of the open conversation. */
 import { getDefaultStore } from 'jotai'
-import {
-  askPptTemplateType,
-  chatWithDeepThinkAtom,
-  chatWithSearchAtom,
-  chatWithTaskMemoryAtom,
-  firstText,
-  openMemoryChatAtom,
-  type Question,
-} from '../../conversation'
 import {
   currentBotId,
   isBotMode,
@@ -15,12 +7,13 @@ import {
   useBotStore,
   useNormalChatInfoStore,
 } from '../../conversationList'
-import { useQuoteStore } from '../../markdown'
-import { storyRolesAtom } from '../widgets/companions/storyRoles'
-import { gatherWriting } from './brandedWriting'
-import { enabledPluginIds, selectedPluginIds, usesPluginAtom } from '../../plugins'
 import { permissionAtom } from '../../shell/state/account'
-import { attachedFilesAtom, botChoosedFileInfo, chatTypeAtom, uploadedNoramalPicFileAtom } from '../../uploads'
+import { chatTypeAtom } from '../../uploads'
+import type { Question } from '../asking/question'
+import { chatWithDeepThinkAtom, chatWithSearchAtom } from '../choices'
+import { chatWithTaskMemoryAtom, openMemoryChatAtom } from '../memory'
+import { enabledPluginIds } from '../plugins'
+import { storyRolesAtom } from '../storyRoles'
 
 const { get } = getDefaultStore()
 
@@ -34,9 +27,10 @@ export const gatherSettings = (): Partial<Question> => ({
   plugins: gatherPlugins(),
 })
 
+/** Those of the conversation; a draft adds what was chosen for its question. */
 function gatherPlugins(): Question['plugins'] {
-  const [selected, enabled] = [get(selectedPluginIds), get(enabledPluginIds)]
-  return get(usesPluginAtom) ? { selected, enabled } : undefined
+  const enabled = get(enabledPluginIds)
+  return enabled ? { selected: [], enabled } : undefined
 }
 
 function gatherAgent(): Question['agent'] {
@@ -58,7 +52,7 @@ const REPORTS = 3
 const SEARCHES = 4
 
 /** Whether research is answered by a report. */
-export function asksForReport(capability: string): boolean {
+function asksForReport(capability: string): boolean {
   if (get(isBotMode) || useAiCharacterStore.getState().isAiMode) return false
   const { specialType } = useNormalChatInfoStore.getState().normalChatInfo
   if (specialType === REPORTS) return true
@@ -73,18 +67,3 @@ export const gatherQuestion = (text: string, capability = ''): Question => ({
   capability,
   ...(capability !== 'ai_search_deep' && asksForReport(capability) && { deepReport: 'v2' }),
 })
-
-/** The composer's question, with all that lies there beside it. */
-export function gatherDraft(text: string, capability: string): Question {
-  const question = gatherQuestion(text, capability)
-  const agentFile = firstText(get(botChoosedFileInfo)?.id)
-  return {
-    ...question,
-    ...(question.agent && agentFile && { agent: { ...question.agent, fileId: agentFile } }),
-    quote: useQuoteStore.getState().quoteContent,
-    files: get(attachedFilesAtom).map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
-    pictures: get(uploadedNoramalPicFileAtom),
-    slideTemplate: get(askPptTemplateType),
-    ...(capability === 'zq_melvar' && { writing: gatherWriting() }),
-  }
-}

@@ -1,7 +1,10 @@
 import { atom } from 'jotai'
-import { lastChildChatIdAtom } from '../../../conversation'
-import type { StoryRole } from '../../../../shared/service/agents'
-import { conversationAtom } from '../../../conversationList'
+import type { StoryRole } from '../../shared/service/agents'
+import { conversationAtom } from '../conversationList'
+import { lastChildChatIdAtom } from './state'
+
+/** A page of the open picture book is being drawn. */
+export const pictureBookLoadingAtom = conversationAtom(false)
 
 /** The roles that were chosen for the stories of the open picture book. */
 export const bookRolesAtom = conversationAtom<readonly StoryRole[]>([])
