@@ -1,11 +1,16 @@
 /** Starts the built host with a service of its own, for measurements inside it. */
-import { fork } from 'node:child_process'
+import { fork, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, dist, installChromium } from '../scripts/prepare.mjs'
-import { startService } from './uploads.mjs'
+
+async function startService() {
+  const service = spawn(process.execPath, [join(dist, 'service/index.cjs'), '--port', '0'])
+  const [greeting] = await once(service.stdout, 'data')
+  return { service, origin: /http:\S+/.exec(String(greeting))[0] }
+}
 
 /** `measure` gets a function that runs another one in the host, as text; by then the start is over. */
 export async function withHost(measure) {

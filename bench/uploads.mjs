@@ -1,60 +1,57 @@
-// The part of npm run bench that uploads files from the composer.
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
+// The part of npm run bench that uploads files from the composer of the running application.
 import { mkdtempSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { pathToFileURL } from 'node:url'
-import react from '@vitejs/plugin-react'
-import { chromium } from 'playwright'
-import { build } from 'vite'
-import { build as buildProgram, dist, installChromium } from '../scripts/prepare.mjs'
+import { build } from '../scripts/prepare.mjs'
+import { signIn, startWith, withPage } from './application.mjs'
 import { tasksOf } from './trace.mjs'
 import { weigh } from './weigh.mjs'
 
 const MEGABYTE = 1024 * 1024
 const FILES = 100
 
-export async function startService() {
-  buildProgram()
-  const service = spawn(process.execPath, [join(dist, 'service/index.cjs'), '--port', '0'])
-  const [greeting] = await once(service.stdout, 'data')
-  return { service, origin: /http:\S+/.exec(String(greeting))[0] }
+/** By Chromium's own command: Playwright refuses large files for a browser that it hasn't started. */
+async function add(desk, files) {
+  const session = await desk.context().newCDPSession(desk)
+  await session.send('Page.enable')
+  await session.send('Page.setInterceptFileChooserDialog', { enabled: true })
+  const opened = new Promise((resolve) => session.once('Page.fileChooserOpened', resolve))
+  await desk.getByRole('button', { name: '更多操作' }).click()
+  await desk.getByRole('button', { name: '添加文件' }).click()
+  const { backendNodeId } = await opened
+  await session.send('DOM.setFileInputFiles', { files, backendNodeId })
+  await session.detach()
 }
 
-async function signIn(context, origin) {
-  const headers = { 'Content-Type': 'application/json' }
-  const body = JSON.stringify({ account: '13800138000' })
-  const answer = await (await fetch(`${origin}/control/sessions`, { method: 'POST', headers, body })).json()
-  const { ssoSessionId, account_id } = answer.data
-  // as the host does
-  await context.setExtraHTTPHeaders({ Cookie: `ssoSessionId=${ssoSessionId}; account_id=${account_id}` })
-}
-
-async function add(page, files) {
-  await page.getByRole('button', { name: '更多操作' }).click()
-  const [chooser] = await Promise.all([
-    page.waitForEvent('filechooser'),
-    page.getByRole('button', { name: '添加文件' }).click(),
-  ])
-  await chooser.setFiles(files)
-}
-
-/** The most that a large upload adds to the browser's memory. */
-async function weighUpload(browser, page, film) {
-  const session = await browser.newBrowserCDPSession()
-  await page.waitForTimeout(2_000)
-  const before = await weigh(session)
+/** Seconds until a large file is there, and the most that it adds to the memory of Chromium's processes meanwhile. */
+async function uploadFilm(desk, film) {
+  const session = await desk.context().browser().newBrowserCDPSession()
+  const canWeigh = process.platform === 'linux'
+  const before = canWeigh ? await weigh(session) : 0
   let most = before
-  await add(page, [film])
+  const begin = performance.now()
+  await add(desk, [film])
   // the service works on films after their upload
-  for (const sent = page.getByText('解析中').first(); !(await sent.isVisible());)
-    most = Math.max(most, await weigh(session))
-  await page.getByRole('button', { name: /^移除/ }).click()
-  return most - before
+  for (const sent = desk.getByText('解析中').first(); !(await sent.isVisible());)
+    if (canWeigh) most = Math.max(most, await weigh(session))
+  const seconds = (performance.now() - begin) / 1000
+  await desk.getByRole('button', { name: /^移除/ }).click()
+  return { seconds, weight: canWeigh ? most - before : undefined }
+}
+
+async function uploadNotes(desk, notes) {
+  const browser = desk.context().browser()
+  await browser.startTracing(desk, { categories: ['toplevel'] })
+  await add(desk, notes)
+  await desk.waitForFunction((count) => {
+    const [list] = document.querySelectorAll('[data-composer-attachments]')
+    return list?.childElementCount === count && !list.querySelector('[data-state]')
+  }, FILES)
+  return Math.max(...tasksOf(String(await browser.stopTracing())))
 }
 
 export async function measureUploads() {
+  build()
   const folder = mkdtempSync(join(tmpdir(), 'bench-uploads-'))
   const film = join(folder, 'film.mp4')
   writeFileSync(film, '')
@@ -62,40 +59,17 @@ export async function measureUploads() {
   const notes = Array.from({ length: FILES }, (_, index) => join(folder, `note-${index}.txt`))
   for (const note of notes) writeFileSync(note, 'A few words. '.repeat(800))
 
-  const built = join(folder, 'page')
-  await build({
-    root: 'bench/uploads',
-    base: './',
-    logLevel: 'warn',
-    plugins: [react()],
-    build: { outDir: built, target: 'chrome140', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 2000 },
+  const { seconds, weight, longestTask } = await withPage(startWith(join(folder, 'data')), /#\/desk/, async (desk) => {
+    await signIn(desk)
+    await desk.getByRole('radio', { name: '对话' }).click()
+    await desk.waitForTimeout(3000) // what the desk still loads isn't meant
+    return { ...(await uploadFilm(desk, film)), longestTask: await uploadNotes(desk, notes) }
   })
-  const { service, origin } = await startService()
-  const browser = await chromium.launch({
-    executablePath: installChromium(),
-    args: ['--allow-file-access-from-files'],
-  })
-  const context = await browser.newContext()
-  await signIn(context, origin)
-  const page = await context.newPage()
-  page.on('pageerror', (error) => console.error(error))
-  await page.goto(`${pathToFileURL(join(built, 'index.html')).href}#${origin}`)
-  const weight = process.platform === 'linux' ? await weighUpload(browser, page, film) : undefined
-
-  await browser.startTracing(page, { categories: ['toplevel'] })
-  await add(page, notes)
-  await page.waitForFunction((count) => {
-    const [list] = document.querySelectorAll('[data-composer-attachments]')
-    return list?.childElementCount === count && !list.querySelector('[data-state]')
-  }, FILES)
-  const longestTask = Math.max(...tasksOf(String(await browser.stopTracing())))
-
-  await browser.close()
-  service.kill()
   rmSync(folder, { recursive: true, force: true })
   return [
+    ['A file of 200 MB uploads in', `${seconds.toFixed(1)} s`, seconds <= 10],
     [
-      'Memory that a file of 200 MB takes',
+      'Memory that it takes',
       weight === undefined ? 'unknown' : `${weight.toFixed(0)} MB`,
       weight === undefined ? '' : weight <= 50,
     ],

@@ -22,7 +22,7 @@ import { filmRoutes } from './films/routes'
 import { homeRoutes } from './home/routes'
 import { BadBody, type Pairs, readBodyPairs } from './http/body'
 import { Call } from './http/Call'
-import { allowOtherOrigins } from './http/crossOrigin'
+import { openStorage, refuseSites } from './http/crossOrigin'
 import { sendEnvelope } from './http/envelope'
 import { Refusal } from './http/refusal'
 import { findRoute, type Route } from './http/routes'
@@ -90,7 +90,9 @@ export function createService() {
 }
 
 async function handle(request: IncomingMessage, response: ServerResponse) {
-  allowOtherOrigins(request, response)
+  const refusal = refuseSites(request)
+  if (refusal) return void response.writeHead(403, { 'Content-Type': 'text/plain' }).end(refusal)
+  openStorage(request, response)
   if (request.method === 'OPTIONS') return void response.writeHead(204).end()
 
   const url = new URL(request.url ?? '/', `http://${request.headers.host ?? '127.0.0.1'}`)

@@ -1,3 +1,4 @@
+import { get } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 import { createParser } from 'eventsource-parser'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
@@ -69,6 +70,24 @@ async function receive(
   }
   return received
 }
+
+const statusOf = (path: string, headers: Record<string, string>) =>
+  new Promise<[number | undefined, string | undefined]>((resolve) => {
+    get(`${origin}/${path}`, { headers }, (answer) => {
+      answer.resume()
+      resolve([answer.statusCode, answer.headers['access-control-allow-origin']])
+    })
+  })
+
+test('sites learn nothing from it and control nothing, whatever name they give its address', async () => {
+  const [site, sandboxed] = [{ origin: 'https://site.test' }, { origin: 'null' }]
+  expect(await statusOf('control/requests', {})).toEqual([200, undefined])
+  expect(await statusOf('control/requests', sandboxed)).toEqual([403, undefined])
+  expect(await statusOf('control/requests', { host: 'site.test' })).toEqual([403, undefined])
+  expect(await statusOf('zidezeze/userInfo', sandboxed)).toEqual([200, undefined])
+  // an object store is read by whoever knows the address
+  expect(await statusOf('storage/none.png', site)).toEqual([404, 'https://site.test'])
+})
 
 const startConversation = async () =>
   String((await dataOf<{ id: number }>('zidezeze-laptop/u/chat-list/v1/create-chat-list', {})).id)

@@ -104,6 +104,28 @@ test('a new window that the host refuses asks the network for nothing', async ()
   await closeView(id)
 })
 
+test('a link that names a file asks its site once and saves under that name', async () => {
+  const requests: string[] = []
+  answer = ({ url = '' }, response) => {
+    requests.push(url)
+    if (url === '/file') response.setHeader('content-type', 'application/zip').end('bytes')
+    else response.setHeader('content-type', 'text/html').end('<a href="/file" download="named.zip">save</a>')
+  }
+  const id = await openView(`${siteAddress}/links`)
+  await application.evaluate(({ session }) => {
+    const saved: unknown[] = []
+    Object.assign(globalThis, { saved })
+    session.defaultSession.on('will-download', (_event, item, page) => {
+      item.once('done', (_done, state) => saved.push([item.getFilename(), state, page.id]))
+    })
+  })
+  await (await application.page('/links')).click('a')
+  const findSaved = () => application.evaluate(() => (globalThis as unknown as { saved: unknown[] }).saved)
+  await expect.poll(findSaved).toEqual([['named.zip', 'completed', id]])
+  expect(requests.filter((url) => url === '/file')).toHaveLength(1)
+  await closeView(id)
+})
+
 test('header hooks let a stream through piece by piece', async () => {
   let stream: ServerResponse | undefined
   answer = ({ url }, response) => {

@@ -126,7 +126,16 @@ test('a new conversation begins empty, and so does the panel after it was closed
   await button('关闭').click()
   await expect.poll(getPlaces).toContain(`1280 ${address}`)
   const page = await application.page(address)
-  await page.evaluate(() => window.pageChannel!.invoke('side-panel:toggle'))
+  const toggle = () =>
+    page.evaluate(() =>
+      window.pageChannel!.invoke('side-panel:toggle').then(
+        () => true,
+        () => false,
+      ),
+    )
+  expect(await toggle()).toBe(false) // it would take the keyboard from the page
+  await page.getByRole('heading').first().click()
+  expect(await toggle()).toBe(true)
   await panel.getByText('您好！有什么可以帮您的呢？').waitFor()
 })
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { matchesAddress } from './addressPatterns'
+import { leaveOut, matchesAddress } from './addressPatterns'
 
 test.each([
   ['<all_urls>', 'file:///app/index.html', true],
@@ -13,3 +13,16 @@ test.each([
   ['http://127.0.0.1:8700/api/*', 'http://127.0.0.1:8701/api/user', false],
   ['https://site.test/*', 'https://evil.test/?https://site.test/', false],
 ])('%s and %s: %s', (pattern, address, expected) => expect(matchesAddress([pattern], address)).toBe(expected))
+
+test.each([
+  ['http://127.0.0.1:87/store/a', false],
+  ['http://127.0.0.1:87/stories', true],
+  ['http://127.0.0.1:8/store/a', true],
+  ['http://site.test/?http://127.0.0.1:87/store/a', true],
+  ['https://127.0.0.1:87/store/a', true],
+])('with one folder left out, %s is seen: %s', (address, expected) => {
+  const patterns = leaveOut(['http://*/*', 'https://*/*'], 'http://127.0.0.1:87/store/*')
+  const fits = (pattern: string): boolean =>
+    address.startsWith(pattern.replace(/(\*\/)?\*$/, '').replaceAll(/\\(.)/g, '$1'))
+  expect(patterns.some(fits)).toBe(expected)
+})

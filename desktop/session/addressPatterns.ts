@@ -26,3 +26,27 @@ function compile(pattern: string): RegExp {
 /** The same patterns in Chromium's simpler form, which may match more. */
 export const toWildcards = (patterns: string[]): string[] =>
   patterns.map((pattern) => (pattern === '<all_urls>' ? '*' : pattern.replace('://*.', '://*')))
+
+const HOST = /[a-z0-9.:[\]_/-]/
+const PATH = /[^"<>`]/
+const PRINTABLE = Array.from({ length: 94 }, (_, place) => String.fromCodePoint(33 + place))
+
+/**
+ * Chromium knows no exceptions. To leave out what begins with `excluded` ("http://127.0.0.1:8787/storage/*"), "http://*" is
+ * replaced by all that differs from it in some letter: over a thousand patterns, which cost Chromium a tenth of a second
+ * once and nothing later.
+ */
+export function leaveOut(wildcards: string[], excluded: string): string[] {
+  const [, scheme = '', beginning = ''] = /^(\w+:\/\/)([^*]+)\*$/.exec(excluded) ?? []
+  const all = `${scheme}*/*`
+  if (!beginning || !wildcards.includes(all)) return wildcards
+  const isInHost = (place: number): boolean => place <= beginning.indexOf('/')
+  const differing = Array.from(beginning, (letter, place) =>
+    PRINTABLE.filter((other) => other !== letter && (isInHost(place) ? HOST : PATH).test(other)).map(
+      (other) => `${scheme}${escapeWildcards(beginning.slice(0, place) + other)}*`,
+    ),
+  )
+  return [...wildcards.filter((wildcard) => wildcard !== all), ...differing.flat()]
+}
+
+const escapeWildcards = (text: string): string => text.replaceAll(/[*?\\]/g, '\\$&')

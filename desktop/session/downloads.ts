@@ -64,6 +64,7 @@ export async function fetchDownload(
   headers: Record<string, string> = {},
   contents: WebContents | null = null,
   earlier = [url],
+  wantedName = '',
 ): Promise<void> {
   const cookies = await session.cookies.get({ url })
   const cookie = cookies.map(({ name, value }) => `${name}=${value}`).join('; ')
@@ -78,6 +79,7 @@ export async function fetchDownload(
   const reader = response?.ok ? response.body?.getReader() : undefined
   const chain = response?.redirected ? [...earlier, response.url] : earlier
   const details = describe(chain, (name) => response?.headers.get(name) ?? '')
+  if (wantedName && !/filename/i.test(details.contentDisposition)) details.filename = basename(wantedName)
   // the length of a compressed body says nothing about the file
   if (response?.headers.has('content-encoding')) details.totalBytes = 0
   offer(session, contents, details, {
@@ -106,11 +108,16 @@ function announce(session: Session, item: DownloadItem, contents: WebContents | 
 export async function followChromiumDownloads(session: Session, folder: string): Promise<void> {
   const items = new Map<string, DownloadItem>()
   browser.on({
-    'Browser.downloadWillBegin': ({ guid, url, suggestedFilename }) => {
+    'Browser.downloadWillBegin': ({ frameId, guid, url, suggestedFilename }) => {
+      const [contents = null, requests] = session.findPage(frameId) ?? []
+      if (contents && requests?.stoppedLinks.delete(url)) {
+        const headers = { referer: contents.state.url, 'user-agent': contents.getUserAgent() }
+        return void fetchDownload(session, url, headers, contents, [url], suggestedFilename)
+      }
       const details = { ...describe([url], () => ''), filename: basename(suggestedFilename) || 'download' }
       const item = new DownloadItem(details, unusedPath(details.filename))
       items.set(guid, item)
-      announce(session, item, null)
+      announce(session, item, contents)
     },
     'Browser.downloadProgress': ({ guid, state, filePath, totalBytes }) => {
       const item = items.get(guid)

@@ -3,10 +3,9 @@ import type { LoadURLOptions } from 'electron'
 import type { Command, EventHandlers, Parameters, Protocol } from '../chromium/protocol'
 import type { WebContents } from '../contents/webContents'
 import { shell } from '../system/shell'
-import { toWildcards } from './addressPatterns'
 import { isDownload, offerResponse } from './downloads'
 import type { Session } from './session'
-import type { RequestDetails } from './webRequest'
+import type { HookName, RequestDetails } from './webRequest'
 
 type Paused = Protocol.Fetch.requestPausedPayload
 type Header = Protocol.Fetch.HeaderEntry
@@ -44,12 +43,18 @@ const RESOURCE_TYPES: Partial<Record<Protocol.Network.ResourceType, string>> = {
 
 const CHROMIUM_SCHEMES = /^(https?|file|about|blob|data|javascript|filesystem|chrome[\w-]*|devtools):/
 
+/** In milliseconds. */
+const AFTER_START = 1000
+
 let lastId = 0
 
 /** The requests of one page, brought to the session's hooks. */
 export class Requests {
   /** What the host's next load is to post. */
   form: Form | undefined
+  /** Addresses that links wanted to save; the host fetches them once Chromium has told the file's name. */
+  readonly stoppedLinks = new Set<string>()
+  private isExact = false
   private readonly records = new Map<string, RequestRecord>()
   /** Of the frames within the page. */
   private readonly innerOrigins = new Map<string, string>()
@@ -67,14 +72,25 @@ export class Requests {
     const { webRequest } = this.session
     const patterns = (requestStage: 'Request' | 'Response', wanted: string[]): Protocol.Fetch.RequestPattern[] => [
       { urlPattern: '*', requestStage, resourceType: 'Document' },
-      ...toWildcards(wanted).map((urlPattern) => ({ urlPattern, requestStage })),
+      ...wanted.map((urlPattern) => ({ urlPattern, requestStage })),
     ]
+    const wanted = (...names: HookName[]) => webRequest.wanted(names, this.isExact)
     await this.contents.page.sendNow('Fetch.enable', {
       patterns: [
-        ...patterns('Request', webRequest.wanted(['onBeforeRequest', 'onBeforeSendHeaders', 'onSendHeaders'])),
-        ...patterns('Response', webRequest.wanted(['onHeadersReceived'])),
+        ...patterns('Request', wanted('onBeforeRequest', 'onBeforeSendHeaders', 'onSendHeaders')),
+        ...patterns('Response', wanted('onHeadersReceived')),
       ],
     })
+  }
+
+  /**
+   * Chromium copies the body into each request that it brings: a large upload would stop everything for a minute. What the
+   * hooks exclude has to pass unseen, but no page should wait for that at its start.
+   */
+  private becomeExact(): void {
+    if (this.isExact) return
+    this.isExact = true
+    setTimeout(() => this.update(), AFTER_START).unref()
   }
 
   /** After a change of the hooks. A page that isn't ready yet asks for them itself. */
@@ -87,6 +103,10 @@ export class Requests {
   }
 
   readonly handlers: EventHandlers = {
+    'Page.loadEventFired': () => {
+      // sites upload nothing that the host excludes
+      if (this.contents.state.url.startsWith('file:')) this.becomeExact()
+    },
     'Page.frameNavigated': ({ frame }) => {
       if (frame.parentId) this.innerOrigins.set(frame.id, frame.securityOrigin)
     },
@@ -157,6 +177,14 @@ export class Requests {
     return { id, url, method, statusCode, webContentsId: this.contents.id, timestamp: Date.now() }
   }
 
+  /** A press on a link that names a file begins no navigation, but asks for a document all the same. */
+  private isOfDownloadLink({ networkId = '', resourceType, responseStatusCode, request }: Paused): boolean {
+    const isAsked = resourceType === 'Document' && request.method === 'GET' && responseStatusCode === undefined
+    return isAsked && request.url.startsWith('http') && !this.records.has(networkId)
+  }
+
+  holdsFrame = (frameId: string): boolean => frameId === this.contents.page.targetId || this.innerOrigins.has(frameId)
+
   /** A frame within the page, as far as hooks look at it. */
   private innerFrame(frameId: string) {
     const { mainFrame } = this.contents
@@ -166,6 +194,10 @@ export class Requests {
   }
 
   private async handle(paused: Paused): Promise<void> {
+    if (this.isOfDownloadLink(paused)) {
+      this.stoppedLinks.add(paused.request.url)
+      return this.stop(paused.requestId, 'Aborted')
+    }
     const record = this.record(paused.networkId ?? paused.requestId)
     const { request, frameId, resourceType } = paused
     if (record.chain.at(-1) !== request.url) record.chain.push(request.url)

@@ -55,6 +55,10 @@ export class Session extends ShellObject {
     return requests
   }
 
+  /** The page with a frame of this id, and its requests. */
+  findPage = (frameId: string): [WebContents, Requests] | undefined =>
+    [...this.pages].find(([, requests]) => requests.holdsFrame(frameId))
+
   private updateHooks(): void {
     for (const requests of this.pages.values()) requests.update()
   }

@@ -1,5 +1,5 @@
 import type { WebRequestFilter } from 'electron'
-import { matchesAddress } from './addressPatterns'
+import { leaveOut, matchesAddress, toWildcards } from './addressPatterns'
 
 /** What listeners may answer, over all hooks. */
 interface HookAnswer {
@@ -15,7 +15,7 @@ export interface RequestDetails {
 }
 type HookListener = (details: RequestDetails, callback: (answer: HookAnswer) => void) => void
 type Hook = { filter: WebRequestFilter; listener: HookListener }
-type HookName = Exclude<
+export type HookName = Exclude<
   { [Name in keyof WebRequest]: Name extends `on${string}` ? Name : never }[keyof WebRequest],
   never
 >
@@ -47,9 +47,13 @@ export class WebRequest {
     }
   }
 
-  /** The addresses that any of these hooks wants to see. */
-  wanted(names: HookName[]): string[] {
-    return names.flatMap((name) => this.hooks.get(name)?.filter.urls ?? [])
+  /** What these hooks want to see, in Chromium's patterns. Without `exactly` they may take in what was excluded. */
+  wanted(names: HookName[], exactly: boolean): string[] {
+    const patterns = names.flatMap((name) => {
+      const { urls = [], excludeUrls = [] } = this.hooks.get(name)?.filter ?? {}
+      return exactly ? excludeUrls.reduce(leaveOut, toWildcards(urls)) : toWildcards(urls)
+    })
+    return [...new Set(patterns)]
   }
 
   /** Waits for the listener's answer; without a listener nothing is changed. */

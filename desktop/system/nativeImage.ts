@@ -11,7 +11,9 @@ export class NativeImage {
   constructor(private file: Buffer) {}
 
   static createEmpty = (): NativeImage => new NativeImage(Buffer.alloc(0))
-  static createFromBuffer = (file: Buffer): NativeImage => new NativeImage(file)
+  /** As in the real shell, anything but a PNG or a JPEG gives an empty picture. */
+  static createFromBuffer = (file: Buffer): NativeImage =>
+    new NativeImage(isPng(file) || isJpeg(file) ? file : Buffer.alloc(0))
   static createFromPath = (path: string): NativeImage =>
     new NativeImage(existsSync(path) ? readFileSync(path) : Buffer.alloc(0))
   static createFromDataURL = (url: string): NativeImage =>
@@ -48,7 +50,7 @@ export class NativeImage {
   }
 
   toJPEG(_quality: number): Buffer {
-    if (this.file.subarray(0, 2).equals(Buffer.from([0xff, 0xd8]))) return this.file
+    if (isJpeg(this.file)) return this.file
     throw missing('NativeImage', 'toJPEG')
   }
 
@@ -88,6 +90,8 @@ export class NativeImage {
     return this.template
   }
 }
+
+const isJpeg = (file: Buffer): boolean => file.subarray(0, 2).equals(Buffer.from([0xff, 0xd8]))
 
 function swapRedAndBlue(data: Buffer): Buffer {
   const swapped = Buffer.from(data)

@@ -1,9 +1,9 @@
-import { readFile } from 'node:fs/promises'
 import { resolve, sep } from 'node:path'
 import { app, clipboard } from 'electron'
 import { logger } from '../log/logger'
-import { answer, listen, ownPage } from '../messages'
+import { answer, listen, ownPage, programPage } from '../messages'
 import { copyImage } from './copyImage'
+import { readIcon } from '../selectionTool/readIcon'
 import { clearSelectedText } from '../selectionTool/selectedText'
 
 export function installClipboard(): void {
@@ -20,7 +20,7 @@ export function installClipboard(): void {
     clearSelectedText()
   })
   answer('selection:clear', ownPage, clearSelectedText)
-  answer('selection:app-icon', ownPage, (_request, path) => readCollectedIcon(path))
+  answer('selection:app-icon', programPage, (_request, path) => readCollectedIcon(path))
 }
 
 /** Icons lie in folders of this application; nothing else is read for a page. */
@@ -33,7 +33,7 @@ async function readCollectedIcon(path: unknown): Promise<Uint8Array | null> {
     return null
   }
   try {
-    return await readFile(file)
+    return (await readIcon(file)) ?? null
   } catch (error) {
     logger.error('Failed to get collect icon path:', error)
     return null

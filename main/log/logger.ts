@@ -5,6 +5,7 @@
 import { join } from 'node:path'
 import { inspect } from 'node:util'
 import { LogFile } from './logFile'
+import { withoutSecrets } from './withoutSecrets'
 
 type Level = 'info' | 'warn' | 'error'
 type Logger = Record<Level, (message: string, ...details: unknown[]) => void>
@@ -24,7 +25,7 @@ function timestamp(date: Date): string {
 
 function formatLine(level: Level, date: Date, message: string, details: unknown[]): string {
   const words = [message, ...details.map((detail) => (typeof detail === 'string' ? detail : inspect(detail)))]
-  return `${level}: ${timestamp(date)}: \t${words.join(' ')}\n`
+  return `${level}: ${timestamp(date)}: \t${withoutSecrets(words.join(' '))}\n`
 }
 
 function write(level: Level, message: string, details: unknown[]): void {

@@ -53,6 +53,8 @@ test.each([
   ['file:///tmp/index.html', false],
   ['https://cloud.ondrel.example/', true],
   ['https://site.test/?www.ondrel.example', false],
+  ['http://localhost:3000/', false],
+  ['http://127.0.0.1/', false],
   ['ftp://www.ondrel.example/', false],
   ['no address', false],
 ])('hardware without asking: %s', (address, trusted) => expect(isTrustedDomain(address)).toBe(trusted))

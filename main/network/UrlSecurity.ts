@@ -6,7 +6,8 @@ import { logger } from '../log/logger'
 import { isRendererAddress, isRendererPage } from '../pages'
 
 const ALLOWED_PROTOCOLS = ['http:', 'https:']
-const ALLOWED_DOMAINS = configuration.trustedDomains
+/** Links may lead to any program of this machine, but none is trusted for that. */
+const ALLOWED_DOMAINS = [...configuration.trustedDomains, 'localhost', '127.0.0.1']
 const DANGEROUS_PROTOCOLS = ['shell:', 'file:', 'javascript:', 'data:', 'vbscript:', 'ms-msdt:', 'ms-search:']
 /** Schemes that the browser answers itself; any other starts a program. */
 const OWN_SCHEMES = /^(https?|wss?|ftp|file|about|blob|data|javascript|filesystem|view-source|chrome[\w-]*|devtools):/
@@ -73,7 +74,9 @@ export function validateUrl(address: string | null | undefined, allowEmpty = tru
 export function isTrustedDomain(address: string | null | undefined): boolean {
   if (!address || !URL.canParse(address)) return false
   const { protocol } = new URL(address)
-  return ALLOWED_PROTOCOLS.includes(protocol) ? isOnHost(address, ALLOWED_DOMAINS) : isRendererAddress(address)
+  return ALLOWED_PROTOCOLS.includes(protocol)
+    ? isOnHost(address, configuration.trustedDomains)
+    : isRendererAddress(address)
 }
 
 /** For links that a page asks to open outside the application. */

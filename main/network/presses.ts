@@ -6,6 +6,9 @@ import { app, type WebContents } from 'electron'
 
 const PRESSES: readonly string[] = ['mouseDown', 'rawKeyDown', 'keyDown', 'touchStart', 'gestureTap']
 
+/** In milliseconds, as browsers have it. */
+export const PRESS_LASTS = 5_000
+
 const lastPresses = new WeakMap<WebContents, number>()
 
 export function followPresses(): void {

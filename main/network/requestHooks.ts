@@ -36,7 +36,10 @@ export function installCaptchaRedirect(): void {
 }
 
 /** The program's own files don't wait for the host: a page asks for dozens at its start. */
-const WEB = { urls: ['http://*/*', 'https://*/*', 'ws://*/*', 'wss://*/*'] }
+const WEB = {
+  urls: ['http://*/*', 'https://*/*', 'ws://*/*', 'wss://*/*'],
+  excludeUrls: configuration.objectStore ? [`${configuration.objectStore}*`] : [],
+}
 
 /** Sends identity and client with the requests of own pages to the service, and lets the page program read the answers. */
 export function installRequestHeaderPolicy(): void {

@@ -1,21 +1,21 @@
 /** The applications in which the text-selection tool stays off. */
-import { readFile } from 'node:fs/promises'
 import type { ExitingAppMessage, ForbiddenAppEntry } from '../../shared/channels/textSelection'
 import { logger } from '../log/logger'
-import { listen, ownPage, safeSendToWebContents } from '../messages'
+import { listen, programPage, safeSendToWebContents } from '../messages'
 import { ownPages } from '../pages'
 import { isMac } from '../platform'
 import { mainStore } from '../store/mainStore'
+import { readIcon } from './readIcon'
 import { clearSelectedText } from './selectedText'
 
 const storeKey = 'exitAppKey'
 
 export function installForbiddenApps(): void {
-  listen('selection:forbid-app', ownPage, async (_message, app) => {
+  listen('selection:forbid-app', programPage, async (_message, app) => {
     clearSelectedText()
     await forbid(app)
   })
-  listen('selection:allow-app', ownPage, (_message, position) => {
+  listen('selection:allow-app', programPage, (_message, position) => {
     const apps = readApps()
     if (!Number.isInteger(position) || position < 0 || position >= apps.length) return
     mainStore.set(storeKey, apps.toSpliced(position, 1))
@@ -32,16 +32,13 @@ async function forbid({ app_icon_path: path, selected_application: name }: Exiti
   const isForbidden = (): boolean => readApps().some((entry) => entry.name === name)
   if (isForbidden()) return
   const icon = isMac ? path : Buffer.from(path, 'base64').toString('utf8')
-  let bytes: Buffer
-  try {
-    bytes = await readFile(icon.replaceAll('\\', '/'))
-  } catch (error) {
+  const picture = await readIcon(icon.replaceAll('\\', '/')).catch((error: unknown) => {
     logger.info('文件不存在', error)
-    return
-  }
+  })
+  if (!picture) return
   // another application may have been added while the icon was read
   if (!isForbidden()) {
-    mainStore.set(storeKey, [...readApps(), { name, imgUrl: `data:image/png;base64,${bytes.toString('base64')}` }])
+    mainStore.set(storeKey, [...readApps(), { name, imgUrl: `data:image/png;base64,${picture.toString('base64')}` }])
   }
   tellSettings()
 }

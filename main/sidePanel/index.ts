@@ -20,5 +20,5 @@ export const installSidePanel: Feature = (window, tabs) => {
       void panel.load().then(() => safeSendToWebContents(pageOf(panel.getView()), 'side-panel:quote', text))
     }),
   )
-  return [...setupSidePanelHandlers(layout), () => panel.cleanup()]
+  return [...setupSidePanelHandlers(layout, tabs), () => panel.cleanup()]
 }

@@ -2,14 +2,12 @@ import type { HandlerDetails, LoadURLOptions, WebContents } from 'electron'
 import { isOnRoute } from '../../shared/pageProgram'
 import { offerToOtherProgram } from '../network/otherPrograms'
 import { questionOf } from '../network/permissions'
-import { passPress, takePress } from '../network/presses'
+import { passPress, PRESS_LASTS, takePress } from '../network/presses'
 import { isOtherProgram, logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf, isRendererAddress, isRendererPage } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
 
-/** In milliseconds, as browsers have it. */
-const PRESS_LASTS = 5_000
 /** So long after the end of a load its redirect to another program may still be reported. */
 const SETTLING = 200
 

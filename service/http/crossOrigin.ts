@@ -1,17 +1,30 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 
-/** As strict as an object store: a body with a content type of its own asks for more, and is refused. */
-const takesObject = ({ url, headers }: IncomingMessage) =>
-  url?.startsWith('/storage/') && headers['access-control-request-method'] === 'POST'
+/** A site may give its own name the address of this machine, and would then count as this origin. */
+const OWN_HOSTS = /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/i
 
-/** Lets the page program, which comes from a file or a development server, read the answers. */
-export function allowOtherOrigins(request: IncomingMessage, response: ServerResponse) {
-  const { origin, 'access-control-request-headers': headers } = request.headers
-  response.setHeader('Access-Control-Allow-Origin', origin ?? '*')
+/**
+ * Who reaches the port needn't be the application: any site that the user visits may try. Answers why a request is refused.
+ * What stands under `control/` is for programs, and those name no origin.
+ */
+export function refuseSites({ url = '', headers }: IncomingMessage): string | undefined {
+  if (!OWN_HOSTS.test(headers.host ?? '')) return 'This service answers to the address of this machine only'
+  if (url.startsWith('/control/') && headers.origin !== undefined) return 'Pages may not control this service'
+  return undefined
+}
+
+/**
+ * The page program comes from a file, and its host lets it read all other answers. An object store is read by anybody who
+ * knows the address, and as strict as one: a body with a content type of its own asks for more, and is refused.
+ */
+export function openStorage({ method, url, headers }: IncomingMessage, response: ServerResponse): void {
+  const { origin, 'access-control-request-method': wanted, 'access-control-request-headers': names } = headers
+  if (!url?.startsWith('/storage/') || !origin) return
+  response.setHeader('Access-Control-Allow-Origin', origin)
+  response.setHeader('Access-Control-Allow-Credentials', 'true')
   response.setHeader('Vary', 'Origin')
-  if (origin) response.setHeader('Access-Control-Allow-Credentials', 'true')
-  if (request.method !== 'OPTIONS') return
+  if (method !== 'OPTIONS') return
   response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, DELETE, OPTIONS')
-  if (headers) response.setHeader('Access-Control-Allow-Headers', takesObject(request) ? 'authorization' : headers)
+  if (names) response.setHeader('Access-Control-Allow-Headers', wanted === 'POST' ? 'authorization' : names)
   response.setHeader('Access-Control-Max-Age', '600')
 }

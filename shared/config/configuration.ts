@@ -74,6 +74,8 @@ export interface Configuration {
   pages: PageConfiguration
   /** Hosts (and their subdomains) whose requests carry the identity: the main web host, the agents' and the editor's. */
   serviceHosts: string[]
+  /** Below it lie files whose addresses bring their own right: requests there may pass unseen. */
+  objectStore?: string
   /** Hosts (and their subdomains) that may use camera, microphone and devices without asking. */
   trustedDomains: string[]
   /** Hosts whose scheme-relative script addresses a page loaded from a file would look for on disk. */
@@ -160,6 +162,7 @@ export function development(origin: string): Configuration {
       },
     },
     serviceHosts: [host],
+    objectStore: `${origin}/storage/`,
     trustedDomains: [host],
     captchaHosts: ['static.captcha.example', 'api.captcha.example'],
     updateHosts,
@@ -225,7 +228,7 @@ export const production: Configuration = {
     },
   },
   serviceHosts: ['www.ondrel.example', 'agent.ondrel.example', 'editor.ondrel.example'],
-  trustedDomains: ['www.ondrel.example', 'cloud.ondrel.example', 'ondrel.example', 'localhost', '127.0.0.1'],
+  trustedDomains: ['www.ondrel.example', 'cloud.ondrel.example', 'ondrel.example'],
   captchaHosts: ['static.captcha.example', 'api.captcha.example'],
   updateHosts,
   featureWindows: { research: 'https://research.ondrel.example/', job: 'https://jobs.ondrel.example/entrance' },
