@@ -26,8 +26,6 @@ export {
   chatUploadFilesAtom,
   chatUploadFilesOwnerAtom,
   docBotFileAtom,
-  dragFileAtom,
-  dragFileDoneAtom,
   existChatImageAtom,
   type NormalPictureSet,
   personalUploadFilesAtom,

@@ -44,11 +44,6 @@ export const existChatImageAtom = atom(false)
 export const showModalAtom = atom(false)
 export const botChoosedFileInfo = atom<Record<string, unknown> | null>(null)
 
-/** A file of the personal space being dragged; an empty list when there is none. */
-export const dragFileAtom = atom<{ fileName: string; [field: string]: unknown } | never[]>([])
-/** It was dropped on the composer. */
-export const dragFileDoneAtom = atom(false)
-
 onConversationChange(({ files = [], newSession }) => {
   const { set } = getDefaultStore()
   set(codeFileAtom, [...files])

@@ -1,23 +1,11 @@
 import { useAtomValue } from 'jotai'
 import { useTaskHelperStore } from '../conversation'
-import { watchSight } from '../shell/utilities/watchSight'
-import {
-  type ClipboardEvent,
-  lazy,
-  type MouseEvent,
-  type Ref,
-  Suspense,
-  useEffect,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { lazy, type Ref, Suspense, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { currentChatId } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { tell } from '../shell/host'
-import css from '../shell/ui/composer/Composer.module.css'
+import { ComposerBox } from '../shell/ui/composer/ComposerBox'
 import { ComposerInput } from '../shell/ui/composer/ComposerInput'
 import { MenuEntry } from '../shell/ui/composer/MenuEntry'
 import { MoreActionsMenu } from '../shell/ui/floating/MoreActionsMenu'
@@ -72,14 +60,6 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
     setHasText(draft.text.trim() !== '')
     takeFocus(element)
   }, [draft, returned])
-  useEffect(() => {
-    if (!isAnswering && input.current) takeFocus(input.current)
-  }, [isAnswering])
-  useEffect(
-    // back from the catalog or the space
-    () => watchSight(input.current!, ({ isIntersecting }) => isIntersecting && takeFocus(input.current!)),
-    [],
-  )
   useEffect(() => eventBus.on('work-files', (files) => page.addFiles(files)), [page])
 
   useImperativeHandle(ref, () => ({
@@ -99,29 +79,37 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
     input.current.value = ''
     setHasText(false)
   }
-  const handlePaste = (event: ClipboardEvent): void => {
-    const { files, types } = event.clipboardData
-    // spreadsheets copy a picture of their cells beside the text
-    if (files.length === 0 || types.includes('text/plain')) return
-    event.preventDefault()
-    page.addFiles([...files])
-  }
-  const focusInput = (event: MouseEvent): void => {
-    if (event.target instanceof Element && event.target.closest('button, textarea, input, a')) return
-    event.preventDefault()
-    input.current?.focus()
-  }
   const addFiles = async (): Promise<void> => {
     page.addFiles(await chooseFiles({ accept: '', multiple: true }))
     input.current?.focus()
   }
   return (
-    <div className={css.box} onMouseDown={focusInput} onPaste={handlePaste}>
-      {(hasSkills || hasFiles) && (
-        <Suspense>
-          <DraftItems draft={draft} />
-        </Suspense>
-      )}
+    <ComposerBox
+      isAnswering={isAnswering}
+      onFiles={(files) => page.addFiles(files)}
+      chips={
+        (hasSkills || hasFiles) && (
+          <Suspense>
+            <DraftItems draft={draft} />
+          </Suspense>
+        )
+      }
+      tools={
+        <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen}>
+          <MenuEntry icon="file" label="添加文件" onClick={() => void addFiles()} />
+          <MenuEntry icon="cut" label="截图" onClick={() => tell('capture:start')} />
+          <MenuEntry icon="skills" label="技能与连接器" onClick={() => onOpenCatalog('skill')} />
+        </MoreActionsMenu>
+      }
+      actions={
+        <SendStopButton
+          answering={isAnswering}
+          disabled={!hasText || isBlocked}
+          onSend={submit}
+          onStop={() => taskRuntime.stop()}
+        />
+      }
+    >
       <ComposerInput
         ref={input}
         aria-label="任务要求"
@@ -129,20 +117,6 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
         onInput={({ currentTarget }) => takeText(currentTarget.value)}
         onSubmit={submit}
       />
-      <div className={css.toolbar}>
-        <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen}>
-          <MenuEntry icon="file" label="添加文件" onClick={() => void addFiles()} />
-          <MenuEntry icon="cut" label="截图" onClick={() => tell('capture:start')} />
-          <MenuEntry icon="skills" label="技能与连接器" onClick={() => onOpenCatalog('skill')} />
-        </MoreActionsMenu>
-        <span className={css.spacer} />
-        <SendStopButton
-          answering={isAnswering}
-          disabled={!hasText || isBlocked}
-          onSend={submit}
-          onStop={() => taskRuntime.stop()}
-        />
-      </div>
-    </div>
+    </ComposerBox>
   )
 }

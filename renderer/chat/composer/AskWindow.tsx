@@ -1,12 +1,12 @@
 import { useAtomValue } from 'jotai'
-import { useEffect, useEffectEvent, useRef, useState, type MouseEvent } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { readReport } from '../../answers'
 import { buttonsInfo, type ChatRecord } from '../../conversation'
 import { onConversationChange, useBotStore } from '../../conversationList'
 import { tell } from '../../shell/host'
 import { MenuEntry } from '../../shell/ui/composer/MenuEntry'
 import { MoreActionsMenu } from '../../shell/ui/floating/MoreActionsMenu'
-import boxCss from '../../shell/ui/composer/Composer.module.css'
+import { ComposerBox } from '../../shell/ui/composer/ComposerBox'
 import type { VoiceInput } from '../../speech'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
@@ -16,7 +16,7 @@ import { useServices } from './capability/serviceType'
 import { useCapabilities } from './capability/useCapabilities'
 import { ComposerFileList } from './files/ComposerFileList'
 import { ImageUploadButton } from './files/ImageUploadButton'
-import { handleComposerDrop, handleComposerPaste } from './files/takeFiles'
+import { takeFiles } from './files/takeFiles'
 import { UploadEntry } from './files/UploadEntry'
 import { chooseProblemPhoto } from './math/chooseProblemPhoto'
 import { MathProblemUpload } from './math/MathProblemUpload'
@@ -26,7 +26,7 @@ import { QuestionInput } from './QuestionInput'
 import { Quote } from './Quote'
 import { SendControl } from './SendControl'
 import { useTopicReset } from './resetTopic'
-import { useComposerFocus } from './useComposerFocus'
+import { useQuote } from './useQuote'
 import { useTaskMemorySync, useWebSearchDefault } from './useConversationExtras'
 import { useOpenDraft } from './useOpenDraft'
 import { useQuestionSender } from './useQuestionSender'
@@ -47,7 +47,7 @@ export function AskWindow(chat: AskWindowProps) {
   const { sender, isBusy } = useQuestionSender(chat)
   useOpenDraft(input, sender)
   useTopicReset(chat)
-  useComposerFocus(input, isAnswering)
+  useQuote(input)
   const chooseCapability = useCapabilities(Boolean(chat.conversationStarted))
   useServices()
   useTaskMemorySync()
@@ -68,12 +68,6 @@ export function AskWindow(chat: AskWindowProps) {
     input.current?.focus()
     if (useBotStore.getState().botDetailInfo?.channel === 'o1Math') submit()
   }
-  const focusInput = (event: MouseEvent): void => {
-    if (event.target instanceof Element && event.target.closest('button, textarea, input, a')) return
-    event.preventDefault()
-    input.current?.focus()
-  }
-
   const disabled = isLocked || isAnswering
   const controls: ControlProps = { chat, disabled, input, voice }
   return (
@@ -84,46 +78,53 @@ export function AskWindow(chat: AskWindowProps) {
         </div>
       )}
       <Controls at="above" {...controls} />
-      <div
-        className={boxCss.box}
-        onMouseDown={focusInput}
-        onPaste={(event) => handleComposerPaste(event, disabled)}
-        onDrop={(event) => handleComposerDrop(event, disabled)}
+      <ComposerBox
+        isAnswering={isAnswering}
+        onFiles={(files) => !disabled && takeFiles(files)}
+        chips={
+          <>
+            {hasFiles && <ComposerFileList {...controls} />}
+            <Controls at="attachments" {...controls} />
+            <Quote onRemoved={() => input.current?.focus()} />
+          </>
+        }
+        tools={
+          <>
+            <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen} disabled={disabled}>
+              <UploadEntry onAdded={() => input.current?.focus()} />
+              {solvesProblems ? (
+                <MenuEntry icon="picture" label="上传题目图片" onClick={() => void chooseProblemPhoto()} />
+              ) : (
+                <ImageUploadButton onAdded={handlePictures} />
+              )}
+              {chat.conversationStarted && <FunctionButtonBar menu onChoose={chooseCapability} />}
+              <MenuEntry icon="cut" label="截图" onClick={() => tell('capture:start')} />
+              <Controls at="menu" {...controls} />
+            </MoreActionsMenu>
+            {solvesProblems && <AnswerMode />}
+          </>
+        }
+        actions={
+          <>
+            <Controls at="tools" {...controls} />
+            <SendControl
+              isAnswering={isAnswering}
+              isBusy={isBusy}
+              isLocked={isLocked}
+              onSend={submit}
+              onStop={chat.stopAnswer}
+            />
+          </>
+        }
+        below={<Controls at="below" {...controls} />}
       >
-        {hasFiles && <ComposerFileList {...controls} />}
-        <Controls at="attachments" {...controls} />
-        <Quote onRemoved={() => input.current?.focus()} />
         <QuestionInput
           ref={input}
           placeholder={isLocked ? '请先在上面选一项' : hasFiles ? '' : placeholderAfter(chat.mergedList[0])}
           readOnly={disabled}
           onSubmit={submit}
         />
-        <div className={boxCss.toolbar}>
-          <MoreActionsMenu open={menuOpen} onOpenChange={setMenuOpen} disabled={disabled}>
-            <UploadEntry onAdded={() => input.current?.focus()} />
-            {solvesProblems ? (
-              <MenuEntry icon="picture" label="上传题目图片" onClick={() => void chooseProblemPhoto()} />
-            ) : (
-              <ImageUploadButton onAdded={handlePictures} />
-            )}
-            {chat.conversationStarted && <FunctionButtonBar menu onChoose={chooseCapability} />}
-            <MenuEntry icon="cut" label="截图" onClick={() => tell('capture:start')} />
-            <Controls at="menu" {...controls} />
-          </MoreActionsMenu>
-          {solvesProblems && <AnswerMode />}
-          <span className={boxCss.spacer} />
-          <Controls at="tools" {...controls} />
-          <SendControl
-            isAnswering={isAnswering}
-            isBusy={isBusy}
-            isLocked={isLocked}
-            onSend={submit}
-            onStop={chat.stopAnswer}
-          />
-        </div>
-        <Controls at="below" {...controls} />
-      </div>
+      </ComposerBox>
       {solvesProblems && <MathProblemUpload onAdded={handlePictures} onClosed={() => input.current?.focus()} />}
     </div>
   )

@@ -1,5 +1,5 @@
 /** Lets the user type, unless they work with the keyboard elsewhere or mark a text to copy. */
-export function takeFocus(input: HTMLTextAreaElement): void {
+export function takeFocus(input: HTMLElement): void {
   const { activeElement } = document
   const isElsewhere = activeElement?.matches(':focus-visible') && !input.parentElement?.contains(activeElement)
   const hasMarked = document.getSelection()?.isCollapsed === false

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { isBusy, useChat } from '../../conversation'
 import { ComposerInput } from '../../shell/ui/composer/ComposerInput'
-import composer from '../../shell/ui/composer/Composer.module.css'
+import { ComposerBox } from '../../shell/ui/composer/ComposerBox'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { SendStopButton } from '../../shell/ui/composer/SendStopButton'
 import { VoiceInputButton, withSpoken } from '../../speech'
@@ -30,37 +30,45 @@ export function QuickQuestion({ launcher }: { launcher: Launcher }) {
   }, [])
 
   return (
-    <div className={css.question} onMouseDown={({ target }) => target === input.current || setTimeout(takeFocus)}>
-      <ComposerInput
-        ref={input}
-        value={text}
-        aria-label="提问题，找答案"
-        placeholder="提问题，找答案···"
-        onChange={({ target }) => launcher.type(target.value)}
-        onSubmit={() => void launcher.sendQuickQuestion()}
-      />
-      <div className={composer.toolbar}>
-        <IconButton icon="cut" label="截图" size={32} onClick={() => launcher.startCapture()} />
-        <VoiceInputButton
-          ref={launcher.voice}
-          from="quick_client"
+    <div className={css.question}>
+      <ComposerBox
+        isFrameless
+        isAnswering={busy}
+        tools={
+          <>
+            <IconButton icon="cut" label="截图" size={32} onClick={() => launcher.startCapture()} />
+            <VoiceInputButton
+              ref={launcher.voice}
+              from="quick_client"
+              value={text}
+              disabled={busy}
+              changeInputType={() => (heard.current = '')}
+              send={(spoken) => {
+                launcher.type(withSpoken(launcher.state.getState().inputValue, heard.current, spoken))
+                heard.current = spoken
+                takeFocus()
+              }}
+            />
+          </>
+        }
+        actions={
+          <SendStopButton
+            answering={busy}
+            disabled={!text.trim()}
+            onSend={() => void launcher.sendQuickQuestion()}
+            onStop={() => launcher.stopQuickAnswer()}
+          />
+        }
+      >
+        <ComposerInput
+          ref={input}
           value={text}
-          disabled={busy}
-          changeInputType={() => (heard.current = '')}
-          send={(spoken) => {
-            launcher.type(withSpoken(launcher.state.getState().inputValue, heard.current, spoken))
-            heard.current = spoken
-            takeFocus()
-          }}
+          aria-label="提问题，找答案"
+          placeholder="提问题，找答案···"
+          onChange={({ target }) => launcher.type(target.value)}
+          onSubmit={() => void launcher.sendQuickQuestion()}
         />
-        <span className={composer.spacer} />
-        <SendStopButton
-          answering={busy}
-          disabled={!text.trim()}
-          onSend={() => void launcher.sendQuickQuestion()}
-          onStop={() => launcher.stopQuickAnswer()}
-        />
-      </div>
+      </ComposerBox>
     </div>
   )
 }

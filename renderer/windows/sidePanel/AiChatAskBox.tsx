@@ -1,12 +1,14 @@
 import { LoadingOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
-import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { useChat } from '../../conversation'
 import { zh } from '../../shell/texts/zh'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { Icon } from '../../shell/ui/marks/Icon'
 import { debounce, takeFocus } from '../../shell/utilities'
+import { ComposerBox } from '../../shell/ui/composer/ComposerBox'
+import { ComposerInput } from '../../shell/ui/composer/ComposerInput'
 import { SendStopButton } from '../../shell/ui/composer/SendStopButton'
 import { type AiChatPanel, isBusy } from './AiChatPanel'
 import css from './AiChatAskBox.module.css'
@@ -29,10 +31,9 @@ export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
     panel.takeInput(input.current)
     return () => panel.takeInput(null)
   }, [panel])
-  // the next question can be typed as soon as the answer has ended or a text was quoted
   useEffect(() => {
-    if (input.current && complete) takeFocus(input.current)
-  }, [complete, quote])
+    if (input.current && quote) takeFocus(input.current)
+  }, [quote])
 
   return (
     <div className={css.askBox}>
@@ -48,50 +49,42 @@ export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
           </Button>
         )}
       </div>
-      <div className={css.box}>
-        {quote && (
-          <div className={css.quote}>
-            <span title={quote}>{quote}</span>
-            <IconButton icon="close" size={20} label="取消引用" onClick={() => panel.state.setState({ quote: '' })} />
-          </div>
-        )}
-        <textarea
+      <ComposerBox
+        isAnswering={!complete}
+        chips={
+          quote && (
+            <div className={css.quote}>
+              <span title={quote}>{quote}</span>
+              <IconButton icon="close" size={20} label="取消引用" onClick={() => panel.state.setState({ quote: '' })} />
+            </div>
+          )
+        }
+        actions={
+          <>
+            {places.tools.map((Tool, index) => (
+              <Tool key={index} panel={panel} input={input} voice={panel.voice} disabled={!complete || locked} />
+            ))}
+            <SendStopButton
+              answering={false}
+              busy={loading}
+              disabled={!complete || locked}
+              onSend={() => void panel.handleSendBtnClick()}
+              onStop={() => panel.stopAnswer()}
+            />
+          </>
+        }
+      >
+        <ComposerInput
           ref={input}
-          rows={2}
           aria-label="描述网页问题"
           placeholder="请描述网页问题"
           disabled={locked}
-          onKeyDown={(event) => handleKeyDown(event, () => void panel.handleSendBtnClick())}
+          keypadBreaks
+          onSubmit={() => void panel.handleSendBtnClick()}
         />
-        <div className={css.tools}>
-          {places.tools.map((Tool, index) => (
-            <Tool key={index} panel={panel} input={input} voice={panel.voice} disabled={!complete || locked} />
-          ))}
-          <SendStopButton
-            answering={false}
-            busy={loading}
-            disabled={!complete || locked}
-            onSend={() => void panel.handleSendBtnClick()}
-            onStop={() => panel.stopAnswer()}
-          />
-        </div>
-      </div>
+      </ComposerBox>
     </div>
   )
-}
-
-function handleKeyDown(event: KeyboardEvent<HTMLTextAreaElement>, onSubmit: () => void): void {
-  const { currentTarget: input, key, code, shiftKey, ctrlKey, nativeEvent } = event
-  if (key !== 'Enter' || nativeEvent.isComposing) return
-  if (ctrlKey) {
-    event.preventDefault()
-    input.setSelectionRange(input.value.length, input.value.length)
-    // unlike a new value, this can be undone
-    document.execCommand('insertText', false, '\n')
-  } else if (!shiftKey && code !== 'NumpadEnter') {
-    event.preventDefault()
-    onSubmit()
-  }
 }
 
 function NewDialogButton({ panel }: { panel: AiChatPanel }) {

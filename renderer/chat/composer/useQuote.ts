@@ -1,20 +1,12 @@
-import { useEffect, useRef, type RefObject } from 'react'
+import { useEffect, type RefObject } from 'react'
 import { openDraft } from '../../conversation'
 import { useQuoteStore } from '../../markdown'
-import { takeFocus } from '../../shell/utilities'
 
 /** Time for the quote to appear, in ms. */
 const QUOTE_DELAY = 50
 
-/** The next question can be typed as soon as the answer has ended or a passage was quoted. */
-export function useComposerFocus(input: RefObject<HTMLTextAreaElement | null>, isAnswering: boolean): void {
-  const wasAnswering = useRef(isAnswering)
-  useEffect(() => {
-    const hasEnded = wasAnswering.current && !isAnswering
-    wasAnswering.current = isAnswering
-    if (hasEnded && input.current) takeFocus(input.current)
-  }, [input, isAnswering])
-
+/** A quoted passage goes with the next question. */
+export function useQuote(input: RefObject<HTMLTextAreaElement | null>): void {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>
     const takeQuote = (): void => {
