@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core'
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
@@ -9,11 +9,14 @@ import { EditorAIProvider } from './ai/EditorAIProvider'
 import { EditorBody } from './EditorBody'
 import { EditorHeader } from './EditorHeader'
 import css from './EditorPage.module.css'
+import { takeDrops } from './files/takeDrops'
+import { UploadList } from './files/UploadList'
 import { contextOf } from './instanceContext'
 import type { OpenArticle } from './OpenArticle'
 import { startSaving } from './startSaving'
 import './text.css'
 import { EditorTopBar } from './toolbar/EditorTopBar'
+import { useEditorValue } from './useEditorValue'
 import { type DocumentEditorOptions, useDocumentEditor } from './useDocumentEditor'
 
 interface EditorPageProps extends DocumentEditorOptions {
@@ -26,6 +29,8 @@ interface EditorPageProps extends DocumentEditorOptions {
 export function EditorPage({ className = '', instanceContext, ...options }: EditorPageProps) {
   const { editor, article } = useDocumentEditor(options)
   const baseParam = instanceContext?.baseParam
+  const page = useRef<HTMLElement>(null)
+  useEffect(() => takeDrops(page.current!, editor), [editor])
   const fileId = baseParam?.fileId
   useEffect(() => {
     if (!baseParam) return
@@ -36,7 +41,7 @@ export function EditorPage({ className = '', instanceContext, ...options }: Edit
     if (fileId) void article.open(fileId)
   }, [article, fileId])
   return (
-    <section className={`${css.page} ${className}`} aria-label="文档">
+    <section ref={page} className={`${css.page} ${className}`} aria-label="文档">
       <EditorAIProvider value={options.aiConfig?.rewrite}>
         <OpenedPage editor={editor} article={article} />
       </EditorAIProvider>
@@ -48,7 +53,12 @@ export const EditorLoadingView = () => <LoadingRows label="加载编辑器..." /
 
 function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle }) {
   const phase = useStore(article.store, (state) => state.phase)
+  const isEmpty = useEditorValue(editor, () => editor.isEmpty)
   useEffect(() => startSaving(article), [article])
+  useEffect(() => {
+    // who is typing elsewhere goes on there
+    if (phase === 'open' && document.activeElement === document.body) editor.commands.focus('start')
+  }, [editor, phase])
   return (
     <>
       <EditorTopBar editor={editor} buttonSize="xs" />
@@ -63,13 +73,14 @@ function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle 
         ) : (
           <>
             <EditorHeader editor={editor} />
-            {phase === 'loading' && <LoadingRows label="正在打开文档" />}
+            {phase === 'loading' && isEmpty && <LoadingRows label="正在打开文档" />}
           </>
         )}
         <div hidden={phase === 'failed'}>
           <EditorBody editor={editor} />
         </div>
       </div>
+      <UploadList editor={editor} />
     </>
   )
 }

@@ -55,5 +55,8 @@ function createDocument(aiConfig?: AIConfig) {
     return services.apiFactory.getArticleService()
   })
   setArticle(editor, article)
+  article.store.subscribe(({ fileId }, before) => {
+    if (fileId !== before.fileId) contextOf(editor).set({ fileId })
+  })
   return { editor, sheet, article }
 }

@@ -1,6 +1,5 @@
-import { type ComponentProps, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { type ComponentProps, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { Suspense } from 'react'
 import { type ChatPlaces, handleEditorClosed, useVedrixStore } from '../../chat'
 import { type ChatAnswerRecord, firstText } from '../../conversation'
 import { onConversationChange } from '../../conversationList'
@@ -57,13 +56,15 @@ function OpenedEditor({ page }: { page: Page }) {
     desk.inert = true
     return () => void (desk.inert = false)
   }, [])
+  const overlay = useRef<HTMLDivElement>(null)
+  useEffect(() => keepDrags(overlay.current!), [])
   const [handleAction] = useState(() => (action: string) => {
     if (action !== 'close' && action !== 'editor_closed') return
     close()
     handleEditorClosed(page)
   })
   return createPortal(
-    <div role="dialog" aria-modal="true" aria-label="写作编辑器" className={css.overlay}>
+    <div ref={overlay} role="dialog" aria-modal="true" aria-label="写作编辑器" className={css.overlay}>
       {baseParam && (
         <Suspense>
           <editor.Fetched businessId={1001} baseParam={baseParam} onAction={handleAction} />
@@ -89,4 +90,17 @@ function useBaseParam({ session }: Page): EditorBaseParam | undefined {
     return () => void (isOpen = false)
   }, [session])
   return baseParam
+}
+
+/** The desk beneath takes files that are dropped anywhere on the window: it hears of none. */
+function keepDrags(overlay: HTMLElement): () => void {
+  const listening = new AbortController()
+  const keep = (event: DragEvent): void => {
+    event.stopPropagation()
+    // else the browser would open the file in place of the page
+    if (event.dataTransfer?.types.includes('Files')) event.preventDefault()
+  }
+  for (const name of ['dragenter', 'dragover', 'dragleave', 'drop'] as const)
+    overlay.addEventListener(name, keep, { signal: listening.signal })
+  return () => listening.abort()
 }

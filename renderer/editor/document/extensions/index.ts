@@ -9,6 +9,7 @@ import { Dropcursor, Placeholder, UndoRedo } from '@tiptap/extensions'
 import { StarterKit } from '@tiptap/starter-kit'
 import type { AIConfig } from '../../records'
 import { DEFAULT_AI_CONFIG } from '../aiConfig'
+import { fileHandler } from '../files/fileHandler'
 import { enhancedImage } from '../images/enhancedImage'
 import { instanceContext } from '../instanceContext'
 import { aiShortcuts } from './aiShortcuts'
@@ -54,6 +55,7 @@ export function createEditorExtensions({ aiConfig = DEFAULT_AI_CONFIG }: { aiCon
     TextAlign.configure({ types: ['heading', 'paragraph'], alignments: ['left', 'center', 'right', 'justify'] }),
     enhancedImage.configure({ allowBase64: true, HTMLAttributes: { class: 'editable-image' } }),
     imageContext.configure({ contextNodeCount: 6 }),
+    fileHandler,
     TableKit.configure({ table: { resizable: true, HTMLAttributes: { class: 'prosemirror-table' } } }),
     textSelectionHighlight,
     customTextHighlight,

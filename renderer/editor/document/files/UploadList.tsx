@@ -1,0 +1,28 @@
+import type { Editor } from '@tiptap/core'
+import { useStore } from 'zustand'
+import { FileTile } from '../../../shell/ui/things/FileTile'
+import { tileStateOf } from '../../../uploads'
+import css from './UploadList.module.css'
+import { uploadsOf } from './fileHandler'
+
+/** Files that are still on their way into the document. */
+export function UploadList({ editor }: { editor: Editor }) {
+  const { queue } = uploadsOf(editor)
+  const files = useStore(queue.files)
+  return (
+    files.length > 0 && (
+      <div role="group" aria-label="正在上传" className={css.list}>
+        {files.map((file) => (
+          <FileTile
+            key={file.id}
+            compact
+            name={file.name}
+            state={tileStateOf(file)}
+            onRetry={() => queue.retry(file.id)}
+            onRemove={() => queue.remove(file.id)}
+          />
+        ))}
+      </div>
+    )
+  )
+}
