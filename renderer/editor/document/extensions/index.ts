@@ -11,6 +11,7 @@ import type { AIConfig } from '../../records'
 import { DEFAULT_AI_CONFIG } from '../aiConfig'
 import { fileHandler } from '../files/fileHandler'
 import { enhancedImage } from '../images/enhancedImage'
+import { imagePreview } from '../images/imagePreview'
 import { instanceContext } from '../instanceContext'
 import { aiShortcuts } from './aiShortcuts'
 import { blockIndent } from './blockIndent'
@@ -55,6 +56,7 @@ export function createEditorExtensions({ aiConfig = DEFAULT_AI_CONFIG }: { aiCon
     TextAlign.configure({ types: ['heading', 'paragraph'], alignments: ['left', 'center', 'right', 'justify'] }),
     enhancedImage.configure({ allowBase64: true, HTMLAttributes: { class: 'editable-image' } }),
     imageContext.configure({ contextNodeCount: 6 }),
+    imagePreview,
     fileHandler,
     TableKit.configure({ table: { resizable: true, HTMLAttributes: { class: 'prosemirror-table' } } }),
     textSelectionHighlight,

@@ -146,6 +146,7 @@ export class ImageView implements NodeView {
     if (at === undefined) return
     const { tr } = this.editor.state
     for (const [name, value] of Object.entries(attributes)) tr.setNodeAttribute(at, name, value)
+    if ('resizeMode' in attributes) tr.setMeta('addToHistory', false)
     this.editor.view.dispatch(tr)
   }
 }

@@ -79,8 +79,10 @@ export const enhancedImage = Image.extend({
         },
       enterImageResizeMode:
         () =>
-        ({ commands }) =>
-          commands.updateAttributes(this.name, { resizeMode: 'resizing' }),
+        ({ tr, commands }) => {
+          tr.setMeta('addToHistory', false)
+          return commands.updateAttributes(this.name, { resizeMode: 'resizing' })
+        },
     }
   },
 })

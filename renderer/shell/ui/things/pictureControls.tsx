@@ -1,4 +1,5 @@
-import { Children, cloneElement, isValidElement, type ReactElement, type ReactNode } from 'react'
+import { Children, cloneElement, type ComponentProps, isValidElement, type ReactElement, type ReactNode } from 'react'
+import { PictureBar } from './PictureBar'
 import { Icon } from '../marks/Icon'
 
 const names: Record<string, string> = {
@@ -33,5 +34,17 @@ export const pictureControls = {
       <Icon name="close" />
     </span>
   ),
-  actionsRender: nameButtons,
+  minScale: 0.2,
+  actionsRender: (bar: ReactElement, { image, transform, actions }: ShownPicture) => (
+    <PictureBar address={image.url} scale={transform.scale} actions={actions}>
+      {nameButtons(bar)}
+    </PictureBar>
+  ),
+}
+
+/** What antd tells of it. */
+interface ShownPicture {
+  image: { url: string }
+  transform: { scale: number }
+  actions: ComponentProps<typeof PictureBar>['actions']
 }
