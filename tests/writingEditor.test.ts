@@ -33,3 +33,34 @@ test('the document of an answer opens, is changed, closed, and there again', asy
   await expect.poll(() => text().innerText()).toMatch(/^新写的开头。/)
   await tool('关闭').click()
 })
+
+test('an older version shows what it changed, and is restored without losing what was written since', async () => {
+  await desk.getByRole('button', { name: '编辑', exact: true }).last().click()
+  await text().getByText('灯会').first().waitFor()
+  await text().press('Control+Home')
+  await text().pressSequentially('还没有保存。')
+  await tool('版本历史').click()
+  const history = desk.getByRole('dialog', { name: '历史记录' })
+  // a struck text is a deletion for roles, too
+  const marked = (kind: 'insert' | 'delete') => history.locator(`[data-diff-type=${kind}]`).allInnerTexts()
+  await expect.poll(() => marked('insert')).toEqual(['还没有保存。'])
+  const restore = history.getByRole('button', { name: '还原此版本' })
+  expect(await restore.isDisabled()).toBe(true)
+
+  await history.getByRole('button', { name: /^昨天/ }).click()
+  await history.getByRole('listitem').filter({ hasNotText: '创建文档' }).nth(-2).click()
+  await expect.poll(() => marked('delete')).toEqual(['先放在茶亭'])
+  await restore.click()
+  await history.waitFor({ state: 'detached' })
+  await expect.poll(() => text().innerText()).toContain('带孩子离开灯笼时告诉组长。')
+  expect(await text().innerText()).not.toContain('还没有保存。')
+
+  // the restored text is the newest version, the one before it holds what was written
+  await tool('版本历史').click()
+  await history.getByRole('listitem').nth(1).click()
+  await expect.poll(() => marked('insert')).toEqual(['还没有保存。'])
+  await desk.keyboard.press('Escape')
+  await history.waitFor({ state: 'detached' })
+  await text().waitFor()
+  await tool('关闭').click()
+})

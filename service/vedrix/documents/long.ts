@@ -18,7 +18,7 @@ const pick = <T>(list: readonly T[], index: number): T => list[index % list.leng
 function writeParagraph(index: number, edition: number): string {
   const day = `第${index + 1}天${edition === 1 ? '上午' : '下午'}`
   const who = pick(PEOPLE, index * 3 + edition)
-  return `${day}，${who}在${pick(PLACES, index)}${pick(DEEDS, index + edition)}。${pick(REMARKS, index)}。${who}把这些写进了本子，又在旁边画了一条线，说明天还要再来看一次，看看到底是哪里不一样。`
+  return `${day}，${who}在${pick(PLACES, index)}${pick(DEEDS, index + edition)}。${pick(REMARKS, index)}。${who}把这些写进了本子，又在旁边画了一条线，说明天还要再来看一次，看看到底是哪里不一样，如果还是一样，就再换一个地方看。`
 }
 
 function writeEdition(edition: number): Pick<StoredVersion, 'content' | 'richContent'> {

@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import { AIWritingAssistantMenu } from '../ai/AIMenus'
+import { VersionHistoryButton } from '../versions/VersionHistoryButton'
 import { CloseEditorButton } from './CloseEditorButton'
 import { HistoryButtons } from './HistoryButtons'
 import css from './toolbar.module.css'
@@ -23,6 +24,7 @@ function TopActionToolbar({ editor, buttonSize }: EditorTopBarProps) {
   return (
     <div className={css.tools}>
       <HistoryButtons {...tool} />
+      <VersionHistoryButton {...tool} />
       <i className={css.separator} />
       <CloseEditorButton {...tool} />
     </div>

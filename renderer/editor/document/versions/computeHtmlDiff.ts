@@ -10,7 +10,8 @@ const holdsBlocks = (element: Element): boolean => [...element.children].some(is
 function blocksIn(parent: ParentNode & Node): HTMLElement[] {
   const blocks: HTMLElement[] = []
   let words: HTMLElement | undefined
-  for (const node of [...parent.childNodes]) {
+  const nodes = Array.from(parent.childNodes)
+  for (const node of nodes) {
     if (isBlock(node)) {
       blocks.push(node)
       words = undefined
