@@ -133,10 +133,26 @@ test('a press opens one window, which closes again when no page comes', async ()
     await expect.poll(() => visits.filter((url) => url === path)).toHaveLength(1)
     if (path === '/program') {
       await expect.poll(getQuestions).toEqual(['网页请求使用「外部程序（meeting:）」'])
-      await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 0 }))
+      const source = await application.evaluate(({ standIn }) => {
+        const [question] = standIn.openBoxes
+        question!.answer({ response: 0 })
+        return (question!.box.options as { detail: string }).detail
+      })
+      expect(source).toContain(`来源网站：${siteAddress}`)
     }
     await expect.poll(async () => (await getTabs()).length).toBe(length)
   }
+})
+
+test('a document that a site has made itself opens in a tab', async () => {
+  const page = await openSite('/invoices')
+  await page.getByRole('button').click()
+  await page.evaluate(() => {
+    open(URL.createObjectURL(new Blob(['<title>Invoice</title><h1>42</h1>'], { type: 'text/html' })))
+  })
+  const invoice = await application.page(`blob:${siteAddress}`)
+  await invoice.getByRole('heading', { name: '42' }).waitFor()
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: 'Invoice', active: true })
 })
 
 test('a form that posts into a new window keeps its fields', async () => {

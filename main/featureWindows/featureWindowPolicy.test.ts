@@ -1,22 +1,24 @@
 import { expect, test, vi } from 'vitest'
-import { isAllowedAddress } from './featureWindowPolicy'
+import { placeFor } from './featureWindowPolicy'
 import { centreIn } from '../windows/placement'
 
+vi.hoisted(() => (process.env.ONDREL_ENVIRONMENT = 'production'))
 vi.mock('electron', () => ({ app: { isPackaged: false, getPath: () => '/nowhere' } }))
+vi.mock('../log/logger')
 
-const site = 'https://research.test'
 test.each([
-  ['settings', 'https://site.test/', true],
-  ['settings', 'about:blank', false],
-  ['settings', `blob:${site}/1`, false],
-  ['research', 'about:blank', true],
-  ['research', `blob:${site}/1`, true],
-  ['job', 'blob:https://site.test/1', false],
-  ['job', 'file:///etc/passwd', false],
-  ['job', 'javascript:alert(1)', false],
-  ['job', 'no address', false],
-] as const)('%s may open %s: %s', (kind, address, expected) =>
-  expect(isAllowedAddress(kind, address, site)).toBe(expected),
+  ['about:blank', 'window'],
+  ['https://jobs.ondrel.example/form', 'window'],
+  ['blob:https://jobs.ondrel.example/1', 'window'],
+  ['https://cloud.ondrel.example/sign-in', 'window'],
+  ['https://site.test/', 'tab'],
+  ['http://localhost:3000/', 'tab'],
+  ['blob:https://site.test/1', undefined],
+  ['file:///etc/passwd', undefined],
+  ['javascript:alert(1)', undefined],
+  ['no address', undefined],
+] as const)('what the site of a window asks for, %s, opens as: %s', (address, expected) =>
+  expect(placeFor('job', address)).toBe(expected),
 )
 
 test('a window keeps a margin on a small screen', () =>

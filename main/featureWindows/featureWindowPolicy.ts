@@ -1,35 +1,64 @@
-import { type BrowserWindow, shell, type WebContents } from 'electron'
+import { type BrowserWindow, type Event, type HandlerDetails, shell } from 'electron'
 import type { FeatureWindowKind } from '../../shared/channels/featureWindows'
+import { configuration } from '../configuration'
+import { isTrustedDomain, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf } from '../pages'
 import { pagePreferences } from '../windows/pagePreferences'
 
-/** Whether a feature window, or a window opened from it, may show the address. `origin` is that of its own site. */
-export function isAllowedAddress(kind: FeatureWindowKind, address: string, origin: string): boolean {
-  const isSite = kind !== 'settings'
-  if (isSite && (address === '' || address === 'about:blank')) return true
-  if (!URL.canParse(address)) return false
-  const url = new URL(address)
-  return /^https?:$/.test(url.protocol) || (isSite && url.protocol === 'blob:' && url.origin === origin)
+type Site = Exclude<FeatureWindowKind, 'settings'>
+
+/**
+ * Where an address opens that a site in a window of its own asks for. These windows show no address: so nobody else's page
+ * may stand in them.
+ */
+export function placeFor(kind: Site, address: string): 'window' | 'tab' | undefined {
+  if (address === '' || address === 'about:blank') return 'window'
+  if (!URL.canParse(address)) return undefined
+  const { origin, protocol } = new URL(address)
+  const isOwn = origin === new URL(configuration.featureWindows[kind]).origin
+  if (protocol === 'blob:') return isOwn ? 'window' : undefined
+  if (!/^https?:$/.test(protocol)) return undefined
+  return isOwn || isTrustedDomain(address) ? 'window' : 'tab'
 }
 
-const originOf = (page: WebContents): string => (URL.canParse(addressOf(page)) ? new URL(addressOf(page)).origin : '')
+/** Links in the settings open in the system's browser. */
+export function guardSettings({ webContents }: BrowserWindow): void {
+  webContents.on('will-navigate', (event) => event.preventDefault())
+  webContents.setWindowOpenHandler(({ url }) => {
+    // the system tells the user itself
+    if (validateBrowserTabUrl(url, false).isValid) shell.openExternal(url).catch(() => {})
+    return { action: 'deny' }
+  })
+}
 
-/** Links in the settings open in the system's browser; the sites may open windows, which end with theirs. */
-export function guardFeatureWindow(window: BrowserWindow, kind: FeatureWindowKind): void {
+interface Tabs {
+  /** After a press in the page. */
+  openWindow: (opener: BrowserWindow, details: HandlerDetails) => void
+  open: (address: string) => void
+}
+
+/** The site may open windows, which end with its own. Other sites become tabs. */
+export function guardSite(window: BrowserWindow, kind: Site, tabs: Tabs): void {
   const popups = new Set<BrowserWindow>()
   window.on('closed', () => {
     for (const popup of popups) popup.destroy()
   })
 
-  const guard = (opener: BrowserWindow, originNow: () => string): void => {
+  const guard = (opener: BrowserWindow): void => {
     const page = opener.webContents
-    page.on('will-navigate', (event) => {
-      if (kind === 'settings' || !isAllowedAddress(kind, event.url, originNow())) event.preventDefault()
-    })
-    page.setWindowOpenHandler(({ url }) => {
-      if (!isAllowedAddress(kind, url, originNow())) return { action: 'deny' }
-      if (kind === 'settings') {
-        shell.openExternal(url).catch(() => {}) // the system tells the user itself
+    const follow = (event: Event<{ url: string; isMainFrame: boolean }>): void => {
+      const place = event.isMainFrame ? placeFor(kind, event.url) : 'window'
+      if (place !== 'window') event.preventDefault()
+      if (place !== 'tab') return
+      tabs.open(event.url)
+      // nothing else will come into it
+      if (!addressOf(page)) opener.close()
+    }
+    page.on('will-navigate', follow)
+    page.on('will-redirect', follow)
+    page.setWindowOpenHandler((details) => {
+      if (placeFor(kind, details.url) !== 'window') {
+        tabs.openWindow(opener, details)
         return { action: 'deny' }
       }
       const [width, height] = window.getSize()
@@ -45,11 +74,10 @@ export function guardFeatureWindow(window: BrowserWindow, kind: FeatureWindowKin
       }
     })
     page.on('did-create-window', (popup) => {
-      const origin = originNow()
       popups.add(popup)
       popup.on('closed', () => popups.delete(popup))
-      guard(popup, () => origin)
+      guard(popup)
     })
   }
-  guard(window, () => originOf(window.webContents))
+  guard(window)
 }

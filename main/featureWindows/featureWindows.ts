@@ -7,7 +7,8 @@ import { answer, listen, programRoute, safeSendToWebContents, type SenderRule } 
 import { localRouteAddress } from '../pages'
 import { trackMainDesktopAction } from '../statistics'
 import { mainStore } from '../store/mainStore'
-import { guardFeatureWindow } from './featureWindowPolicy'
+import { guardSettings, guardSite } from './featureWindowPolicy'
+import { openWindowAsTab } from '../tabs/newWindows'
 import { bringToFront, createWindow, showWhenReady } from '../windows/createWindow'
 import { placeBeside } from '../windows/placement'
 
@@ -29,7 +30,7 @@ const SETTINGS_SECTIONS: readonly string[] = [
   'individuation',
 ] satisfies SettingsSection[]
 
-export const installFeatureWindows: Feature = (mainWindow) => {
+export const installFeatureWindows: Feature = (mainWindow, tabs) => {
   const windows = new Map<FeatureWindowKind, BrowserWindow>()
   let section: SettingsSection = 'general'
   const settingsContents = () => windows.get('settings')?.webContents
@@ -43,6 +44,12 @@ export const installFeatureWindows: Feature = (mainWindow) => {
       return
     }
     const window = openWindow(mainWindow, kind)
+    if (kind === 'settings') guardSettings(window)
+    else
+      guardSite(window, kind, {
+        openWindow: (opener, details) => openWindowAsTab(tabs, opener.webContents, details),
+        open: (address) => void tabs.openActiveTab(address),
+      })
     windows.set(kind, window)
     window.on('closed', () => windows.delete(kind))
     // only where the user closes it, not where it ends with the session
@@ -85,7 +92,6 @@ function openWindow(mainWindow: BrowserWindow, kind: FeatureWindowKind): Browser
     { ...placeBeside(mainWindow, size, { width: 760, height: 520 }), parent: mainWindow },
   )
   showWhenReady(window)
-  guardFeatureWindow(window, kind)
   return window
 }
 

@@ -13,6 +13,12 @@ import { decisionKey, isSensitive, permissionLabel, type Wish } from './permissi
 const decisions = new Map<string, boolean>()
 const questions = new WeakMap<WebContents, Promise<unknown>>()
 
+/** Where the pages come from that have shown nothing of their own yet. */
+const openers = new WeakMap<WebContents, string>()
+
+/** A new tab that leads to another program at once has no address; who opened it has one. */
+export const rememberOpener = (page: WebContents, address: string): void => void openers.set(page, address)
+
 /** Ends when the user has answered what the page asks for. */
 export const questionOf = (page: WebContents): Promise<unknown> | undefined => questions.get(page)
 
@@ -45,8 +51,9 @@ export function installPermissionHandlers(): void {
 }
 
 /** Whether the page may have what it wishes. */
-export async function decide(page: WebContents | null, address: string, wish: Wish): Promise<boolean> {
+export async function decide(page: WebContents | null, shown: string, wish: Wish): Promise<boolean> {
   if (!isSensitive(wish)) return true
+  const address = (/^(about:blank)?$/.test(shown) && page && openers.get(page)) || shown
   const origin = originOf(address)
   const what = `${wish.permission} <- ${origin}`
   if (isTrustedDomain(address)) {

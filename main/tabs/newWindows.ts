@@ -1,7 +1,7 @@
 import type { HandlerDetails, LoadURLOptions, WebContents } from 'electron'
 import { isOnRoute } from '../../shared/pageProgram'
 import { offerToOtherProgram } from '../network/otherPrograms'
-import { questionOf } from '../network/permissions'
+import { questionOf, rememberOpener } from '../network/permissions'
 import { passPress, PRESS_LASTS, takePress } from '../network/presses'
 import { isOtherProgram, logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf, isRendererAddress, isRendererPage } from '../pages'
@@ -30,15 +30,28 @@ export function openWindowAsTab(manager: BrowserManager, page: WebContents, deta
     void offerToOtherProgram(page, address)
     return
   }
-  const result = validateBrowserTabUrl(address, false)
+  const result = isOwnDocument(page, address)
+    ? { isValid: true as const, sanitizedUrl: address }
+    : validateBrowserTabUrl(address, false)
   if (!result.isValid) logSecurityEvent({ details: result.error, source: 'new-window', url: address })
-  else if (isOwnPage || takePress(page, PRESS_LASTS)) void openFrom(manager, result.sanitizedUrl, details)
+  else if (isOwnPage || takePress(page, PRESS_LASTS)) void openFrom(manager, page, result.sanitizedUrl, details)
 }
 
-async function openFrom(manager: BrowserManager, address: string, details: HandlerDetails): Promise<void> {
+/** A site may have made a document itself, such as an invoice. */
+const isOwnDocument = (page: WebContents, address: string): boolean =>
+  /^blob:https?:/.test(address) && new URL(address).origin === new URL(addressOf(page)).origin
+
+async function openFrom(
+  manager: BrowserManager,
+  opener: WebContents,
+  address: string,
+  details: HandlerDetails,
+): Promise<void> {
+  const openerAddress = addressOf(opener)
   const id = await manager.openActiveTab(address, undefined, loadOptionsOf(details))
   const page = manager.getTabById(id)?.page
   if (!page) return
+  rememberOpener(page, openerAddress)
   passPress(page) // the press that opened it may lead on to another program
   page.once('did-stop-loading', () => setTimeout(() => void closeIfEmpty(manager, id, page), SETTLING))
 }

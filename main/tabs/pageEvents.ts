@@ -74,7 +74,7 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     startFaviconTimer(manager, tab)
     if (tab.failure || isRendererAddress(addressOf(page))) return
     // a page without a title would keep that of the last one
-    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || new URL(addressOf(page)).host })
+    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || hostOf(addressOf(page)) })
   })
   page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
     if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, { code, description, address })
@@ -110,6 +110,9 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   installContextMenu(page, true)
   followPageKeys(manager, page)
 }
+
+/** A document that a site has made itself lies below the site's own address. */
+const hostOf = (address: string): string => new URL(address.replace(/^blob:/, '')).host
 
 /** Own pages begin in the colour of the theme; sites without a colour of their own count on white. */
 function paintBackground(view: WebContentsView, address: string): void {

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { resolve } from 'node:path'
-import type { BrowserWindow } from 'electron'
+import type { BrowserWindow, WebContents } from 'electron'
 import type { InstallResult, UpdateInfo, UpdatePushes } from '../../shared/channels/update'
 import type { Arguments } from '../../shared/channels'
 import { logger } from '../log/logger'
@@ -14,6 +14,8 @@ interface Surroundings {
   folder: () => string
   isTrusted: (address: string) => boolean
   quit: () => void
+  /** The notes of a version may hold links. */
+  followLinks: (page: WebContents) => void
 }
 
 /** Knows which newer version there is and how far its package is, and shows both in a small window. */
@@ -47,6 +49,7 @@ export class UpdateManager {
     const window = createUpdateWindow(this.mainWindow, info)
     this.win = window
     this.isPageReady = false
+    this.surroundings.followLinks(window.webContents)
     window.webContents.on('render-process-gone', () => window.destroy())
     window.on('closed', () => {
       this.win = undefined

@@ -4,6 +4,7 @@ import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
 import { listen, programPage, programRoute } from '../messages'
 import { isMissing } from '../platform'
+import { openPanelLinksAsTabs } from '../sidePanel/panelLinks'
 import { UpdateInstaller } from './UpdateInstaller'
 import { UpdateManager } from './UpdateManager'
 import { isTrustedUpdateUrl } from './updateRules'
@@ -11,14 +12,19 @@ import { isTrustedUpdateUrl } from './updateRules'
 /** The page must still hear that the installation has begun. */
 const QUIT_DELAY = 300
 
-export const installUpdate: Feature = (window) => {
+export const installUpdate: Feature = (window, tabs) => {
   if (isMissing('updates')) return []
   const { environment, serviceOrigin } = configuration.pages
   const ownOrigin = environment === 'development' ? serviceOrigin : undefined
   const isTrusted = (address: string): boolean => isTrustedUpdateUrl(address, configuration.updateHosts, ownOrigin)
   const folder = (): string => join(app.getPath('downloads'), 'rerovuzuzu')
   const quit = (): void => void setTimeout(() => app.quit(), QUIT_DELAY)
-  const manager = new UpdateManager(window, new UpdateInstaller(folder, isTrusted), { folder, isTrusted, quit })
+  const manager = new UpdateManager(window, new UpdateInstaller(folder, isTrusted), {
+    folder,
+    isTrusted,
+    quit,
+    followLinks: (page) => openPanelLinksAsTabs(tabs, page),
+  })
   const updatePage = programRoute('update')
   return [
     () => manager.dispose(),

@@ -10,10 +10,10 @@ import { resetBySearch } from '../shell/utilities'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 /** Those that have a window of their own. */
-const windows = new Map([
+const windows = new Map<string, 'job' | 'research'>([
   ['resume_bot', 'job'],
   ['ondrel_paper', 'research'],
-] as const)
+])
 /** Those that are agents. */
 const agents = new Map([['bot_deep_inference', 2442299]])
 
@@ -21,7 +21,7 @@ const { get, set } = getDefaultStore()
 
 export function runOperation(desk: WorkbenchDesk, operation: CapabilityOperation): void {
   const { buttonsName, force } = operation
-  const kind = new Map<string, 'job' | 'research'>(windows).get(buttonsName)
+  const kind = windows.get(buttonsName)
   const botId = agents.get(buttonsName)
   if (!buttonsName || isCapabilityComing(buttonsName) || (!force && judgeAnswering())) return
   if (kind) {
@@ -35,7 +35,8 @@ export function runOperation(desk: WorkbenchDesk, operation: CapabilityOperation
 /** Runs what is asked for until the returned function is called. */
 export function followOperations(desk: WorkbenchDesk): () => void {
   const initPage = resetBySearch('initPage') || capabilityOf(resetBySearch('tab'))
-  if (initPage) runOperation(desk, { buttonsName: initPage })
+  // anybody may make such a link, and only the user opens windows
+  if (initPage && !windows.has(initPage)) runOperation(desk, { buttonsName: initPage })
   return eventBus.on('handleOperationClick', (operation) => runOperation(desk, operation))
 }
 
