@@ -14,6 +14,7 @@ import { installQuickToolRequests } from './quickTools/requests'
 import { installSession } from './session/requests'
 import { installSidePanel } from './sidePanel'
 import { installTabs } from './tabs'
+import { installFullScreenNotice } from './tabs/fullScreenNotice'
 import { installTaskSearch } from './taskSearch/taskSearchWindow'
 import { installUpdate } from './update'
 import { installUploads } from './uploads'
@@ -24,6 +25,7 @@ export const features: Feature[] = [
   installWindowRequests,
   installTabs,
   installSidePanel,
+  installFullScreenNotice,
   installConnection,
   installSession,
   installBookmarks,

@@ -56,6 +56,7 @@ export const routes: RouteObject[] = [
   { path: '/ai-chat-manager', ...screen(() => import('./windows/sidePanel/AIChatManager'), 'default') },
   { path: '/viewimg', ...screen(() => import('./windows/imageViewer/Quick'), 'Quick') },
   { path: '/offline', ...screen(() => import('./windows/offline/OfflinePage'), 'OfflinePage') },
+  { path: '/full-screen', ...screen(() => import('./windows/fullScreen/FullScreenNotice'), 'FullScreenNotice') },
   { path: '/ban', ...screen(() => import('./account/suspension/Ban'), 'Ban') },
 ]
 

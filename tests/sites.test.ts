@@ -205,7 +205,7 @@ test('selected text goes to the side panel, once, by mouse or by keyboard', asyn
     window.pageChannel!.receive('side-panel:quote', (_event, text) => heard.push(text))
   })
   const heard = () => panel.evaluate(() => (window as unknown as { heard: unknown[] }).heard)
-  const button = page.getByRole('button', { name: 'AI' })
+  const button = page.locator('#ondrel-ai-text-button')
 
   await page.getByText('Some words').click({ clickCount: 3 })
   await button.click()

@@ -10,29 +10,71 @@ interface Box {
   bottom: number
 }
 
-/** Above the middle of the selection, below it where there is no room, and always inside the visible area. */
-export function placePill(selection: Box, visibleWidth: number): { left: number; top: number } {
+interface View {
+  width: number
+  height: number
+}
+
+/**
+ * Below the middle of the selection, where it covers nothing that was read already; above it where there is no room, and
+ * always inside the visible area.
+ */
+export function placePill(selection: Box, visible: View): { left: number; top: number } {
   const [width, height, margin] = [60, 36, 8]
   const centred = (selection.left + selection.right - width) / 2
-  const above = selection.top - height - margin
+  const below = selection.bottom + margin
+  const above = Math.max(margin, selection.top - height - margin)
   return {
-    left: Math.max(margin, Math.min(centred, visibleWidth - width - margin)),
-    top: above < margin ? selection.bottom + margin : above,
+    left: Math.max(margin, Math.min(centred, visible.width - width - margin)),
+    top: below + height + margin > visible.height ? above : below,
   }
 }
 
 /**
- * Shows a small button beside selected text. The answered function waits for the next press on it and gives the text, or
- * as much of it as `limit` allows; a press that a script makes up doesn't count.
+ * The selected text as people see it. A site may hide more in it, which would go into the question unread.
  */
-export function installSelectionAssist(place: typeof placePill, limit: number): () => Promise<string | undefined> {
-  let pill: HTMLElement | undefined
-  let handOver = (_text: string): void => {}
+export function readSelection(): string {
+  const selection = getSelection()
+  if (!selection?.rangeCount) return ''
+  const range = selection.getRangeAt(0)
 
-  const isOnPill = ({ target }: Event): boolean => target instanceof Node && pill?.contains(target) === true
-  const hide = (): void => pill?.style.setProperty('display', 'none')
+  const isHidden = (text: Node): boolean => {
+    for (let element = text.parentElement; element; element = element.parentElement) {
+      const { opacity, fontSize, overflow, display } = getComputedStyle(element)
+      if (Number(opacity) < 0.1 || (element === text.parentElement && parseFloat(fontSize) < 4)) return true
+      // what only screen readers get
+      const isTiny = element instanceof HTMLElement && (element.offsetWidth <= 1 || element.offsetHeight <= 1)
+      if (isTiny && display !== 'contents' && overflow !== 'visible') return true
+    }
+    return false
+  }
 
-  const readSelection = (): string => getSelection()?.toString().trim() ?? ''
+  let seen = selection.toString()
+  const texts = document.createTreeWalker(range.commonAncestorContainer, NodeFilter.SHOW_TEXT)
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    const words = text.nodeValue?.trim().split(/\s+/) ?? []
+    if (!words[0] || !range.intersectsNode(text) || !isHidden(text)) continue
+    const escaped = words.map((word) => word.replaceAll(/[$()*+.?[\\\]^{|}]/g, '\\$&'))
+    seen = seen.replace(new RegExp(escaped.join('\\s+')), '')
+  }
+  return seen.trim()
+}
+
+/**
+ * Shows a small button beside selected text. The answered function waits for the next press on it and gives the text, or
+ * as much of it as `limit` allows. A press that a script makes up doesn't count, nor one where the button doesn't belong.
+ */
+export function installSelectionAssist(
+  place: typeof placePill,
+  read: typeof readSelection,
+  limit: number,
+): () => Promise<string | undefined> {
+  let pill: ReturnType<typeof createPill> | undefined
+  let wanted = { left: 0, top: 0 }
+  let handOver = (_text: string | undefined): void => {}
+
+  const isOnPill = ({ target }: Event): boolean => target !== null && target === pill?.holder
+  const hide = (): void => pill?.holder.remove()
 
   function createIcon(): SVGElement {
     const icon = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
@@ -45,28 +87,33 @@ export function installSelectionAssist(place: typeof placePill, limit: number): 
     return icon
   }
 
-  /** Many sites forbid style elements and markup from texts; a sheet and elements made one by one pass everywhere. */
-  function createPill(): HTMLElement {
+  /**
+   * In a closed tree, which the site's styles and scripts don't reach. Many sites forbid style elements and markup from
+   * texts; a sheet and elements made one by one pass everywhere.
+   */
+  function createPill() {
     let isKeyPressed = false
+    const holder = document.createElement('div')
+    const root = holder.attachShadow({ mode: 'closed', delegatesFocus: true })
     const styles = new CSSStyleSheet()
     styles.replaceSync(`
-      #ondrel-ai-text-button {
-        position: fixed; z-index: 999999; display: none; user-select: none;
+      :host {
+        all: initial !important; position: fixed !important; z-index: 2147483647 !important;
+        display: block !important; user-select: none !important;
       }
-      #ondrel-ai-text-button .ondrel-ai-button-inner {
-        all: initial; box-sizing: border-box; display: inline-flex; align-items: center; justify-content: center; gap: 4px;
+      button {
+        box-sizing: border-box; display: inline-flex; align-items: center; justify-content: center; gap: 4px;
         min-width: 49px; height: 32px; padding: 0 10px; border: 1px solid #d9d9d9; border-radius: 16px;
         background: #f2f2f2; color: #242424; box-shadow: 0 2px 8px #0000001f; cursor: pointer; user-select: none;
         font: 500 13px/1 -apple-system, BlinkMacSystemFont, 'Segoe UI', 'PingFang SC', 'Microsoft YaHei', sans-serif;
         transition: background 160ms, transform 160ms;
       }
-      #ondrel-ai-text-button .ondrel-ai-button-inner:hover { background: #e6e6e6; transform: translateY(-1px); }
-      #ondrel-ai-text-button .ondrel-ai-button-inner:focus-visible { outline: 2px solid #615fff; outline-offset: 2px; }
-      #ondrel-ai-text-button .ondrel-ai-icon { width: 16px; height: 16px; fill: #615fff; }
+      button:hover { background: #e6e6e6; transform: translateY(-1px); }
+      button:focus-visible { outline: 2px solid #615fff; outline-offset: 2px; }
+      .ondrel-ai-icon { width: 16px; height: 16px; fill: #615fff; }
     `)
-    document.adoptedStyleSheets.push(styles)
+    root.adoptedStyleSheets = [styles]
 
-    const holder = document.createElement('div')
     const button = document.createElement('button')
     const label = document.createElement('span')
     holder.id = 'ondrel-ai-text-button'
@@ -75,13 +122,18 @@ export function installSelectionAssist(place: typeof placePill, limit: number): 
     label.className = 'ondrel-ai-text'
     label.textContent = 'AI'
     button.append(createIcon(), label)
-    holder.append(button)
+    root.append(button)
 
+    /** What holds the whole page may still move and stretch it. */
+    const isInPlace = (): boolean => {
+      const { left, top, width, height } = holder.getBoundingClientRect()
+      return Math.abs(left - wanted.left) < 2 && Math.abs(top - wanted.top) < 2 && width < 80 && height < 40
+    }
     holder.addEventListener('click', (event) => {
       event.preventDefault()
       event.stopPropagation()
-      if (!event.isTrusted && !isKeyPressed) return
-      handOver(readSelection().slice(0, limit))
+      if ((!event.isTrusted && !isKeyPressed) || !isInPlace()) return
+      handOver(read().slice(0, limit))
       hide()
     })
     holder.addEventListener('mousedown', (event) => {
@@ -100,19 +152,18 @@ export function installSelectionAssist(place: typeof placePill, limit: number): 
       button.click()
       isKeyPressed = false
     })
-    return holder
+    return { holder, rule: styles.cssRules[0] as CSSStyleRule }
   }
 
   function showForSelection(): void {
     const selection = getSelection()
-    if (!selection?.rangeCount || readSelection().length < 2) return
+    if (!selection?.rangeCount || read().length < 2) return
     pill ??= createPill()
+    wanted = place(selection.getRangeAt(0).getBoundingClientRect(), { width: innerWidth, height: innerHeight })
+    pill.rule.style.setProperty('left', `${wanted.left}px`, 'important')
+    pill.rule.style.setProperty('top', `${wanted.top}px`, 'important')
     // a page may have replaced its whole body meanwhile
-    if (!pill.isConnected) document.body.append(pill)
-    const { left, top } = place(selection.getRangeAt(0).getBoundingClientRect(), innerWidth)
-    pill.style.left = `${left}px`
-    pill.style.top = `${top}px`
-    pill.style.display = 'block'
+    if (!pill.holder.isConnected) document.documentElement.append(pill.holder)
   }
 
   function start(): void {

@@ -8,11 +8,14 @@ vi.mock('../../log/logger')
 const line = { left: 300, right: 500, top: 200, bottom: 220 }
 
 test.each([
-  ['above the middle', line, { left: 370, top: 156 }],
-  ['below, without room above', { ...line, top: 51, bottom: 71 }, { left: 370, top: 79 }],
-  ['inside at the left edge', { ...line, left: 0, right: 20 }, { left: 8, top: 156 }],
-  ['inside at the right edge', { ...line, left: 980, right: 1000 }, { left: 932, top: 156 }],
-])('the button lies %s', (_where, selection, place) => expect(placePill(selection, 1000)).toEqual(place))
+  ['below the middle', line, { left: 370, top: 228 }],
+  ['above, without room below', { ...line, top: 550, bottom: 570 }, { left: 370, top: 506 }],
+  ['inside, beside a page full of text', { ...line, top: 0, bottom: 600 }, { left: 370, top: 8 }],
+  ['inside at the left edge', { ...line, left: 0, right: 20 }, { left: 8, top: 228 }],
+  ['inside at the right edge', { ...line, left: 980, right: 1000 }, { left: 932, top: 228 }],
+])('the button lies %s', (_where, selection, place) =>
+  expect(placePill(selection, { width: 1000, height: 600 })).toEqual(place),
+)
 
 test.each([
   ['https://site.test/a', true],

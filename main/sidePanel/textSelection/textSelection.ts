@@ -1,7 +1,7 @@
 import type { WebContents } from 'electron'
 import { logger } from '../../log/logger'
 import { addressOf } from '../../pages'
-import { installSelectionAssist, placePill } from './selectionAssist'
+import { installSelectionAssist, placePill, readSelection } from './selectionAssist'
 
 const OWN_PAGE_MARKS = ['localhost', '127.0.0.1', 'file://', 'Ondrel://', '#/']
 
@@ -17,7 +17,7 @@ const LIMIT = 10_000
 /** The script waits for the end of a load: by then the tab may show an own page, which is none of its business. */
 const INSTALL = `
   globalThis.nextPress ??= location.protocol.startsWith('http')
-    ? (${installSelectionAssist.toString()})(${placePill.toString()}, ${LIMIT})
+    ? (${installSelectionAssist.toString()})(${placePill.toString()}, ${readSelection.toString()}, ${LIMIT})
     : undefined`
 
 /** Offers the assistant beside selected text, on every outside site that the page shows. */

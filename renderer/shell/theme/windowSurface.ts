@@ -9,6 +9,7 @@ const transparentSurfaces: ReadonlySet<string> = new Set([
   'screenshot',
   'viewimg',
   'update',
+  'full-screen',
 ])
 
 function markSurface(): void {

@@ -1,0 +1,54 @@
+import type { WebContents, WebContentsView } from 'electron'
+import { logger } from '../log/logger'
+import type { Feature } from '../mainWindow/Feature'
+import { addressOf, isRendererPage, localRouteAddress } from '../pages'
+import { createView, pageOf } from '../windows/createView'
+
+const SIZE = { width: 520, height: 72 }
+/** In milliseconds. */
+const SHOWN_FOR = 6_000
+
+/**
+ * A site that fills the screen covers the title bar, too, and can draw one of its own: for a moment the user reads whose
+ * page it is, and how to leave it.
+ */
+export const installFullScreenNotice: Feature = (window, tabs) => {
+  let notice: WebContentsView | undefined
+  let hiding: NodeJS.Timeout | undefined
+
+  const place = (): void => {
+    if (!notice || window.isDestroyed()) return
+    const { width } = window.getContentBounds()
+    notice.setBounds({ x: Math.round((width - SIZE.width) / 2), y: 0, ...SIZE })
+    if (window.contentView.children.at(-1) !== notice) window.contentView.addChildView(notice)
+  }
+  const hide = (): void => {
+    clearTimeout(hiding)
+    const page = pageOf(notice)
+    if (notice && !window.isDestroyed()) window.contentView.removeChildView(notice)
+    notice = undefined
+    page?.close()
+  }
+  const show = async (site: WebContents): Promise<void> => {
+    hide()
+    if (isRendererPage(site)) return
+    const view = createView(window, { role: 'none' })
+    notice = view
+    view.setBackgroundColor('#00000000')
+    const { host } = new URL(addressOf(site).replace(/^blob:/, ''))
+    await view.webContents.loadURL(localRouteAddress('full-screen', `site=${encodeURIComponent(host)}`))
+    if (notice !== view) return
+    place()
+    hiding = setTimeout(hide, SHOWN_FOR)
+  }
+
+  tabs.on('created', ({ page }) => {
+    page.on('enter-html-full-screen', () => {
+      show(page).catch((error: unknown) => logger.warn('[标签页] 全屏提示未能显示:', error))
+    })
+    page.on('leave-html-full-screen', hide)
+  })
+  // tabs are laid on top again when the window changes
+  tabs.on('placed', place)
+  return [hide]
+}
