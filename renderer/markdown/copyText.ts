@@ -1,5 +1,6 @@
 import { popups } from '../shell/popups'
 import { zh } from '../shell/texts/zh'
+import { copyFormats } from './copyFormats'
 import { PLUGIN_FENCE_KINDS } from './pluginTables'
 
 const PLUGIN_FENCE = new RegExp(`\`\`\`(?:${PLUGIN_FENCE_KINDS.join('|')})\\n.*\\n\`\`\`\\n`, 'g')
@@ -14,22 +15,7 @@ interface CopyOptions {
 export function copyPureText({ text, origin = true }: CopyOptions): boolean {
   const plain = text.replace(PLUGIN_FENCE, '')
   const copied = origin ? plain : plain.replace(/[\r\n]/g, '')
-  let taken = false
-  // filling the clipboard from the event leaves the page's focus and selection alone
-  const fill = (event: ClipboardEvent): void => {
-    event.clipboardData?.setData('text/plain', copied)
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    taken = true
-  }
-  window.addEventListener('copy', fill, true)
-  try {
-    return document.execCommand('copy') && taken
-  } catch {
-    return false
-  } finally {
-    window.removeEventListener('copy', fill, true)
-  }
+  return copyFormats({ 'text/plain': copied })
 }
 
 /** Copies an answer without its plugin blocks and tells the user how it went. */

@@ -4,6 +4,7 @@ export { drawToHtml } from './drawToHtml'
 export { MediaOnPress } from './MediaOnPress'
 export { type MessageAction, MessageActionIcon } from './MessageActionIcon'
 export { setAutoScroll, suspendAutoScroll } from './autoScroll'
+export { copyFormats } from './copyFormats'
 export { copyPureText, copyText } from './copyText'
 export { interviewPluginQuestionAtom } from './interviewQuestion'
 export {

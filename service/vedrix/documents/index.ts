@@ -17,7 +17,9 @@ const DOCUMENTS: Record<string, (now: number) => StoredVersion[]> = {
   写成危险文档: (now) => {
     const title = '<img src=x onerror="window.hostile=21">危险的标题 ../../etc'
     const first = { title, content: hostile, at: now - DAY }
-    return [first, { title, content: hostile, richContent: hostileHtml, at: now - MINUTE }]
+    const rich = { ...first, richContent: hostileHtml, at: now - 2 * MINUTE }
+    const added = '<p onclick="window.hostile = 31" style="position: fixed; inset: 0">这一段是后来加的。</p>'
+    return [first, rich, { ...rich, richContent: hostileHtml + added, at: now - MINUTE }]
   },
 }
 

@@ -1,6 +1,7 @@
 import { type Editor, isNodeSelection, posToDOMRect, type Range } from '@tiptap/core'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { SelectionAIMenu } from '../ai/AIMenus'
+import { CopySelectionButton } from '../export/CopyButtons'
 import { isImage } from '../extensions/imageContext'
 import { ImageTools } from '../images/ImageTools'
 import { useEditorValue } from '../useEditorValue'
@@ -94,6 +95,7 @@ function Bar({ editor, kind, selected, onEditLink, onClose }: BarProps) {
           <FontColorPicker {...tool} />
           <BackgroundColorPicker {...tool} />
           <LinkButton {...tool} onEdit={onEditLink} />
+          <CopySelectionButton {...tool} />
         </>
       )}
     </div>

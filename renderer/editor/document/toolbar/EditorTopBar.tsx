@@ -1,5 +1,7 @@
 import type { Editor } from '@tiptap/core'
 import { AIWritingAssistantMenu } from '../ai/AIMenus'
+import { CopyAllButton } from '../export/CopyButtons'
+import { ExportMenu } from '../export/ExportMenu'
 import { VersionHistoryButton } from '../versions/VersionHistoryButton'
 import { CloseEditorButton } from './CloseEditorButton'
 import { HistoryButtons } from './HistoryButtons'
@@ -25,6 +27,8 @@ function TopActionToolbar({ editor, buttonSize }: EditorTopBarProps) {
     <div className={css.tools}>
       <HistoryButtons {...tool} />
       <VersionHistoryButton {...tool} />
+      <CopyAllButton {...tool} />
+      <ExportMenu {...tool} />
       <i className={css.separator} />
       <CloseEditorButton {...tool} />
     </div>

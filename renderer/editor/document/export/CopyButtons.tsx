@@ -1,0 +1,36 @@
+import type { Editor } from '@tiptap/core'
+import { copyFormats } from '../../../markdown'
+import { editorMessage } from '../../service/editorMessage'
+import { type ButtonSize, ToolbarButton } from '../toolbar/ToolbarButton'
+import { buildDocumentMarkdown } from './exportMarkdownFile'
+import { documentToWordHtml, selectionToWordHtml } from './wordHtml'
+
+interface CopyButtonProps {
+  editor: Editor
+  buttonSize?: ButtonSize
+}
+
+function copy(html: string, text: string, failure: string): void {
+  if (copyFormats({ 'text/html': html, 'text/plain': text })) editorMessage.success('复制成功')
+  else editorMessage.error(failure)
+}
+
+export function CopySelectionButton({ editor, buttonSize }: CopyButtonProps) {
+  const copySelection = (): void => {
+    const { doc, selection } = editor.state
+    const { from, to, empty } = selection
+    if (empty) return void editorMessage.info('请先选中要复制的内容')
+    copy(selectionToWordHtml(editor, from, to), doc.textBetween(from, to, '\n\n', '\n'), '复制失败，请手动复制')
+  }
+  return <ToolbarButton icon="copy" title="复制" buttonSize={buttonSize} onClick={copySelection} />
+}
+
+export const CopyAllButton = ({ editor, buttonSize }: CopyButtonProps) => (
+  <ToolbarButton
+    icon="copy"
+    title="复制全文"
+    text="复制"
+    buttonSize={buttonSize}
+    onClick={() => copy(documentToWordHtml(editor), buildDocumentMarkdown(editor), '复制失败，请手动选择并复制')}
+  />
+)

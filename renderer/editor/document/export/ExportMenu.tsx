@@ -1,0 +1,59 @@
+import type { Editor } from '@tiptap/core'
+import { useState } from 'react'
+import { editorMessage } from '../../service/editorMessage'
+import { articleOf } from '../articleOf'
+import { contextOf } from '../instanceContext'
+import { type ButtonSize, ToolbarButton } from '../toolbar/ToolbarButton'
+import { ToolbarMenu } from '../toolbar/ToolbarMenu'
+import { exportMarkdownFile } from './exportMarkdownFile'
+
+export function ExportMenu({ editor, buttonSize }: { editor: Editor; buttonSize?: ButtonSize }) {
+  const [isBusy, setBusy] = useState(false)
+  const run = async (take: (editor: Editor) => Promise<void>): Promise<void> => {
+    setBusy(true)
+    await take(editor)
+    setBusy(false)
+  }
+  return (
+    <ToolbarMenu icon="download" title="导出文档" text="导出" buttonSize={buttonSize} disabled={isBusy}>
+      <ToolbarButton toolType="node" icon="file" title="Word (.docx)" onClick={() => void run(saveWord)} />
+      <ToolbarButton toolType="node" icon="file" title="Markdown" onClick={() => void run(saveMarkdown)} />
+      <ToolbarButton toolType="node" icon="space" title="个人空间" onClick={() => void run(saveInSpace)} />
+    </ToolbarMenu>
+  )
+}
+
+const saveWord = (editor: Editor): Promise<void> =>
+  exportFile(editor, 'Word文档已下载到本地', async () => {
+    const { exportToDocx } = await import('./word/exportToDocx')
+    await exportToDocx(editor)
+  })
+
+const saveMarkdown = (editor: Editor): Promise<void> =>
+  exportFile(editor, 'Markdown已下载到本地', async () => exportMarkdownFile(editor))
+
+async function exportFile(editor: Editor, success: string, write: () => Promise<void>): Promise<void> {
+  if (!(await ensureExportIds(editor))) return void editorMessage.error('保存失败，无法导出，请重试')
+  try {
+    await write()
+    editorMessage.success(success)
+  } catch (error) {
+    console.error('导出失败:', error)
+    editorMessage.error('导出失败，请重试')
+  }
+}
+
+/** Exported files name the document by ids that it gets when it is saved. A text without a file has none. */
+async function ensureExportIds(editor: Editor): Promise<boolean> {
+  const { AIGC } = contextOf(editor).get().exportMetadata ?? {}
+  const article = articleOf(editor)
+  if ((AIGC?.ProduceID && AIGC.PropagateID) || !article.state.fileId) return true
+  return Boolean(await article.save())
+}
+
+async function saveInSpace(editor: Editor): Promise<void> {
+  const article = articleOf(editor)
+  if (!(await article.save())) return void editorMessage.error('保存失败，请重试后再上传')
+  if (await article.uploadToPersonalSpace()) editorMessage.success('文档已上传到个人空间')
+  else editorMessage.error('上传失败，请重试')
+}

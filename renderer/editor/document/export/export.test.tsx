@@ -1,0 +1,75 @@
+import { Editor } from '@tiptap/core'
+import JSZip from 'jszip'
+import { expect, onTestFinished, test } from 'vitest'
+import { createEditorExtensions } from '../extensions'
+import { contextOf } from '../instanceContext'
+import { sanitizeFileName } from './fileNames'
+import { writeDocx } from './word/exportToDocx'
+import { documentToWordHtml, selectionToWordHtml } from './wordHtml'
+
+function open(content: string, title = '手册'): Editor {
+  const element = document.createElement('div')
+  const editor = new Editor({ element, content, extensions: createEditorExtensions() })
+  contextOf(editor).set({ editorTitle: { value: title } })
+  onTestFinished(() => editor.destroy())
+  return editor
+}
+
+async function wordOf(content: string) {
+  const file = await JSZip.loadAsync(await (await writeDocx(open(content))).arrayBuffer())
+  const read = async (name: string): Promise<string> => (await file.file(name)?.async('string')) ?? ''
+  const page = new DOMParser().parseFromString(await read('word/document.xml'), 'text/xml')
+  return { page, read, names: Object.keys(file.files) }
+}
+
+const valuesOf = (page: Document, tag: string, name = 'w:val'): (string | null)[] =>
+  [...page.getElementsByTagName(tag)].map((element) => element.getAttribute(name))
+
+test('every numbered list of a Word file begins at 1; nested ones belong to it', async () => {
+  const item = (text: string, more = '') => `<li><p>${text}</p>${more}</li>`
+  const first = `<ol>${item('一', `<ol>${item('甲')}</ol>`)}${item('二')}</ol>`
+  const { page } = await wordOf(`${first}<ul>${item('点')}</ul><ol>${item('三')}</ol>`)
+  const [one, inner, two, bullet, other] = valuesOf(page, 'w:numId')
+  expect([inner, two]).toEqual([one, one])
+  expect(new Set([one, bullet, other]).size).toBe(3)
+  expect(valuesOf(page, 'w:ilvl')).toEqual(['0', '1', '0', '0', '0'])
+})
+
+test('a Word file has the look of the text, and nothing of it is lost', async () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 1_200, height: 900 })
+  const { page, read, names } = await wordOf(`
+    <h2 style="text-align: center">节</h2>
+    <p><span style="color: rgb(220, 38, 38)">红</span><span style="background-color: #fe0">底</span></p>
+    <blockquote><p>引</p><ul><li><p>引文里的列表</p></li></ul></blockquote>
+    <table><tr><th><p>表头</p></th></tr><tr><td><p>一格</p></td></tr></table>
+    <pre><code class="language-js">return 1</code></pre>
+    <img src="${canvas.toDataURL('image/webp')}"><img src="file:///etc/hostname" alt="本机">`)
+  expect(page.documentElement.textContent).toMatch(/^手册节红底"引"引文里的列表表头一格\/\/ jsreturn 1.*由AI生成】$/s)
+  expect(valuesOf(page, 'w:pStyle').filter((style) => style?.startsWith('Heading'))).toEqual(['Heading1', 'Heading2'])
+  expect(valuesOf(page, 'w:color')).toContain('DC2626')
+  expect(valuesOf(page, 'w:shd', 'w:fill')).toContain('FFEE00')
+  expect(valuesOf(page, 'wp:extent', 'cx')).toEqual([String(600 * 9_525)])
+  expect(names.filter((name) => name.startsWith('word/media/') && !name.endsWith('/'))).toEqual([
+    expect.stringMatching(/\.png$/),
+  ])
+  expect(await read('docProps/custom.xml')).toContain('ContentProducer')
+})
+
+test('word processors get the look of what is copied', () => {
+  const editor = open('<h2>一个标题</h2><ul><li><p><strong>一</strong></p></li></ul><p>"引号" &lt;b&gt;</p>', '<题目>')
+  const box = document.createElement('div')
+  box.innerHTML = documentToWordHtml(editor)
+  expect([...box.firstElementChild!.children].map(({ localName }) => localName)).toEqual(['h1', 'h2', 'ul', 'p'])
+  expect(box.innerText).toContain('<题目>')
+  expect(box.querySelector('h2')?.style.fontSize).toBe('22pt')
+  // within one block its form comes along
+  box.innerHTML = selectionToWordHtml(editor, 3, 5)
+  expect(box.querySelector('h2')?.textContent).toBe('标题')
+})
+
+test.each([
+  ['  ../../etc/passwd ', 'etcpasswd'],
+  ['C:\\a\u0000b', 'Cab'],
+  ['..?..', 'document'],
+  ['第一章\n 开头..', '第一章 开头'],
+])('%j is saved as %j', (title, name) => expect(sanitizeFileName(title)).toBe(name))

@@ -1,0 +1,40 @@
+import type { Editor } from '@tiptap/core'
+import { Document, Packer, Paragraph, TextRun } from 'docx'
+import { contextOf } from '../../instanceContext'
+import { DEFAULT_AIGC_METADATA } from '../../labelling'
+import { AI_NOTICE, exportFileBaseName, saveAs, titleOf } from '../fileNames'
+import { BlockWriter } from './blocks'
+import { loadPictures } from './pictures'
+import { AFTER_PARAGRAPH, COLORS, FONT, numbering, points, SIZES, styles } from './theme'
+
+/** Saves the document as a Word file. */
+export async function exportToDocx(editor: Editor): Promise<void> {
+  const name = `${exportFileBaseName(editor)}.docx`
+  saveAs(await writeDocx(editor), name)
+}
+
+export async function writeDocx(editor: Editor): Promise<Blob> {
+  const title = titleOf(editor)
+  const { AIGC = DEFAULT_AIGC_METADATA } = contextOf(editor).get().exportMetadata ?? {}
+  const { content } = editor.getJSON()
+  const blocks = new BlockWriter(await loadPictures(content)).write(content)
+  const heading = new Paragraph({
+    heading: 'Heading1',
+    spacing: { before: 0, after: AFTER_PARAGRAPH * 1.5, line: 360 },
+    children: [
+      new TextRun({ text: title, bold: true, size: points(SIZES.headings[0]), color: COLORS.text, font: FONT }),
+    ],
+  })
+  const notice = new Paragraph({ spacing: { before: 0, after: AFTER_PARAGRAPH }, children: [new TextRun(AI_NOTICE)] })
+  const file = new Document({
+    creator: 'Zelv Editor',
+    lastModifiedBy: 'Zelv Editor',
+    title: title || 'document',
+    description: 'Exported from Zelv',
+    customProperties: [{ name: 'AIGC', value: JSON.stringify(AIGC) }],
+    styles,
+    numbering,
+    sections: [{ children: [...(title ? [heading] : []), ...blocks, notice] }],
+  })
+  return Packer.toBlob(file)
+}
