@@ -43,7 +43,7 @@ class App extends ShellObject {
   private readonly paths = new Paths(() => this.name)
   private readonly readiness = new Promise<void>((resolve) => this.once('ready', resolve))
   private ready = false
-  private quitting = false
+  isQuitting = false
   private exiting = false
   private lock: InstanceLock | undefined
   private loginItem: Settings = {}
@@ -66,10 +66,10 @@ class App extends ShellObject {
 
   /** Asks the host and every window; any of them may refuse. */
   quit(): void {
-    if (this.quitting) return
-    this.quitting = true
-    this.quitting = this.ask('before-quit') && this.closeWindows() && this.ask('will-quit')
-    if (this.quitting) this.exit(0)
+    if (this.isQuitting) return
+    this.isQuitting = true
+    this.isQuitting = this.ask('before-quit') && this.closeWindows() && this.ask('will-quit')
+    if (this.isQuitting) this.exit(0)
   }
 
   private ask(name: string): boolean {
@@ -87,7 +87,7 @@ class App extends ShellObject {
   }
 
   handleWindowClosed(): void {
-    if (this.windows.length > 0 || this.quitting) return
+    if (this.windows.length > 0 || this.isQuitting) return
     if (!this.emit('window-all-closed')) this.quit()
   }
 

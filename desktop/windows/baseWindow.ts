@@ -332,7 +332,11 @@ export class BaseWindow extends ShellObject {
     if (this.destroyed) return
     const event = shellEvent()
     this.emit('close', event)
-    if (!event.defaultPrevented) this.destroy()
+    if (!event.defaultPrevented) this.leave()
+  }
+
+  protected leave(): void {
+    this.destroy()
   }
 
   destroy(): void {

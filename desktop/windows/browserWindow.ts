@@ -92,6 +92,12 @@ export class BrowserWindow extends BaseWindow {
     this.webContents.blur()
   }
 
+  /** Its page may have something to say to that, unless the whole application ends. */
+  protected override leave(): void {
+    if (app.isQuitting || this.webContents.isCrashed()) this.destroy()
+    else this.webContents.close({ waitForBeforeUnload: true })
+  }
+
   override destroy(): void {
     if (this.isDestroyed()) return
     super.destroy()

@@ -28,6 +28,7 @@ export function Settings() {
 
   const listed = sections.filter(({ id }) => id !== 'individuation' || mayRemember)
   const entry = findSection(section)
+  const isSearching = search.trim() !== ''
 
   const open = (id: string): void => {
     if (id === 'shortcut') seen.remember()
@@ -66,14 +67,14 @@ export function Settings() {
       <main ref={content} aria-label="设置内容">
         <div className={css.column}>
           <PageHeader title={entry?.title ?? ''} drawn />
-          {search.trim() ? (
-            <Results results={findSettings(search, listed)} onOpen={openResult} />
-          ) : (
+          {isSearching && <Results results={findSettings(search, listed)} onOpen={openResult} />}
+          {/* it stays, with what is being written in it */}
+          <div hidden={isSearching}>
             <Suspense key={section} fallback={<LoadingRows />}>
               {entry && <entry.Content openSection={setSection} />}
               {wanted !== undefined && <BringIntoView title={wanted} onDone={() => setWanted(undefined)} />}
             </Suspense>
-          )}
+          </div>
         </div>
       </main>
       <SearchEngineModal />

@@ -8,6 +8,7 @@ import { General } from './general/General'
 import { TaskMemory } from './memories/TaskMemory'
 import { Profile } from './profile/Profile'
 import { SelectSetting } from './selection/SelectSetting'
+import { Settings } from './Settings'
 import { ShortcutSetting } from './shortcuts/ShortcutSetting'
 
 let leave = (): void => {}
@@ -63,6 +64,8 @@ test('a memory that the service refuses stays in its editor', async () => {
   await button('编辑').click()
   const field = page.getByRole('textbox', { name: '记忆内容' })
   await field.fill('新的写法')
+  await button('取消').click()
+  await page.getByRole('button', { name: '继续编辑' }).click()
   await button('保存').click()
   await expect.poll(() => update.mock.calls.length).toBe(1)
   await expect.element(field).toHaveValue('新的写法')
@@ -89,6 +92,44 @@ test('a profile that has not loaded is never saved; one that has keeps what has 
   await expect
     .poll(() => saved.mock.calls[0])
     .toEqual([{ nickname: '小周', birthday: '1990-02-28', location: '1,2', job: '教师' }])
+})
+
+test('what is typed while the profile is saved stays; Enter takes a date, and leaving asks first', async () => {
+  const host = fakeHost({ 'store:get': () => undefined })
+  let answer = (_profile: object): void => {}
+  const save = vi.fn(() => new Promise((resolve) => (answer = resolve)))
+  const read = { nickname: '小明', avatar: 'a.png', birthday: '1990-02-28' }
+  fakeService({ 'user/profile': () => read, 'profile/update': save, 'address/list': () => [] })
+  leave = showForTest(<Settings />)
+  const open = (name: string) =>
+    page.getByRole('navigation', { name: '设置分类' }).getByRole('button', { name }).click()
+  await open('个人资料')
+  const [name, birthday] = [page.getByRole('textbox', { name: '昵称' }), page.getByRole('textbox', { name: '生日' })]
+  await expect.element(name).toHaveValue('小明')
+  await birthday.click()
+  await birthday.fill('1991-03-01')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(birthday).toHaveValue('1991-03-01')
+  expect(save).not.toHaveBeenCalled()
+
+  await page.getByRole('button', { name: /保.?存/ }).click()
+  await expect.poll(() => save.mock.calls.length).toBe(1)
+  await name.fill('小周')
+  answer({ ...read, account: '1' })
+  await expect.element(page.getByText('修改成功')).toBeVisible()
+  host.push('session:user-info-changed')
+  await soon()
+  await expect.element(name).toHaveValue('小周')
+
+  await open('通用')
+  await page.getByRole('button', { name: '继续编辑' }).click()
+  await expect.element(name).toHaveValue('小周')
+  await open('通用')
+  await page
+    .getByRole('button', { name: /^放.?弃$/ })
+    .last()
+    .click()
+  await expect.element(page.getByRole('heading', { name: '通用' })).toBeVisible()
 })
 
 test('a refused preference says why, and the control shows what is in force', async () => {

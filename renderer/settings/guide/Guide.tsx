@@ -54,6 +54,7 @@ const steps: readonly Step[] = [
     icon: 'settings',
     extra: (
       <>
+        <h3>快捷键设置</h3>
         <ShortcutSetting />
         <p>如有快捷键冲突，可在当前页面设置快捷键</p>
       </>

@@ -12,11 +12,19 @@ interface EditInputProps {
   ticked?: boolean
   onConfirm: (text: string) => Promise<void>
   onClose: () => void
-  onType?: (text: string) => void
+  /** Whether there is something to lose. */
+  onChanged: (isChanged: boolean) => void
 }
 
 /** A row in which a memory is written. It stays until the text has been accepted. */
-export function EditInput({ defaultValue = '', wordLimit = 200, ticked, onConfirm, onClose, onType }: EditInputProps) {
+export function EditInput({
+  defaultValue = '',
+  wordLimit = 200,
+  ticked,
+  onConfirm,
+  onClose,
+  onChanged,
+}: EditInputProps) {
   const [text, setText] = useState(defaultValue)
   const [isBusy, setBusy] = useState(false)
 
@@ -46,7 +54,7 @@ export function EditInput({ defaultValue = '', wordLimit = 200, ticked, onConfir
         value={text}
         onChange={({ target }) => {
           setText(target.value)
-          onType?.(target.value)
+          onChanged(target.value !== defaultValue)
         }}
       />
       <span className={css.count}>{`${text.length}/${wordLimit}`}</span>

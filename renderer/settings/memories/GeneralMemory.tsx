@@ -23,21 +23,18 @@ import {
   newSavedMemory,
 } from './memoriesApi'
 import { SourceButton } from './SourceButton'
+import { useEdited } from './useEdited'
 
 /** In characters, as the service counts them. */
 const CAPACITY = 4000
 
 const readMemories = async () => ((await ask('store:get', 'account_id')) ? getGeneralMemoryList() : undefined)
 
-interface GeneralMemoryProps {
-  /** The text of a new memory while one is being written. */
-  draft: string | undefined
-  setDraft: (draft: string | undefined) => void
-}
+const ADDING = 'new'
 
-export function GeneralMemory({ draft, setDraft }: GeneralMemoryProps) {
+export function GeneralMemory() {
   const { data, isFailed, isLoading, reload, retry } = useLoaded(readMemories)
-  const [edited, setEdited] = useState<string>()
+  const { edited, open, finish, setChanged } = useEdited()
   const [ticked, setTicked] = useState<readonly string[]>([])
   const [next] = useState(inTurn)
   const list = data?.memoryList ?? []
@@ -62,7 +59,7 @@ export function GeneralMemory({ draft, setDraft }: GeneralMemoryProps) {
     if (!text.trim()) return void popups.message.info('记忆不能为空')
     await change(
       () => newSavedMemory({ data: text, label: 'add' }),
-      () => setDraft(undefined),
+      () => finish(ADDING),
       '添加成功',
       '添加失败',
     )
@@ -70,7 +67,7 @@ export function GeneralMemory({ draft, setDraft }: GeneralMemoryProps) {
   const edit = (memId: string, text: string): Promise<void> =>
     change(
       () => editSavedMemory(memId, { data: text, label: 'updated' }),
-      () => setEdited((now) => (now === memId ? undefined : now)),
+      () => finish(memId),
       '修改成功',
       '修改失败',
     )
@@ -93,11 +90,7 @@ export function GeneralMemory({ draft, setDraft }: GeneralMemoryProps) {
       )
       setTicked([])
     })
-  const open = (memId: string | undefined, text?: string): void => {
-    setEdited(memId)
-    setDraft(text)
-  }
-  const isAdding = draft !== undefined
+  const isAdding = edited === ADDING
 
   return (
     <>
@@ -116,22 +109,14 @@ export function GeneralMemory({ draft, setDraft }: GeneralMemoryProps) {
             </Button>
           </>
         ) : (
-          <Button disabled={isAdding} icon={<Icon name="plus" size={16} />} onClick={() => open(undefined, '')}>
+          <Button disabled={isAdding} icon={<Icon name="plus" size={16} />} onClick={() => open(ADDING)}>
             新增记忆
           </Button>
         )}
       </div>
       {(isAdding || list.length > 0) && (
         <RowGroup label="通用记忆">
-          {isAdding && (
-            <EditInput
-              ticked
-              defaultValue={draft}
-              onType={setDraft}
-              onConfirm={add}
-              onClose={() => setDraft(undefined)}
-            />
-          )}
+          {isAdding && <EditInput ticked onConfirm={add} onClose={() => open()} onChanged={setChanged} />}
           {list.map((memory) =>
             memory.memId === edited ? (
               <EditInput
@@ -139,7 +124,8 @@ export function GeneralMemory({ draft, setDraft }: GeneralMemoryProps) {
                 ticked
                 defaultValue={memory.data}
                 onConfirm={(text) => edit(memory.memId, text)}
-                onClose={() => setEdited(undefined)}
+                onClose={() => open()}
+                onChanged={setChanged}
               />
             ) : (
               <Row

@@ -13,8 +13,11 @@ const SCENES = 1
 export function Individuation() {
   const { switches, change, changing } = useMemorySwitches()
   const [active, setActive] = useState(GENERAL)
-  /** The text of a memory that is being added; it survives a look at the other tab. */
-  const [draft, setDraft] = useState<string>()
+  const [hasSeenScenes, setSeenScenes] = useState(false)
+  const choose = (tab: number): void => {
+    setActive(tab)
+    if (tab === SCENES) setSeenScenes(true)
+  }
 
   return (
     <>
@@ -35,8 +38,16 @@ export function Individuation() {
           />
         ))}
       </RowGroup>
-      <IndividuationTabs active={active} setActive={setActive} />
-      {active === GENERAL ? <GeneralMemory draft={draft} setDraft={setDraft} /> : <TaskMemory />}
+      <IndividuationTabs active={active} setActive={choose} />
+      {/* what is being written survives a look at the other tab */}
+      <div hidden={active !== GENERAL}>
+        <GeneralMemory />
+      </div>
+      {hasSeenScenes && (
+        <div hidden={active !== SCENES}>
+          <TaskMemory />
+        </div>
+      )}
     </>
   )
 }

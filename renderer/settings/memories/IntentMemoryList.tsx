@@ -14,6 +14,7 @@ import css from './memories.module.css'
 import { MemorySection } from './MemorySection'
 import { intentsOf, type SceneChange, shownIntent, writerOf } from './sceneRules'
 import type { TaskListProps } from './TaskMemoryList'
+import { useEdited } from './useEdited'
 
 const WORD_LIMIT = 300
 const ADDING = 'new'
@@ -24,8 +25,7 @@ const idOf = ({ key, value }: SceneMemoryEntry): string => `${key}:${value}`
 /** The memories of a kind of task, an intent at a time. */
 export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
   const [chosen, setChosen] = useState<string>()
-  /** The entry that is written at the moment. */
-  const [edited, setEdited] = useState<string>()
+  const { edited, open, finish, setChanged } = useEdited()
   const [ticked, setTicked] = useState<readonly string[]>([])
   const intents = intentsOf(memoryTree)
   const shown = shownIntent(intents, chosen)
@@ -33,9 +33,10 @@ export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
   const selected = shown.entries.filter((entry) => ticked.includes(idOf(entry)))
 
   const choose = (id: string): void => {
-    setChosen(id)
-    setEdited(undefined)
-    setTicked([])
+    open(undefined, () => {
+      setChosen(id)
+      setTicked([])
+    })
   }
   const apply = async (wish: SceneChange): Promise<void> => {
     try {
@@ -43,7 +44,7 @@ export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
       await change(async () => {
         done = await changeIntent(memoryTree.taskType, shown, wish)
       })
-      setEdited(undefined)
+      finish()
       setTicked([])
       void popups.message.success(done)
     } catch (error) {
@@ -78,7 +79,7 @@ export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
           <Button
             disabled={edited === ADDING || !shown.memId}
             icon={<Icon name="plus" size={16} />}
-            onClick={() => setEdited(ADDING)}
+            onClick={() => open(ADDING)}
           >
             新增记忆
           </Button>
@@ -86,7 +87,7 @@ export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
       </div>
       <RowGroup label={shown.name}>
         {edited === ADDING && (
-          <EditInput ticked wordLimit={WORD_LIMIT} onConfirm={add} onClose={() => setEdited(undefined)} />
+          <EditInput ticked wordLimit={WORD_LIMIT} onConfirm={add} onClose={() => open()} onChanged={setChanged} />
         )}
         {shown.entries.map((entry) =>
           idOf(entry) === edited ? (
@@ -96,7 +97,8 @@ export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
               defaultValue={entry.value}
               wordLimit={WORD_LIMIT}
               onConfirm={(value) => apply({ kind: 'edit', entry, value })}
-              onClose={() => setEdited(undefined)}
+              onClose={() => open()}
+              onChanged={setChanged}
             />
           ) : (
             <Row
@@ -114,7 +116,7 @@ export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
               note={`${writerOf(entry.key)}更新`}
               actions={
                 <>
-                  <IconButton icon="edit" label="编辑" onClick={() => setEdited(idOf(entry))} />
+                  <IconButton icon="edit" label="编辑" onClick={() => open(idOf(entry))} />
                   <IconButton icon="trash" label="删除" onClick={() => remove([entry])} />
                 </>
               }

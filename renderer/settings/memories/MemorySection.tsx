@@ -17,7 +17,7 @@ export function MemorySection({ title, children }: { title: string; children: Re
         />
       }
     >
-      {!isFolded && children}
+      <div hidden={isFolded}>{children}</div>
     </Section>
   )
 }

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { TaskMemoryTree } from '../../../shared/service/memories'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
@@ -10,6 +9,7 @@ import { EditInput } from './EditInput'
 import { deleteSingleQuenbyMemory, editQuenbyMemory } from './memoriesApi'
 import { MemorySection } from './MemorySection'
 import { splitPersona, writerOf } from './sceneRules'
+import { useEdited } from './useEdited'
 
 export interface TaskListProps {
   memoryTree: TaskMemoryTree
@@ -18,12 +18,12 @@ export interface TaskListProps {
 
 /** What the assistant's persona is made of. */
 export function TaskMemoryList({ memoryTree, change }: TaskListProps) {
-  const [edited, setEdited] = useState<string>()
+  const { edited, open, finish, setChanged } = useEdited()
 
   const edit = async (memId: string, key: string, text: string): Promise<void> => {
     try {
       await change(() => editQuenbyMemory(memId, `${key}:${text}`))
-      setEdited(undefined)
+      finish(memId)
       void popups.message.success('修改成功')
     } catch (error) {
       tellFailure(error, '修改失败')
@@ -49,7 +49,8 @@ export function TaskMemoryList({ memoryTree, change }: TaskListProps) {
               key={memId}
               defaultValue={value}
               onConfirm={(text) => edit(memId, key, text)}
-              onClose={() => setEdited(undefined)}
+              onClose={() => open()}
+              onChanged={setChanged}
             />
           ) : (
             <Row
@@ -58,7 +59,7 @@ export function TaskMemoryList({ memoryTree, change }: TaskListProps) {
               note={`${isoTimeFormate(updateTime * 1000)}\u00A0${writerOf(key)}更新`}
               actions={
                 <>
-                  <IconButton icon="edit" label="编辑" onClick={() => setEdited(memId)} />
+                  <IconButton icon="edit" label="编辑" onClick={() => open(memId)} />
                   <IconButton icon="trash" label="删除" onClick={() => remove(memId)} />
                 </>
               }

@@ -16,7 +16,7 @@ const hints = {
 }
 
 export function Profile() {
-  const { form, state, profile, areas, language, picture, isSaving, retry, save, setPicture } = useProfile()
+  const { form, state, profile, areas, language, picture, isSaving, retry, save, setPicture, setTouched } = useProfile()
   const [isPicking, setPicking] = useState(false)
   /** One of the form's lists is unfolded. */
   const [isChoosing, setChoosing] = useState(false)
@@ -51,6 +51,7 @@ export function Profile() {
         className={css.form}
         hidden={state === 'loading'}
         onKeyDownCapture={handleKeyDown}
+        onValuesChange={() => setTouched(true)}
         onFinish={() => void save()}
       >
         <Form.Item name="nickname" label="昵称" rules={[{ validator: checkNickname }]}>
@@ -64,6 +65,9 @@ export function Profile() {
             className={css.wide}
             placeholder={hints[language].select}
             onOpenChange={setChoosing}
+            onKeyDown={(event) => {
+              if (event.key === 'Enter') event.preventDefault() // it takes the date, and saves nothing yet
+            }}
             disabledDate={(date) => date.isAfter(dayjs(), 'day')}
           />
         </Form.Item>

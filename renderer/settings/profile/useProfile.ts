@@ -10,6 +10,7 @@ import { trackDesktopEvent } from '../../shell/statistics'
 import { tellFailure } from '../../shell/tellFailure'
 import { getAllAreaList, getUserProfile, uploadUserProfile } from './profileApi'
 import { bodyOf, type Picture, type ProfileValues, valuesOf } from './profileRules'
+import { useUnsaved } from '../unsaved'
 
 /** Those that the user can change. */
 const FIELDS = ['nickname', 'birthday', 'location']
@@ -26,6 +27,8 @@ export function useProfile() {
   const [areas, setAreas] = useState<Area[]>([])
   const [picture, setPicture] = useState<Picture>()
   const [isSaving, setSaving] = useState(false)
+  const [isTouched, setTouched] = useState(false)
+  useUnsaved(isTouched || picture !== undefined)
   const newest = useRef(0)
 
   const load = useCallback((): void => {
@@ -33,7 +36,7 @@ export function useProfile() {
     const take = (record?: ProfileRecord): void => {
       if (turn !== newest.current) return
       if (!record) return setState('failed')
-      form.setFieldsValue(valuesOf(record))
+      if (!form.isFieldsTouched()) form.setFieldsValue(valuesOf(record)) // typed while it loaded
       const { account, avatar, nickname } = record
       setProfile((known) => ({ account: account ?? '', avatar: avatar || known.avatar, nickname: nickname ?? '' }))
       setState('loaded')
@@ -71,13 +74,17 @@ export function useProfile() {
     setSaving(true)
     try {
       // also those that have no field in the form
-      const answer = await uploadUserProfile(bodyOf(form.getFieldsValue(true) as ProfileValues, picture?.source))
+      const sent = { ...(form.getFieldsValue(true) as ProfileValues) }
+      const answer = await uploadUserProfile(bodyOf(sent, picture?.source))
       report('profile_save', 'success')
       if (!answer?.avatar) return
       const { account, avatar, nickname } = answer
       setProfile({ account, avatar, nickname })
-      setPicture(undefined)
-      form.setFields(FIELDS.map((name) => ({ name, touched: false })))
+      setPicture((now) => (now === picture ? undefined : now))
+      // what was typed meanwhile is still to be saved
+      const saved = FIELDS.filter((name) => form.getFieldValue(name) === sent[name])
+      form.setFields(saved.map((name) => ({ name, touched: false })))
+      setTouched(saved.length < FIELDS.length)
       void popups.message.success('修改成功')
       tell('session:avatar-changed')
     } catch (error) {
@@ -87,5 +94,5 @@ export function useProfile() {
       setSaving(false)
     }
   }
-  return { form, state, profile, areas, language, picture, isSaving, retry, save, setPicture }
+  return { form, state, profile, areas, language, picture, isSaving, retry, save, setPicture, setTouched }
 }

@@ -4,6 +4,7 @@ import { useRef, useState, type KeyboardEvent } from 'react'
 import type { SelectionSkillRecord } from '../../../shared/service/selectionSkills'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
+import { askToDrop, useUnsaved } from '../unsaved'
 import css from './selection.module.css'
 import { addUserSelect } from './selectionApi'
 import { imgList, SkillIcon } from './SkillIcon'
@@ -32,6 +33,8 @@ export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
   const [isTried, setTried] = useState(false)
   const [isBusy, setBusy] = useState(false)
   const field = useRef<TextAreaRef>(null)
+  const isChanged = name !== (skill?.name ?? '') || prompt !== (skill?.prompt ?? '')
+  useUnsaved(isOpen && isChanged)
 
   const save = async (): Promise<void> => {
     setTried(true)
@@ -78,7 +81,7 @@ export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
       cancelText="取消"
       confirmLoading={isBusy}
       onOk={() => void save()}
-      onCancel={() => setOpen(false)}
+      onCancel={() => (isChanged ? askToDrop(() => setOpen(false)) : setOpen(false))}
       afterClose={onClosed}
     >
       <div className={css.label}>
