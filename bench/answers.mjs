@@ -14,8 +14,8 @@ const STREAM_MS = 10_000
 const FRAME_MS = 1000 / 60
 const ROUNDS = 15
 
-/** Opens the page of measurements. `look` gets it, and a function that runs one of them in a fresh page. */
-async function withPage(look) {
+/** Opens a page of measurements. `look` gets it, and a function that runs one of them in a fresh page. */
+export async function withPage(look, file = 'index.html') {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
   await build({
     root: 'bench',
@@ -24,8 +24,10 @@ async function withPage(look) {
     plugins: [react()],
     build: {
       outDir: folder,
+      rolldownOptions: { input: join('bench', file) },
       emptyOutDir: true,
       target: 'chrome140',
+      minify: !process.env.PLAIN,
       modulePreload: { polyfill: false },
       chunkSizeWarningLimit: 1500,
     },
@@ -45,7 +47,7 @@ async function withPage(look) {
     return metrics.find(({ name }) => name === 'ScriptDuration').value * 1000
   }
   async function measure(name) {
-    await page.goto(pathToFileURL(join(folder, 'index.html')).href)
+    await page.goto(pathToFileURL(join(folder, file)).href)
     await page.waitForTimeout(500)
     const before = await scriptTime()
     await browser.startTracing(page, { categories: ['toplevel'] })
@@ -55,7 +57,7 @@ async function withPage(look) {
     return { frames, script, longestTask: Math.max(...tasks), html: await page.evaluate(() => window.bench.html()) }
   }
   try {
-    await page.goto(pathToFileURL(join(folder, 'index.html')).href)
+    await page.goto(pathToFileURL(join(folder, file)).href)
     return await look(measure, page)
   } finally {
     await browser.close()
@@ -64,7 +66,7 @@ async function withPage(look) {
 }
 
 /** Whether the page could be used meanwhile. */
-function smoothRows(how, { frames, longestTask }) {
+export function smoothRows(how, { frames, longestTask }) {
   const dropped = frames.reduce((sum, length) => sum + Math.max(0, Math.round(length / FRAME_MS) - 1), 0)
   const share = (dropped / (frames.length + dropped)) * 100
   return [

@@ -3,6 +3,7 @@ import { loadavg } from 'node:os'
 import { measureAgents } from './agents.mjs'
 import { measureAnswer, measureConversations, measureOlder, measureReport, measureTask } from './answers.mjs'
 import { measureComposer } from './composer.mjs'
+import { measureEditor } from './editor.mjs'
 import { measureFiles } from './files.mjs'
 import { measureHistory } from './history.mjs'
 import { measureLists } from './lists.mjs'
@@ -33,6 +34,7 @@ const parts = {
   history: measureHistory,
   agents: measureAgents,
   space: measureSpace,
+  editor: measureEditor,
 }
 
 const wanted = process.argv.slice(2)

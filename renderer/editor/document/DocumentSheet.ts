@@ -19,15 +19,26 @@ const titleOf = (value: string): EditorTitle => ({
 /** Blocks never change, so each is written once, however often the document is saved. */
 const written = new WeakMap<Node, { html: string; markdown: string }>()
 
+/** In it pictures don't load. */
+const outside = document.implementation.createHTMLDocument()
+
 function write(block: Node): { html: string; markdown: string } {
   const known = written.get(block)
   if (known) return known
-  const box = document.implementation.createHTMLDocument().createElement('div')
-  box.append(DOMSerializer.fromSchema(block.type.schema).serializeNode(block, { document: box.ownerDocument }))
+  const box = outside.createElement('div')
+  box.append(DOMSerializer.fromSchema(block.type.schema).serializeNode(block, { document: outside }))
   const text = { html: box.innerHTML, markdown: elementsToMarkdown(box, { breaks: true }) }
   written.set(block, text)
   return text
 }
+
+/** Resolves while there is time left before the next frame. */
+async function idle(): Promise<void> {
+  if (performance.now() < idleUntil) return
+  const deadline = await new Promise<IdleDeadline>((resolve) => requestIdleCallback(resolve, { timeout: 1000 }))
+  idleUntil = performance.now() + Math.min(5, deadline.timeRemaining())
+}
+let idleUntil = 0
 
 /** The editor as a sheet for articles. */
 export class DocumentSheet implements Sheet {
@@ -69,6 +80,7 @@ export class DocumentSheet implements Sheet {
       : this.writer.writeMarkdown(content))
     if (!isShown) return false
     this.forgetSteps()
+    void this.prepareSaving()
     // not before: it counts the words
     context.set({
       editorDesc: { show: true, createdAt, uploadTime, className: '' },
@@ -104,6 +116,16 @@ export class DocumentSheet implements Sheet {
       exportMetadata: { AIGC: labelOf({ produceId, propagateId }) },
     })
     void context.get().onAction?.('article_saved', saved)
+  }
+
+  /** Writes all blocks once, a few at a time, so that no save has to do it at one go. */
+  private async prepareSaving(): Promise<void> {
+    for (const block of this.editor.state.doc.children) {
+      if (written.has(block)) continue
+      await idle()
+      if (this.editor.isDestroyed) return
+      write(block)
+    }
   }
 
   /** Undo must not lead into the document before. */

@@ -1,9 +1,11 @@
 import { Editor } from '@tiptap/core'
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { AIConfig } from '../records'
+import { DEFAULT_AI_CONFIG } from './aiConfig'
 import { setArticle } from './articleOf'
 import { DocumentSheet } from './DocumentSheet'
 import { createEditorExtensions } from './extensions'
+import { setChatOpener } from './extensions/aiShortcuts'
 import { contextOf } from './instanceContext'
 import { OpenArticle } from './OpenArticle'
 
@@ -21,7 +23,7 @@ export interface DocumentEditor {
 
 /** An editor with its article, as long as the page is shown. */
 export function useDocumentEditor({ onEditorCreate, onUpdate, aiConfig }: DocumentEditorOptions): DocumentEditor {
-  const [{ editor, sheet, article }] = useState(() => createDocument(aiConfig))
+  const [{ editor, sheet, article }] = useState(createDocument)
   const tellCreated = useEffectEvent(() => onEditorCreate?.(editor))
   const tellUpdate = useEffectEvent(() => onUpdate?.(sheet.read().content))
   useEffect(() => {
@@ -32,13 +34,17 @@ export function useDocumentEditor({ onEditorCreate, onUpdate, aiConfig }: Docume
       editor.destroy()
     }
   }, [editor, article])
+  const { enabled, enableShortcuts, rewrite } = aiConfig ?? DEFAULT_AI_CONFIG
+  useEffect(() => {
+    setChatOpener(editor, enabled && enableShortcuts ? rewrite.onOpenChat : undefined)
+  }, [editor, enabled, enableShortcuts, rewrite])
   return { editor, article }
 }
 
-function createDocument(aiConfig?: AIConfig) {
+function createDocument() {
   const editor = new Editor({
     element: document.createElement('div'),
-    extensions: createEditorExtensions({ aiConfig }),
+    extensions: createEditorExtensions(),
     editorProps: {
       attributes: {
         class: 'zelv-vedrix markdown-body result-inner',

@@ -1,11 +1,16 @@
-import { Extension } from '@tiptap/core'
+import { type Editor, Extension } from '@tiptap/core'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 
 interface Options {
-  onOpenChat?: (text: string) => void
-  enableChatShortcut: boolean
   /** Parts joined by "-", the key last. */
   chatShortcut: string
+}
+
+declare module '@tiptap/core' {
+  interface Storage {
+    /** Absent: there is no assistant, and the key does what it does elsewhere. */
+    aiShortcuts: { onOpenChat?: (text: string) => void }
+  }
 }
 
 const isMac = /Mac|iPod|iPhone|iPad/.test(navigator.platform)
@@ -25,7 +30,7 @@ function matches(event: KeyboardEvent, shortcut: string): boolean {
 /** A key that takes the selected text to the assistant. */
 export const aiShortcuts = Extension.create<Options>({
   name: 'aiShortcuts',
-  addOptions: () => ({ enableChatShortcut: true, chatShortcut: isMac ? 'Cmd-l' : 'Ctrl-l' }),
+  addOptions: () => ({ chatShortcut: isMac ? 'Cmd-l' : 'Ctrl-l' }),
   addProseMirrorPlugins() {
     const { editor, options } = this
     return [
@@ -33,8 +38,8 @@ export const aiShortcuts = Extension.create<Options>({
         key: new PluginKey('aiShortcuts'),
         props: {
           handleKeyDown({ state: { doc, selection } }, event) {
-            const { onOpenChat, enableChatShortcut, chatShortcut } = options
-            if (!onOpenChat || !enableChatShortcut || !chatShortcut || !matches(event, chatShortcut)) return false
+            const { onOpenChat } = editor.storage.aiShortcuts
+            if (!onOpenChat || !matches(event, options.chatShortcut)) return false
             const text = doc.textBetween(selection.from, selection.to, ' ')
             if (text) editor.commands.setTextSelectionHighlight()
             // the key must be over before the focus moves
@@ -46,3 +51,7 @@ export const aiShortcuts = Extension.create<Options>({
     ]
   },
 })
+
+export function setChatOpener(editor: Editor, onOpenChat?: (text: string) => void): void {
+  editor.storage.aiShortcuts.onOpenChat = onOpenChat
+}

@@ -7,8 +7,6 @@ import { BackgroundColor, Color, TextStyle } from '@tiptap/extension-text-style'
 import { Underline } from '@tiptap/extension-underline'
 import { Dropcursor, Placeholder, UndoRedo } from '@tiptap/extensions'
 import { StarterKit } from '@tiptap/starter-kit'
-import type { AIConfig } from '../../records'
-import { DEFAULT_AI_CONFIG } from '../aiConfig'
 import { fileHandler } from '../files/fileHandler'
 import { enhancedImage } from '../images/enhancedImage'
 import { imagePreview } from '../images/imagePreview'
@@ -23,50 +21,45 @@ import { superscriptNotation } from './superscriptNotation'
 import { textSelectionHighlight } from './textSelectionHighlight'
 
 /** All that a document can hold, and what one can do with it. */
-export function createEditorExtensions({ aiConfig = DEFAULT_AI_CONFIG }: { aiConfig?: AIConfig } = {}): Extensions {
-  const { enabled, enableShortcuts, rewrite } = aiConfig
-  return [
-    instanceContext,
-    markdown,
-    superscriptNotation.configure({ HTMLAttributes: { class: 'superscript-notation' } }),
-    StarterKit.configure({
-      codeBlock: false,
-      dropcursor: false,
-      link: false,
-      underline: false,
-      undoRedo: false,
-      paragraph: { HTMLAttributes: { class: 'custom-paragraph' } },
-    }),
-    codeBlock,
-    Dropcursor.configure({ color: 'var(--ui-accent)' }),
-    Placeholder.configure({
-      emptyEditorClass: 'is-editor-empty',
-      placeholder: '撰写任何内容......',
-      showOnlyWhenEditable: false,
-      includeChildren: true,
-    }),
-    Underline,
-    Link.configure({
-      openOnClick: true,
-      HTMLAttributes: { target: '_blank', rel: 'noopener noreferrer' },
-      isAllowedUri: (address) => /^(?:https?|mailto|tel):/i.test(address.trim()),
-    }),
-    UndoRedo.configure({ depth: 100, newGroupDelay: 500 }),
-    Highlight.configure({ HTMLAttributes: { class: 'text-highlight' } }),
-    TextAlign.configure({ types: ['heading', 'paragraph'], alignments: ['left', 'center', 'right', 'justify'] }),
-    enhancedImage.configure({ allowBase64: true, HTMLAttributes: { class: 'editable-image' } }),
-    imageContext.configure({ contextNodeCount: 6 }),
-    imagePreview,
-    fileHandler,
-    TableKit.configure({ table: { resizable: true, HTMLAttributes: { class: 'prosemirror-table' } } }),
-    textSelectionHighlight,
-    customTextHighlight,
-    blockIndent,
-    TextStyle,
-    Color,
-    BackgroundColor,
-    ...(enabled && enableShortcuts && rewrite.onOpenChat
-      ? [aiShortcuts.configure({ onOpenChat: rewrite.onOpenChat })]
-      : []),
-  ]
-}
+export const createEditorExtensions = (): Extensions => [
+  instanceContext,
+  markdown,
+  superscriptNotation.configure({ HTMLAttributes: { class: 'superscript-notation' } }),
+  StarterKit.configure({
+    codeBlock: false,
+    dropcursor: false,
+    link: false,
+    underline: false,
+    undoRedo: false,
+    paragraph: { HTMLAttributes: { class: 'custom-paragraph' } },
+  }),
+  codeBlock,
+  Dropcursor.configure({ color: 'var(--ui-accent)' }),
+  Placeholder.configure({
+    emptyEditorClass: 'is-editor-empty',
+    placeholder: '撰写任何内容......',
+    showOnlyWhenEditable: false,
+    includeChildren: true,
+  }),
+  Underline,
+  Link.configure({
+    openOnClick: true,
+    HTMLAttributes: { target: '_blank', rel: 'noopener noreferrer' },
+    isAllowedUri: (address) => /^(?:https?|mailto|tel):/i.test(address.trim()),
+  }),
+  UndoRedo.configure({ depth: 100, newGroupDelay: 500 }),
+  Highlight.configure({ HTMLAttributes: { class: 'text-highlight' } }),
+  TextAlign.configure({ types: ['heading', 'paragraph'], alignments: ['left', 'center', 'right', 'justify'] }),
+  enhancedImage.configure({ allowBase64: true, HTMLAttributes: { class: 'editable-image' } }),
+  imageContext.configure({ contextNodeCount: 6 }),
+  imagePreview,
+  fileHandler,
+  TableKit.configure({ table: { resizable: true, HTMLAttributes: { class: 'prosemirror-table' } } }),
+  textSelectionHighlight,
+  customTextHighlight,
+  blockIndent,
+  TextStyle,
+  Color,
+  BackgroundColor,
+  aiShortcuts,
+]

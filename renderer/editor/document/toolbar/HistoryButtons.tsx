@@ -1,4 +1,5 @@
 import type { Editor } from '@tiptap/core'
+import { redoDepth, undoDepth } from '@tiptap/pm/history'
 import { useEditorValue } from '../useEditorValue'
 import { type ButtonSize, ToolbarButton } from './ToolbarButton'
 
@@ -9,9 +10,9 @@ interface ToolProps {
 
 /** Undo and redo. */
 export function HistoryButtons({ editor, buttonSize }: ToolProps) {
-  const { canUndo, canRedo } = useEditorValue(editor, ({ isEditable }) => ({
-    canUndo: isEditable && editor.can().undo(),
-    canRedo: isEditable && editor.can().redo(),
+  const { canUndo, canRedo } = useEditorValue(editor, ({ isEditable, state }) => ({
+    canUndo: isEditable && undoDepth(state) > 0,
+    canRedo: isEditable && redoDepth(state) > 0,
   }))
   return (
     <>

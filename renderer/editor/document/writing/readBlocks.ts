@@ -14,6 +14,7 @@ const isOwnHtml = (html: string): boolean => html.includes('class="custom-paragr
 /** Reads an article's HTML, some blocks at a time. */
 export function* htmlBlocks(schema: Schema, html: string): Generator<readonly Node[]> {
   const content = parse(html)
+  yield [] // that took long enough
   const options = { preserveWhitespace: isOwnHtml(html) }
   const box = content.ownerDocument.createElement('div')
   while (content.firstChild) {
