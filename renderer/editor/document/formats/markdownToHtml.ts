@@ -23,8 +23,8 @@ const CELL_SIGN = '\uE002'
 const ROW_WITH_SIGN = /^[ \t]*\|.*\\\|.*$/gm
 const keepCellSigns = (row: string): string => row.replaceAll('\\|', CELL_SIGN)
 
-/** Three or more backticks with any name; the end may stand behind the last line of code, or be missing. */
-const FENCE = /^([ \t]*)(`{3,})([^`\n]*)\n([^]*?)(?:\n?[ \t]*\2`*[ \t]*$|(?![^]))/gm
+/** Three or more backticks or tildes with any name; the end may stand behind the last line of code, or be missing. */
+const FENCE = /^([ \t]*)(`{3,}|~{3,})([^`\n]*)\n([^]*?)(?:\n?[ \t]*\2[`~]*[ \t]*$|(?![^]))/gm
 
 function keepFences(text: string, parts: KeptParts): string {
   return text.replace(FENCE, (_all, indent: string, _marks, info: string, code: string) => {

@@ -18,6 +18,7 @@ const texts: Record<string, string | [string, string]> = {
   'code with fences in it': '````md\n```js\n1\n```\n````',
   'code that never ends': ['```js\nlet a = 1\n\nlet b', '```js\nlet a = 1\n\nlet b\n```'],
   diagram: '```mermaid\ngraph TD;\n  A-->B;\n```',
+  'code between tildes': ['~~~text\n`a`\n~~~', '```text\n`a`\n```'],
   'text after code': '```\n1\n```\n\n后面的字',
   'nested lists': '- 一\n  - 二\n    1. 三\n    2. 四\n- 五',
   'lists of both kinds': '- 一\n- 二\n\n1. 三\n2. 四',

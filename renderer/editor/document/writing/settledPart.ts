@@ -1,5 +1,5 @@
 /** Can't belong to what stands above, however it goes on: neither item, row, quote nor tag. */
-const APART = /^(?:#{1,6} |\*\*\S|[^\s\d*+>|<`#-])/
+const APART = /^(?:#{1,6} |\*\*\S|[^\s\d*+>|<`~#-])/
 
 /**
  * How much of a growing Markdown text can be read by itself, since nothing that follows can change it. At most `most`
@@ -16,9 +16,9 @@ export function settledPart(text: string, most: number): number {
       cut = start
       if (cut > most) return cut
     }
-    const [, marks = ''] = /^[ \t]*(`{3,})[^`]*$/.exec(line) ?? []
+    const [, marks = ''] = /^[ \t]*(`{3,}|~{3,})[^`]*$/.exec(line) ?? []
     if (!fence) fence = marks
-    else if (new RegExp(`${fence}\`*[ \\t]*$`).test(line)) fence = ''
+    else if (new RegExp(`${fence}[\`~]*[ \\t]*$`).test(line)) fence = ''
     isAfterBlank = !line.trim()
     if (end < 0) break
     start = end + 1

@@ -1,0 +1,69 @@
+import { Editor } from '@tiptap/core'
+import { expect, test } from 'vitest'
+import { DocumentSheet } from './DocumentSheet'
+import { createEditorExtensions } from './extensions'
+
+function createSheet() {
+  const editor = new Editor({ element: document.createElement('div'), extensions: createEditorExtensions() })
+  return { editor, sheet: new DocumentSheet(editor) }
+}
+
+const part = (n: number): string => `## 第 ${n} 节
+
+一段有**粗体**的话。
+第二行。
+
+- 一
+- 二
+
+\`\`\`js
+let a = ${n}
+
+let b
+\`\`\`
+
+| 甲 | 乙 |
+| --- | --- |
+| ${n} | 2 |
+
+`
+const text = Array.from({ length: 40 }, (_, n) => part(n)).join('')
+
+test('a text that grows becomes the same as at one go, and the stored article moves none of it', async () => {
+  const whole = createSheet()
+  await whole.sheet.show({ content: text })
+  const { editor, sheet } = createSheet()
+  for (let end = 0; end < text.length; end += 97) {
+    sheet.grow(text.slice(0, end))
+    if (end % 5 === 0) await new Promise(requestAnimationFrame)
+  }
+  await expect.poll(() => editor.state.doc.childCount).toBeGreaterThan(190)
+  const blocks = [...editor.view.dom.children].slice(0, 150)
+  await sheet.show({ content: text })
+  expect(editor.getHTML()).toBe(whole.editor.getHTML())
+  expect(blocks.every((block, index) => block === editor.view.dom.children[index])).toBe(true)
+  expect(editor.can().undo()).toBe(false)
+})
+
+test('what was saved opens as it was', async () => {
+  const { editor, sheet } = createSheet()
+  await sheet.show({ title: '题', content: text })
+  editor.commands.insertContentAt(
+    0,
+    '<p>两个  空格</p><p data-indent="2"></p><ul><li data-indent="1"><p>项</p></li></ul>',
+  )
+  const saved = sheet.read()
+  const other = createSheet()
+  await other.sheet.show(saved)
+  expect(other.sheet.read()).toEqual(saved)
+  expect(other.editor.getHTML()).toBe(editor.getHTML())
+})
+
+test('the newest text holds, and an empty one empties the sheet', async () => {
+  const { editor, sheet } = createSheet()
+  const first = sheet.show({ content: text })
+  const second = sheet.show({ content: '新的' })
+  expect([await first, await second, editor.getText()]).toEqual([false, true, '新的'])
+  await sheet.show({ content: '', richContent: '' })
+  expect(sheet.isBlank).toBe(true)
+})
