@@ -3,6 +3,7 @@ import citations from './older/citations.txt'
 import closed from './older/closed.txt'
 import damaged from './older/damaged.txt'
 import writtenDocument from './older/document.txt'
+import discussedDocument from './older/documentDiscussed.txt'
 import hostileDocument from './older/documentHostile.txt'
 import longDocument from './older/documentLong.txt'
 import oldDocument from './older/documentOld.txt'
@@ -59,7 +60,7 @@ const OLDER_SAMPLES = [
   [plain, replaced, damaged, captcha, foreign, withdrawn],
   [research, thoughts, equation, citations, olderCitations, ownFile, preparation, poem, picture, film],
   [recognised, habits, guide, closed, remains],
-  [writtenDocument, oldDocument, longDocument, hostileDocument],
+  [writtenDocument, oldDocument, longDocument, hostileDocument, discussedDocument],
 ]
   .flat()
   .map(readSample)

@@ -31,6 +31,8 @@ export interface AccountWish {
   agents?: number
   /** Adds a conversation of so many answers in the older protocol, of all kinds. */
   olderTurns?: number
+  /** Adds one whose document has a conversation of so many messages in the writing editor. */
+  editorMessages?: number
 }
 
 /** The control interface of a running service, for tests and demonstrations. */

@@ -4,7 +4,7 @@ import { forgetBooks } from '../agents/books'
 import { setCatalogue } from '../agents/catalogue'
 import { setSpeed } from '../answers/speed'
 import { listOf } from '../conversations/routes'
-import { manyConversations, olderConversation } from '../conversations/samples'
+import { editorConversation, manyConversations, olderConversation } from '../conversations/samples'
 import { forgetConversations, setConversations } from '../conversations/store'
 import { setNewerVersion } from '../downloads/routes'
 import { forgetFiles } from '../files/library'
@@ -49,6 +49,8 @@ export const controlRoutes: Route[] = [
       if (call.text('agents')) setCatalogue(Number(call.text('agents')))
       if (call.text('olderTurns'))
         listOf(call, account).push(olderConversation(Number(call.text('olderTurns')), call.origin))
+      if (call.text('editorMessages'))
+        listOf(call, account).push(editorConversation(Number(call.text('editorMessages')), call.origin))
     },
   },
   {

@@ -152,6 +152,13 @@ export function olderConversation(turns: number, origin: string): Conversation {
   return conversation
 }
 
+/** A conversation whose only answer is a document, about which so many messages were exchanged. */
+export function editorConversation(messages: number, origin: string): Conversation {
+  const conversation = makeConversation(`${messages} 条编辑器消息`, Date.now() - DAY)
+  answerInOlderForm(conversation, [`写成样例对话，${messages} 条`], Date.now() - DAY, origin)
+  return conversation
+}
+
 /** Its files are samples, which can be had at their own addresses. */
 const finishedTask = (source: string, origin: string): AnswerStep[] =>
   readSteps(source).map((step) => {

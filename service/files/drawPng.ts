@@ -1,7 +1,7 @@
 import { crc32, deflateSync } from 'node:zlib'
 
 /** A picture in one colour that runs from light to dark; with `noise` it can't be compressed and comes out large. */
-export function drawPng(width: number, height: number, noise = 0): Buffer {
+export function drawPng(width: number, height: number, noise = 0, isWarm = false): Buffer {
   const row = 1 + width * 3
   const pixels = Buffer.alloc(row * height)
   let random = 1
@@ -10,9 +10,9 @@ export function drawPng(width: number, height: number, noise = 0): Buffer {
       random = (random * 48_271) % 0x7f_ff_ff_ff
       const light = 150 + Math.round((x / width) * 70) + (random % (noise + 1))
       const at = y * row + 1 + x * 3
-      pixels[at] = light - 60
+      pixels[at] = isWarm ? light : light - 60
       pixels[at + 1] = light - 20
-      pixels[at + 2] = light
+      pixels[at + 2] = isWarm ? light - 60 : light
     }
   }
   const header = Buffer.alloc(13)

@@ -1,4 +1,3 @@
-import type { ChatHistoryResponse } from '../../shared/service/editor'
 import { isReport } from '../reports/steps'
 import { storedFields } from '../answers/blocks'
 import { listOf } from '../conversations/routes'
@@ -6,32 +5,48 @@ import { type Conversation, findConversation, type Turn } from '../conversations
 import type { Call } from '../http/Call'
 import { type Article, currentOf, keepArticle, type StoredVersion } from './articles'
 import { writeDocumentFor } from './documents'
-
-type Round = NonNullable<ChatHistoryResponse['historyList']>[number]
+import { readBaseParam } from './identity'
+import type { Round } from './rounds'
+import { SAMPLE_CONVERSATION, writeManyRounds, writeSampleRounds } from './sampleRounds'
 
 /** What was said in the editor about one answer of a conversation, beginning with that answer. */
-interface Discussion {
-  article: Article
+export interface Discussion {
+  /** The newest document. */
+  article?: Article
   rounds: Round[]
 }
 
-const discussions = new WeakMap<Turn, Discussion>()
+/** Of an answer, or of a conversation that has none yet. */
+const discussions = new WeakMap<Turn | Conversation, Discussion>()
 
-/** An answer becomes a document when the editor first asks for it. */
-export function discussionOf(call: Call): { conversation: Conversation; discussion?: Discussion } {
-  const account = call.requireAccount()
+/** Which answer the call is about. An answer becomes a document when the editor first asks for it. */
+export function discussionOf(call: Call): { conversation: Conversation; discussion: Discussion } {
   const conversation = findConversation(listOf(call), call.text('chatId'))
   const turns = conversation.topics.flatMap(({ turns: shown, hidden }) => [...hidden, ...shown])
-  const turn = call.text('sid') ? turns.find(({ reqId }) => reqId === call.text('sid')) : turns.at(-1)
-  if (!turn) return { conversation }
-  let discussion = discussions.get(turn)
-  if (!discussion) {
-    const versions = writeDocumentFor(turn.question, call.origin) ?? [documentFrom(turn, call.origin)]
-    const article = keepArticle(account, versions, turn)
-    discussion = { article, rounds: [firstRound(turn, article, textOf(turn, call.origin))] }
-    discussions.set(turn, discussion)
-  }
+  const sid = call.text('sid') || sidOf(call)
+  const turn = sid ? turns.find(({ reqId }) => reqId === sid) : turns.at(-1)
+  const about = turn ?? conversation
+  const discussion = discussions.get(about) ?? (turn ? beginDiscussion(call, turn) : { rounds: [] })
+  discussions.set(about, discussion)
   return { conversation, discussion }
+}
+
+function sidOf({ request }: Call): string {
+  const baseParam = readBaseParam(request.headers)
+  return typeof baseParam === 'object' ? String(baseParam.fields.sid ?? '') : ''
+}
+
+function beginDiscussion(call: Call, turn: Turn): Discussion {
+  const { origin } = call
+  const versions = writeDocumentFor(turn.question, origin) ?? [documentFrom(turn, origin)]
+  const article = keepArticle(call.requireAccount(), versions, turn)
+  const first = firstRound(turn, article, textOf(turn, origin))
+  if (!turn.question.includes(SAMPLE_CONVERSATION)) return { article, rounds: [first] }
+  const [, count] = /(\d+) 条/.exec(turn.question) ?? []
+  const samples = count
+    ? writeManyRounds(Number(count), article.fileId, origin)
+    : writeSampleRounds(article.fileId, origin)
+  return { article, rounds: [first, ...samples] }
 }
 
 /** Titled by the heading that it begins with, else by its first one, else by the question. */

@@ -1,4 +1,5 @@
 import { editor } from '../../shared/service/editor'
+import { streams } from '../answers/streams'
 import { keepFile } from '../files/library'
 import { keepObject } from '../files/objects'
 import { addressOf } from '../files/storage'
@@ -8,8 +9,10 @@ import { sendEnvelope } from '../http/envelope'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
 import { currentOf, findArticle, listVersions, readArticle, saveArticle } from './articles'
+import { complete } from './completions'
 import { discussionOf } from './discussions'
 import { publicKeyText, readBaseParam } from './identity'
+import { pictureOptions } from './pictureOptions'
 
 const UNREADABLE = 401
 
@@ -19,7 +22,7 @@ const routes: Route[] = [
   answers(editor.publicKey, () => ({ publicKey: publicKeyText() })),
   answers(editor.history, (call) => {
     const { conversation, discussion } = discussionOf(call)
-    return { chatId: conversation.id, chatName: conversation.name, historyList: discussion?.rounds ?? [] }
+    return { chatId: conversation.id, chatName: conversation.name, historyList: discussion.rounds }
   }),
   answers(editor.article, (call) => readArticle(articleOf(call), Number(call.text('version')) || undefined)),
   answers(editor.versions, (call) => ({ versions: listVersions(articleOf(call)) })),
@@ -55,6 +58,13 @@ const routes: Route[] = [
       parseStatus: 1,
     }
   }),
+  { ...editor.completions, answer: streams(complete) },
+  answers(editor.rewriteInstruction, (call) => {
+    const quote = call.text('quote')
+    return `下面用三种写法改写“${quote.slice(0, 20)}${quote.length > 20 ? '……' : ''}”，请选一个。`
+  }),
+  answers(editor.chooseRewrite, (call) => void call.requireAccount()),
+  answers(editor.imageDicts, pictureOptions),
 ]
 
 /** Answers the address of the stored bytes. */

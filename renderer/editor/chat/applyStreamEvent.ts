@@ -15,7 +15,9 @@ const GENERATING = '生成中...'
 export const isPending = ({ role, status, id }: EditorChatMessage): boolean =>
   role === 'assistant' && status === 'pending' && id.startsWith('placeholder_')
 
-const isDocument = ({ contentType }: StreamedFile): boolean => !contentType || /markdown|html/i.test(contentType)
+/** What the editor can open; answers bring other files, too. */
+export const isDocument = ({ contentType }: Pick<StreamedFile, 'contentType'>): boolean =>
+  !contentType || /markdown|html/i.test(contentType)
 
 const idOf = ({ messageId }: ChatStreamEvent): string | undefined =>
   messageId === undefined ? undefined : String(messageId)

@@ -77,3 +77,49 @@ test.each([
 ])('takes in nothing from %s', async (_why, address) => {
   await expect(services.attachmentApiService.uploadFromUrl(address, { chatId: 7, uid: 0 })).rejects.toThrow('网络地址')
 })
+
+test('an article that is streamed is, word for word, what its file holds then', async () => {
+  await service.control.setSpeed(500)
+  const { ssoSessionId, account_id } = await service.control.signIn('13900000000')
+  const cookie = `ssoSessionId=${ssoSessionId};account_id=${account_id}`
+  const send = fetch
+  // as the host does
+  vi.stubGlobal('fetch', (address: string, init: RequestInit = {}) =>
+    send(address, { ...init, headers: { ...(init.headers as Record<string, string>), cookie } }),
+  )
+  const created = await fetch(`${service.origin}/zidezeze-laptop/u/chat-list/v1/create-chat-list`, { method: 'POST' })
+  const { id: chatId } = ((await created.json()) as { data: { id: number } }).data
+  const { createApiServiceFactory } = await import('./createVedrixServices')
+  const factory = createApiServiceFactory({ baseParam: { chatId, ssoSessionId } })
+
+  const ask = async (content: string) => {
+    const article: { text?: string; fileId?: string } = {}
+    await factory.getChatService().sendMessage(
+      { chatId, content },
+      {
+        currentMessages: [],
+        onMessage: () => {},
+        article: {
+          streamTitle: () => {},
+          streamText: () => {},
+          endStream: (text, fileId) => void Object.assign(article, { text, fileId }),
+        },
+      },
+    )
+    return article
+  }
+  const stored = async (fileId = '') => (await factory.getArticleService().getArticle({ fileId })).data
+  const [one, other] = [await ask('写一篇灯会'), await ask('先建文件')]
+  expect(await stored(one.fileId)).toMatchObject({ title: '灯会', content: one.text, version: 1 })
+  expect(await stored(other.fileId)).toMatchObject({ content: other.text, version: 2 })
+  const next = await ask('接着写')
+  expect(next.fileId).toBe(other.fileId)
+  expect(await stored(next.fileId)).toMatchObject({ content: next.text, version: 3 })
+  expect(await ask('附上表格')).toEqual({})
+  expect(await ask('模拟出错')).toEqual({ text: undefined, fileId: undefined })
+
+  const { findEditorFileId } = await import('../panel/findEditorFileId')
+  const { messages } = await factory.getChatService().getChatHistory(chatId)
+  expect(messages).toHaveLength(10)
+  expect(findEditorFileId(messages)).toBe(other.fileId)
+})

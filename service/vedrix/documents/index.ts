@@ -12,6 +12,7 @@ const DAY = 24 * 60 * MINUTE
 /** Documents to try, by the word in the question whose answer brings them. Oldest version first. */
 const DOCUMENTS: Record<string, (now: number) => StoredVersion[]> = {
   写成文档: writeManual,
+  写成样例对话: (now) => [{ title: '样例对话的文档', content: '左边的对话里有每一种消息。', at: now - DAY }],
   写成旧文档: (now) => [{ title: '只有 Markdown 的文档', content: old, at: now - DAY }],
   写成长文档: writeLongDocument,
   写成危险文档: (now) => {

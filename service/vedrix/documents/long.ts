@@ -38,6 +38,10 @@ function writeEdition(edition: number): Pick<StoredVersion, 'content' | 'richCon
   }
 }
 
+/** Its beginning, in Markdown: about 110 characters a block. */
+export const writeRecord = (blocks: number): string =>
+  writeEdition(1).content.split('\n\n').slice(0, blocks).join('\n\n')
+
 /** 100,000 characters, and a version before in which every paragraph differs. */
 export const writeLongDocument = (now: number): StoredVersion[] => [
   { title: '九百天的记录', ...writeEdition(1), at: now - DAY },
