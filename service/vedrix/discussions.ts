@@ -33,7 +33,8 @@ export function discussionOf(call: Call): { conversation: Conversation; discussi
 
 function sidOf({ request }: Call): string {
   const baseParam = readBaseParam(request.headers)
-  return typeof baseParam === 'object' ? String(baseParam.fields.sid ?? '') : ''
+  const sid = typeof baseParam === 'object' && baseParam.fields.sid
+  return typeof sid === 'string' ? sid : ''
 }
 
 function beginDiscussion(call: Call, turn: Turn): Discussion {
