@@ -1,7 +1,9 @@
+import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { type DownloadItem, type Event, session } from 'electron'
 import { cleanFileName } from '../downloads/fileNames'
 import { logger } from '../log/logger'
+import { replaceFile } from '../store/replaceFile'
 
 /** In milliseconds. A server that can't be reached may never be told of. */
 const PATIENCE = 60_000
@@ -36,14 +38,24 @@ export function downloadUpdatePackage(
         return
       }
       const path = join(savePath, cleanFileName(item.getFilename()) ?? 'update')
-      item.setSavePath(path)
+      const part = `${path}.part`
+      item.setSavePath(part)
       signal.addEventListener('abort', () => item.cancel(), { once: true })
       item.on('updated', (_event, state) => {
         if (state === 'interrupted') return item.cancel() // it would wait for somebody to take it up
         const total = item.getTotalBytes()
         if (!item.isPaused()) onProgress(total > 0 ? (item.getReceivedBytes() / total) * 100 : 0)
       })
-      item.once('done', (_event, state) => (state === 'completed' ? resolve(path) : reject(new Error(state))))
+      item.once('done', (_event, state) => {
+        try {
+          if (state !== 'completed') throw new Error(state)
+          replaceFile(part, path) // nobody shall start half an installer by hand
+          resolve(path)
+        } catch (error) {
+          rmSync(part, { force: true })
+          reject(error as Error)
+        }
+      })
     }
     const limit = setTimeout(() => {
       partition.off('will-download', begin)

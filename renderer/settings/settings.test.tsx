@@ -4,6 +4,7 @@ import { DEFAULT_DESKTOP_PREFERENCES } from '../../shared/channels/preferences'
 import type { SceneMemoryEntry } from '../../shared/service/memories'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { showForTest } from '../shell/showForTest'
+import { About } from './about/About'
 import { General } from './general/General'
 import { TaskMemory } from './memories/TaskMemory'
 import { Profile } from './profile/Profile'
@@ -144,6 +145,24 @@ test('a refused preference says why, and the control shows what is in force', as
   await userEvent.type(page.getByRole('combobox', { name: '网络代理' }), '{Enter}{ArrowDown}{Enter}')
   await expect.element(page.getByText('请等待当前任务结束后再切换网络代理')).toBeVisible()
   await expect.element(page.getByTitle('跟随系统').first()).toBeVisible()
+})
+
+test('the settings say what this desktop has no way for', async () => {
+  fakeHost({ 'preferences:get': () => DEFAULT_DESKTOP_PREFERENCES, 'store:get': () => 'true' })
+  fakeService({})
+  window.missingDesktopTools = ['floatingBall', 'updates']
+  leave = showForTest(
+    <>
+      <General openSection={() => {}} />
+      <About />
+    </>,
+  )
+  const ball = page.getByRole('switch', { name: '桌面悬浮球' })
+  await expect.element(ball).toBeDisabled()
+  await expect.element(ball).toHaveAttribute('title', '当前桌面（Wayland）暂不支持桌面悬浮球')
+  await button('查看更新方式').click()
+  await expect.element(page.getByText(/获取最新的代码/)).toBeVisible()
+  delete window.missingDesktopTools
 })
 
 test('a refused shortcut leaves the one in force, and Tab leads out of the field', async () => {
