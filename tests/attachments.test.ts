@@ -128,6 +128,37 @@ test('files come back with their conversation, and what was typed with them', as
   await expect.poll(() => button(/^移除/).count()).toBe(0)
 })
 
+test('what waits for its question outlives a reload, and goes along when a capability begins a new conversation', async () => {
+  const removable = () => button(/^移除/).count()
+  const history = desk.getByRole('region', { name: '任务历史' }).getByRole('button')
+  await add('添加文件', '单词.txt')
+  await button('移除 单词.txt').waitFor()
+  await add('添加图片', '夜市.jpeg')
+  await button('预览 夜市.jpeg').waitFor()
+  await input().fill('画成这样')
+  await desk.reload()
+  await history.first().click()
+  await button('预览 夜市.jpeg').waitFor()
+  await button('移除 单词.txt').waitFor()
+  await expect.poll(() => input().inputValue()).toBe('画成这样')
+
+  await button('更多操作').click()
+  await button('图像生成').click()
+  await expect.poll(() => input().inputValue()).toBe('帮我生成一张图片：画成这样')
+  await expect.poll(removable).toBe(2)
+  await button('移除 单词.txt').waitFor()
+  // back where it began nothing is left, and here all of it waits, with its capability
+  await history.nth(1).click()
+  await expect.poll(removable).toBe(0)
+  await expect.poll(() => input().inputValue()).toBe('')
+  await history.first().click()
+  await expect.poll(removable).toBe(2)
+  await expect.poll(() => input().inputValue()).toBe('帮我生成一张图片：画成这样')
+  await button('更多操作').click()
+  await desk.getByRole('button', { name: '图像生成', pressed: true }).waitFor()
+  await desk.keyboard.press('Escape')
+})
+
 test('feedback takes along what was stored, and marks what was not', async () => {
   await desk.getByRole('button', { name: '个人账户' }).click()
   await desk.getByRole('menuitem', { name: '意见反馈' }).click()

@@ -37,7 +37,7 @@ test('what was typed stays when a capability is chosen, changed, cleared, or beg
   await button('图像生成').click()
   await button('清除对话能力').click()
   await expect.poll(text).toBe('雪地里的狐狸')
-  expect(created).toBe(1)
+  expect(created).toBe(0)
 
   await button('图像生成').click()
   await expect.poll(chosen).toEqual(['图像生成'])
@@ -54,12 +54,13 @@ test('what was typed stays when a capability is chosen, changed, cleared, or beg
   await send()
   await lastAnswer().locator('img').first().waitFor()
 
+  const asked = created
   await input().fill('做得对吗？')
   await button('更多操作').click()
   await button('解题答疑').click()
   await expect.poll(chosen).toEqual(['解题答疑'])
   await expect.poll(text).toBe('做得对吗？')
-  expect(created).toBe(2)
+  expect(created).toBe(asked)
   await desk.getByRole('radio', { name: '批改' }).click()
   const [request] = await Promise.all([desk.waitForRequest(/set-service-type/), send()])
   expect(request.postDataJSON()).toMatchObject({ serviceType: 'mark-homework' })

@@ -37,6 +37,7 @@ export {
   askPptTemplateType,
   buttonsInfo,
   contentInfoOne,
+  draftPicturesAtom,
   keepDraftsForReload,
   openDraft,
   openDraftAtom,
@@ -46,6 +47,7 @@ export {
   usesPluginAtom,
 } from './draft/drafts'
 export { gatherQuestion, gatherSettings } from './draft/gatherQuestion'
+export { pictureLimit } from './draft/pictures'
 export { checkTaskValues } from './draft/taskPrompts'
 export { normalizeNewLineHistory } from './history'
 export { collectDoneArtifacts } from './history/doneArtifacts'

@@ -54,6 +54,7 @@ export {
   shareQa,
   stopChat,
 } from './conversationsApi'
+export { type KeptAtom, keptAtom, placeAtom, placeOf } from './keptAtom'
 export { changeTime, listedConversations, listedName, listedWithAgents, newestFirst } from './listedConversations'
 export {
   adoptConversation,

@@ -4,18 +4,10 @@
  */
 import { getDefaultStore } from 'jotai'
 import { newPromptAtom } from '../chat'
-import { buttonsInfo } from '../conversation'
+import { buttonsInfo, draftPicturesAtom, openDraft, pictureLimit } from '../conversation'
 import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
-import {
-  attachedFilesAtom,
-  chatUploads,
-  countPictures,
-  isUsableFile,
-  pictureLimit,
-  uploadPictures,
-  type UploadType,
-} from '../uploads'
+import { attachedFilesAtom, chatUploads, isUsableFile, type UploadType } from '../uploads'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 const { get, set } = getDefaultStore()
@@ -33,14 +25,14 @@ export function takePictures(desk: WorkbenchDesk, files: readonly File[]): void 
   const most = pictureLimit()
   if (files.length > most) void popups.message.warning(`请上传少于${most}个图片文件~`)
   else if (openComposer(desk)) {
-    if (files.length + countPictures() > most) void popups.message.warning('最多上传四张图片')
-    else void uploadPictures(files)
+    if (files.length + get(draftPicturesAtom).length > most) void popups.message.warning('最多上传四张图片')
+    else openDraft().pictures.add(files)
   }
 }
 
 /** Things for the next question begin a conversation, or join what is attached to it already. */
 function openComposer(desk: WorkbenchDesk): boolean {
-  const isWaiting = get(attachedFilesAtom).length + countPictures() > 0
+  const isWaiting = get(attachedFilesAtom).length + get(draftPicturesAtom).length > 0
   return isWaiting ? desk.showChat() : desk.newTask('chat')
 }
 

@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
-import { currentChatId, onConversationChange, useNormalChatInfoStore } from '../conversationList'
+import { onConversationChange, useNormalChatInfoStore } from '../conversationList'
 import { CLIENT_ERROR, ClientError } from '../shell/api'
 import { popups } from '../shell/popups'
 import { trackDesktopEvent } from '../shell/statistics'
@@ -14,7 +14,7 @@ import { uploadFile } from './objectStore'
 import { resolutionRefusals } from './pictureRules'
 import { extensionOf } from '../shell/utilities/fileKinds'
 import { endUpload, runningUploads, type Upload } from './runningUploads'
-import { chatTypeAtom, chatUploadFilesOwnerAtom } from './state'
+import { chatTypeAtom } from './state'
 import { findUploadConversation } from './uploadConversation'
 import { saveUploadFile, uploadSpaceFile } from './uploadsApi'
 import { ENUM_SPACE_FILE } from './uploadTables'
@@ -77,7 +77,6 @@ class ChatUploads {
     if (!isAlone) {
       const kind = uploads.map(({ record }) => record.businessType).find((type) => type !== undefined)
       if (kind !== undefined) set(chatTypeAtom, ({ initType }) => ({ initType, type: kind }))
-      if (get(currentChatId)) set(chatUploadFilesOwnerAtom, get(currentChatId))
     }
     if (this.type === 'PersonalSpace' && uploads.some(({ record }) => isMediaFile(record))) openUploadWindow()
     for (const upload of uploads) {

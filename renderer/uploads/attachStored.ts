@@ -10,8 +10,11 @@ import { idsOf } from './useProcessing'
 
 const { set } = getDefaultStore()
 
-/** Files that the service has already go with the next question. Until they are bound, it can't be sent. */
-export async function attachStored(stored: readonly UploadFileRecord[]): Promise<void> {
+/**
+ * Files that the service has already go with the next question. Until they are bound, it can't be sent. False: they could
+ * not be bound, and the user has been told.
+ */
+export async function attachStored(stored: readonly UploadFileRecord[]): Promise<boolean> {
   // without the key of their upload: under that one the personal space goes on to know them
   const files = stored.map((file): UploadFileRecord => ({ ...file, fileUid: '', uploadStatus: FILE_STATUS.PEDDING }))
   const businessType = files.find((file) => file.businessType !== undefined)?.businessType
@@ -24,9 +27,11 @@ export async function attachStored(stored: readonly UploadFileRecord[]): Promise
     const chatId = await findUploadConversation()
     await batchBindFile({ chatId, businessType, ...idsOf(files) })
     end(FILE_STATUS.SUCCESS)
+    return true
   } catch (error) {
     end(FILE_STATUS.FAIL)
     // the conversation's own failure has been told
     if (!(error instanceof RequestCancelled)) tellFailure(error, '文件没能添加，请重试')
+    return false
   }
 }

@@ -10,7 +10,6 @@ import {
   personalUploadFilesAtom,
   readSpaceUploadAtom,
   researchFileAtom,
-  uploadedNoramalPicFileAtom,
 } from './state'
 
 const { get, set } = getDefaultStore()
@@ -34,26 +33,19 @@ export const attachedFilesAtom = atom((get) => {
   return files.length < 2 ? files : [...new Map(files.map((file) => [keyOf(file), file])).values()]
 })
 
-/** Also those that go with no question. */
+/** In whichever conversation it waits, also those that go with no question. */
 export function changeFile(key: string, change: (file: UploadFileRecord) => UploadFileRecord | undefined): void {
-  for (const list of [...lists, personalUploadFilesAtom, readSpaceUploadAtom]) {
-    set(list, (files) =>
-      files.some((file) => keyOf(file) === key)
-        ? files.flatMap((file) => (keyOf(file) === key ? (change(file) ?? []) : file))
-        : files,
-    )
-  }
+  const changed = (files: UploadFileRecord[]): UploadFileRecord[] =>
+    files.some((file) => keyOf(file) === key)
+      ? files.flatMap((file) => (keyOf(file) === key ? (change(file) ?? []) : file))
+      : files
+  for (const list of lists) list.everywhere(changed)
+  for (const list of [personalUploadFilesAtom, readSpaceUploadAtom]) set(list, changed)
 }
 
-/** Files and pictures go with a question. `giveBack` is for one that never arrived. */
-export function takeAttachments(): { giveBack: () => void } {
-  const [files, pictures] = [get(attachedFilesAtom), get(uploadedNoramalPicFileAtom)]
+/** Files go with a question. `giveBack` is for one that never arrived. */
+export function takeAttachments(): { files: UploadFileRecord[]; giveBack: () => void } {
+  const files = get(attachedFilesAtom)
   for (const list of lists) set(list, (others) => (others.length > 0 ? [] : others))
-  set(uploadedNoramalPicFileAtom, {})
-  return {
-    giveBack: () => {
-      set(chatUploadFilesAtom, (others) => [...files, ...others])
-      set(uploadedNoramalPicFileAtom, (others) => (others.fileUrl ? others : pictures))
-    },
-  }
+  return { files, giveBack: () => set(chatUploadFilesAtom, (others) => [...files, ...others]) }
 }

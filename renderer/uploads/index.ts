@@ -1,36 +1,22 @@
 export { attachedFilesAtom, changeFile, keyOf, takeAttachments } from './attachedFiles'
 export { attachStored } from './attachStored'
+export { carryFiles } from './carryFiles'
 export { chatUploads } from './ChatUploads'
 export { chooseFiles } from './chooseFiles'
 export { holdsUsableFile, isUsableFile } from './droppedFiles'
 export { arrayBufferToFile } from './files'
-export {
-  addPictures,
-  countPictures,
-  dropPictureOnWay,
-  pickPictures,
-  pictureLimit,
-  picturesOnWayAtom,
-  removeNormalPicture,
-  storePicture,
-  uploadPictures,
-} from './pictures'
+export { resolutionRefusalOf, storePicture } from './pictures'
 export { clearUploads, removeAttachment } from './removeAttachment'
-export { acceptOf, type FileRules } from './fileRules'
+export { acceptOf, type FileRules, judge } from './fileRules'
 export { intoObjectStore } from './objectStore'
 export { removeFromSpace } from './removeFromSpace'
-export { endUpload, uploadsOf } from './runningUploads'
+export { endUpload } from './runningUploads'
 export {
-  botChoosedFileInfo,
   chatTypeAtom,
   chatUploadFilesAtom,
-  chatUploadFilesOwnerAtom,
   docBotFileAtom,
-  existChatImageAtom,
-  type NormalPictureSet,
   personalUploadFilesAtom,
   readSpaceUploadAtom,
-  uploadedNoramalPicFileAtom,
 } from './state'
 export { fileSizeText } from './fileSizeText'
 export { CHAT_TYPE_URL_MAP, DOC_CAN_ACTION } from './uploadTables'

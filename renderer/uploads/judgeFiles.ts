@@ -53,16 +53,6 @@ export const judgeSizes = <T extends JudgedFile>(
   facts: Omit<UploadFacts, 'listed'>,
 ) => sift(files, (file) => refusalOfSize(type, file, facts))
 
-const accepted = new Set(['jpg', 'png', 'jpeg'])
-const LARGEST_PICTURE = 20 * MEGABYTE
-
-/** Pictures for the assistant to look at. */
-export const judgePictures = <T extends JudgedFile>(files: readonly T[]): Judgement<T> =>
-  sift(files, ({ name, size }) => {
-    if (!accepted.has(extensionOf(name))) return '不支持该格式文件'
-    return size > LARGEST_PICTURE ? '文件大小超过限制' : undefined
-  })
-
 function sift<T>(files: readonly T[], refusalOf: (file: T) => string | undefined): Judgement<T> {
   const refusals = new Set<string>()
   const taken = files.filter((file) => {

@@ -30,7 +30,3 @@ export function endUpload(fileUid: string): void {
 onConversationChange(({ newSession }) => {
   if (newSession) for (const fileUid of runningUploads.keys()) endUpload(fileUid)
 })
-
-/** Files that were added to the conversation and aren't stored yet: the service doesn't know them. */
-export const uploadsOf = (chatId: Id): UploadFileRecord[] =>
-  [...runningUploads.values()].filter((upload) => String(upload.chatId) === String(chatId)).map(({ record }) => record)

@@ -1,15 +1,13 @@
 import { atom, getDefaultStore } from 'jotai'
 import type { Id } from '../../shared/service/endpoint'
 import type { CHAT_TYPE, UploadFileRecord } from '../../shared/files'
-import { conversationAtom, onConversationChange } from '../conversationList'
+import { conversationAtom, keptAtom, onConversationChange } from '../conversationList'
 
 const uploads = () => atom<UploadFileRecord[]>([])
-const uploadsOfConversation = () => conversationAtom<UploadFileRecord[]>([])
+const uploadsOfConversation = () => keptAtom<UploadFileRecord[]>([])
 
 /** Attachments of the composer: documents and pictures to read text from. */
 export const chatUploadFilesAtom = uploadsOfConversation()
-/** The conversation that the attachments were uploaded for. */
-export const chatUploadFilesOwnerAtom = atom<Id | null>(null)
 /** Where a question takes a single document. */
 export const chatUploadFilesAtomOne = uploadsOfConversation()
 export const avUploadFilesAtom = uploads()
@@ -18,35 +16,24 @@ export const contractUploadFilesAtom = uploadsOfConversation()
 export const contractUploadImgsAtom = uploadsOfConversation()
 export const researchFileAtom = uploadsOfConversation()
 /** Uploads of every kind without a list of its own. */
-export const codeFileAtom = uploads()
+export const codeFileAtom = uploadsOfConversation()
 export const docBotFileAtom = uploadsOfConversation()
 /** Documents to be opened in the reader. */
 export const readSpaceUploadAtom = uploads()
 export const personalUploadFilesAtom = uploads()
-export interface NormalPictureSet {
-  /** Addresses joined by ",". */
-  fileUrl?: string
-  /** The same pictures with their names. */
-  fileList?: { fileName: string; fileUrl: string }[]
-}
-/** Pictures of a question. */
-export const uploadedNoramalPicFileAtom = conversationAtom<NormalPictureSet>({})
-
 /** The file that the conversation is about. */
 export const fileId = conversationAtom<{ id: Id; name: string }>({ id: '', name: '' })
 /** The kind of file conversation: the one it began with, and the current one. */
-export const chatTypeAtom = conversationAtom<{ initType: CHAT_TYPE | null; type: CHAT_TYPE | null }>({
+export const chatTypeAtom = keptAtom<{ initType: CHAT_TYPE | null; type: CHAT_TYPE | null }>({
   initType: null,
   type: null,
 })
-export const existChatImageAtom = atom(false)
 /** The dialog of earlier files. */
 export const showModalAtom = atom(false)
-export const botChoosedFileInfo = atom<Record<string, unknown> | null>(null)
 
 onConversationChange(({ files = [], newSession }) => {
   const { set } = getDefaultStore()
-  set(codeFileAtom, [...files])
+  if (files.length > 0) set(codeFileAtom, [...files])
   if (!newSession) return
   set(personalUploadFilesAtom, [])
   set(readSpaceUploadAtom, [])

@@ -12,9 +12,8 @@ import {
 } from '../conversationList'
 import { RequestCancelled } from '../shell/api'
 import { tellFailure } from '../shell/tellFailure'
-import { chatUploadFilesOwnerAtom } from './state'
 
-const { get, set } = getDefaultStore()
+const { get } = getDefaultStore()
 
 /** All files that are added before it exists wait for the same conversation. */
 let pending: Promise<Id> | undefined
@@ -41,8 +40,6 @@ async function create(isWanted: () => boolean): Promise<Id> {
   // a question may have got its conversation meanwhile
   const open = isWanted() ? get(currentChatId) : ''
   if (isWanted() && !open) {
-    // before it is open: the composer then knows it for the one that it is filled for
-    set(chatUploadFilesOwnerAtom, created.id)
     adoptConversation(created.id)
     refreshConversations({ changed: true }).catch((error: unknown) => console.warn('The list was not loaded', error))
     return created.id

@@ -1,15 +1,18 @@
 /** What the composer must know of the files and pictures that go with the question. */
 import { atom } from 'jotai'
-import { attachedFilesAtom, picturesOnWayAtom, uploadedNoramalPicFileAtom } from '../../uploads'
+import { draftPicturesAtom } from '../../conversation'
+import { attachedFilesAtom } from '../../uploads'
 import { uploadState } from './sendGuard'
 
 export const uploadStateAtom = atom((get) => {
-  const state = uploadState(get(attachedFilesAtom))
-  return { ...state, isUploading: state.isUploading || get(picturesOnWayAtom).length > 0 }
+  const { isUploading, hasFailed } = uploadState(get(attachedFilesAtom))
+  const states = new Set(get(draftPicturesAtom).map(({ status }) => status))
+  return {
+    isUploading: isUploading || states.has('waiting') || states.has('uploading'),
+    hasFailed: hasFailed || states.has('failed'),
+  }
 })
 
-export const hasPicturesAtom = atom((get) => Boolean(get(uploadedNoramalPicFileAtom).fileUrl))
+export const hasPicturesAtom = atom((get) => get(draftPicturesAtom).length > 0)
 
-export const hasFilesAtom = atom(
-  (get) => get(hasPicturesAtom) || get(picturesOnWayAtom).length > 0 || get(attachedFilesAtom).length > 0,
-)
+export const hasFilesAtom = atom((get) => get(hasPicturesAtom) || get(attachedFilesAtom).length > 0)

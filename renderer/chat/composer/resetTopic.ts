@@ -1,11 +1,11 @@
 import { getDefaultStore } from 'jotai'
 import { useEffect, useEffectEvent } from 'react'
-import { firstText } from '../../conversation'
+import { firstText, openDraft } from '../../conversation'
 import { clearParameter } from '../../agents'
 import { currentBotId, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { eventBus } from '../../shell/eventBus'
 import { popups } from '../../shell/popups'
-import { clearUploads, uploadedNoramalPicFileAtom } from '../../uploads'
+import { clearUploads } from '../../uploads'
 import { clearRecommendQlist } from '../widgets/goingOn/recommendQuestions'
 import type { AskWindowProps } from './props'
 
@@ -27,10 +27,10 @@ async function resetTopic({ drawHistoryLine }: AskWindowProps): Promise<void> {
     })
     return
   }
-  const { get, set } = getDefaultStore()
+  const { get } = getDefaultStore()
   clearRecommendQlist()
   await drawHistoryLine?.()
-  set(uploadedNoramalPicFileAtom, {})
+  openDraft().pictures.clear()
   const botId = get(currentBotId)
   if (!botId) clearUploads()
   else if (useBotStore.getState().botDetailInfo?.version === 2) {

@@ -66,7 +66,7 @@ async function readHistory(page: ChatPage): Promise<boolean> {
       turns: trees.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns),
     }),
   })
-  restoreFiles(chatId, trees)
+  restoreFiles(session.state)
   getDefaultStore().set(enabledPluginIds, trees[0]?.enabledPluginIds ?? '')
   if (merged?.loaded === 1) void page.refreshList()
   return true

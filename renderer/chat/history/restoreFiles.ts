@@ -1,41 +1,38 @@
 import { getDefaultStore } from 'jotai'
-import { chatWithTaskMemoryAtom, firstText, historyFiles, type DialogTreeItem } from '../../conversation'
+import { type ChatState, chatWithTaskMemoryAtom, firstText, historyFiles } from '../../conversation'
 import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
-import {
-  chatTypeAtom,
-  chatUploadFilesAtom,
-  chatUploadFilesOwnerAtom,
-  docBotFileAtom,
-  existChatImageAtom,
-  fileSizeText,
-  uploadsOf,
-} from '../../uploads'
+import { attachedFilesAtom, chatTypeAtom, chatUploadFilesAtom, docBotFileAtom, fileSizeText } from '../../uploads'
 
 const { get, set } = getDefaultStore()
 
-/** What the composer goes on with in a conversation that was loaded; its own new uploads stay. */
-export function restoreFiles(chatId: string, trees: DialogTreeItem[]): void {
-  const { files, businessType, taskMemory, existChatImage, isFreshTopic } = historyFiles(trees)
+/** Files that the service has for the next question join those that wait in the composer. */
+export function restoreFiles(state: Pick<ChatState, 'trees' | 'turns' | 'mergedList'>): void {
+  const { files, businessType, taskMemory, isFreshTopic } = historyFiles(state.trees)
   set(chatWithTaskMemoryAtom, taskMemory ?? {})
-  set(existChatImageAtom, existChatImage)
 
-  const hasUploads = get(chatUploadFilesAtom).length > 0
-  if (hasUploads && String(get(chatUploadFilesOwnerAtom)) === chatId) return
-  const onWay = uploadsOf(chatId)
-  if (onWay.length > 0) set(chatUploadFilesOwnerAtom, chatId)
-  if (files.length > 0) {
+  const waiting = get(attachedFilesAtom)
+  const known = new Set([...waiting, ...askedFiles(state)].map(idOf))
+  const restored = files
+    .filter((file) => !known.has(idOf(file)))
     // the service's entries name a file; only uploads have the rest
-    const restored = files.map((file) => ({
+    .map((file) => ({
       fileStatus: FILE_STATUS.SUCCESS,
       ...file,
       fileSize: fileSizeText(firstText(file.fileSize)),
     })) as UploadFileRecord[]
-    if (businessType === CHAT_TYPE.DocBot) set(docBotFileAtom, restored)
-    if (businessType !== null) set(chatUploadFilesAtom, [...restored, ...onWay])
-  } else if (!isFreshTopic || !hasUploads) {
-    set(docBotFileAtom, [])
-    set(chatUploadFilesAtom, onWay)
+  if (restored.length > 0 && businessType !== null) {
+    set(businessType === CHAT_TYPE.DocBot ? docBotFileAtom : chatUploadFilesAtom, (others) => [...restored, ...others])
   }
-  const type = businessType ?? null
-  if (files.length > 0 || !isFreshTopic) set(chatTypeAtom, { initType: type, type })
+  if (waiting.length === 0 && (files.length > 0 || !isFreshTopic)) {
+    const type = businessType ?? null
+    set(chatTypeAtom, { initType: type, type })
+  }
 }
+
+const idOf = ({ linkId, fileId }: { linkId?: unknown; fileId?: unknown }): string => firstText(linkId, fileId)
+
+/** Those of a question that never arrived are still waiting for one, as far as the service knows. */
+const askedFiles = ({ turns, mergedList }: Pick<ChatState, 'turns' | 'mergedList'>) =>
+  [...turns.map(({ request }) => request), ...mergedList].flatMap((record) =>
+    record?.origin === 'req' ? (record.chatFileList ?? []) : [],
+  )

@@ -1,11 +1,12 @@
 import { atom, getDefaultStore } from 'jotai'
 import { type Capability, NO_CAPABILITY } from '../../conversationList'
 import { persistedLocale } from '../../shell/texts/locale'
-import { attachedFilesAtom, takeAttachments, uploadedNoramalPicFileAtom } from '../../uploads'
+import { type QueuedFile, takeAttachments } from '../../uploads'
 import type { Question } from '../asking/question'
 import type { Additions } from './additions'
 import { codeOf, withTemplate } from './capabilities'
 import { gatherQuestion } from './gatherQuestion'
+import { PictureQueue } from './pictures'
 import { buildTaskPrompt, type TemplateValues } from './taskPrompts'
 
 export interface DraftContent {
@@ -25,6 +26,13 @@ const atoms = getDefaultStore()
 /** The next question of a conversation: it waits there for the user's return, also when the page is loaded again. */
 export class ChatDraft {
   readonly content = atom(nothing)
+  readonly pictures = new PictureQueue()
+  /** The same for whoever reads atoms. */
+  readonly pictureList = atom<readonly QueuedFile[]>([])
+
+  constructor() {
+    this.pictures.files.subscribe((files) => atoms.set(this.pictureList, files))
+  }
 
   get now(): DraftContent {
     return atoms.get(this.content)
@@ -56,21 +64,38 @@ export class ChatDraft {
     this.change({ additions: { ...this.now.additions, ...additions } })
   }
 
-  /** Nothing was said yet: a template alone asks nothing. */
+  /** Nothing waits: a template alone asks nothing. */
   get isBlank(): boolean {
-    return withTemplate(this.now.text, '').trim() === ''
+    return withTemplate(this.now.text, '').trim() === '' && this.pictures.files.getState().length === 0
+  }
+
+  /** As it outlives its page; empty when there is nothing to keep. */
+  get forReload(): string {
+    if (this.isBlank) return ''
+    return JSON.stringify({ ...this.now, pictures: this.pictures.asPictures.fileList ?? [] })
+  }
+
+  restore(kept: string): void {
+    const { pictures, ...content } = JSON.parse(kept) as DraftContent & {
+      pictures: { fileName: string; fileUrl: string }[]
+    }
+    this.change(content)
+    this.pictures.put(pictures.map(({ fileName, fileUrl }) => ({ name: fileName, stored: fileUrl, status: 'ready' })))
   }
 
   /** Hands the whole question over, and is empty then. `giveBack` is for one that never arrived. */
   take(): { question: Question; giveBack: () => void } {
-    const question = this.gather(this.now)
-    const content = this.clear()
-    const attachments = takeAttachments()
+    const content = this.now
+    const question = this.gather(content)
+    this.change(nothing)
+    const [files, pictures] = [takeAttachments(), this.pictures.take()]
     const giveBack = (): void => {
       this.receive(content)
-      attachments.giveBack()
+      files.giveBack()
+      pictures.giveBack()
     }
-    return { question: { ...question, giveBack }, giveBack }
+    const attached = files.files.map((file) => ({ ...file, fileId: file.fileId ?? undefined }))
+    return { question: { ...question, files: attached, giveBack }, giveBack }
   }
 
   /** Returns what stood there. */
@@ -101,8 +126,7 @@ export class ChatDraft {
       ...others,
       ...(plugins && { plugins: { enabled: '', ...question.plugins, ...plugins } }),
       quote,
-      files: atoms.get(attachedFilesAtom).map((file) => ({ ...file, fileId: file.fileId ?? undefined })),
-      pictures: atoms.get(uploadedNoramalPicFileAtom),
+      pictures: this.pictures.asPictures,
     }
   }
 }

@@ -1,19 +1,23 @@
 import { atom, getDefaultStore } from 'jotai'
 import type { Id } from '../../../shared/service/endpoint'
-import { currentChatId, deskModeAtom, onAdoption, onConversationChange } from '../../conversationList'
-import { userInfo } from '../../shell/state/account'
+import {
+  currentChatId,
+  deskModeAtom,
+  onAdoption,
+  onConversationChange,
+  placeAtom,
+  placeOf,
+} from '../../conversationList'
+import { carryFiles } from '../../uploads'
 import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
 import { enabledPluginIds } from '../plugins'
-import { ChatDraft, type DraftContent } from './ChatDraft'
+import { ChatDraft } from './ChatDraft'
 
 const atoms = getDefaultStore()
 
 /** By account and conversation; a new conversation has an empty id. */
 const drafts = new Map<string, ChatDraft>()
 let before: Map<string, string> | undefined
-
-const accountAtom = atom((get) => get(userInfo)?.uid ?? '')
-const placeOf = (chatId: Id): string => `${atoms.get(accountAtom)}/${chatId}`
 
 export function draftOf(chatId: Id): ChatDraft {
   const place = placeOf(chatId)
@@ -22,7 +26,7 @@ export function draftOf(chatId: Id): ChatDraft {
   before ??= textsBeforeReload('chat')
   const draft = new ChatDraft()
   const kept = before.get(place)
-  if (kept) draft.change(JSON.parse(kept) as DraftContent)
+  if (kept) draft.restore(kept)
   before.delete(place)
   drafts.set(place, draft)
   return draft
@@ -30,7 +34,7 @@ export function draftOf(chatId: Id): ChatDraft {
 
 /** Of the open conversation. */
 export const openDraftAtom = atom((get) => {
-  get(accountAtom)
+  get(placeAtom) // of another account it is another one
   return draftOf(get(currentChatId))
 })
 export const openDraft = (): ChatDraft => atoms.get(openDraftAtom)
@@ -43,6 +47,8 @@ const contentAtom = atom((get) => get(get(openDraftAtom).content))
 export const quoteAtom = atom((get) => get(contentAtom).quote)
 /** Text of the question being written. */
 export const questionAtom = atom((get) => get(contentAtom).text)
+/** Pictures of the next question, also those on their way. */
+export const draftPicturesAtom = atom((get) => get(get(openDraftAtom).pictureList))
 /** The capability of the next question; "task_helper" in work mode. */
 export const buttonsInfo = atom((get) => (get(deskModeAtom) === 'work' ? taskHelper : get(contentAtom).capability))
 const taskHelper = { buttonsName: 'task_helper', buttonsType: 0 }
@@ -69,14 +75,17 @@ onConversationChange(({ chatId, capability }) => {
 
 /** Begins another conversation with what stands in the open one's composer. */
 export function takeDraftAlong(begin: () => void): void {
-  const content = openDraft().clear()
+  const former = openDraft()
+  const [content, { files: pictures }, leaveFiles] = [former.clear(), former.pictures.take(), carryFiles()]
   begin()
   openDraft().receive(content)
+  openDraft().pictures.receive(pictures)
+  leaveFiles()
 }
 
 /** The returned function ends that. */
 export const keepDraftsForReload = (): (() => void) =>
   keepTextsForReload('chat', () => [
     ...(before ?? []),
-    ...[...drafts].map(([place, draft]): [string, string] => [place, draft.isBlank ? '' : JSON.stringify(draft.now)]),
+    ...[...drafts].map(([place, draft]): [string, string] => [place, draft.forReload]),
   ])

@@ -5,7 +5,7 @@ import { Icon } from '../../../shell/ui/marks/Icon'
 import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
 import css from './FunctionButtonBar.module.css'
 import { leaveCapability } from './leaveCapability'
-import { type CapabilityOperation, comingCapabilityAtom } from './wishes'
+import type { CapabilityOperation } from './wishes'
 
 interface FunctionButtonBarProps {
   /** As entries of the composer's menu. */
@@ -16,8 +16,7 @@ interface FunctionButtonBarProps {
 /** What the next question may be besides a plain one. */
 export function FunctionButtonBar({ menu = false, onChoose }: FunctionButtonBarProps) {
   const chosen = useAtomValue(buttonsInfo).buttonsName
-  const isComing = useAtomValue(comingCapabilityAtom) !== null
-  const disabled = useIsAnswering() || isComing
+  const disabled = useIsAnswering()
   const capabilities = withChosen(chosen)
   const hasChosen = capabilities.some(({ buttonsName }) => buttonsName === chosen)
   return (

@@ -3,9 +3,10 @@ import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect } from 'react'
 import { buttonsInfo } from '../../../conversation'
 import type { WritingPrompt } from '../../../../shared/service/prompts'
-import { currentChatId, setServiceType } from '../../../conversationList'
+import { setServiceType } from '../../../conversationList'
 import { isCancelled } from '../../../shell/api'
 import { popups } from '../../../shell/popups'
+import { findUploadConversation } from '../../../uploads'
 import { getWritePromptList } from '../promptsApi'
 
 const { get } = getDefaultStore()
@@ -45,13 +46,12 @@ function codeFor([translation, problems]: WritingPrompt[], buttonsName: string):
 export async function prepareService(buttonsName: string): Promise<boolean> {
   if (!withService.has(buttonsName)) return true
   const serviceType = codeFor(await services, buttonsName)
-  const chatId = get(currentChatId)
-  if (!serviceType || !chatId) {
+  if (!serviceType) {
     void popups.message.warning('功能配置尚未就绪，请稍后重试')
     return false
   }
   try {
-    await setServiceType({ chatId, serviceType })
+    await setServiceType({ chatId: await findUploadConversation(), serviceType })
     return true
   } catch (error) {
     if (!isCancelled(error)) void popups.message.warning('功能配置失败，请重试')

@@ -8,7 +8,7 @@ import { type CapabilityOperation, wantedCapabilityAtom } from './wishes'
 export function useCapabilities(isAsked: boolean): (operation: CapabilityOperation) => void {
   const choose = (operation: CapabilityOperation): void => {
     const isWithCompanion = getDefaultStore().get(isBotMode) || useAiCharacterStore.getState().isAiMode
-    void chooseCapability(operation, isAsked || isWithCompanion)
+    chooseCapability(operation, isAsked || isWithCompanion)
   }
 
   const [wanted, setWanted] = useAtom(wantedCapabilityAtom)

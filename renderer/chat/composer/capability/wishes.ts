@@ -11,11 +11,7 @@ export interface CapabilityOperation {
 
 /** Taken by the composer as soon as it is shown. */
 export const wantedCapabilityAtom = atom<CapabilityOperation | null>(null)
-/** The chips rest meanwhile. */
-export const comingCapabilityAtom = atom<CapabilityOperation | null>(null)
 
 /** The same wish may arrive by the page's address and as a message. */
-export function isCapabilityComing(buttonsName: string): boolean {
-  const { get } = getDefaultStore()
-  return [get(wantedCapabilityAtom), get(comingCapabilityAtom)].some((one) => one?.buttonsName === buttonsName)
-}
+export const isCapabilityComing = (buttonsName: string): boolean =>
+  getDefaultStore().get(wantedCapabilityAtom)?.buttonsName === buttonsName

@@ -1,6 +1,7 @@
+import { openDraft, pictureLimit } from '../../../conversation'
 import { useBotStore } from '../../../conversationList'
 import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
-import { chatUploads, chooseFiles, pickPictures, pictureLimit, UPLOAD_RULES } from '../../../uploads'
+import { chatUploads, chooseFiles, UPLOAD_RULES } from '../../../uploads'
 
 /** Agents that take documents alone. */
 const withoutPictures = new Set(['research', 'dataAnalysis', 'docBot'])
@@ -15,7 +16,7 @@ export function ImageUploadButton({ onAdded }: { onAdded: () => void }) {
       return onAdded()
     }
     const files = await chooseFiles({ accept: '.jpg,.png,.jpeg', multiple: pictureLimit() > 1 })
-    if (files.length > 0 && (await pickPictures(files))) onAdded()
+    if (files.length > 0 && (await openDraft().pictures.pick(files))) onAdded()
   }
   return !withoutPictures.has(channel) && <MenuEntry icon="picture" label="添加图片" onClick={() => void add()} />
 }

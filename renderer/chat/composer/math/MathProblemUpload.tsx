@@ -1,9 +1,9 @@
 import { Button, Modal } from 'antd'
 import { useEffect, useReducer, useRef, useState } from 'react'
-import { getMathProblemOcrInfo } from '../../../conversation'
+import { getMathProblemOcrInfo, openDraft } from '../../../conversation'
 import { eventBus } from '../../../shell/eventBus'
 import { tellFailure } from '../../../shell/tellFailure'
-import { addPictures, storePicture } from '../../../uploads'
+import { storePicture } from '../../../uploads'
 import { chooseProblemPhoto } from './chooseProblemPhoto'
 import { cutOut } from './cutOut'
 import { type Frame, ratioOf, type Size } from './frame'
@@ -89,7 +89,7 @@ export function MathProblemUpload({ onAdded, onClosed }: MathProblemUploadProps)
       const file = await cutOut(photo.image, photo.size, frame)
       const fileUrl = await storePicture(file)
       if (own !== turn.current) return
-      addPictures([{ fileName: file.name, fileUrl }])
+      openDraft().pictures.put([{ name: file.name, stored: fileUrl, status: 'ready' }])
       close()
       onAdded()
     } catch (error) {

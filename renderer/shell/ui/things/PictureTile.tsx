@@ -30,11 +30,16 @@ export function PictureTile({
 }: PictureTileProps) {
   const shown = useSource(source, isFilm ? '#t=1' : '')
   const note = fileNote(state)
+  const face = isFilm ? <video ref={shown} muted preload="metadata" /> : <img ref={shown} alt={onOpen ? '' : name} />
   return (
     <span className={css.tile} data-state={state?.kind} title={note ? `${name}\n${note}` : name}>
-      <button type="button" className={css.face} aria-label={`预览 ${name}`} disabled={disabled} onClick={onOpen}>
-        {isFilm ? <video ref={shown} muted preload="metadata" /> : <img ref={shown} alt="" />}
-      </button>
+      {onOpen ? (
+        <button type="button" className={css.face} aria-label={`预览 ${name}`} disabled={disabled} onClick={onOpen}>
+          {face}
+        </button>
+      ) : (
+        <span className={css.face}>{face}</span>
+      )}
       {state?.kind === 'uploading' && state.percent !== undefined ? (
         <ProgressBar className={css.progress} label={`${name} 上传进度`} progress={state.percent / 100} />
       ) : (
