@@ -54,6 +54,13 @@ test('it is there after a restart, and a running task goes on', async () => {
   await input().fill('写一份晚会方案')
   await input().press('Enter')
   await answers().getByText('查找资料').waitFor()
+  // it may be left, and is taken up again
+  await open('写一份老街夜市的调研报告')
+  await button(/调研报告\.docx/)
+    .first()
+    .waitFor()
+  await open('写一份晚会方案')
+  await button('停止生成').waitFor()
 
   application = await application.restart()
   desk = await application.page(/#\/?desk/)

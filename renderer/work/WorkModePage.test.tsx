@@ -66,6 +66,16 @@ test('a question that fails before it is sent ends its turn and says why', async
   )
 })
 
+test('a task that is stopped before it was handed over returns to the composer', async () => {
+  create.mockImplementationOnce(() => new Promise<never>(() => {}) as never)
+  show()
+  await ask('写报告')
+  await page.getByRole('button', { name: '停止生成' }).click()
+  await expect.element(input).toHaveValue('写报告')
+  await expect.element(page.getByRole('group', { name: '提问' })).not.toBeInTheDocument()
+  expect(isAnswering()).toBe(false)
+})
+
 test('a conversation that would reopen as a chat is not kept', async () => {
   saved.mockImplementationOnce(() => {
     throw new Error('满了')

@@ -1,4 +1,4 @@
-import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { fileIcon } from '../../shell/ui/things/fileIcon'
 import { fileNote, FileTile, type FileTileState } from '../../shell/ui/things/FileTile'
 import { useSource } from '../../shell/ui/things/useSource'
@@ -20,7 +20,7 @@ interface AttachmentChipProps {
   state?: FileTileState
   disabled?: boolean
   onOpen?: () => void
-  onRemove?: (event: MouseEvent) => void
+  onRemove?: () => void
   onRetry?: () => void
   /** The card is about to show: the picture's address may still have to be found. */
   onPrepare?: () => void
@@ -36,11 +36,6 @@ export function AttachmentChip(props: AttachmentChipProps) {
     card.close()
     onOpen?.()
   }
-  const handleRemove = (event: MouseEvent): void => {
-    event.preventDefault()
-    event.stopPropagation()
-    onRemove?.(event)
-  }
   return (
     <span className={css.chip} {...card.handlers}>
       <FileTile
@@ -52,7 +47,7 @@ export function AttachmentChip(props: AttachmentChipProps) {
         disabled={disabled}
         hasCard
         onOpen={onOpen && handleClick}
-        onRemove={onRemove && handleRemove}
+        onRemove={onRemove}
         onRetry={onRetry}
       />
       {card.isOpen && (

@@ -16,13 +16,27 @@ export const optionId = (listId: string, index: number): string => `${listId}-${
 
 /** Prompts over the composer. The keys come from its text area, which keeps the focus. */
 export function PromptList({ id, prompts, active, onActiveChange, onPick }: PromptListProps) {
+  const list = useRef<HTMLUListElement>(null)
+  useEffect(() => {
+    // over everything: the first screen scrolls
+    const source = list.current?.parentElement ?? undefined
+    list.current?.showPopover({ source })
+  }, [])
   const activeOption = useRef<HTMLLIElement>(null)
   useEffect(() => {
     activeOption.current?.scrollIntoView({ block: 'nearest' })
   }, [active])
 
   return (
-    <ul id={id} role="listbox" aria-label="提示词" className={css.list} onMouseDown={(event) => event.preventDefault()}>
+    <ul
+      ref={list}
+      id={id}
+      popover="manual"
+      role="listbox"
+      aria-label="提示词"
+      className={css.list}
+      onMouseDown={(event) => event.preventDefault()}
+    >
       {prompts.map((prompt, index) => (
         <li
           key={prompt.id ?? index}

@@ -66,6 +66,8 @@ export class TaskRuntime {
   private waiting: TaskHelperEvent[] = []
   private askedAt = 0
   private giveBack = (): void => {}
+  /** What stood there before the question that is being handed over. */
+  private before: TaskHelperMessage[] | undefined
   private stopped: { stream: TaskStreamHandle; chatId: string } | undefined
 
   constructor() {
@@ -102,6 +104,7 @@ export class TaskRuntime {
       }
       void trackDesktopEvent('work_chat_send')
       const handlers = this.handlersFor(isCurrent, () => void this.reconnectTaskAssistant(isCurrent))
+      this.before = undefined
       this.stream = startTaskHelperChat(request, handlers)
     } catch (error) {
       if (isCurrent()) this.fail(failureTextOf(error))
@@ -138,11 +141,16 @@ export class TaskRuntime {
     setMessages(String(chatId), messages, { keepAnswering: true })
   }
 
-  /** Ends the task here and at the service. */
+  /** Ends the task here and at the service. One that hasn't gone belongs to the composer again. */
   stop(): void {
     if (!store.getState().isAnswering) return
     void trackDesktopEvent('stop_answer_button_click')
-    const { chatId, stream } = this
+    const { chatId, stream, before, giveBack } = this
+    if (before) {
+      this.supersede()
+      store.getState().setMessages(chatId, before)
+      return giveBack()
+    }
     this.draw()
     if (stream && !this.isHeard) {
       // the service may not have the task yet: then it is told again as soon as it says something
@@ -206,12 +214,14 @@ export class TaskRuntime {
     this.writer = new TurnWriter()
     this.waiting = []
     this.giveBack = () => {}
+    this.before = undefined
     const { signal } = this.giveUp
     return () => !signal.aborted
   }
 
   private showQuestion({ text, skills, attachments }: TaskQuestion): void {
-    const { appendMessageInChat, setIsAnswering } = store.getState()
+    const { appendMessageInChat, getMessages, setIsAnswering } = store.getState()
+    this.before = getMessages()
     const question: TaskHelperMessage = { id: localId('th'), role: 'user', content: text.trim(), skills, attachments }
     appendMessageInChat(this.chatId, question)
     appendMessageInChat(this.chatId, {
@@ -390,6 +400,7 @@ export class TaskRuntime {
   /** The rest of the application may have to wait for the task. */
   private report(): void {
     const { isAnswering } = store.getState()
-    reportAnswer('task', { loading: isAnswering && !this.isHeard, complete: !isAnswering })
+    // what the service has begun goes on there, and is taken up again
+    reportAnswer('task', { loading: isAnswering && !this.isHeard, complete: !isAnswering, canBeLeft: this.isHeard })
   }
 }

@@ -1,4 +1,3 @@
-import type { MouseEvent } from 'react'
 import { extensionOf } from '../../utilities/fileKinds'
 import { fileIcon } from './fileIcon'
 import css from './FileTile.module.css'
@@ -25,7 +24,7 @@ interface FileTileProps {
   hasCard?: boolean
   /** Only a file that has arrived opens. */
   onOpen?: () => void
-  onRemove?: (event: MouseEvent) => void
+  onRemove?: () => void
   onRetry?: () => void
 }
 
