@@ -14,6 +14,7 @@ import { StepText } from '../process/StepText'
 import { Thinking } from '../process/Thinking'
 import { ActionButton } from '../turns/ActionButton'
 import { CopyQuestion } from '../turns/CopyQuestion'
+import { FoldedText } from '../turns/FoldedText'
 import { Question } from '../turns/Question'
 import type { Entrances } from './Entrances'
 import { SkillChipsText } from './SkillChipsText'
@@ -61,7 +62,7 @@ function TaskQuestion({ msg: { content, skills, attachments = [] } }: { msg: Tas
   return (
     <Question
       request={{ origin: 'req', message: copied, artifacts: listOfFields(attachments) }}
-      content={<SkillChipsText content={content} skills={skills} />}
+      content={<FoldedText text={content} draw={(text) => <SkillChipsText content={text} skills={skills} />} />}
       actions={<CopyQuestion text={copied} />}
     />
   )

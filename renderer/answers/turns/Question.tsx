@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { normalizeTurnAttachments, type ChatQuestionRecord } from '../../conversation'
 import { AttachmentList } from '../files/AttachmentList'
+import { FoldedText } from './FoldedText'
 import css from './turn.module.css'
 
 interface QuestionProps {
@@ -11,7 +12,12 @@ interface QuestionProps {
   actions?: ReactNode
 }
 
-export function Question({ request, content = request.message, selection, actions }: QuestionProps) {
+export function Question({
+  request,
+  content = <FoldedText text={request.message} />,
+  selection,
+  actions,
+}: QuestionProps) {
   const attachments = normalizeTurnAttachments(request)
   // a character speaks first
   if (!request.message && attachments.length === 0) return null
