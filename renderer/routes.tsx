@@ -25,7 +25,7 @@ export const routes: RouteObject[] = [
   { path: '/bookmarks', ...screen(() => import('./space/Bookmarks'), 'Bookmarks') },
   { path: '/', element: <TitleBarPage /> },
   { path: '/settings', ...screen(async () => (await import('./settings')).loadSettings(), 'Settings') },
-  { path: '/settings-panel', ...screen(() => import('./windows/account/SettingsWindow'), 'SettingsWindow') },
+  { path: '/settings-panel', ...screen(() => import('./windows/account/AccountCard'), 'AccountCard') },
   { path: '/history-panel', ...screen(() => import('./history/HistoryWindow'), 'HistoryWindow') },
   { path: '/quickclient', ...screen(() => import('./windows/quickAsk/QuickClient'), 'QuickClient') },
   { path: '/screenshot', ...screen(() => import('./windows/capture/ScreenShot'), 'ScreenShot') },

@@ -109,6 +109,7 @@ export { findTurnAssistant, useTaskHelperStore, getSourceMessageId } from './tas
 export {
   parseJsonText,
   firstArray,
+  firstWords,
   isLongText,
   parseToolPayload,
   stringifyValue,
@@ -133,4 +134,14 @@ export { splitTurn } from './turns/conversationTurns'
 export { buildReanswerQuestion } from './turns/reanswer'
 export { type ConversationRoute, applyRouteToForm, resolveConversationRoute } from './turns/route'
 export { createGeneralChatTelemetry } from './turns/telemetry'
-export { asFields, asList, type Fields, firstText, listOfFields, parseFields, parseJson } from './values'
+export {
+  asFields,
+  asList,
+  type Fields,
+  firstGiven,
+  firstText,
+  isGiven,
+  listOfFields,
+  parseFields,
+  parseJson,
+} from './values'

@@ -18,6 +18,11 @@ export function parseJson(text: string): unknown {
 export const parseFields = (value: unknown): Fields | undefined =>
   asFields(typeof value === 'string' ? parseJson(value) : value)
 
+export const isGiven = (value: unknown): value is NonNullable<unknown> =>
+  value !== undefined && value !== null && value !== ''
+
+export const firstGiven = (...values: unknown[]): unknown => values.find(isGiven)
+
 /** The first value that is a non-empty text or a number, as text. */
 export function firstText(...values: unknown[]): string {
   const isFilled = (value: unknown): value is string | number =>

@@ -4,7 +4,6 @@ import { create } from 'zustand'
 import { persist } from 'zustand/middleware'
 import type { AgentDetails } from '../../shared/service/agents'
 import type { CharacterDetails, NicknameRecord } from '../../shared/service/characters'
-import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
 import { isBotMode } from './state'
 
@@ -17,13 +16,10 @@ interface BotStore {
   botCenterActivityButton: boolean
   /** The agent of the open conversation. */
   botDetailInfo: AgentDetails | null
-  /** Conversations with agents. */
-  botDialogList: ChatListItem[]
   setCurBotType: (curBotType: Id) => void
   setBotTypeList: (botTypeList: BotStore['botTypeList']) => void
   setBannerStatusMap: (bannerStatusMap: Record<string, 1>) => void
   setBotDetailInfo: (botDetailInfo: AgentDetails | null) => void
-  setBotDialogList: (botDialogList: ChatListItem[]) => void
 }
 
 export const createPersistentBotStore = () =>
@@ -35,12 +31,10 @@ export const createPersistentBotStore = () =>
         bannerStatusMap: {},
         botCenterActivityButton: true,
         botDetailInfo: null,
-        botDialogList: [],
         setCurBotType: (curBotType) => set({ curBotType }),
         setBotTypeList: (botTypeList) => set({ botTypeList }),
         setBannerStatusMap: (bannerStatusMap) => set({ bannerStatusMap }),
         setBotDetailInfo: (botDetailInfo) => set({ botDetailInfo }),
-        setBotDialogList: (botDialogList) => set({ botDialogList }),
       }),
       {
         name: 'bot-state-storage',
@@ -67,8 +61,6 @@ interface AiCharacterStore {
   createGroupFlag: boolean
   /** The popular character that the user came from. */
   isHotEnter: { item: Record<string, unknown>; flag: boolean }
-  /** Conversations with characters. */
-  personalityChatList: ChatListItem[]
   setIsAiMode: (isAiMode: boolean) => void
   setPersonalityId: (personalityId: Id) => void
   setPersonalityDetail: (personalityDetail: Partial<CharacterDetails>) => void
@@ -83,7 +75,6 @@ export const useAiCharacterStore = create<AiCharacterStore>()((set) => ({
   personalityNickname: null,
   createGroupFlag: false,
   isHotEnter: { item: {}, flag: false },
-  personalityChatList: [],
   setIsAiMode: (isAiMode) => set({ isAiMode }),
   setPersonalityId: (personalityId) => set({ personalityId }),
   setPersonalityDetail: (personalityDetail) => set({ personalityDetail }),

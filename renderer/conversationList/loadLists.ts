@@ -4,7 +4,6 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
 import { tellFailure } from '../shell/tellFailure'
 import { getQueryString, resetBySearch } from '../shell/utilities'
-import { useAiCharacterStore, useBotStore } from './agents'
 import { createAiFriendByKey, createPersonalityChat } from './conversationsApi'
 import { mixedConversations, refreshConversations } from './conversationLists'
 import { choose } from './openConversation'
@@ -42,7 +41,6 @@ export async function getBotList(
 ): Promise<ChatListItem[] | undefined> {
   try {
     const list = known ?? (await mixedConversations.reload())
-    useBotStore.getState().setBotDialogList(list)
     set(mixedChatListAtom, list)
     if (action === 'create') {
       if (list[0]) choose({ chatId: list[0].id, kind: 'agent' })
@@ -69,7 +67,6 @@ export async function getPersonalityList(
 ): Promise<ChatListItem[] | undefined> {
   try {
     const list = known ?? (await mixedConversations.reload())
-    useAiCharacterStore.setState({ personalityChatList: list })
     set(mixedChatListAtom, list)
     const shareKey = getQueryString('shareKey')
     if (shareKey || (personalityId && !chatId)) void startCharacterChat(shareKey, personalityId)

@@ -8,15 +8,7 @@ import type { Id } from '../../shared/service/endpoint'
 import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
 import { createChatList, createPersonalityChat, getDeepReportRecover, queryQuickPromptInfo } from './conversationsApi'
 import { type Capability, type DeskMode, openingOf, type OpenableConversation } from './conversationRules'
-import {
-  curLeftPaneWin,
-  currentBotId,
-  currentChatId,
-  deskModeAtom,
-  isBotMode,
-  isCreateNewDialogAtom,
-  openingChatId,
-} from './state'
+import { currentBotId, currentChatId, deskModeAtom, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
 
 const { set } = getDefaultStore()
 
@@ -43,9 +35,6 @@ interface Choice extends ConversationChange {
   personalityId?: Id
 }
 
-/** The lists of the side pane. */
-const panes = { general: 1, agent: 2, character: 3 } as const
-
 const listeners = new Set<(change: ConversationChange) => void>()
 let turn = 0
 
@@ -71,7 +60,6 @@ export function choose({ kind = 'general', botId = '', personalityId = '', ...ch
   set(openingChatId, '')
   set(isBotMode, kind === 'agent')
   set(currentBotId, botId)
-  set(curLeftPaneWin, panes[kind])
   useAiCharacterStore.setState({
     isAiMode: kind === 'character',
     personalityId,

@@ -16,8 +16,6 @@ export const isBotMode = atom(false)
 export const isBotWeb = atom(false)
 /** An AI character answers. */
 export const isAiModeRecoil = atom(false)
-/** The list that the side pane shows: 1 conversations, 2 agents, 3 AI characters. */
-export const curLeftPaneWin = atom<1 | 2 | 3>(1)
 /** The page itself has just created the open conversation. */
 export const isCreateNewDialogAtom = atom(false)
 /** General conversations. */

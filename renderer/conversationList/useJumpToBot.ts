@@ -5,7 +5,6 @@ import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
 import { tellFailure } from '../shell/tellFailure'
 import { getQueryString } from '../shell/utilities'
-import { useBotStore } from './agents'
 import { mixedConversations, scrollListToTop } from './conversationLists'
 import { createChatList } from './conversationsApi'
 import { choose } from './openConversation'
@@ -26,7 +25,6 @@ export async function handleSaveFile(botId: Id, takeFile: string): Promise<void>
   try {
     const created = await createChatList({ botId: getQueryString('botId') ?? botId })
     const list = await mixedConversations.reload()
-    useBotStore.getState().setBotDialogList(list)
     getDefaultStore().set(mixedChatListAtom, list)
     if (!created) return
     choose({

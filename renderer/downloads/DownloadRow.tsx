@@ -5,7 +5,8 @@ import { ProgressBar } from '../shell/ui/marks/ProgressBar'
 import { Row } from '../shell/ui/rows/Row'
 import { control, deleteRecord, openFolder } from './downloadActions'
 import css from './DownloadRow.module.css'
-import { formatFileSize, formatRemainingTime, hasFile, outcomeOf, percentOf, sizeText } from './downloadRules'
+import { sizeInWords } from '../shell/utilities/fileSize'
+import { formatRemainingTime, hasFile, outcomeOf, percentOf, sizeText } from './downloadRules'
 
 interface DownloadRowProps {
   record: DownloadRecord
@@ -61,7 +62,7 @@ export function FinishedDownloadRow({ record, compact = false }: DownloadRowProp
       }
       note={
         <>
-          {!(compact && isGone) && `${formatFileSize(record.totalBytes)}, `}
+          {!(compact && isGone) && `${sizeInWords(record.totalBytes)}, `}
           <span className={css.outcome} data-kind={kind}>
             {outcome}
           </span>

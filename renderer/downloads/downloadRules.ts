@@ -1,6 +1,5 @@
 import type { DownloadRecord } from '../../shared/channels/downloads'
-
-const UNITS = ['B', 'KB', 'MB', 'GB', 'TB']
+import { sizeInWords } from '../shell/utilities/fileSize'
 
 export const isActive = ({ state }: DownloadRecord): boolean => state === 'progressing' || state === 'paused'
 
@@ -8,19 +7,12 @@ export const isActive = ({ state }: DownloadRecord): boolean => state === 'progr
 export const percentOf = ({ receivedBytes, totalBytes }: DownloadRecord): number =>
   totalBytes > 0 ? Math.round((receivedBytes / totalBytes) * 100) : 0
 
-/** 1536 gives "1.5 KB". */
-export function formatFileSize(bytes: number): string {
-  if (bytes === 0) return '0 B'
-  const unit = Math.min(Math.floor(Math.log(bytes) / Math.log(1024)), UNITS.length - 1)
-  return `${(bytes / 1024 ** unit).toFixed(1)} ${UNITS[unit]}`
-}
-
 export function sizeText(record: DownloadRecord): string {
   const { state, receivedBytes, totalBytes } = record
-  if (state !== 'progressing' || percentOf(record) >= 100) return formatFileSize(totalBytes)
+  if (state !== 'progressing' || percentOf(record) >= 100) return sizeInWords(totalBytes)
   // not every server tells how much will come
-  if (receivedBytes > 0 && totalBytes === 0) return formatFileSize(receivedBytes)
-  return `${formatFileSize(receivedBytes)}/${formatFileSize(totalBytes)}`
+  if (receivedBytes > 0 && totalBytes === 0) return sizeInWords(receivedBytes)
+  return `${sizeInWords(receivedBytes)}/${sizeInWords(totalBytes)}`
 }
 
 export function formatRemainingTime(record: DownloadRecord, now = Date.now()): string {

@@ -3,12 +3,6 @@ import { CLIENT_ERROR, ClientError } from '../shell/api'
 /** A file with the key that the upload lists know it by. */
 type KeyedFile = File & { uid?: string }
 
-/** The extension as written, without the dot; empty when there is none. */
-export const getFileType = (name: string): string => (name.includes('.') ? name.slice(name.lastIndexOf('.') + 1) : '')
-
-export const checkSuffix = (name: string, extensions: readonly string[]): boolean =>
-  name !== '' && extensions.includes(getFileType(name) || name)
-
 const withKey = (file: File, uid?: string): KeyedFile => Object.assign(file, { uid })
 
 export const arrayBufferToFile = (bytes: BlobPart, name: string, type: string, uid?: string): KeyedFile =>

@@ -1,7 +1,7 @@
 import { uploadSignatures } from '../../shared/service/files'
 import { CLIENT_ERROR, ClientError } from '../shell/api'
 import { call } from '../shell/api/call'
-import { getFileType } from './files'
+import { extensionOf } from '../shell/utilities/fileKinds'
 import { type ProgressOptions, sendWithProgress } from './sendWithProgress'
 
 export interface StoreOptions extends ProgressOptions {
@@ -15,7 +15,7 @@ const nextMoment = (): number => (lastMoment = Math.max(Date.now(), lastMoment +
 
 /** Puts a file into the object store, at an address that the service signs for it. Resolves where it lies. */
 export async function uploadFile(file: File, { uuid = '', signal, onProgress }: StoreOptions = {}): Promise<string> {
-  const extension = getFileType(file.name)
+  const extension = extensionOf(file.name)
   if (!extension) throw new ClientError(CLIENT_ERROR.business, '文件名缺少扩展名')
   const fileName = `${nextMoment()}${uuid}.${extension}`
   const signature = await call(uploadSignatures.sign, { body: { fileName }, signal, mustAnswer: true })

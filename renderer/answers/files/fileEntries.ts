@@ -1,6 +1,14 @@
 /** The files of a task's conversation as lists and galleries show them. Their records name one thing in several ways. */
-import { IDENTITY_NAMES, type TaskArtifact, type TaskHelperMessage, asFields, type Fields } from '../../conversation'
+import {
+  IDENTITY_NAMES,
+  type TaskArtifact,
+  type TaskHelperMessage,
+  asFields,
+  type Fields,
+  firstText,
+} from '../../conversation'
 import { ICON_MAP } from '../../shell/ui/things/fileIcon'
+import { sizeInWords } from '../../shell/utilities/fileSize'
 import { extensionOf, isNarrowViewport, isPreviewableExt } from '../../shell/utilities/fileKinds'
 
 export interface TaskFileEntry {
@@ -16,11 +24,8 @@ export interface TaskFileEntry {
   downloadUrl: string
 }
 
-const isPresent = (value: unknown): value is string | number => value !== undefined && value !== null && value !== ''
-
 /** The first field of these names that holds something, as text. */
-export const fieldOf = (record: Fields, ...names: string[]): string =>
-  String(names.map((name) => record[name]).find(isPresent) ?? '')
+export const fieldOf = (record: Fields, ...names: string[]): string => firstText(...names.map((name) => record[name]))
 
 const lastPart = (path: string): string => path.split('/').findLast(Boolean) ?? ''
 
@@ -89,10 +94,7 @@ export function artifactName(record: Fields): string {
 
 export function formatArtifactBytes(value: unknown): string {
   const bytes = typeof value === 'number' || typeof value === 'string' ? Number(value) : Number.NaN
-  if (!Number.isFinite(bytes) || bytes <= 0) return ''
-  if (bytes < 1024) return `${bytes} B`
-  if (bytes < 1024 * 1024) return `${(bytes / 1024).toFixed(1)} KB`
-  return `${(bytes / 1024 / 1024).toFixed(1)} MB`
+  return Number.isFinite(bytes) && bytes > 0 ? sizeInWords(bytes) : ''
 }
 
 export const formatArtifactSize = (record: Fields): string =>

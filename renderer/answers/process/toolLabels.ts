@@ -1,5 +1,5 @@
 /** What a tool call is called while it runs and afterwards. */
-import { firstText, parseJsonText, type TaskHelperMessage, asFields, type Fields } from '../../conversation'
+import { firstWords, parseJsonText, type TaskHelperMessage, asFields, type Fields } from '../../conversation'
 import { normalizeToolName } from './toolPreview/toolClasses'
 
 const TOOL_STATUS_TEXT: Readonly<Record<string, string>> = {
@@ -62,7 +62,7 @@ const TARGET_NAMES = ['name', 'filename', 'fileName', 'file_path', 'filePath', '
 
 function targetIn(value: unknown): string {
   const fields = asFields(parseJsonText(value)) ?? {}
-  return firstText(...TARGET_NAMES.map((name) => fields[name]))
+  return firstWords(...TARGET_NAMES.map((name) => fields[name]))
 }
 
 /** The file, or whatever else, that a tool works on. */
@@ -72,7 +72,7 @@ export function toolTargetName({ tool, content, metadata }: TaskHelperMessage): 
   const raw = asFields(tool?.raw)
   const data = asFields(raw?.data) ?? raw
   const given = called?.arguments ?? called?.input ?? call?.arguments
-  return firstText(...[given, content, data, data?.args, metadata].map(targetIn), call?.name)
+  return firstWords(...[given, content, data, data?.args, metadata].map(targetIn), call?.name)
 }
 
 /** The skill that `skill_view` has found. */
@@ -81,7 +81,7 @@ export function skillViewName({ tool, content }: TaskHelperMessage): string {
   const result = asFields(parseJsonText(content))
   const raw = asFields(tool?.raw)
   const data = asFields(raw?.data)
-  return firstText(targetIn(result), ...inside(result), raw?.name, ...inside(raw), data?.name, ...inside(data))
+  return firstWords(targetIn(result), ...inside(result), raw?.name, ...inside(raw), data?.name, ...inside(data))
 }
 
 const TOOL_STATUS_BUILDERS: Readonly<Record<string, (message: TaskHelperMessage) => string>> = {

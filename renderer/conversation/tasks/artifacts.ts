@@ -2,7 +2,7 @@
  * A task reports each file twice: as an artifact, and as what one of its tools wrote. This pairs the two reports and folds
  * repetitions into one record.
  */
-import { asFields, asList, type Fields, parseFields } from '../values'
+import { asFields, asList, type Fields, firstText, isGiven, parseFields } from '../values'
 import type { TaskArtifact } from './types'
 
 /** Fields that name one file only. */
@@ -17,10 +17,8 @@ export const IDENTITY_NAMES = [
   'downloadUrl',
 ] as const
 
-const isPresent = (value: unknown): value is string | number => value !== undefined && value !== null && value !== ''
-const textOf = (value: unknown): string =>
-  typeof value === 'string' ? value.trim() : typeof value === 'number' ? String(value) : ''
-const pick = (record: Fields, ...names: string[]): unknown => names.map((name) => record[name]).find(isPresent)
+const textOf = (value: unknown): string => firstText(value).trim()
+const pick = (record: Fields, ...names: string[]): unknown => names.map((name) => record[name]).find(isGiven)
 
 const fileIdOf = (record: Fields): string => textOf(pick(record, 'fileId', 'file_id', 'filed_id', 'id'))
 const storageKeyOf = (record: Fields): string => textOf(pick(record, 'storageKey', 'storage_key'))
@@ -30,7 +28,7 @@ const baseNameOf = (record: Fields): string => pathOf(record).split(/[/\\]/).fin
 /** Two records with a common value describe the same file. */
 export const artifactIdentityKeys = (record: Fields): string[] =>
   IDENTITY_NAMES.map((name) => record[name])
-    .filter(isPresent)
+    .filter(isGiven)
     .map(String)
 
 const firstRecords = (value: unknown): Fields[] => asList(value).map((item) => asFields(item) ?? {})
@@ -46,7 +44,7 @@ interface DoneEvent {
 
 /** Negative for what is no payload of a finished task. */
 function payloadScore({ artifacts, toolArtifacts, tool_artifacts: others, elapsedMs, totalTokens }: Fields): number {
-  const isPayload = [artifacts, toolArtifacts, others].some(Array.isArray) || [elapsedMs, totalTokens].some(isPresent)
+  const isPayload = [artifacts, toolArtifacts, others].some(Array.isArray) || [elapsedMs, totalTokens].some(isGiven)
   return isPayload ? 2 * asList(artifacts).length + asList(toolArtifacts ?? others).length : -1
 }
 
@@ -78,7 +76,7 @@ export function enrichArtifact(artifact: Fields, written: Fields): TaskArtifact 
     ...artifact,
     ...(fileId && { fileId }),
     ...(storageKey && { storageKey }),
-    ...(isPresent(isPrimary) || typeof isPrimary === 'boolean' ? { isPrimary } : {}),
+    ...(isGiven(isPrimary) || typeof isPrimary === 'boolean' ? { isPrimary } : {}),
     toolCallId: either('toolCallId', 'tool_call_id'),
     toolName: either('toolName', 'tool_name'),
     op: either('op'),

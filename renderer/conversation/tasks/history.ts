@@ -1,6 +1,6 @@
 /** A task's stored conversation in the form that live streaming builds, under ids by which a live stream finds it again. */
 import type { TaskHistorySnapshot } from '../../../shared/service/taskAssistant'
-import { asFields, asList, type Fields, listOfFields } from '../values'
+import { asFields, asList, type Fields, firstGiven, firstText, listOfFields } from '../values'
 import { getToolArtifacts, matchArtifactsToTools } from './artifacts'
 import { splitTextAndSkills } from './skills'
 import { stringifyValue } from './toolTexts'
@@ -13,33 +13,28 @@ export const isMalformedHistory = (snapshot: object): boolean => {
   return messages !== null && !Array.isArray(messages)
 }
 
-const isGiven = (value: unknown): boolean => value !== undefined && value !== null && value !== ''
-const first = (...values: unknown[]): unknown => values.find(isGiven)
-const text = (value: unknown): string =>
-  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : ''
-
 const messageIdOf = (message: Fields): string =>
-  text(first(message.id, message.messageId, message.message_id, message.msgId, message.msg_id))
-const callIdOf = (call: Fields): string => text(first(call.toolCallId, call.tool_call_id, call.id))
+  firstText(firstGiven(message.id, message.messageId, message.message_id, message.msgId, message.msg_id))
+const callIdOf = (call: Fields): string => firstText(firstGiven(call.toolCallId, call.tool_call_id, call.id))
 const callsOf = (message: Fields): Fields[] => listOfFields(message.toolCalls ?? message.tool_calls)
 const metadataOf = (message: Fields): Fields => asFields(message.metadata) ?? {}
 const runOf = (message: Fields): string => {
   const { session_id: id, sessionId } = metadataOf(message)
-  return text(first(id, sessionId))
+  return firstText(firstGiven(id, sessionId))
 }
 const isResult = ({ role }: Fields): boolean => role === 'tool_result' || role === 'tool'
 const toolNameOf = (call: Fields): string =>
-  text(first(call.toolName, call.tool_name, call.name, asFields(call.function)?.name)) || 'Tool'
+  firstText(firstGiven(call.toolName, call.tool_name, call.name, asFields(call.function)?.name)) || 'Tool'
 
 function inputOf(call: Fields): string {
   const called = asFields(call.function)
-  return stringifyValue(first(called?.arguments, called?.input, call.arguments, call.content))
+  return stringifyValue(firstGiven(called?.arguments, called?.input, call.arguments, call.content))
 }
 
 const contentOf = (message: Fields): string =>
   typeof message.content === 'string'
     ? message.content
-    : stringifyValue(first(message.content, message.toolCalls, message.tool_calls))
+    : stringifyValue(firstGiven(message.content, message.toolCalls, message.tool_calls))
 
 interface Context {
   chatId: string
@@ -115,10 +110,10 @@ function filesOf({ artifacts }: Context, message: Fields) {
 
 function questionOf(context: Context, message: Fields, id: string): TaskHelperMessage {
   const files = filesOf(context, message)
-  const { text: content, skills } = splitTextAndSkills(text(message.content), message.skills ?? undefined)
-  const sourceMessageId = text(first(message.messageId, message.id))
+  const { text: content, skills } = splitTextAndSkills(firstText(message.content), message.skills ?? undefined)
+  const sourceMessageId = firstText(firstGiven(message.messageId, message.id))
   const metadata = { ...files.metadata, sourceMessageId, turnId: message.chatId }
-  return { id, role: 'user', content, skills, reasoning: text(message.reasoning), ...files, metadata }
+  return { id, role: 'user', content, skills, reasoning: firstText(message.reasoning), ...files, metadata }
 }
 
 const REASONING = /-reasoning$/
@@ -132,8 +127,8 @@ function answerOf(context: Context, message: Fields, localId: string): TaskHelpe
   return {
     id: sourceMessageId ? `th_assistant_${sourceMessageId}` : localId,
     role: 'assistant',
-    content: text(message.content),
-    reasoning: text(message.reasoning),
+    content: firstText(message.content),
+    reasoning: firstText(message.reasoning),
     ...files,
     metadata: { ...files.metadata, ...(sourceMessageId && { sourceMessageId }) },
   }
@@ -175,7 +170,7 @@ function turnTiming(messages: readonly Fields[], position: number): TurnTiming {
   const next = messages.findIndex(({ role }, index) => index > position && role === 'user')
   const times = messages
     .slice(position + 1, next < 0 ? undefined : next)
-    .map((message) => Number(first(message.timestamp, metadataOf(message).timestamp)))
+    .map((message) => Number(firstGiven(message.timestamp, metadataOf(message).timestamp)))
     .filter((time) => Number.isFinite(time) && time >= 0)
   const [start, end] = [times[0], times.at(-1)]
   if (start === undefined || end === undefined) return {}

@@ -2,8 +2,8 @@
 import { clipBlock } from '../../shell/texts/clip'
 import { asFields, type Fields } from '../values'
 
-/** The first text that says something, trimmed. */
-export const firstText = (...values: unknown[]): string =>
+/** The first text that says something, trimmed. Unlike `firstText` it passes over numbers and mere spaces. */
+export const firstWords = (...values: unknown[]): string =>
   values.find((value): value is string => typeof value === 'string' && value.trim() !== '')?.trim() ?? ''
 
 export const firstArray = (...values: unknown[]): unknown[] =>

@@ -1,5 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import type { ProfileRecord } from '../../../shared/service/account'
+import { extensionOf } from '../../shell/utilities/fileKinds'
 
 /** What the form holds: unset fields are missing. */
 export interface ProfileValues {
@@ -51,6 +52,6 @@ export function faultOfNickname(name = ''): string | undefined {
 export function faultOfPicture({ name, size }: Pick<File, 'name' | 'size'>): string | undefined {
   if (!name.includes('.')) return '文件名无法解析后缀名'
   if (size > MOST_BYTES) return '文件大小超过5MB，请选择大小不超过5MB的图片'
-  const isPicture = PICTURE_ENDINGS.includes(name.split('.').at(-1)!.toLowerCase())
+  const isPicture = PICTURE_ENDINGS.includes(extensionOf(name))
   return isPicture ? undefined : '仅支持PNG、JPG、JPEG、BMP和WEBP格式的图片'
 }

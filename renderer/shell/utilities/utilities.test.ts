@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { getCookie, getQueryString, setQueryString } from './address'
 import { getPercent, hasNoUrl, judgeIsTraceInfo, transformMultiModal } from '../../conversation/answerBlocks'
 import { formatDateForDisplay, formatMilliseconds, shouldShowDate } from './dates'
-import { checkSuffix } from '../../uploads/files'
+import { extensionOf } from './fileKinds'
 import { formatBytes, parseFileSizeToBytes } from './fileSize'
 import { randomString } from './random'
 import { throttle } from './timing'
@@ -67,11 +67,11 @@ test.each([
 ])('size "%s" is %i bytes', (text, bytes) => expect(parseFileSizeToBytes(text)).toBe(bytes))
 
 test.each([
-  ['report.final.pdf', true],
-  ['pdf', true],
-  ['report.PDF', false],
-  ['', false],
-])('"%s" is a PDF: %s', (name, expected) => expect(checkSuffix(name, ['pdf'])).toBe(expected))
+  ['report.final.pdf', 'pdf'],
+  ['report.PDF', 'pdf'],
+  ['pdf', ''],
+  ['', ''],
+])('"%s" ends with "%s"', (name, extension) => expect(extensionOf(name)).toBe(extension))
 
 const base64 = (text: string): string => Buffer.from(text).toString('base64')
 const video = '```multi_video\n{"title":"春天"}\n```'

@@ -1,4 +1,5 @@
 import type { ReadingRecord } from '../../../shared/service/space'
+import { sizeInWords } from '../../shell/utilities/fileSize'
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
@@ -14,10 +15,8 @@ export function formatReaderDate(time: string): string {
   return `${day}${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
 }
 
-const MEGABYTE = 1024 ** 2
-
 /** "12.50KB" and "3.20MB". */
 export const formatReaderFileSize = (bytes: number): string =>
-  bytes < MEGABYTE ? `${(bytes / 1024).toFixed(2)}KB` : `${(bytes / MEGABYTE).toFixed(2)}MB`
+  sizeInWords(bytes, { digits: 2, gap: '', least: 'KB', most: 'MB' })
 
 export const readingName = ({ fileNames }: ReadingRecord): string => fileNames.join('、')

@@ -1,12 +1,12 @@
 import { memo, useEffect, useState } from 'react'
 import { ConversationViewport } from '../../answers'
-import { type ChatState, followAnswers, loadDeviceGuard, useChat } from '../../conversation'
+import { type ChatState, followAnswers, isBusy, loadDeviceGuard, useChat } from '../../conversation'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { ProductLogo } from '../../shell/ui/marks/ProductLogo'
 import { onPush } from '../../shell/host'
 import css from './AIChatManager.module.css'
 import { AiChatAskBox } from './AiChatAskBox'
-import { AiChatPanel, isBusy } from './AiChatPanel'
+import { AiChatPanel } from './AiChatPanel'
 import { PanelTurns } from './PanelTurns'
 
 const EXAMPLES = ['有哪些适合新手的股票投资学习资料？', '头戴式显示设备的市场前景如何？', '分析一家零售集团的发展前景']

@@ -188,9 +188,6 @@ export class AiChatPanel {
   }
 }
 
-/** From the moment a question is accepted until its answer has ended. */
-export const isBusy = ({ pending, answerComplete }: ChatState): boolean => pending || !answerComplete
-
 export const newestSid = (state: ChatState): string | undefined => roundsOf(state).at(-1)?.sid
 
 /** Questions, oldest first, each with the id of its answer if there is one. */

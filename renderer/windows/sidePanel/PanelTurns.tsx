@@ -17,6 +17,7 @@ import {
   type ChatAnswerRecord,
   type ChatQuestionRecord,
   firstText,
+  isBusy,
   STOPPED,
   useChat,
 } from '../../conversation'
@@ -24,7 +25,7 @@ import { copyText, MediaOnPress } from '../../markdown'
 import { MultiModeModal } from '../../media'
 import { onPicture } from '../../preview'
 import { tell } from '../../shell/host'
-import { type AiChatPanel, isBusy, newestSid } from './AiChatPanel'
+import { type AiChatPanel, newestSid } from './AiChatPanel'
 import { MindMap } from './mindMap/MindMap'
 import { readMindMap } from './mindMap/readMindMap'
 import css from './PanelTurns.module.css'

@@ -1,4 +1,4 @@
-import type { Fields } from '../../conversation'
+import { type Fields, firstGiven, firstText } from '../../conversation'
 import type { TaskHelperEvent } from '../stream/taskEvents'
 
 const MOST_KEYS = 2000
@@ -12,16 +12,13 @@ interface Seen {
   before: Map<string, number>
 }
 
-const first = (...values: unknown[]): unknown => values.find((value) => value !== undefined && value !== null)
-
 export function sequenceOf({ seq, sequence, sequence_id: id }: Fields = {}): number | undefined {
-  const value = first(seq, sequence, id)
+  const value = firstGiven(seq, sequence, id)
   return value === undefined || Number.isNaN(Number(value)) ? undefined : Number(value)
 }
 
 const runOf = ({ session_id: id, sessionId }: Fields = {}): string => {
-  const run = first(id, sessionId)
-  return typeof run === 'string' || typeof run === 'number' ? String(run) : ''
+  return firstText(id, sessionId)
 }
 
 function keyOf({ type, metadata, toolCallId, phase, eventId, eventIndex }: TaskHelperEvent): string {

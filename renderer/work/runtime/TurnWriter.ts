@@ -2,6 +2,7 @@ import {
   asFields,
   type Fields,
   findTurnAssistant,
+  firstText,
   getStageIntro,
   isBlank,
   type TaskHelperMessage,
@@ -143,7 +144,7 @@ function withoutStage(metadata: Fields | undefined): Fields {
 
 function takeTool(messages: TaskHelperMessage[], event: TaskHelperEvent): void {
   const { phase = 'start', content = '', toolCalls, raw } = event
-  const toolCallId = textOf(event.toolCallId)
+  const toolCallId = firstText(event.toolCallId)
   const isStart = phase === 'start'
   const turn = messages.slice(startOfTurn(messages))
   const known = turn.find(({ tool }) => toolCallId && tool?.toolCallId === toolCallId)
@@ -159,7 +160,7 @@ function takeTool(messages: TaskHelperMessage[], event: TaskHelperEvent): void {
     error: isError,
     tool: {
       phase,
-      toolName: textOf(event.toolName) || known?.tool?.toolName || 'Tool',
+      toolName: firstText(event.toolName) || known?.tool?.toolName || 'Tool',
       toolCallId,
       toolCalls: toolCalls ?? known?.tool?.toolCalls,
       isError,
@@ -174,8 +175,6 @@ function takeTool(messages: TaskHelperMessage[], event: TaskHelperEvent): void {
   if (known) messages[messages.indexOf(known)] = message
   else messages.push(message)
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')
 
 /** When the task began to be told, and when something came last. */
 export function timingSnapshot(metadata: TaskMessageMetadata = {}, now: number): TaskMessageMetadata {

@@ -4,8 +4,11 @@ import {
   asFields,
   asList,
   type Fields,
+  firstGiven,
+  isGiven,
   normalizeSkillSelections,
   parseJson,
+  stringifyValue,
 } from '../../conversation'
 
 export interface TaskHelperEvent {
@@ -51,29 +54,16 @@ export interface TaskHelperEvent {
 const FAILURE = '任务助理响应失败，请稍后重试。'
 export const TASK_HELPER_ERROR_CODE_RANGE = [80_021_001, 80_021_499] as const
 
-const isGiven = (value: unknown): boolean => value !== undefined && value !== null && value !== ''
-const first = (...values: unknown[]): unknown => values.find(isGiven)
-
-export function toTaskText(value: unknown): string {
-  if (typeof value === 'string') return value
-  if (value === undefined || value === null) return ''
-  try {
-    return JSON.stringify(value, null, 2) ?? ''
-  } catch {
-    return `${value as string}`
-  }
-}
-
 export const getTaskMessageId = (payload: Fields): string | undefined => {
-  const id = first(payload.id, payload.messageId, payload.message_id, payload.msgId, payload.msg_id)
-  return id === undefined ? undefined : toTaskText(id)
+  const id = firstGiven(payload.id, payload.messageId, payload.message_id, payload.msgId, payload.msg_id)
+  return id === undefined ? undefined : stringifyValue(id)
 }
 
 const readJson = (value: unknown): unknown => (typeof value === 'string' ? (parseJson(value) ?? value) : value)
 
 /** What an error frame tells in its first field that says something. */
 export const errorTextOf = ({ msg, message, desc, value }: Fields): string =>
-  toTaskText(first(msg, message, desc, value)) || FAILURE
+  stringifyValue(firstGiven(msg, message, desc, value)) || FAILURE
 
 function isTaskHelperErrorCode(code: unknown): boolean {
   const [lowest, highest] = TASK_HELPER_ERROR_CODE_RANGE
@@ -90,7 +80,7 @@ export function detectTaskHelperError(frame: unknown): { code: unknown; message:
 export function parseTaskFrame(eventName: string, frame: unknown): { type: string; data: unknown } | undefined {
   if (frame === '<end>' || frame === '[DONE]') return { type: 'done', data: {} }
   const fields = asFields(frame)
-  const type = toTaskText(first(fields?.type, eventName))
+  const type = stringifyValue(firstGiven(fields?.type, eventName))
   if (!fields || !type) return undefined
   return { type, data: 'data' in fields ? (readJson(fields.data) ?? {}) : fields }
 }
@@ -98,7 +88,7 @@ export function parseTaskFrame(eventName: string, frame: unknown): { type: strin
 const metadataOf = (payload: Fields): Fields | undefined => asFields(payload.metadata)
 
 export function normalizeTaskQuestion(payload: Fields, frame: unknown): TaskHelperEvent[] {
-  const content = toTaskText(first(payload.text, payload.content))
+  const content = stringifyValue(firstGiven(payload.text, payload.content))
   const attachments = asList(payload.attachments)
   if (!content && attachments.length === 0) return []
   const metadata = { ...metadataOf(payload), chatId: payload.chatId }
@@ -110,7 +100,7 @@ function toolCallEvents(payload: Fields, frame: unknown): TaskHelperEvent[] {
   const event = { type: 'tool', phase: 'start', metadata: metadataOf(payload), raw: frame } as const
   if (calls.length === 0) {
     const { toolName, toolCallId } = payload
-    const content = toTaskText(payload.arguments ?? payload.content)
+    const content = stringifyValue(payload.arguments ?? payload.content)
     return [{ ...event, toolName, toolCallId, toolCalls: calls, content }]
   }
   return calls.map((item) => {
@@ -118,10 +108,10 @@ function toolCallEvents(payload: Fields, frame: unknown): TaskHelperEvent[] {
     const called = asFields(call.function)
     return {
       ...event,
-      toolName: first(called?.name, call.name, call.toolName, payload.toolName),
-      toolCallId: first(call.id, payload.toolCallId),
+      toolName: firstGiven(called?.name, call.name, call.toolName, payload.toolName),
+      toolCallId: firstGiven(call.id, payload.toolCallId),
       toolCalls: [item],
-      content: toTaskText(called?.arguments ?? called?.input ?? call.arguments),
+      content: stringifyValue(called?.arguments ?? called?.input ?? call.arguments),
     }
   })
 }
@@ -136,7 +126,7 @@ function answerEvents(payload: Fields, frame: unknown): TaskHelperEvent[] {
   return [
     ...(isAnswer && isGiven(reasoning) ? [{ ...event, type: 'assistant_reasoning', reasoning } as const] : []),
     ...(says || (isAnswer && !isGiven(reasoning) && isGiven(finishReason))
-      ? [{ ...event, type: 'assistant_content', content: says ? toTaskText(content) : '' } as const]
+      ? [{ ...event, type: 'assistant_content', content: says ? stringifyValue(content) : '' } as const]
       : []),
   ]
 }
@@ -156,7 +146,7 @@ export function normalizeTaskMessage(data: unknown, frame: unknown): TaskHelperE
         ...(Array.isArray(payload.skills) && { skills: normalizeSkillSelections(payload.skills) }),
         messageId: getTaskMessageId(payload) ?? getTaskMessageId(source),
         chatId: payload.chatId ?? source.chatId,
-        content: toTaskText(payload.content),
+        content: stringifyValue(payload.content),
         attachments: asList(payload.attachments),
         metadata: metadataOf(payload),
         raw: frame,
@@ -166,7 +156,7 @@ export function normalizeTaskMessage(data: unknown, frame: unknown): TaskHelperE
   if (role === 'tool_calls') return toolCallEvents(payload, frame)
   if (role === 'tool_result' || role === 'tool') {
     const { toolName, toolCallId, isError } = payload
-    const content = toTaskText(payload.output ?? payload.content)
+    const content = stringifyValue(payload.output ?? payload.content)
     return [
       {
         type: 'tool',
@@ -186,21 +176,21 @@ export function normalizeTaskMessage(data: unknown, frame: unknown): TaskHelperE
 const errorEvent = ({ reason, message, content }: Fields, frame: unknown): TaskHelperEvent => ({
   type: 'error',
   reason,
-  content: toTaskText(first(message, content)),
+  content: stringifyValue(firstGiven(message, content)),
   raw: frame,
 })
 
 function toolEvent(payload: Fields, frame: unknown): TaskHelperEvent[] {
-  const toolCallId = first(payload.tool_call_id, payload.toolCallId, payload.id)
+  const toolCallId = firstGiven(payload.tool_call_id, payload.toolCallId, payload.id)
   if (toolCallId === undefined) return []
-  const isResult = ['complete', 'completed', 'result'].includes(toTaskText(payload.phase).trim().toLowerCase())
+  const isResult = ['complete', 'completed', 'result'].includes(stringifyValue(payload.phase).trim().toLowerCase())
   return [
     {
       type: 'tool',
       phase: isResult ? 'result' : 'start',
-      toolName: first(payload.name, payload.toolName),
+      toolName: firstGiven(payload.name, payload.toolName),
       toolCallId,
-      content: toTaskText(isResult ? payload.result : (payload.args ?? payload.content)),
+      content: stringifyValue(isResult ? payload.result : (payload.args ?? payload.content)),
       isError: payload.isError ?? payload.is_error,
       metadata: metadataOf(payload),
       raw: frame,
@@ -214,7 +204,7 @@ const readers: Readonly<Record<string, Reader>> = {
   question: normalizeTaskQuestion,
   reasoning: (payload, frame) => {
     const event = { messageId: getTaskMessageId(payload), metadata: metadataOf(payload), raw: frame }
-    const reasoning = toTaskText(payload.content)
+    const reasoning = stringifyValue(payload.content)
     return reasoning ? [{ type: 'assistant_reasoning', reasoning, ...event }] : []
   },
   tool: toolEvent,

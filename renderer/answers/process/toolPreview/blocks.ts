@@ -1,5 +1,5 @@
 /** Pieces of Markdown from which the details of tool calls are put together. */
-import { firstText, asFields, type Fields } from '../../../conversation'
+import { firstWords, asFields, type Fields } from '../../../conversation'
 
 type Block = string | false | undefined
 
@@ -7,7 +7,7 @@ export const joinBlocks = (...blocks: readonly Block[]): string => blocks.filter
 
 /** "**检索词：** …"; nothing without a value. */
 export const fieldLine = (label: string, value: unknown): string => {
-  const text = typeof value === 'number' ? String(value) : firstText(value)
+  const text = typeof value === 'number' ? String(value) : firstWords(value)
   return text && `**${label}：** ${text}`
 }
 
@@ -30,7 +30,7 @@ export const link = (label: string, address: string): string =>
 export const fieldsOf = (value: unknown): Fields => asFields(value) ?? {}
 
 /** The first text among these fields. */
-export const pick = (record: Fields, ...names: string[]): string => firstText(...names.map((name) => record[name]))
+export const pick = (record: Fields, ...names: string[]): string => firstWords(...names.map((name) => record[name]))
 
 /** An entry that is a text itself, or has one in these fields. */
 export const entryText = (entry: unknown, ...names: string[]): string =>

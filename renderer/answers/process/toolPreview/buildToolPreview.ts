@@ -1,6 +1,6 @@
 import {
   firstArray,
-  firstText,
+  firstWords,
   isLongText,
   parseToolPayload,
   stringifyValue,
@@ -63,7 +63,8 @@ function readCall(message: TaskHelperMessage): ToolCall {
   const given = toolInput(message)
   const answer = unwrapToolResult(parseToolPayload(content))
   const result = fieldsOf(answer)
-  const isError = Boolean(error) || Boolean(tool?.isError) || result.success === false || firstText(result.error) !== ''
+  const isError =
+    Boolean(error) || Boolean(tool?.isError) || result.success === false || firstWords(result.error) !== ''
   return { name: normalizeToolName(tool?.toolName ?? ''), given, input: fieldsOf(given), answer, result, isError }
 }
 

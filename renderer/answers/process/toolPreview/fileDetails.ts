@@ -1,5 +1,5 @@
 /** Details of files that tools read, wrote, changed or looked for. */
-import { firstArray, firstText, type Fields } from '../../../conversation'
+import { firstArray, firstWords, type Fields } from '../../../conversation'
 import { artifactExtension, fieldOf } from '../../files/fileEntries'
 import type { FileReadInfo } from '../../../preview'
 import { clipBlock } from '../../../shell/texts/clip'
@@ -56,7 +56,7 @@ export const readContent = (result: Fields): string => pick(result, 'content', '
 
 export function formatFileRead(input: Fields, answer: unknown): string {
   const result = fieldsOf(answer)
-  const text = fence(clipBlock(firstText(readContent(result), answer), 2200))
+  const text = fence(clipBlock(firstWords(readContent(result), answer), 2200))
   return joinBlocks(
     '### 文件读取',
     fieldLine('文件路径', code(readPath(input, result))),
@@ -108,7 +108,7 @@ const looksBinary = (text: string): boolean =>
 export function buildFileReadInfo(input: Fields, answer: unknown): FileReadInfo {
   const result = fieldsOf(answer)
   const either = (...names: string[]): string => fieldOf(result, ...names) || fieldOf(input, ...names)
-  const content = firstText(readContent(result), answer)
+  const content = firstWords(readContent(result), answer)
   const names = ['filename', 'fileName', 'name']
   const named =
     pick(result, ...names) || pick(input, ...names) || pick(result, ...PATH_NAMES) || pick(input, ...PATH_NAMES)

@@ -1,5 +1,5 @@
 /** Details of skills, pictures, memories, plans, helpers and sound. */
-import { firstFilledArray, firstArray, firstText, markdownSection, type Fields } from '../../../conversation'
+import { firstFilledArray, firstArray, firstWords, markdownSection, type Fields } from '../../../conversation'
 import { clipBlock, clipLine } from '../../../shell/texts/clip'
 import { fieldOf } from '../../files/fileEntries'
 import { bullets, entryText, fieldLine, fieldsOf, joinBlocks, link, pick } from './blocks'
@@ -13,7 +13,7 @@ export function formatSkillDocument(result: unknown): string {
   const text = skillText(result)
   const use = markdownSection(text, '## When to use')
   const ways = ['## Quick Reference', '## Workflow', '## Creating from Scratch']
-  const way = firstText(...ways.map((heading) => markdownSection(text, heading, 420)))
+  const way = firstWords(...ways.map((heading) => markdownSection(text, heading, 420)))
   return joinBlocks(
     '### 技能说明',
     pick(fieldsOf(result), 'description') || '读取技能说明，确认后续任务可用的能力和约束。',

@@ -1,5 +1,5 @@
 /** Details of code that was run, and of what runs in the background. */
-import { firstText, type Fields } from '../../../conversation'
+import { firstWords, type Fields } from '../../../conversation'
 import type { ToolExecution } from '../../../preview'
 import { clipBlock, clipLine } from '../../../shell/texts/clip'
 import { bullets, code, fence, fieldLine, fieldsOf, joinBlocks, pick } from './blocks'
@@ -23,11 +23,11 @@ const cleanOutput = (text: string): string =>
 
 export function readExecution(input: unknown, answer: unknown): ToolExecution {
   const [given, result] = [fieldsOf(input), fieldsOf(answer)]
-  const text = firstText(pick(given, 'code', 'script', 'command', 'cmd', 'input', 'content'), input)
+  const text = firstWords(pick(given, 'code', 'script', 'command', 'cmd', 'input', 'content'), input)
   return {
     code: text,
     language: languageOf(given, text),
-    output: cleanOutput(firstText(pick(result, 'stdout', 'output', 'result', 'content'), answer)),
+    output: cleanOutput(firstWords(pick(result, 'stdout', 'output', 'result', 'content'), answer)),
     error: cleanOutput(pick(result, 'stderr', 'error', 'message')),
   }
 }

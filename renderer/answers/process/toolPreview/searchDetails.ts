@@ -2,7 +2,7 @@
 import {
   collectSearchResults,
   firstFilledArray,
-  firstText,
+  firstWords,
   parseJsonText,
   stripUntrustedWrapper,
   type Fields,
@@ -62,7 +62,7 @@ export function formatWebSearch(input: Fields, result: unknown): string {
   if (sources.length > 0) {
     return joinBlocks(query && `### 联网搜索\n${query}`, ...sources.slice(0, MOST_SOURCES).map(formatSource))
   }
-  const summary = firstText(
+  const summary = firstWords(
     pick(fieldsOf(payload), 'summary', 'answer', 'content', 'text', 'output', 'result'),
     payload,
   )
@@ -78,7 +78,7 @@ export function formatBrowser(input: Fields, result: unknown): string {
   const page = fieldsOf(result)
   const address = pick(page, 'url', 'current_url', 'href') || pick(input, 'url', 'href')
   const action = clipLine(pick(input, 'action', 'command', 'selector', 'text'), 180)
-  const summary = firstText(pick(page, 'summary', 'markdown', 'content', 'text', 'result', 'message'), result)
+  const summary = firstWords(pick(page, 'summary', 'markdown', 'content', 'text', 'result', 'message'), result)
   const links = firstFilledArray(page.links, page.results, page.items).slice(0, MOST_LINKS)
   const lines = links.map((entry, index) =>
     link(

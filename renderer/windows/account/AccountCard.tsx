@@ -8,7 +8,7 @@ import { useProfileRefresh } from '../../shell/state/useProfileRefresh'
 import { AppDownloadQr } from '../../shell/ui/floating/AppDownloadQr'
 import { Avatar } from '../../shell/ui/things/Avatar'
 import { Icon, type IconName } from '../../shell/ui/marks/Icon'
-import css from './SettingsWindow.module.css'
+import css from './AccountCard.module.css'
 
 type Dialog = 'download' | 'feedback' | 'logout'
 
@@ -36,7 +36,7 @@ function focusEntry(step: 1 | -1): void {
 }
 
 /** The account in a card over the main window; a click beside it closes it. */
-export function SettingsWindow() {
+export function AccountCard() {
   const { nickname, account, avatar } = useAtomValue(userInfoProfileAtom)
   const [dialog, setDialog] = useState<Dialog>()
   useProfileRefresh({ atOnce: true })
