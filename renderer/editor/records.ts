@@ -6,6 +6,7 @@ import type {
   EditorApiResponse,
   SavedArticle,
   ServiceTime,
+  VersionItem,
 } from '../../shared/service/editor'
 
 export type {
@@ -37,6 +38,12 @@ export interface ArticleService {
   uploadArticleToOss(of: { fileId: string }): Promise<EditorApiResponse>
 }
 
+export interface VersionService {
+  /** Newest first. */
+  getVersionHistory(fileId: string): Promise<EditorApiResponse<{ versions: VersionItem[] }>>
+  getArticleByVersion(fileId: string, version: number): Promise<EditorApiResponse<ArticleRecord>>
+}
+
 export interface UploadTarget {
   chatId: string | number
   uid: number
@@ -52,7 +59,7 @@ export interface AttachmentService {
 
 /** The part of `EditorServices` that the document uses. */
 export interface DocumentServices {
-  apiFactory: { getArticleService(): ArticleService }
+  apiFactory: { getArticleService(): ArticleService; getVersionService(): VersionService }
   attachmentApiService: AttachmentService
 }
 

@@ -17,12 +17,6 @@ export interface ApiServiceConfig {
   baseParam?: EditorBaseParam
 }
 
-/** Laid over the `baseParam` of every client. */
-let pageBaseParam: Partial<EditorBaseParam> = {}
-
-/** The editor that is open says for which conversation it works. */
-export const setAiEditorBaseParam = (baseParam: Partial<EditorBaseParam>): void => void (pageBaseParam = baseParam)
-
 type Sent<E> = Arguments<E>[0]
 
 interface PreparedRequest {
@@ -88,7 +82,6 @@ export class BaseApiService {
     url.search = request.query ?? ''
     if (baseParam?.chatId) url.searchParams.set('chatId', String(baseParam.chatId))
     if (baseParam?.sid && endpoint === editor.history) url.searchParams.set('sid', baseParam.sid)
-    const told = { ...baseParam, ...pageBaseParam }
     return {
       method: request.method,
       address: url.href,
@@ -99,7 +92,7 @@ export class BaseApiService {
         'X-Request-Id': requestId,
         ...(businessId && { 'X-Auth-businessId': String(businessId) }),
         ...(baseParam?.ssoSessionId && { 'x-auth-ssosessionid': baseParam.ssoSessionId }),
-        ...(Object.keys(told).length > 0 && { 'X-Auth-baseParam': await writeBaseParam(told) }),
+        ...(baseParam && { 'X-Auth-baseParam': await writeBaseParam(baseParam) }),
         ...request.headers,
       },
       body: request.body,

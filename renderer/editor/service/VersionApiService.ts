@@ -1,11 +1,11 @@
 import { editor } from '../../../shared/service/editor'
+import type { VersionService } from '../records'
 import { BaseApiService } from './BaseApiService'
 
 /** Ids become part of the address. */
 export const isFileId = (fileId: string): boolean => /^[\da-f]{24}$/i.test(fileId)
 
-export class VersionApiService extends BaseApiService {
-  /** Newest first. */
+export class VersionApiService extends BaseApiService implements VersionService {
   async getVersionHistory(fileId: string) {
     requireFileId(fileId)
     return this.call(editor.versions, { path: { fileId } })

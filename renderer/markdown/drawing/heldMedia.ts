@@ -5,7 +5,7 @@
 import { isOnHost } from '../../../shared/config/hosts'
 import { configuration } from '../../shell/configuration'
 
-const serviceHosts = [configuration.serviceOrigin, ...Object.values(configuration.sites)]
+const serviceHosts = [configuration.serviceOrigin, configuration.editorOrigin, ...Object.values(configuration.sites)]
   .filter((address) => URL.canParse(address))
   .map((address) => new URL(address).host)
   .concat(configuration.webHosts)

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { cleanHtml } from '../../../markdown'
-import type { ArticleRecord, EditorApiResponse, VersionItem } from '../../records'
-import type { VersionApiService } from '../../service/VersionApiService'
+import type { ArticleRecord, EditorApiResponse, VersionItem, VersionService } from '../../records'
+import { isFileId } from '../../service/VersionApiService'
 import { markdownToHtml } from '../formats'
 import { computeHtmlDiff } from './computeHtmlDiff'
 
@@ -25,7 +25,7 @@ export class VersionHistory {
 
   constructor(
     private readonly fileId: string,
-    private readonly service: Pick<VersionApiService, 'getVersionHistory' | 'getArticleByVersion'>,
+    private readonly service: VersionService,
   ) {}
 
   /** Loads the list and shows the current version. */
@@ -33,6 +33,7 @@ export class VersionHistory {
     this.store.setState({ phase: 'loading', error: undefined })
     try {
       if (!this.fileId) throw new Refusal('文件ID不能为空')
+      if (!isFileId(this.fileId)) throw new Refusal(`文件ID格式无效: ${this.fileId}`)
       const { versions } = await dataOf(this.service.getVersionHistory(this.fileId), '获取版本列表失败')
       this.store.setState({ phase: 'shown', versions })
       const current = versions.find(({ isCurrent }) => isCurrent) ?? versions[0]

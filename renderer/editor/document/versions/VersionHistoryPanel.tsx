@@ -7,11 +7,17 @@ import { Icon } from '../../../shell/ui/marks/Icon'
 import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../../shell/ui/page/StateNotice'
 import { editorMessage } from '../../service/editorMessage'
-import { VersionApiService } from '../../service/VersionApiService'
 import { articleOf } from '../articleOf'
+import { contextOf } from '../instanceContext'
 import { VersionHistory } from './VersionHistory'
 import { VersionList, type VersionListProps } from './VersionList'
 import css from './versions.module.css'
+
+function openHistory(editor: Editor): VersionHistory {
+  const { services } = contextOf(editor).get()
+  if (!services) throw new Error('The editor has no services')
+  return new VersionHistory(articleOf(editor).state.fileId, services.apiFactory.getVersionService())
+}
 
 interface PanelProps extends Pick<VersionListProps, 'toggledDays' | 'onToggle'> {
   editor: Editor
@@ -20,7 +26,7 @@ interface PanelProps extends Pick<VersionListProps, 'toggledDays' | 'onToggle'> 
 
 /** All versions of the document over the whole window, with what the selected one changed. */
 export function VersionHistoryPanel({ editor, onClose, ...list }: PanelProps) {
-  const [history] = useState(() => new VersionHistory(articleOf(editor).state.fileId, new VersionApiService()))
+  const [history] = useState(() => openHistory(editor))
   const { phase, versions, selected, record, text, error } = useStore(history.store)
   const [isRestoring, setRestoring] = useState(false)
   const panel = useRef<HTMLDivElement>(null)
