@@ -3,6 +3,7 @@ import { saveArtifactFile } from '../../../preview'
 import { useEditorAI } from '../ai/EditorAIProvider'
 import { contextOf } from '../instanceContext'
 import { useEditorValue } from '../useEditorValue'
+import { run } from '../toolbar/run'
 import { Separator, ToolbarButton } from '../toolbar/ToolbarButton'
 import type { ToolProps } from '../toolbar/FormatButtons'
 
@@ -39,14 +40,14 @@ export function ImageTools({ editor, buttonSize }: ToolProps) {
         title={isResizing ? '拖动手柄调整大小（点击空白处完成）' : '缩放图片'}
         buttonSize={buttonSize}
         isActive={isResizing}
-        onClick={() => editor.chain().focus().enterImageResizeMode().run()}
+        onClick={() => run(editor, (chain) => chain.enterImageResizeMode())}
       />
       <ToolbarButton icon="download" title="下载图片" buttonSize={buttonSize} onClick={() => void download(tool)} />
       <ToolbarButton
         icon="trash"
         title="删除图片"
         buttonSize={buttonSize}
-        onClick={() => editor.chain().focus().deleteSelection().run()}
+        onClick={() => run(editor, (chain) => chain.deleteSelection())}
       />
     </>
   )

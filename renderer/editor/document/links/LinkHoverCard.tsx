@@ -1,5 +1,6 @@
 import { type Editor, getMarkRange, type Range } from '@tiptap/core'
 import { useEffect, useRef, useState } from 'react'
+import { run } from '../toolbar/run'
 import { ToolbarButton } from '../toolbar/ToolbarButton'
 import { useFloating } from '../toolbar/useFloating'
 import css from './links.module.css'
@@ -62,7 +63,7 @@ function Card({
         icon="unlink"
         title="取消链接"
         buttonSize="xxs"
-        onClick={() => change((range) => editor.chain().focus().setTextSelection(range).unsetLink().run())}
+        onClick={() => change((range) => run(editor, (chain) => chain.setTextSelection(range).unsetLink()))}
       />
     </div>
   )

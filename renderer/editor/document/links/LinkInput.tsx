@@ -36,7 +36,7 @@ export function LinkInput({ editor, range, onClose }: LinkInputProps) {
 
   const leave = (): void => {
     onClose()
-    editor.commands.focus()
+    editor.view.focus()
   }
   const confirm = (): void => {
     const address = text.trim()

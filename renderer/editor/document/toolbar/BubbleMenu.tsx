@@ -79,7 +79,7 @@ function Bar({ editor, kind, selected, onEditLink, onClose }: BarProps) {
     if (event.key !== 'Escape') return
     event.stopPropagation()
     onClose()
-    editor.commands.focus()
+    editor.view.focus()
   }
   const tool = { editor, buttonSize: 'xxs' } as const
   return (

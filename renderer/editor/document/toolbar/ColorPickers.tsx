@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react'
 import { useEditorValue } from '../useEditorValue'
-import { run, type ToolProps } from './FormatButtons'
+import type { ToolProps } from './FormatButtons'
+import { run } from './run'
 import css from './toolbar.module.css'
 import { ToolbarMenu } from './ToolbarMenu'
 

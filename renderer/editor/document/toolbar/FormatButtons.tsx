@@ -2,6 +2,7 @@ import type { ChainedCommands, Editor } from '@tiptap/core'
 import type { IconName } from '../../../shell/ui/marks/Icon'
 import { indentState } from '../extensions/blockIndent'
 import { useEditorValue } from '../useEditorValue'
+import { run } from './run'
 import css from './toolbar.module.css'
 import { type ButtonSize, ToolbarButton } from './ToolbarButton'
 import { ToolbarMenu } from './ToolbarMenu'
@@ -12,7 +13,6 @@ export interface ToolProps {
 }
 
 type Run = (chain: ChainedCommands) => ChainedCommands
-export const run = (editor: Editor, change: Run): void => void change(editor.chain().focus()).run()
 
 const MARKS: [name: string, title: string, icon: IconName][] = [
   ['bold', '加粗', 'bold'],

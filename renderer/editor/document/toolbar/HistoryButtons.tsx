@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core'
 import { redoDepth, undoDepth } from '@tiptap/pm/history'
 import { useEditorValue } from '../useEditorValue'
+import { run } from './run'
 import { type ButtonSize, ToolbarButton } from './ToolbarButton'
 
 interface ToolProps {
@@ -21,14 +22,14 @@ export function HistoryButtons({ editor, buttonSize }: ToolProps) {
         title="撤销"
         buttonSize={buttonSize}
         disabled={!canUndo}
-        onClick={() => editor.chain().focus().undo().run()}
+        onClick={() => run(editor, (chain) => chain.undo())}
       />
       <ToolbarButton
         icon="redo"
         title="重做"
         buttonSize={buttonSize}
         disabled={!canRedo}
-        onClick={() => editor.chain().focus().redo().run()}
+        onClick={() => run(editor, (chain) => chain.redo())}
       />
     </>
   )
