@@ -1,17 +1,22 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
+import { useFirstFocus } from './useFirstFocus'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { Spark } from '../shell/ui/marks/Spark'
 import css from './films.module.css'
 
 /** The frame in which films play. */
-export const FilmBox = ({ onClose, children }: { onClose: () => void; children: ReactNode }) => (
-  <section className={css.box} aria-label="视频">
-    {children}
-    <div className={css.close}>
-      <IconButton icon="close" label="关闭" size={32} round onClick={onClose} />
-    </div>
-  </section>
-)
+export function FilmBox({ onClose, children }: { onClose: () => void; children: ReactNode }) {
+  const close = useRef<HTMLButtonElement>(null)
+  useFirstFocus(close)
+  return (
+    <section className={css.box} aria-label="视频">
+      {children}
+      <div className={css.close}>
+        <IconButton ref={close} icon="close" label="关闭" size={32} round onClick={onClose} />
+      </div>
+    </section>
+  )
+}
 
 export const FilmLoading = ({ cover }: { cover?: string }) => (
   <div className={css.loading}>

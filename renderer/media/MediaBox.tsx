@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
+import { useFirstFocus } from './useFirstFocus'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import css from './MediaBox.module.css'
 
@@ -12,13 +13,17 @@ interface MediaBoxProps {
 }
 
 /** The frame of what is done with films and books. */
-export const MediaBox = ({ title, size, onClose, children, footer }: MediaBoxProps) => (
-  <section className={css.box} data-size={size}>
-    <header className={css.header}>
-      <h2>{title}</h2>
-      <IconButton icon="close" label="关闭" onClick={onClose} />
-    </header>
-    <div className={css.body}>{children}</div>
-    {footer && <footer className={css.footer}>{footer}</footer>}
-  </section>
-)
+export function MediaBox({ title, size, onClose, children, footer }: MediaBoxProps) {
+  const close = useRef<HTMLButtonElement>(null)
+  useFirstFocus(close)
+  return (
+    <section className={css.box} data-size={size}>
+      <header className={css.header}>
+        <h2>{title}</h2>
+        <IconButton ref={close} icon="close" label="关闭" onClick={onClose} />
+      </header>
+      <div className={css.body}>{children}</div>
+      {footer && <footer className={css.footer}>{footer}</footer>}
+    </section>
+  )
+}

@@ -2,6 +2,7 @@ import { Modal } from 'antd'
 import { useAtom } from 'jotai'
 import { lazy, type ReactNode, Suspense } from 'react'
 import type { ChatPage } from '../chat'
+import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
 import { MediaPageContext } from './mediaPage'
 import { multiModeModalInfo, type MultiModeModalInfo } from './state'
 
@@ -31,6 +32,7 @@ function viewOf(info: MultiModeModalInfo, onClose: () => void): ReactNode {
 /** Films and books over the page; each view draws its own frame. */
 export function MultiModeModal({ page }: { page?: ChatPage }) {
   const [info, setInfo] = useAtom(multiModeModalInfo)
+  useFocusReturn(info !== null)
   if (!info) return null
   // what ends late must not close the dialog that followed
   const close = (): void => setInfo((shown) => (shown === info ? null : shown))
@@ -39,6 +41,8 @@ export function MultiModeModal({ page }: { page?: ChatPage }) {
       open
       centered
       closable={false}
+      title={info.type === 'picture-book-modal' ? '绘本' : '视频'}
+      classNames={{ header: 'visually-hidden' }}
       footer={null}
       width="auto"
       wrapClassName="multi-mode-modal"

@@ -3,6 +3,7 @@ import { films, type VmsGoingResult, type VmsStartResult } from '../../shared/se
 import { conversationNamed } from '../conversations/routes'
 import { allTurns, addTurn } from '../conversations/branches'
 import { makeTurn } from '../conversations/store'
+import { speedOf } from '../answers/speed'
 import { share } from '../conversations/sharing'
 import { writeSound } from '../files/writeSound'
 import type { Call } from '../http/Call'
@@ -57,7 +58,11 @@ async function speak(call: Call): Promise<string> {
     look &&
     speakInRoom(
       roomId,
-      sentences.map(({ length }, index) => ({ length, look: { ...look, background: findStage(shown[index] ?? '') } })),
+      // a slow answer is also spoken slowly
+      sentences.map(({ length }, index) => ({
+        length: length / speedOf(''),
+        look: { ...look, background: findStage(shown[index] ?? '') },
+      })),
     )
   if (!isThere) throw new Refusal('这段视频已经结束，请重新打开')
   looks.delete(roomId)

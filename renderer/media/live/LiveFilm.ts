@@ -72,7 +72,9 @@ export class LiveFilm {
     client.on('stream-added', ({ stream }) => {
       client
         .subscribe(stream, { audio: true, video: true })
-        .catch((error: unknown) => console.warn('failed to subscribe remoteStream', error))
+        .catch(
+          (error: unknown) => this.closing.signal.aborted || console.warn('failed to subscribe remoteStream', error),
+        )
     })
     client.on('stream-subscribed', ({ stream }) => {
       this.showOnceReceived(client, stream)
