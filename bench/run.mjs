@@ -5,6 +5,7 @@ import { measureAnswer, measureConversations, measureOlder, measureReport, measu
 import { measureComposer } from './composer.mjs'
 import { measureEditor } from './editor.mjs'
 import { measureFiles } from './files.mjs'
+import { measureFilms } from './films.mjs'
 import { measureHistory } from './history.mjs'
 import { measureLists } from './lists.mjs'
 import { measureMedia } from './media.mjs'
@@ -28,6 +29,7 @@ const parts = {
   settings: measureSettings,
   quickTools: measureQuickTools,
   media: measureMedia,
+  films: measureFilms,
   uploads: measureUploads,
   files: measureFiles,
   lists: measureLists,

@@ -16,7 +16,7 @@ export function BookName({ name, onRename }: BookNameProps) {
     return (
       <span className={css.name}>
         <span title={name}>{name}</span>
-        <IconButton icon="edit" label="修改名称" onClick={() => setDraft(name)} />
+        <IconButton icon="edit" label={`重命名${name}`} onClick={() => setDraft(name)} />
       </span>
     )
   }
