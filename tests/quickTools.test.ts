@@ -115,7 +115,15 @@ test('a question that cannot go stays with the user, and so does the answer befo
   await button('停止生成').click()
   await expect.poll(questions).toEqual(before)
   await expect.poll(() => input.inputValue()).toBe('等不到')
-  await press('Alt+V')
+
+  // an address is no question: it opens, and leaves the box
+  await input.fill(`${application.service}/downloads/`)
+  await input.press('Enter')
+  await application.page(/\/downloads\/$/)
+  await expect.poll(() => input.inputValue()).toBe('')
+  await expect.poll(() => sizeOf('quickclient')).toBe('')
+  const [tab] = await desk.evaluate(() => window.tabAPI!.getTabs())
+  await desk.evaluate((id) => window.tabAPI!.activateTab(id), tab!.id)
 })
 
 test('a region is saved pixel for pixel, read, and asked about on the desk', async () => {
