@@ -15,9 +15,18 @@ async function compare(page) {
   return Object.values(times).flatMap(({ open, type }) => [middle(open), middle(type)])
 }
 
+/** The middle time of comparing two long versions. */
+async function compareVersions(page, change) {
+  const times = []
+  for (let round = 0; round < 5; round++)
+    times.push(await page.evaluate((one) => window.bench.compareVersions(one), change))
+  return middle(times)
+}
+
 export const measureEditor = () =>
   withPage(async (measure, page) => {
     const [openShort, typeShort, openLong, typeLong] = await compare(page)
+    const [word, all] = [await compareVersions(page, 'word'), await compareVersions(page, 'all')]
     const used = await measure('use')
     const streamed = await measure('stream')
     return [
@@ -25,6 +34,8 @@ export const measureEditor = () =>
       ['First text of a long document', `${openLong.toFixed(0)} ms`, openLong <= 1.5 * openShort],
       ['A key in a short document', `${typeShort.toFixed(1)} ms`, ''],
       ['A key in the middle of a long one', `${typeLong.toFixed(1)} ms`, typeLong <= 2 * typeShort],
+      ['Two long versions compared that differ in a word', `${word.toFixed(0)} ms`, word <= 1_000],
+      ['Two that differ in every paragraph', `${all.toFixed(0)} ms`, all <= 1_000],
       ...smoothRows('opened, typed in and saved', used),
       ...smoothRows('written by the assistant', streamed),
     ]

@@ -5,9 +5,11 @@ import { articleOf } from '../renderer/editor/document/articleOf'
 import { EditorPage } from '../renderer/editor/document/EditorPage'
 import { markdownToHtml } from '../renderer/editor/document/formats'
 import { contextOf } from '../renderer/editor/document/instanceContext'
+import { computeHtmlDiff } from '../renderer/editor/document/versions/computeHtmlDiff'
 import type { ArticleService } from '../renderer/editor/records'
 import '../renderer/shell/theme/tokens.css'
 import '../renderer/shell/theme/page.css'
+import { writeLongDocument } from '../service/vedrix/documents/long'
 import { pieces } from './answer'
 
 const SENTENCE =
@@ -115,6 +117,13 @@ const bench = {
       await articleOf(editor).endStream(texts.long, 'long')
     }
     return framesDuring(write())
+  },
+  /** Milliseconds until it is known what a long version has changed: one word, or every paragraph. */
+  compareVersions(change: 'word' | 'all'): number {
+    const [before = '', after = ''] = writeLongDocument(0).map(({ richContent }) => richContent)
+    const start = performance.now()
+    computeHtmlDiff(before, change === 'all' ? after : before.replace('明天', '后天'))
+    return performance.now() - start
   },
   save: () => articleOf(editor).save(),
   html: (): string => editor.getHTML(),
