@@ -15,9 +15,7 @@ const SILENT: Record<string, string[]> = {
     'media-paused',
     'media-started-playing',
     'paint',
-    'responsive',
     'select-client-certificate',
-    'unresponsive',
     'zoom-changed',
   ],
 }

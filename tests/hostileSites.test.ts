@@ -173,6 +173,62 @@ test('a site that fills the screen is named, and Escape ends it', async () => {
   await expect.poll(getTopPage).toBe(page.url())
 })
 
+test('a site saves one file unasked; a press saves one more, a yes all others', async () => {
+  const page = await openSite('/saves')
+  const getNames = () => application.evaluate(() => (globalThis as unknown as { names: string[] }).names)
+  const countTries = () => application.evaluate(() => (globalThis as unknown as { tries: number }).tries)
+  await application.evaluate(({ session }) => {
+    const names: string[] = []
+    const seen = Object.assign(globalThis, { names, tries: 0 })
+    session.defaultSession.on('will-download', (_event, item) => {
+      seen.tries++
+      item.once('done', (_done, state) => state === 'completed' && names.push(item.getFilename()))
+    })
+  })
+  const save = (...names: string[]) =>
+    page.evaluate((all) => {
+      for (const download of all) {
+        const href = URL.createObjectURL(new Blob(['bytes']))
+        Object.assign(document.createElement('a'), { href, download }).click()
+      }
+    }, names)
+  await save('first.zip')
+  await expect.poll(getNames).toEqual(['first.zip'])
+  await page.getByRole('button').click()
+  await save('pressed.zip')
+  await expect.poll(getNames).toEqual(['first.zip', 'pressed.zip'])
+  await save('asked.zip')
+  await expect.poll(getQuestions).toEqual(['这个网站想再下载文件，要允许吗？'])
+  await save('refused.zip')
+  await expect.poll(countTries).toBe(4)
+  await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 1 }))
+  await expect.poll(getNames).toEqual(['first.zip', 'pressed.zip', 'asked.zip'])
+  await save('more.zip')
+  await expect.poll(getNames).toEqual(['first.zip', 'pressed.zip', 'asked.zip', 'more.zip'])
+})
+
+const LOOP = '<script>setTimeout(() => { for (;;) {} }, 100)</script>'
+
+test('a page without an end is ended: in a frame of the desk alone, in a tab with a word', async () => {
+  const desk = await application.page(/#\/?desk/)
+  await desk.evaluate((srcdoc) => {
+    const frame = Object.assign(document.createElement('iframe'), { srcdoc })
+    frame.sandbox.value = 'allow-scripts'
+    window.pageChannel!.receive('tab:frames-ended', () => {
+      frame.remove()
+      document.title = 'goes on'
+    })
+    document.body.append(frame)
+  }, LOOP)
+  await expect.poll(() => desk.title(), { timeout: 60_000 }).toBe('goes on')
+
+  const page = await openSite('/loops')
+  await page.evaluate((html) => document.write(html), LOOP).catch(() => {})
+  await expect.poll(getQuestions, { timeout: 60_000 }).toEqual(['这个网页停止了响应，已经结束'])
+  await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 1 }))
+  await expect.poll(async () => (await getTabs()).length).toBe(1)
+})
+
 test('a form that posts into a new window keeps its fields', async () => {
   const page = await openSite('/form')
   await page.evaluate(() => {

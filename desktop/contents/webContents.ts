@@ -14,6 +14,7 @@ import { NativeImage } from '../system/nativeImage'
 import { copyImageAt } from './copyImage'
 import { printDeveloperTools } from './developerTools'
 import { runInPage, runInWorld } from './execution'
+import { Hangs } from './hangs'
 import { loadAddress } from './loading'
 import { NavigationGuard } from './navigationGuard'
 import { NavigationHistory } from './navigationHistory'
@@ -64,6 +65,7 @@ export class WebContents extends ShellObject {
   private readonly popups = new Popups((url, options) => this.emit(openWindow, url, options))
   private readonly navigations = new NavigationGuard(this)
   private readonly eventHandlers: EventHandlers[]
+  private readonly hangs: Hangs
 
   constructor(preferences: Preferences = {}) {
     super()
@@ -99,6 +101,7 @@ export class WebContents extends ShellObject {
         },
       },
     ]
+    this.hangs = new Hangs(this)
     this.on('newListener', (name) => {
       if (name === 'before-input-event') queueMicrotask(() => this.introduceBridge())
     })
@@ -332,6 +335,11 @@ export class WebContents extends ShellObject {
   isAudioMuted = (): boolean => this.audioMuted
 
   forcefullyCrashRenderer(): void {
+    void this.crash()
+  }
+
+  private async crash(): Promise<void> {
+    if (this.hangs.isHanging && (await this.hangs.endScript().catch(() => false))) return
     // a crashed page answers nothing
     this.page.send('Page.crash').catch(() => {})
   }

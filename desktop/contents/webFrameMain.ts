@@ -26,6 +26,10 @@ export class WebFrameMain extends ShellObject {
     return this
   }
 
+  get framesInSubtree(): WebFrameMain[] {
+    return [this, ...this.frames.flatMap((frame) => frame.framesInSubtree)]
+  }
+
   get origin(): string {
     if (this.url.startsWith('file:')) return 'file://'
     return URL.canParse(this.url) ? new URL(this.url).origin : 'null'

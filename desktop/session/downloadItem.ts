@@ -96,11 +96,13 @@ export class DownloadItem extends ShellObject {
   }
 
   /** Takes the file of a download that Chromium wrote itself. */
-  takeFile(file: string, totalBytes: number, complete: boolean): void {
+  async takeFile(file: string, totalBytes: number, complete: boolean): Promise<void> {
+    await this.whilePaused()
     this.details.totalBytes = totalBytes
     this.received = totalBytes
     if (this.state === 'progressing') this.state = complete ? 'completed' : 'interrupted'
     if (this.state === 'completed') moveFile(file, this.target())
+    else rmSync(file, { force: true })
     this.finish()
   }
 
@@ -133,13 +135,17 @@ export class DownloadItem extends ShellObject {
   }
 
   private async next(source: DownloadSource): Promise<Buffer | null> {
+    await this.whilePaused()
+    return this.state === 'progressing' ? source.read() : null
+  }
+
+  private async whilePaused(): Promise<void> {
     while (this.paused && this.state === 'progressing') {
       this.emit('updated', shellEvent(), 'progressing')
       await new Promise<void>((resolve) => {
         this.continueReading = resolve
       })
     }
-    return this.state === 'progressing' ? source.read() : null
   }
 
   private target(): string {

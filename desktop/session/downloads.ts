@@ -124,7 +124,7 @@ export async function followChromiumDownloads(session: Session, folder: string):
       if (!item || state === 'inProgress') return
       items.delete(guid)
       // a tool may have moved Chromium's folder
-      item.takeFile(filePath ?? join(folder, guid), totalBytes, state === 'completed')
+      void item.takeFile(filePath ?? join(folder, guid), totalBytes, state === 'completed')
     },
   })
   await browser.send('Browser.setDownloadBehavior', {

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { app, clipboard, dialog, session, shell } from 'electron'
+import { app, type BrowserWindow, clipboard, dialog, type Event, session, shell } from 'electron'
 import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, anyPage, programPage, programRoute, safeSendToWebContents } from '../messages'
@@ -12,6 +12,7 @@ import { closeFileTab } from './closeFileTab'
 import { DownloadHistory, exists } from './DownloadHistory'
 import { createDownloadPanel } from './downloadPanel'
 import { DownloadWindowManager } from './DownloadWindowManager'
+import { SiteDownloads } from './SiteDownloads'
 
 const listingPages = () => ownPages('download-panel', 'downloadHistory', 'settings')
 
@@ -36,10 +37,17 @@ export const installDownloads: Feature = (window, tabs) => {
     trackResult: createFileSaveResultTracker,
     ownOrigin: environment === 'development' ? serviceOrigin : undefined,
   })
-  const follow = (_event: unknown, ...[item, page]: Parameters<ArtifactSaves['take']>): void => {
+  const sites = new SiteDownloads((site) => mayGoOnSaving(window, site))
+  const follow = (event: Event, ...[item, page]: Parameters<ArtifactSaves['take']>): void => {
+    const save = saves.take(item, page)
+    const isAllowed = !page || save !== undefined || sites.judge(page)
+    if (isAllowed === false) return event.preventDefault()
     panel.appear() // else people click again, and get two files
-    manager.track(item, saves.take(item, page))
+    manager.track(item, save)
     closeFileTab(tabs, item, page)
+    if (isAllowed === true) return
+    item.pause()
+    void isAllowed.then((allowed) => (allowed ? item.resume() : item.cancel()))
   }
   session.defaultSession.on('will-download', follow)
 
@@ -90,6 +98,18 @@ export const installDownloads: Feature = (window, tabs) => {
     answer('download:hide-panel', programRoute('download-panel'), () => panel.hide()),
     answer('download:panel-height', programRoute('download-panel'), (_request, listed) => panel.fit(Number(listed))),
   ]
+}
+
+async function mayGoOnSaving(window: BrowserWindow, site: string): Promise<boolean> {
+  const { response } = await dialog.showMessageBox(window, {
+    type: 'question',
+    message: '这个网站想再下载文件，要允许吗？',
+    detail: `来源网站：${site}\n\n您没有在网页中点击下载。`,
+    buttons: ['禁止', '允许'],
+    defaultId: 0,
+    cancelId: 0,
+  })
+  return response === 1
 }
 
 async function mayBreakOff(running: number): Promise<boolean> {

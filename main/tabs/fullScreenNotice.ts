@@ -4,7 +4,7 @@ import type { Feature } from '../mainWindow/Feature'
 import { addressOf, isRendererPage, localRouteAddress } from '../pages'
 import { createView, pageOf } from '../windows/createView'
 
-const SIZE = { width: 520, height: 72 }
+const SIZE = { width: 520, height: 100 }
 /** In milliseconds. */
 const SHOWN_FOR = 6_000
 

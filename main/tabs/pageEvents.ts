@@ -10,6 +10,7 @@ import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab } from './BrowserTab'
 import { endMove, handleLoadStopped, handlePageLeft } from './deskRequests'
 import { ABORTED, isNetworkError, type LoadFailure, showLoadError } from './loadErrors/loadErrors'
+import { endHang, offerReload } from './hangingPages'
 import { showRoute } from './navigation'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import { openWindowAsTab } from './newWindows'
@@ -36,6 +37,7 @@ const FOLLOWED_EVENTS = [
   'page-title-updated',
   'page-favicon-updated',
   'render-process-gone',
+  'unresponsive',
   'console-message',
   'context-menu',
   'before-input-event',
@@ -100,8 +102,10 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     handlePageLeft(tab, tab.url)
     const isFirst = performance.now() - lastCrash > CRASH_PAUSE
     lastCrash = performance.now()
-    if (isFirst && isRendererAddress(tab.url)) page.reload()
+    if (!isRendererAddress(tab.url)) void offerReload(manager, tab)
+    else if (isFirst) page.reload()
   })
+  page.on('unresponsive', () => void endHang(page))
 
   page.setWindowOpenHandler((details) => {
     openWindowAsTab(manager, page, details)

@@ -68,6 +68,8 @@ export interface TabPushes {
   'tab:address': (address: string) => void
   'tab:url-updated': (update: { id: number; url: string }) => void
   'tab:navigation-state-changed': (state: NavigationState) => void
+  /** Pages in frames of this one didn't answer any more and were ended. */
+  'tab:frames-ended': () => void
   'tab:home-activated': () => void
   'tab:history-activated': () => void
   'upload:finished': () => void

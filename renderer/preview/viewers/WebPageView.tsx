@@ -2,7 +2,9 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { decodeText } from './decodeText'
 import { openLink } from '../../shell/openLink'
+import { EndedFrameNotice } from './EndedFrameNotice'
 import { followLinksInside } from './pageInside'
+import { useEndedFrame } from './useEndedFrame'
 import type { ViewerProps } from './viewers'
 
 /**
@@ -15,9 +17,15 @@ export default function WebPageView({ name, data, onDrawn }: ViewerProps) {
   const [hasLeft, setLeft] = useState(false)
   const page = useMemo(() => withInside(decodeText(data)), [data])
 
+  const [hasEnded, restart] = useEndedFrame()
+
   useEffect(() => {
-    const hear = ({ source, data: message }: MessageEvent): void => {
-      if (source && source === frame.current?.contentWindow) obey(message)
+    let heard: Window | undefined
+    const hear = ({ source, ports: [port] }: MessageEvent): void => {
+      // the first word of each frame is that of `followLinksInside`, all others are the page's own
+      if (!port || !source || source === heard || source !== frame.current?.contentWindow) return
+      heard = source as Window
+      port.onmessage = ({ data: message }) => obey(message as PressInside)
     }
     window.addEventListener('message', hear)
     return () => window.removeEventListener('message', hear)
@@ -32,7 +40,9 @@ export default function WebPageView({ name, data, onDrawn }: ViewerProps) {
   const handleReturn = (): void => {
     loads.current = 0
     setLeft(false)
+    restart()
   }
+  if (hasEnded) return <EndedFrameNotice onRestart={handleReturn} />
   if (hasLeft)
     return (
       <StateNotice
@@ -61,9 +71,13 @@ function withInside(html: string): string {
   return `${doctype}<script>(${followLinksInside.toString()})()</script>${html.slice(doctype.length)}`
 }
 
-/** What the page says may be anything; links open only when somebody has just pressed something. */
-function obey(message: unknown): void {
-  const { open, press } = (message ?? {}) as { open?: unknown; press?: KeyboardEventInit }
-  if (typeof open === 'string' && navigator.userActivation.isActive) openLink(open)
+interface PressInside {
+  open?: string
+  press?: KeyboardEventInit
+}
+
+/** Only what somebody has pressed in the page arrives here. */
+function obey({ open, press }: PressInside): void {
+  if (open !== undefined) openLink(open)
   if (press?.key === 'Escape' || press?.shiftKey) document.dispatchEvent(new KeyboardEvent('keydown', press))
 }

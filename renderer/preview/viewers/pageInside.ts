@@ -1,5 +1,22 @@
-/** Runs inside a shown web page, before its own scripts. It travels as text: nothing from outside may be used in it. */
+/**
+ * Runs inside a shown web page, before its own scripts. It travels as text: nothing from outside may be used in it. What it
+ * tells goes through a port that the page can't reach, and only for presses of the user's: so the page can tell nothing.
+ */
 export function followLinksInside(): void {
+  const { port1: port, port2 } = new MessageChannel()
+  // the page may put functions of its own in the place of these
+  const { apply } = Reflect
+  // oxlint-disable-next-line unbound-method -- it gets its port below
+  const { postMessage } = MessagePort.prototype
+  const tell = (message: object): void => {
+    apply(postMessage, port, [message])
+  }
+  parent.postMessage('port', '*', [port2])
+
+  // a press that began before belongs to what stood here
+  let isDrawn = false
+  requestAnimationFrame(() => requestAnimationFrame(() => (isDrawn = true)))
+
   document.addEventListener('click', (event) => {
     const link = event.target instanceof Element ? event.target.closest('a[href]') : null
     const address = link?.getAttribute('href') ?? ''
@@ -7,10 +24,11 @@ export function followLinksInside(): void {
     event.preventDefault()
     // the frame has no address of its own, against which a place in the page could be found
     if (address.startsWith('#')) document.getElementById(decodeURIComponent(address.slice(1)))?.scrollIntoView()
-    else parent.postMessage({ open: address }, '*')
+    else if (event.isTrusted && isDrawn) tell({ open: address })
   })
-  document.addEventListener('keydown', ({ key, code, ctrlKey, metaKey, shiftKey, defaultPrevented }) => {
-    if (!defaultPrevented && (key === 'Escape' || ctrlKey || metaKey))
-      parent.postMessage({ press: { key, code, ctrlKey, metaKey, shiftKey } }, '*')
+  document.addEventListener('keydown', (event) => {
+    const { key, code, ctrlKey, metaKey, shiftKey, defaultPrevented } = event
+    if (event.isTrusted && isDrawn && !defaultPrevented && (key === 'Escape' || ctrlKey || metaKey))
+      tell({ press: { key, code, ctrlKey, metaKey, shiftKey } })
   })
 }

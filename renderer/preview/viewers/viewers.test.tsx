@@ -1,5 +1,5 @@
 import JSZip from 'jszip'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { endShow, showForTest } from '../../shell/showForTest'
 import { FileView } from '../FileView'
@@ -52,10 +52,39 @@ test.each([
 
 test('a web page works in its frame', async () => {
   const said = new Promise((resolve) =>
-    window.addEventListener('message', ({ data, source }) => source !== window && resolve(data)),
+    window.addEventListener('message', ({ data, source, ports }) => {
+      if (source !== window && ports.length === 0) resolve(data)
+    }),
   )
   await show('html', text('<!doctype html><script>parent.postMessage(document.compatMode + origin, "*")</script>'))
   expect(await said).toBe('CSS1Compatnull')
+})
+
+test('a web page opens addresses only by a press in it, whatever was pressed before', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  onTestFinished(() => open.mockRestore())
+  const getOpened = () => open.mock.calls.map(([address]) => address)
+  showForTest(<button type="button">打开文件</button>)
+  await page.getByRole('button').click()
+  await show(
+    'html',
+    text(`<a href="https://wanted.test/">去</a><a id="advert" href="https://advert.test/"></a><script>
+      const { port1, port2 } = new MessageChannel()
+      parent.postMessage({ open: 'https://advert.test/' }, '*')
+      parent.postMessage('port', '*', [port2])
+      const tell = () => { port1.postMessage({ open: 'https://advert.test/' }); advert.click() }
+      tell()
+      document.querySelector('a').addEventListener('click', () => setTimeout(tell))
+    </script>`),
+  )
+  const link = page.frameLocator(page.getByTitle('a.html')).getByText('去')
+  await expect
+    .poll(async () => {
+      await link.click()
+      return getOpened()[0]
+    })
+    .toBe('https://wanted.test/')
+  expect(new Set(getOpened())).toEqual(new Set(['https://wanted.test/']))
 })
 
 const half = async (name: string): Promise<string> => {

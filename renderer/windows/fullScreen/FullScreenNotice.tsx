@@ -7,13 +7,15 @@ const SHOWN = 40
 export function FullScreenNotice() {
   const site = new URLSearchParams(location.search).get('site') ?? ''
   return (
-    <p role="status" className={css.notice}>
-      <span>
-        <strong>{site.length > SHOWN ? `…${site.slice(-SHOWN)}` : site || '这个网页'}</strong> 正在全屏显示
-      </span>
-      <span className={css.leave}>
-        按 <kbd>Esc</kbd> 退出
-      </span>
-    </p>
+    <div className={css.frame}>
+      <div role="status" className={css.notice}>
+        <span>
+          <strong>{site.length > SHOWN ? `…${site.slice(-SHOWN)}` : site || '这个网页'}</strong> 正在全屏显示
+        </span>
+        <span className={css.leave}>
+          按 <kbd>Esc</kbd> 退出
+        </span>
+      </div>
+    </div>
   )
 }

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { copyText } from '../../../markdown'
-import { closeBeside } from '../../../preview'
+import { closeBeside, EndedFrameNotice, useEndedFrame } from '../../../preview'
 import { configuration } from '../../../shell/configuration'
 import { isWebAddress } from '../../../shell/openLink'
 import { IconButton } from '../../../shell/ui/marks/IconButton'
@@ -20,12 +20,17 @@ interface CodeCanvasProps {
 export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   const [isLoaded, setLoaded] = useState(false)
+  const [hasEnded, restart] = useEndedFrame()
   const isAddress = isWebAddress(code)
 
   const handleLoad = (): void => {
     // a frame without an identity has no address that a message could be meant for
     if (!isAddress && !isLoaded) frame.current?.contentWindow?.postMessage({ code }, '*')
     setLoaded(true)
+  }
+  const handleRestart = (): void => {
+    setLoaded(false)
+    restart()
   }
   const share = async (): Promise<void> => {
     await prepareSharedPage(shareKey)
@@ -43,16 +48,20 @@ export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
         />
       </PanelHeader>
       <div className={css.canvas}>
-        <iframe
-          // another page needs a new frame: the listener of the runner's page goes with its document
-          key={code}
-          ref={frame}
-          src={isAddress ? code : configuration.codeRunner}
-          title="生成的网页"
-          sandbox="allow-scripts allow-forms allow-popups allow-downloads"
-          onLoad={handleLoad}
-        />
-        {!isLoaded && (
+        {hasEnded ? (
+          <EndedFrameNotice onRestart={handleRestart} />
+        ) : (
+          <iframe
+            // another page needs a new frame: the listener of the runner's page goes with its document
+            key={code}
+            ref={frame}
+            src={isAddress ? code : configuration.codeRunner}
+            title="生成的网页"
+            sandbox="allow-scripts allow-forms allow-popups allow-downloads"
+            onLoad={handleLoad}
+          />
+        )}
+        {!isLoaded && !hasEnded && (
           <div className={css.loading}>
             <LoadingRows label="正在加载..." />
           </div>

@@ -1,0 +1,64 @@
+/** Pages whose scripts never end. They would hold up the tab, and a page in a frame of the desk the whole desk. */
+import { once } from 'node:events'
+import { setTimeout as wait } from 'node:timers/promises'
+import { dialog, type WebContents, type WebFrameMain } from 'electron'
+import { logger } from '../log/logger'
+import { safeSendToWebContents } from '../messages'
+import { isRendererPage } from '../pages'
+import type { BrowserManager } from './BrowserManager'
+import type { BrowserTab } from './BrowserTab'
+
+/** In milliseconds, after the shell has waited for some seconds already. */
+const PATIENCE = 4_000
+const SIGN_OF_LIFE = 1_000
+
+/** To be called when a page doesn't answer. A frame ends alone where it has a process of its own. */
+export async function endHang(page: WebContents): Promise<void> {
+  const comesBack = once(page, 'responsive').then(() => true)
+  if (await Promise.race([comesBack, wait(PATIENCE, false)])) return
+  if (page.isDestroyed() || page.isCrashed()) return
+  const tellPage = (): void => {
+    if (!page.isDestroyed() && isRendererPage(page)) safeSendToWebContents(page, 'tab:frames-ended')
+  }
+  const processes = await findHangingFrames(page)
+  logger.warn(`[标签页] 网页没有响应，将被结束: ${page.getURL()}`, processes)
+  if (processes.length === 0) {
+    // it may live on: what hung was a frame after all
+    void comesBack.then(tellPage)
+    page.forcefullyCrashRenderer()
+    return
+  }
+  for (const id of processes) process.kill(id)
+  tellPage()
+}
+
+/** The processes of frames that give no sign of life, the page's own aside. */
+async function findHangingFrames({ mainFrame }: WebContents): Promise<number[]> {
+  const strangers = mainFrame.framesInSubtree.filter(({ osProcessId }) => osProcessId !== mainFrame.osProcessId)
+  const hang = await Promise.all(strangers.map(async (frame) => !(await answers(frame))))
+  return [...new Set(strangers.filter((_frame, place) => hang[place]).map(({ osProcessId }) => osProcessId))]
+}
+
+const answers = (frame: WebFrameMain): Promise<boolean> =>
+  Promise.race([
+    frame.executeJavaScript('0').then(
+      () => true,
+      () => true,
+    ),
+    wait(SIGN_OF_LIFE, false),
+  ])
+
+/** The tab of a site whose page has ended stays empty. */
+export async function offerReload(manager: BrowserManager, tab: BrowserTab): Promise<void> {
+  const { response } = await dialog.showMessageBox(manager.mainWindow, {
+    type: 'warning',
+    message: '这个网页停止了响应，已经结束',
+    detail: tab.title || new URL(tab.url).host,
+    buttons: ['重新载入', '关闭页面'],
+    defaultId: 0,
+    cancelId: 0,
+  })
+  if (manager.getTabById(tab.id) !== tab) return
+  if (response === 0) manager.refreshTab(tab.id)
+  else manager.closeTab(tab.id)
+}
