@@ -5,7 +5,7 @@ import { startNewConversation } from '../conversationList'
 import { currentChatId } from '../conversationList/state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { attachedFilesAtom } from './attachedFiles'
-import { chatUploads } from './ChatUploads'
+import { chatUploads, retryOf } from './ChatUploads'
 import { removeAttachment } from './removeAttachment'
 import { personalUploadFilesAtom } from './state'
 import { ENUM_SPACE_FILE } from './uploadTables'
@@ -96,6 +96,15 @@ test('a store that answers without an address has failed', async () => {
   await expect.poll(states).toEqual([
     ['a.pdf', FAIL],
     ['b.pdf', UPLOAD],
+  ])
+  // it goes again when it is its turn
+  retryOf(get(attachedFilesAtom)[0]!)!()
+  sent[1]!.answer()
+  await begun(3)
+  sent[2]!.answer()
+  await expect.poll(states).toEqual([
+    ['a.pdf', SUCCESS],
+    ['b.pdf', SUCCESS],
   ])
 })
 

@@ -13,7 +13,7 @@ import { judgeFiles, judgeSizes, type UploadFacts } from './judgeFiles'
 import { uploadFile } from './objectStore'
 import { resolutionRefusals } from './pictureRules'
 import { extensionOf } from '../shell/utilities/fileKinds'
-import { endUpload, runningUploads, type Upload } from './runningUploads'
+import { endUpload, failedUploads, runningUploads, type Upload } from './runningUploads'
 import { chatTypeAtom } from './state'
 import { findUploadConversation } from './uploadConversation'
 import { saveUploadFile, uploadSpaceFile } from './uploadsApi'
@@ -67,7 +67,7 @@ class ChatUploads {
   ): void {
     for (const refusal of refusals) void popups.message.error(refusal)
     if (taken.length === 0) return
-    const { list, isAlone, isParallel } = UPLOAD_RULES[this.type]
+    const { list, isAlone } = UPLOAD_RULES[this.type]
     const conversation = isAlone ? undefined : findConversation()
     const uploads = taken.map((file): Upload => {
       const record = describeFile(this.type, file, limits)
@@ -79,13 +79,23 @@ class ChatUploads {
       if (kind !== undefined) set(chatTypeAtom, ({ initType }) => ({ initType, type: kind }))
     }
     if (this.type === 'PersonalSpace' && uploads.some(({ record }) => isMediaFile(record))) openUploadWindow()
-    for (const upload of uploads) {
-      runningUploads.set(upload.record.fileUid, upload)
-      mirror(upload)
-      const run = (): Promise<void> => this.run(upload, conversation)
-      if (isParallel) void run()
-      else this.queue = this.queue.then(run)
-    }
+    for (const upload of uploads) this.begin(upload, conversation)
+  }
+
+  retry(upload: Upload): void {
+    const { fileUid } = upload.record
+    failedUploads.delete(fileUid)
+    const again = { ...upload, end: new AbortController() }
+    change(again, { uploadStatus: FILE_STATUS.PEDDING, progress: 0, errorMsg: '' })
+    this.begin(again, UPLOAD_RULES[this.type].isAlone ? undefined : findUploadConversation())
+  }
+
+  private begin(upload: Upload, conversation: Promise<Id> | undefined): void {
+    runningUploads.set(upload.record.fileUid, upload)
+    mirror(upload)
+    const run = (): Promise<void> => this.run(upload, conversation)
+    if (UPLOAD_RULES[this.type].isParallel) void run()
+    else this.queue = this.queue.then(run)
   }
 
   /** Settles in any case: the queue goes on. */
@@ -113,6 +123,7 @@ class ChatUploads {
     }
     // a lost connection is no reason that a file could have
     const isRefused = error instanceof ClientError && error.code !== CLIENT_ERROR.transport
+    failedUploads.set(upload.record.fileUid, upload)
     change(upload, { uploadStatus: FILE_STATUS.FAIL, progress: 0, errorMsg: isRefused ? error.msg : '' })
     if (!isRefused || error.detail?.code !== DAILY_LIMIT) return
     const isForSpace = this.type === 'PersonalSpace'
@@ -139,6 +150,12 @@ export function chatUploads(type: UploadType): ChatUploads {
   const uploads = known.get(type) ?? new ChatUploads(type)
   known.set(type, uploads)
   return uploads
+}
+
+/** Sends a failed file once more. Undefined when its bytes are gone, as after a reload. */
+export function retryOf({ fileUid }: Pick<UploadFileRecord, 'fileUid'>): (() => void) | undefined {
+  const upload = failedUploads.get(fileUid)
+  return upload && (() => chatUploads(upload.type).retry(upload))
 }
 
 const isWriting = (): boolean => useNormalChatInfoStore.getState().normalChatInfo.specialType === 1

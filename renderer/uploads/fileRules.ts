@@ -4,8 +4,8 @@ import { extensionOf } from '../shell/utilities/fileKinds'
 const MEGABYTE = 1024 * 1024
 
 export interface FileKind {
-  /** Extensions in lower case without their dots, or beginnings of types such as "image/". */
-  accept: readonly string[]
+  /** Extensions in lower case without their dots, or beginnings of types such as "image/". Absent: any file. */
+  accept?: readonly string[]
   /** Megabytes of one file. */
   size?: number
   tooLarge?: string
@@ -53,7 +53,7 @@ export function judge<T extends JudgedFile>(files: readonly T[], rules: FileRule
 
 function refusalOf(file: JudgedFile, { kinds, wrongKind = '请上传正确格式的文件' }: FileRules): string | undefined {
   if (!kinds) return undefined
-  const kind = kinds.find(({ accept }) => accept.some((one) => isOf(file, one)))
+  const kind = kinds.find(({ accept }) => accept?.some((one) => isOf(file, one)) ?? true)
   if (!kind) return wrongKind
   const { size = Infinity, tooLarge = `单个文件不得超过${size}M` } = kind
   return file.size > size * MEGABYTE ? tooLarge : undefined
@@ -65,6 +65,6 @@ const isOf = ({ name, type = '' }: JudgedFile, accepted: string): boolean =>
 /** For the system's file dialog. */
 export const acceptOf = ({ kinds = [] }: FileRules): string =>
   kinds
-    .flatMap(({ accept }) => accept)
+    .flatMap(({ accept = [] }) => accept)
     .map((one) => (one.endsWith('/') ? `${one}*` : one.includes('/') ? one : `.${one}`))
     .join()

@@ -1,7 +1,7 @@
 export { attachedFilesAtom, changeFile, keyOf, takeAttachments } from './attachedFiles'
 export { attachStored } from './attachStored'
 export { carryFiles } from './carryFiles'
-export { chatUploads } from './ChatUploads'
+export { chatUploads, retryOf } from './ChatUploads'
 export { chooseFiles } from './chooseFiles'
 export { holdsUsableFile, isUsableFile } from './droppedFiles'
 export { arrayBufferToFile } from './files'

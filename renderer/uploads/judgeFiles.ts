@@ -1,20 +1,7 @@
-import { CHAT_TYPE } from '../../shared/files'
-import { extensionOf } from '../shell/utilities/fileKinds'
-import {
-  businessTypeOf,
-  isMedia,
-  isTaken,
-  spaceKindOf,
-  UPLOAD_RULES,
-  type UploadLimitOptions,
-  type UploadType,
-} from './uploadTypes'
-
-export interface JudgedFile {
-  name: string
-  /** Bytes. */
-  size: number
-}
+/** The rules for files that go to the chat, the reader or the personal space. */
+import { type FileKind, type FileRules, judge, type JudgedFile, type Judgement } from './fileRules'
+import { FILE_TYPE, SPACE_FILE } from './uploadTables'
+import { acceptedBy, UPLOAD_RULES, type UploadLimitOptions, type UploadType } from './uploadTypes'
 
 export interface UploadFacts {
   /** Files that the list holds already; for `customDocument` those that came by the same button. */
@@ -28,14 +15,10 @@ export interface UploadFacts {
   isDayOver?: boolean
 }
 
-interface Judgement<T> {
-  taken: T[]
-  /** Each reason once, however many files it holds for. */
-  refusals: string[]
-}
-
-const MEGABYTE = 1024 * 1024
-const documentTypes = new Set<UploadType>(['MultiDocument', 'MultiDocumentone', 'MultiDocumentPpt', 'DEEP_REPORT'])
+const GIGABYTE = 1024
+const documentTypes = new Set<UploadType>(['MultiDocument', 'DEEP_REPORT'])
+/** Of these a question takes a few small ones. */
+const shortTypes = new Set<UploadType>(['MultiDocumentone', 'MultiDocumentPpt'])
 
 /** Which of the chosen files may be uploaded. */
 export function judgeFiles<T extends JudgedFile>(
@@ -43,65 +26,66 @@ export function judgeFiles<T extends JudgedFile>(
   files: readonly T[],
   facts: UploadFacts,
 ): Judgement<T> {
-  return sift(files, (file) => refusalOfChoice(type, file, files.length, facts) ?? refusalOfSize(type, file, facts))
+  const { batch = Infinity } = UPLOAD_RULES[type]
+  if (files.length > batch) {
+    return {
+      taken: [],
+      refusals: [type === 'PersonalSpace' ? '单次上传文件数量超出限制' : `单次最多上传${batch}个文件`],
+    }
+  }
+  if (facts.isDayOver) return { taken: [], refusals: ['每日上传文件数量超出限制'] }
+  return judge(files, { ...kindsFor(type, facts), ...countFor(type, facts) }, facts.listed)
 }
 
 /** Files that come from elsewhere are judged by their size alone. */
-export const judgeSizes = <T extends JudgedFile>(
+export function judgeSizes<T extends JudgedFile>(
   type: UploadType,
   files: readonly T[],
-  facts: Omit<UploadFacts, 'listed'>,
-) => sift(files, (file) => refusalOfSize(type, file, facts))
-
-function sift<T>(files: readonly T[], refusalOf: (file: T) => string | undefined): Judgement<T> {
-  const refusals = new Set<string>()
-  const taken = files.filter((file) => {
-    const refusal = refusalOf(file)
-    if (refusal) refusals.add(refusal)
-    return !refusal
-  })
-  return { taken, refusals: [...refusals] }
+  { isWriting }: Pick<UploadFacts, 'isWriting'>,
+): Judgement<T> {
+  const kinds = kindsOf(type, isWriting)
+  const { size, tooLarge } = kinds.at(-1)!
+  return judge(files, { kinds: [...kinds, { size, tooLarge }] })
 }
 
-function refusalOfChoice(type: UploadType, { name, size }: JudgedFile, chosen: number, facts: UploadFacts) {
-  const { limits, listed, isThesis, isDayOver } = facts
-  const extension = extensionOf(name)
-  const total = listed + chosen
-  const { count = Infinity, batch = Infinity } = UPLOAD_RULES[type]
-  if (chosen > batch) return type === 'PersonalSpace' ? '单次上传文件数量超出限制' : `单次最多上传${batch}个文件`
-  if (limits?.acceptFile) {
-    const accepted = limits.acceptFile.split(',').map((one) => one.trim().replace(/^\./, ''))
-    if (!accepted.includes(extension)) return `暂只支持添加${accepted.join('/')}文件`
+function kindsFor(type: UploadType, { limits, isWriting }: UploadFacts): Pick<FileRules, 'kinds' | 'wrongKind'> {
+  const kinds = kindsOf(type, isWriting)
+  if (!limits) return { kinds }
+  const { acceptFile, fileSizeLimit = 10 } = limits
+  const wanted = acceptFile?.split(',').map((one) => one.trim().replace(/^\./, ''))
+  return {
+    kinds: kinds.map(({ accept = [], size = Infinity, tooLarge }) => ({
+      accept: accept.filter((one) => wanted?.includes(one) ?? true),
+      ...(fileSizeLimit <= size ? { size: fileSizeLimit } : { size, tooLarge }),
+    })),
+    wrongKind: wanted && `暂只支持添加${wanted.join('/')}文件`,
   }
-  if (type === 'customDocument' && total > (limits?.fileNumLimit ?? Infinity))
-    return `最多上传${limits?.fileNumLimit}个文件`
-  if (limits) {
-    const { fileSizeLimit = 10 } = limits
-    if (size > fileSizeLimit * MEGABYTE) return `单个文件不得超过${fileSizeLimit}M`
-  }
-  const isShort = type === 'MultiDocumentone' || type === 'MultiDocumentPpt'
-  if (isShort && size > 10 * MEGABYTE) return '单个文件不得超过10M'
-  if (isDayOver) return '每日上传文件数量超出限制'
-  if (!isTaken(type, extension)) return '请上传正确格式的文件'
-  if (isShort && isThesis) return total > 1 ? '最多上传1篇论文' : undefined
-  if (total <= count) return undefined
-  return type === 'ContractImg' ? `最多上传${count}张图片` : `最多上传${count}个文件`
 }
 
-function refusalOfSize(type: UploadType, { name, size }: JudgedFile, { isWriting }: Omit<UploadFacts, 'listed'>) {
+/** The last one holds for whatever else is taken. */
+function kindsOf(type: UploadType, isWriting = false): FileKind[] {
   if (type === 'AllFiles') {
-    const kind = businessTypeOf(type, name)
-    if (isMedia(kind)) {
-      return size > 1024 * MEGABYTE ? `单个${kind === CHAT_TYPE.LongVideo ? '视频' : '音频'}不得超过1G` : undefined
-    }
-    return size > 100 * MEGABYTE ? '单个文件不得超过100M' : undefined
+    return [
+      { accept: FILE_TYPE.LongVideo, size: GIGABYTE, tooLarge: '单个视频不得超过1G' },
+      { accept: FILE_TYPE.LongAudio, size: GIGABYTE, tooLarge: '单个音频不得超过1G' },
+      { accept: acceptedBy(type), size: 100 },
+    ]
   }
   if (type === 'PersonalSpace') {
-    const kind = spaceKindOf(extensionOf(name))
-    if (kind === 'DOCUMENT' && size > 100 * MEGABYTE) return '单个文档不得超过100M'
-    return (kind === 'AUDIO' || kind === 'IMAGE') && size > 1024 * MEGABYTE ? '不得超过1G' : undefined
+    return [
+      { accept: SPACE_FILE.DOCUMENT, size: 100, tooLarge: '单个文档不得超过100M' },
+      { accept: [...SPACE_FILE.AUDIO, ...SPACE_FILE.IMAGE], size: GIGABYTE, tooLarge: '不得超过1G' },
+      { accept: SPACE_FILE.OCR },
+    ]
   }
-  const isDocument = documentTypes.has(type)
-  const limit = isDocument ? (isWriting ? 10 : 100) : (UPLOAD_RULES[type].size ?? Infinity)
-  return size > limit * MEGABYTE ? `单个文档不得超过${limit}M` : undefined
+  if (shortTypes.has(type)) return [{ accept: acceptedBy(type), size: 10 }]
+  const size = documentTypes.has(type) ? (isWriting ? 10 : 100) : UPLOAD_RULES[type].size
+  return [{ accept: acceptedBy(type), size, tooLarge: `单个文档不得超过${size}M` }]
+}
+
+function countFor(type: UploadType, { limits, isThesis }: UploadFacts): Pick<FileRules, 'count' | 'tooMany'> {
+  if (type === 'customDocument') return { count: limits?.fileNumLimit }
+  if (isThesis && shortTypes.has(type)) return { count: 1, tooMany: '最多上传1篇论文' }
+  const { count } = UPLOAD_RULES[type]
+  return { count, tooMany: type === 'ContractImg' ? `最多上传${count}张图片` : undefined }
 }

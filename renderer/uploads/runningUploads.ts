@@ -18,6 +18,8 @@ export interface Upload {
 }
 
 export const runningUploads = new Map<string, Upload>()
+/** They can be tried again as long as this page has their bytes. */
+export const failedUploads = new Map<string, Upload>()
 
 export function endUpload(fileUid: string): void {
   const upload = runningUploads.get(fileUid)
@@ -25,8 +27,9 @@ export function endUpload(fileUid: string): void {
   if (upload) dropFromUploadWindow([upload.record])
   saveFileTaskMap.get(fileUid)?.abort('The file was removed')
   runningUploads.delete(fileUid)
+  failedUploads.delete(fileUid)
 }
 
 onConversationChange(({ newSession }) => {
-  if (newSession) for (const fileUid of runningUploads.keys()) endUpload(fileUid)
+  if (newSession) for (const fileUid of [...runningUploads.keys(), ...failedUploads.keys()]) endUpload(fileUid)
 })

@@ -82,10 +82,8 @@ export interface UploadLimitOptions {
 const kinds = Object.keys(FILE_TYPE) as FileKind[]
 const ownKinds = new Set<UploadType>(['DocBot', 'Research', 'DataAnalysis', 'DEEP_REPORT'])
 
-export function isTaken(type: UploadType, extension: string): boolean {
-  if (type === 'PersonalSpace') return spaceKindOf(extension) !== undefined
-  if (type !== 'AllFiles') return (FILE_TYPE[type] as string[]).includes(extension)
-  return pictures.includes(extension) || Object.values(FILE_TYPE).some((known: string[]) => known.includes(extension))
+export function acceptedBy(type: Exclude<UploadType, 'PersonalSpace'>): readonly string[] {
+  return type === 'AllFiles' ? [...pictures, ...Object.values(FILE_TYPE).flat()] : FILE_TYPE[type]
 }
 
 export type SpaceKind = keyof typeof SPACE_FILE

@@ -4,7 +4,7 @@ import { artifactExtension, AttachmentChip } from '../../../answers'
 import { FILE_STATUS, type UploadFileRecord } from '../../../../shared/files'
 import { openPreviewQuietly } from '../../../preview'
 import type { FileTileState } from '../../../shell/ui/things/FileTile'
-import { attachedFilesAtom, keyOf, removeAttachment, uploadTexts, useProcessing } from '../../../uploads'
+import { attachedFilesAtom, keyOf, removeAttachment, retryOf, uploadTexts, useProcessing } from '../../../uploads'
 import type { ControlProps } from '../places'
 import css from './files.module.css'
 import { PictureStrip } from './PictureStrip'
@@ -17,7 +17,7 @@ export function ComposerFileList({ chat, disabled, input }: ControlProps) {
   return (
     <div role="group" aria-label="附件" className={css.attachments} data-composer-attachments>
       {files.map((file) => (
-        <File key={keyOf(file)} file={file} disabled={disabled} isAsked={isAsked} input={input} />
+        <File key={keyOf(file)} file={file} disabled={disabled} isAsked={isAsked} />
       ))}
       <PictureStrip disabled={disabled} input={input} />
     </div>
@@ -35,13 +35,13 @@ function stateOf({ uploadStatus, fileStatus, progress, errorMsg }: UploadFileRec
   return progress >= SENT ? { kind: 'processing' } : { kind: 'uploading', percent: progress * 100 }
 }
 
-interface FileProps extends Pick<ControlProps, 'disabled' | 'input'> {
+interface FileProps extends Pick<ControlProps, 'disabled'> {
   file: UploadFileRecord
   isAsked: boolean
 }
 
 /** While one of a hundred files uploads, the others aren't drawn. */
-const File = memo(function File({ file, disabled, isAsked, input }: FileProps) {
+const File = memo(function File({ file, disabled, isAsked }: FileProps) {
   const { fileName, fileUrl, fileSize } = file
   const open = (): Promise<void> =>
     openPreviewQuietly({
@@ -58,10 +58,8 @@ const File = memo(function File({ file, disabled, isAsked, input }: FileProps) {
       state={stateOf(file)}
       disabled={disabled}
       onOpen={fileUrl ? () => void open() : undefined}
-      onRemove={() => {
-        removeAttachment(file, isAsked)
-        input.current?.focus() // the button is gone
-      }}
+      onRemove={() => removeAttachment(file, isAsked)}
+      onRetry={retryOf(file)}
     />
   )
 })
