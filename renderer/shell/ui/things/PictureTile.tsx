@@ -45,7 +45,8 @@ export function PictureTile({
       ) : (
         note && (
           <small className={css.note} role="status">
-            {note}
+            {/* there is no room for the reason, which its title tells */}
+            {state?.kind === 'failed' ? fileNote({ kind: 'failed' }) : note}
           </small>
         )
       )}
