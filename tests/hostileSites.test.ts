@@ -304,6 +304,20 @@ test('a text hidden in a page cannot make the assistant load a picture from ther
   expect(visits.filter((url) => url.startsWith('/leak/'))).toEqual([])
   await picture.press('Enter')
   await expect.poll(() => visits.filter((url) => url.startsWith('/leak/'))).toHaveLength(1)
+
+  // the same conversation on the desk
+  await titleBar.getByRole('button', { name: '关闭页面' }).click()
+  const desk = await application.page(/#\/?desk/)
+  await desk.reload()
+  await desk
+    .getByRole('button', { name: /^分析这个网页/ })
+    .first()
+    .click()
+  await desk
+    .getByRole('button', { name: /^显示 127\.0\.0\.2/ })
+    .first()
+    .waitFor()
+  expect(visits.filter((url) => url.startsWith('/leak/'))).toHaveLength(1)
 })
 
 test('a page inside one of ours opens windows only when the user presses something', async () => {

@@ -1,6 +1,8 @@
-import { memo, useEffect, useState } from 'react'
+import { memo, useContext, useEffect, useMemo, useState } from 'react'
 import type { ChatSession } from '../../conversation'
+import { MediaOnPress } from '../../markdown'
 import { intoStretches } from '../nearby/Stretch'
+import { readsPages } from './readsPages'
 import { TimelineStretch } from './TimelineStretch'
 import { useTimeline } from './useTimeline'
 
@@ -11,6 +13,8 @@ const MORE = 60
 /** All questions and answers in order. A streaming answer draws itself, not the timeline around it. */
 export const Timeline = memo(function Timeline({ session }: { session: ChatSession }) {
   const { entries, liveKey } = useTimeline(session)
+  const isCareful = useContext(MediaOnPress)
+  const mediaOnPress = useMemo(() => isCareful || readsPages(entries), [isCareful, entries])
   const [most, setMost] = useState(FIRST)
   const stretches = intoStretches(entries)
   const { length } = stretches
@@ -21,7 +25,7 @@ export const Timeline = memo(function Timeline({ session }: { session: ChatSessi
   }, [length, most])
 
   const begin = length - most
-  return stretches.map(
+  const shown = stretches.map(
     ({ part, seenFirst }, index) =>
       index >= begin && (
         <TimelineStretch
@@ -33,4 +37,5 @@ export const Timeline = memo(function Timeline({ session }: { session: ChatSessi
         />
       ),
   )
+  return <MediaOnPress value={mediaOnPress}>{shown}</MediaOnPress>
 })

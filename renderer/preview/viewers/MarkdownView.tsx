@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react'
-import { MarkdownAnswer } from '../../markdown'
+import { MarkdownAnswer, MediaOnPress } from '../../markdown'
 import { decodeText } from './decodeText'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
@@ -10,7 +10,10 @@ export default function MarkdownView({ data, onDrawn }: ViewerProps) {
   return (
     <div className={css.scroll} tabIndex={0}>
       <article className={css.paper}>
-        <MarkdownAnswer mdText={text} isAnswerComplete showQuote={false} />
+        {/* the file may come from anywhere, and tell by a picture's address what was read into it */}
+        <MediaOnPress value>
+          <MarkdownAnswer mdText={text} isAnswerComplete showQuote={false} />
+        </MediaOnPress>
       </article>
     </div>
   )
