@@ -13,6 +13,7 @@ export function ChatComposer({ page }: { page: ChatPage }) {
   const isPending = useChat(session, (state) => state.pending)
   const isEnabled = useChat(session, (state) => state.enabled)
   const mergedList = useChat(session, (state) => state.mergedList)
+  const isLoading = useChat(session, ({ history }) => history.loading || history.failed)
   const roles = useAtomValue(storyRolesAtom)
   const isBook = useBotStore(({ botDetailInfo }) => botDetailInfo?.channel === 'pictureBook')
   const hasTurns = useChat(session, (state) => state.turns.length > 0)
@@ -21,6 +22,7 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       places={page.desk.places?.composer}
       conversationStarted={hasTurns || mergedList.length > 0 || isPending || !isComplete}
       isAnswerComplete={isComplete}
+      isLoading={isLoading}
       allowPendingStop={isPending}
       startCreateFlag={!isBook || roles.length > 0}
       dialogEnable={Number(isEnabled)}

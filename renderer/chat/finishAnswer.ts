@@ -24,7 +24,7 @@ export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatA
   const follow = (what: string, step: Promise<void>): void => {
     step.catch((error: unknown) => console.warn(`After an answer: ${what}`, error))
   }
-  if (answer.unauthorised) follow('authorisation', authorisePlugin(answer.unauthorised, page.session.state.chatId))
+  if (answer.unauthorised) follow('authorisation', authorisePlugin(answer.unauthorised))
   if (answer.end?.kind === 'refused') return finishRefusal(page, answer)
 
   follow('title', showTitle(page))

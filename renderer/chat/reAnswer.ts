@@ -31,12 +31,23 @@ export function reAnswer(page: ChatPage, question: ChatQuestionRecord, isAnswere
   const capability = asked === 'usaul_write' ? '' : asked
   page.ask({
     ...settings,
-    ...(settings.plugins && { plugins: { ...settings.plugins, article: articleOf(question) } }),
+    ...(settings.plugins && { plugins: pluginsOf(question, settings.plugins) }),
     text: question.message,
     capability,
     again,
     replaces: !keepsAnswer || !isAnswered,
   })
+}
+
+/** What was filled in for a question goes along again: it may never have arrived. */
+function pluginsOf(question: ChatQuestionRecord, plugins: QuestionPlugins): QuestionPlugins {
+  const { plugins: held } = question
+  return {
+    ...held,
+    ...plugins,
+    document: held?.document && { fileName: held.document.fileName }, // the conversation has it
+    article: held?.article ?? articleOf(question),
+  }
 }
 
 /** What an article was written from is stored with its question. */

@@ -1,6 +1,6 @@
 export { ChatSession, type ChatState, isBusy, useChat } from './ChatSession'
 export { hasNoUrl, stripHtml, transformMultiModal, getCiteSource } from './answerBlocks'
-export { authorisePlugin, enabledPluginIds, installPlugins } from './plugins'
+export { authorisePlugin, enabledPluginIds, installPlugins, keepDocument, takeAuthorisation } from './plugins'
 export { bookRolesAtom, pictureBookLoadingAtom, storyRolesAtom } from './storyRoles'
 export { answerText, textOfRecord } from './answerText'
 export {
@@ -13,6 +13,7 @@ export {
   submitNewLineConversationFeedback,
   getFeedbackCaiText,
   sendFeedbackInfo,
+  transPluginDetect,
   sendFeedbackInfo2,
   getSourceInfoApi,
 } from './answersApi'
@@ -42,6 +43,7 @@ export {
   openDraft,
   openDraftAtom,
   questionAtom,
+  selectedPluginIds,
   quoteAtom,
   takeDraftAlong,
   usesPluginAtom,

@@ -1,5 +1,6 @@
 /** The records of one conversation. Their field names are those of the service, which stores and returns them. */
 import type { DeepReportLiveContent } from '../markdown'
+import type { QuestionPlugins } from './asking/questionContext'
 import type { NewLineError, NewLineProcessItem, NewLineSession, NewLineToolItem } from './stream/types'
 
 /** A file sent with a question: an upload of this page or an entry of the service. */
@@ -50,6 +51,8 @@ export interface ChatQuestionRecord extends SharedFields {
   /** 1 for a picture question, whose picture addresses are in `url`, joined by ",". */
   type?: number
   url?: string
+  /** What plugins added, as long as the page remembers it. */
+  plugins?: QuestionPlugins
 }
 
 export interface ChatAnswerRecord extends SharedFields {

@@ -1,7 +1,7 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
 import { EditorOverlay, openVedrix } from '../editor'
-import { refuseUnfilled } from '../plugins'
+import { PluginButton, pluginHintAtom, PluginManager, refuseUnfilled } from '../plugins'
 import { refuseSlides } from '../slides'
 import { createBook, FilmActions, films, MultiModeModal } from '../media'
 import { openReaderWithFiles, ReaderFiles, ReadingHistoryList } from '../space'
@@ -9,11 +9,12 @@ import { SpokenInput } from '../speech'
 
 export const chatPlaces = {
   composer: {
-    above: [],
+    above: [PluginManager],
     attachments: [ReaderFiles],
     menu: [NotesEntry],
-    tools: [SpokenInput],
+    tools: [PluginButton, SpokenInput],
     below: [],
+    hint: pluginHintAtom,
     hasWorkflowOptions: true,
     preparations: { help_read: openReaderWithFiles },
   },

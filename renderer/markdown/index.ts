@@ -20,10 +20,13 @@ export type { LearningChapter } from './formats/learning'
 export { applyMemoryFence, type MemoryInfo } from './formats/memoryFence'
 export { type MathThinkInfo, transformMathThinkData } from './formats/reasoning'
 export {
+  AIBID_PLUGINID,
   CHATFILE_PLUGINID,
   EMAIL_PLUGINID,
   INTERVIEW_PLUGINID,
+  PLUGIN_IDS,
   STRAND_PLUGINID,
+  TRANSLATE_LANGUAGES,
   TRANSLATE_PLUGINID,
 } from './pluginTables'
 export { useQuoteStore } from './quote/quoteStores'

@@ -1,1 +1,3 @@
+export { PluginButton, PluginManager } from './PluginManager'
 export { refuseUnfilled } from './refuseUnfilled'
+export { pluginHintAtom } from './state'

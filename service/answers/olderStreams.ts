@@ -7,12 +7,14 @@ import type { Call } from '../http/Call'
 import { EventStream } from '../http/EventStream'
 import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
+import { isTranslating, pluginAnswer, withTurnId } from '../plugins/answers'
 import { outlinePage } from './aboutPages'
 import { beginAnswer, follow } from './begin'
 import { chooseOlderAnswer, readVersion } from './choose'
 import { chooseFor } from './chooseFor'
 import { describeCall } from './describeCall'
 import { OlderFrames } from './OlderFrames'
+import { cutIntoPieces } from './pieces'
 import type { AnswerStep } from './steps'
 import { streams } from './streams'
 
@@ -39,7 +41,8 @@ export const olderStreamRoutes: Route[] = [
 
 /** Whether a question to an address of both protocols is answered in the older one. */
 export function isOlderQuestion(call: Call): boolean {
-  if (conversationNamed(call, 'chatId').isClosed) return true
+  const conversation = conversationNamed(call, 'chatId')
+  if (conversation.isClosed || isTranslating(conversation)) return true
   const { chatOption } = JSON.parse(call.text('options') || '{}') as { chatOption?: { routeVersion?: string } }
   return chatOption?.routeVersion !== 'v2' || chooseOlderAnswer(call.text('text'), 0, call.origin) !== undefined
 }
@@ -60,17 +63,23 @@ export async function askOlder(call: Call) {
   const instead = /re_?answer/i.test(call.path) && last?.reqId === call.text('sid') ? last : undefined
   const question =
     textOfOption(call.text('text')) ??
-    ['text', 'ask', 'topic', 'fileName', 'title'].map((name) => call.text(name)).find(Boolean) ??
+    ['text', 'ask', 'topic', 'fileName', 'title', 'content', 'textExpected']
+      .map((name) => call.text(name))
+      .find(Boolean) ??
     ''
   const about: Pick<Turn, 'question'> & Partial<Turn> = {
     question: question || (instead?.question ?? ''),
     isOlder: true,
     isGreeting: call.path === olderAnswerPaths.greet,
-    pictures: call.text('fileUrl') || instead?.pictures,
+    pictures: pictureOf(call) || instead?.pictures,
     ...(instead && { files: instead.files }),
+    ...(call.text('expectWordNum') && { article: JSON.stringify(call.record()) }),
     ...(instead && call.text('edit') !== 'true' && { questionId: instead.questionId }),
   }
-  const run = beginAnswer(conversation, about, await answerOf(call, conversation, about.question), { instead })
+  const run = beginAnswer(conversation, about, await answerOf(call, conversation, about.question), {
+    instead,
+    cut: (steps, id) => cutIntoPieces(withTurnId(steps, id), id),
+  })
   const stream = new EventStream(call)
   const frames = new OlderFrames(run.ids.reqId, call.path !== answerStreams.mindMap.path)
   follow(run, stream, ({ event, data }) => {
@@ -84,12 +93,17 @@ async function answerOf(call: Call, conversation: Conversation, question: string
   const before = conversation.topics.flatMap(({ turns, hidden }) => [...turns, ...hidden])
   const version = before.filter((turn) => turn.question === question).length
   const sample = chooseOlderAnswer(question, version, call.origin)
-  if (sample) return sample
+  const ofPlugin = pluginAnswer(call, conversation, question)
+  if (ofPlugin ?? sample) return ofPlugin ?? sample!
   const own = answersOf(conversation) ?? characterAnswers(conversation, call.path === olderAnswerPaths.greet)
   if (own) return readVersion(own, turnsOf(conversation).filter(({ isGreeting }) => !isGreeting).length, call.origin)
   const isOrdinary = ORDINARY.has(call.path) && !agentOf(conversation)
   return isOrdinary ? chooseFor(conversation, question, [], call.text('fileUrl')) : describeCall(call)
 }
+
+/** A résumé has an address, too. */
+const pictureOf = (call: Call): string =>
+  call.path === olderAnswerPaths.interview ? '' : call.text('fileUrl') || call.text('imgUrl')
 
 function sendFrames(call: Call, frames: string[]) {
   const stream = new EventStream(call)

@@ -33,7 +33,8 @@ export const answerRoutes = [
   answers(endpoints.followUpQuestions, () => followUps()),
   answers(endpoints.questionsAfterOlderAnswer, () => followUps()),
   answers(endpoints.detectLanguage, (call) => ({ language: languageOf(call.text('text')) })),
-  answers(endpoints.detectForTranslation, (call) => languageOf(call.text('text'))),
+  // it has names of its own for languages
+  answers(endpoints.detectForTranslation, (call) => (languageOf(call.text('text')) === 'zh' ? 'cn' : 'en')),
   answers(endpoints.inspect, (call) => !call.text('text').includes('违禁')),
   answers(endpoints.like, (call) => rate(call, 'sid', true)),
   answers(endpoints.dislike, (call) => rate(call, 'sid', false)),

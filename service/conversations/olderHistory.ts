@@ -42,6 +42,7 @@ function itemsOf(chatId: number, turn: Turn, { questions, answers }: Versions, o
     chatFileList: turn.files,
     createTime: new Date(turn.askedAt).toISOString(),
     ...(turn.originId && { jumpNormalReqId: turn.originId }),
+    ...(turn.article && { ocrResult: turn.article }),
     ...(turn.pictures && { type: 1, url: turn.pictures }),
   }
   // what broke off before its first word left nothing to keep

@@ -73,6 +73,8 @@ export interface Turn {
   film?: { type?: string; message?: string; thumbUrl?: string; url?: string }
   /** The picture of a picture book's page. */
   drawing?: string
+  /** JSON of what an article was written from. */
+  article?: string
   /** What the writing editor has made of the answer. */
   document?: { title: string; createTime: string }
   feedback?: 'like' | 'dislike'

@@ -1,73 +1,95 @@
-import { articles, bids, chatFiles, type PluginRecord, plugins } from '../../shared/service/plugins'
+import { articles, bids, chatFiles, plugins } from '../../shared/service/plugins'
 import { conversationNamed } from '../conversations/routes'
 import type { Call } from '../http/Call'
+import { sendEnvelope } from '../http/envelope'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
 import { send } from '../http/send'
 import { escapeHtml, page } from '../sites/layout'
-
-const plugin = (pluginId: string, name: string, descriptionForHuman: string, infoId: number): PluginRecord => ({
-  pluginId,
-  name,
-  descriptionForHuman,
-  infoId: String(infoId),
-  // the last one has to be authorised by its maker first
-  installFlag: infoId !== NEEDS_CONSENT,
-})
-
-const NEEDS_CONSENT = 17
-const MARKET = [
-  plugin('plugin-file-20230815', '文档问答', '上传文档，围绕它提问', 11),
-  plugin('plugin-trans-2023102401', '翻译', '翻译文字和图片', 12),
-  plugin('plugin-mail-2023102401', '邮件生成', '说出主题，得到一封邮件', 13),
-  plugin('plugin-interview-2023102401', '模拟面试', '上传简历，开始面试', 14),
-  plugin('plugin-strand-2023102401', '内容运营', '写一篇适合发布的文章', 15),
-  plugin('plugin-pingbiao-20240407', '智能评标', '比较几份标书', 16),
-  plugin('plugin-xyz-11308143', '流程图', '把步骤画成流程图', NEEDS_CONSENT),
-]
-
-const find = (id: string) => MARKET.find(({ pluginId }) => pluginId === id)
+import { DOCUMENTS, findPlugin, givesConsent, isAllowed, marketOf } from './market'
 
 export const pluginRoutes: Route[] = [
   answers(plugins.install, (call) => {
-    call.requireAccount()
-    if (Number(call.text('infoId')) !== NEEDS_CONSENT) return null
+    if (isAllowed(call.requireAccount(), call.text('infoId'))) return null
     return `${call.origin}/consent?redirect=${encodeURIComponent(call.text('redirectUri'))}`
   }),
   answers(plugins.authorised, (call) => {
-    if (!call.text('code')) throw new Refusal('没有得到授权')
+    if (call.text('code') !== 'granted') throw new Refusal('没有得到授权')
+    givesConsent(call.requireAccount())
   }),
-  answers(plugins.market, () => ({ list: MARKET })),
+  answers(plugins.market, (call) => ({ list: marketOf(call.requireAccount()) })),
   answers(plugins.entity, (call) => {
     const found = call
       .text('pluginId')
       .split(',')
-      .flatMap((id) => find(id) ?? [])
+      .flatMap((id) => findPlugin(call.requireAccount(), id) ?? [])
     if (!found[0]) throw new Refusal('没有这个插件')
     return found[0]
   }),
   answers(plugins.enable, (call) => {
-    const known = call.all('pluginIds').map(String).filter(find)
+    const account = call.requireAccount()
+    const known = call
+      .all('pluginIds')
+      .map(String)
+      .filter((id) => findPlugin(account, id))
     conversationNamed(call, 'chatListId').plugins = known
     return known
   }),
   answers(plugins.enabled, (call) => {
     const { plugins: ids = [] } = conversationNamed(call, 'chatListId')
-    return { pluginList: ids.flatMap((id) => find(id) ?? []) }
+    return { pluginList: ids.flatMap((id) => findPlugin(call.requireAccount(), id) ?? []) }
   }),
-  answers(chatFiles.save, () => {}),
+  answers(chatFiles.save, (call) => {
+    conversationNamed(call, 'chatId').plugins = [DOCUMENTS]
+  }),
   answers(chatFiles.sign, () => ({ appId: 'local', signature: 'local', timestamp: String(Date.now()) })),
   answers(articles.uploadFile, () => ({ fileId: Date.now() })),
   answers(articles.choices, () => ({ cateList: ['美食', '旅行', '读书'], styleList: ['轻松', '真诚', '简洁'] })),
-  answers(articles.titles, (call) => ({
-    records: [{ id: Number(call.text('pageNum') || 1), title: '把会议开短', content: '一小时的会怎样开成二十分钟' }],
-    pages: 3,
-  })),
-  answers(articles.examples, () => [{ title: '阳台上的春天', content: '三种好养的植物' }]),
+  answers(articles.titles, (call) => ({ records: hotTopics(Number(call.text('pageNum')) || 1), pages: PAGES })),
+  answers(articles.examples, () => [
+    {
+      example: '为社区读书会写一篇招募文章',
+      input: '社区读书会招募新成员，每周六下午，地点在街角书店，欢迎带上一本旧书',
+    },
+    { example: '介绍三种好养的阳台植物', input: '三种适合新手的阳台植物：薄荷、绿萝、长寿花，各写一个小故事' },
+  ]),
   answers(articles.judge, (): [string, string] => ['读书', '真诚']),
-  answers(bids.evaluate, (call) => ({ retUlr: `${call.origin}/documents/bids?files=${call.all('fileUrls').length}` })),
+  answers(bids.evaluate, (call) => {
+    const addresses = new URLSearchParams(call.all('fileUrls').map((address) => ['file', String(address)]))
+    return { retUlr: `${call.origin}/bids?${addresses.toString()}` }
+  }),
+  { method: 'GET', path: 'bids', answer: showBids },
+  {
+    method: 'POST',
+    path: 'documents/fileUpload',
+    answer: (call) => {
+      const [file] = call.fields.file ?? []
+      if (call.request.headers.signature !== 'local' || !(file instanceof File)) throw new Refusal('签名无效')
+      sendEnvelope(call.response, call.path, { code: 0, data: { fileId: `document-${Date.now()}` } })
+    },
+  },
   { method: 'GET', path: 'consent', answer: askConsent },
 ]
+
+const PAGES = 3
+const PER_PAGE = 6
+const TOPICS = ['把会议开短', '春天的第一场市集', '一个人的早餐', '旧物改造', '城市夜骑', '周末不看手机']
+
+/** The last one of the first page has no text. */
+const hotTopics = (page: number) =>
+  TOPICS.map((title, index) => ({
+    id: page * PER_PAGE + index,
+    title: page === 1 ? title : `${title}（${page}）`,
+    ...((page > 1 || index < PER_PAGE - 1) && { content: `${title}，最近很多人在谈。` }),
+    source: index % 2 === 0 ? '城市日报' : '生活周刊',
+    createTime: Date.now(),
+  }))
+
+/** The bids in the order in which they came. */
+function showBids(call: Call) {
+  const rows = call.all('file').map((address) => `<li>${escapeHtml(String(address))}</li>`)
+  send(call, 'text/html', page('标书比较', `<p>报价最完整的是第一份。</p><ol>${rows.join('')}</ol>`))
+}
 
 /** Where a plugin's maker would ask; both answers lead back. */
 function askConsent(call: Call) {

@@ -12,6 +12,8 @@ export interface AgentDetails {
   description?: string
   /** Whether it remembers what was said before. */
   supportContext?: boolean
+  /** The plugin with which it answers. */
+  pluginId?: string
   /** The picture behind its conversation. */
   pc_background?: string
   [field: string]: unknown

@@ -3,6 +3,11 @@ import { endpoint, type Id } from './endpoint'
 /** A plugin as the market lists it. */
 export interface PluginRecord {
   pluginId: Id
+  /** By this one it is installed and allowed. */
+  infoId: Id
+  installFlag?: boolean
+  /** What the composer says while it is empty. */
+  descriptionForHuman?: string
   [field: string]: unknown
 }
 
@@ -52,6 +57,24 @@ export const chatFiles = {
   sign: endpoint<{ answer: DocumentSign }>('GET', 'zidezeze/file_chat/getSign'),
 }
 
+/** What is being talked about. */
+export interface HotTopic {
+  id: Id
+  title: string
+  content?: string
+  /** Who reports it. */
+  source?: string
+  /** A time stamp. */
+  createTime?: number | string
+}
+
+export interface ArticleExample {
+  /** As it is shown. */
+  example: string
+  /** What is to be written about. */
+  input: string
+}
+
 /** The plugin that writes articles. */
 export const articles = {
   uploadFile: endpoint<{ body: { filename: string; url: string }; answer: { fileId: Id } }>(
@@ -62,11 +85,11 @@ export const articles = {
     'GET',
     'zidezeze/strand_chat/get_cate_and_style',
   ),
-  titles: endpoint<{ query: { pageSize: number; pageNum: number }; answer: { records: unknown[]; pages: number } }>(
+  titles: endpoint<{ query: { pageSize: number; pageNum: number }; answer: { records: HotTopic[]; pages: number } }>(
     'GET',
     'zidezeze/strand_chat/titles_page',
   ),
-  examples: endpoint<{ answer: unknown[] }>('GET', 'zidezeze/strand_chat/example'),
+  examples: endpoint<{ answer: ArticleExample[] }>('GET', 'zidezeze/strand_chat/example'),
   /** Answers category and style. */
   judge: endpoint<{ body: { title: string; content: string }; answer: [string, string] }>(
     'POST',

@@ -1,4 +1,4 @@
-import { useAtomValue } from 'jotai'
+import { atom, useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { readReport } from '../../answers'
 import { buttonsInfo, type ChatRecord } from '../../conversation'
@@ -41,6 +41,8 @@ export function AskWindow(chat: AskWindowProps) {
   const agentVersion = useBotStore((store) => store.botDetailInfo?.version)
 
   const solvesProblems = useAtomValue(buttonsInfo).buttonsName === 'answer_question'
+
+  const hint = useAtomValue(chat.places?.hint ?? noHint)
 
   const isLocked = chat.places?.hasWorkflowOptions === true && isWorkflowLocked(agentVersion, chat.mergedList[0])
   const isAnswering = isAnsweringChat(chat)
@@ -120,7 +122,7 @@ export function AskWindow(chat: AskWindowProps) {
       >
         <QuestionInput
           ref={input}
-          placeholder={isLocked ? '请先在上面选一项' : hasFiles ? '' : placeholderAfter(chat.mergedList[0])}
+          placeholder={isLocked ? '请先在上面选一项' : hasFiles ? '' : placeholderAfter(chat.mergedList[0], hint)}
           readOnly={disabled}
           onSubmit={submit}
         />
@@ -130,8 +132,10 @@ export function AskWindow(chat: AskWindowProps) {
   )
 }
 
-function placeholderAfter(newest?: ChatRecord): string {
-  const usual = '发消息或语音说话'
+const noHint = atom('')
+
+function placeholderAfter(newest: ChatRecord | undefined, hint: string): string {
+  const usual = hint || '发消息或语音说话'
   if (newest?.origin !== 'resp' || newest.protocolType !== 1) return usual
   const { confirm, offersLife, text } = readReport(newest)
   // before a report is written, its details are asked for
@@ -141,7 +145,7 @@ function placeholderAfter(newest?: ChatRecord): string {
 function Controls({
   at,
   ...props
-}: ControlProps & { at: Exclude<keyof ComposerPlaces, 'preparations' | 'hasWorkflowOptions'> }) {
+}: ControlProps & { at: Exclude<keyof ComposerPlaces, 'preparations' | 'hasWorkflowOptions' | 'hint'> }) {
   const controls = props.chat.places?.[at]
   if (!controls) return null
   return (

@@ -1,4 +1,5 @@
 /** Where features add their controls to the composer. A place without any isn't drawn. */
+import type { Atom } from 'jotai'
 import type { ComponentType, RefObject } from 'react'
 import type { VoiceInput } from '../../speech'
 import type { AskWindowProps } from './props'
@@ -26,6 +27,8 @@ export interface ComposerPlaces {
   /** Beside the send button. */
   tools?: Controls
   below?: Controls
+  /** Stands in the empty composer, if it isn't empty itself. */
+  hint?: Atom<string>
   /** The options that agents offer can be clicked: until one is, nothing else can be asked. */
   hasWorkflowOptions?: boolean
   /** What a capability has to do before its question is judged; false keeps the question, after a word to the user. */

@@ -13,6 +13,8 @@ export interface AskWindowProps {
   conversationStarted?: boolean
   handleSendBtnClick: SendQuestion
   isAnswerComplete: boolean
+  /** What was said before, and with what, isn't known yet. */
+  isLoading?: boolean
   /** A question was accepted and its answer hasn't begun. The button then stops it. */
   allowPendingStop?: boolean
   /** Must put the text of a question back (`writeQuestion`) that it stopped before it was sent. */

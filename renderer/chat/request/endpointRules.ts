@@ -118,7 +118,7 @@ export const newQuestionRules: EndpointRule[] = [
       endpoint: chat('file_chat'),
       fields: ({ message }, facts) => ({
         ...clientField(facts),
-        ...(facts.isFirst ? { fileName: facts.plugins?.document?.fileName } : { text: message }),
+        ...(facts.plugins?.document ? { fileName: facts.plugins.document.fileName } : { text: message }),
       }),
     },
     { when: uses(TRANSLATE_PLUGINID), endpoint: translationEndpoint, fields: translationFields },

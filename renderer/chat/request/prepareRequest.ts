@@ -12,10 +12,10 @@ import {
   type Question,
   resolveConversationRoute,
   installPlugins,
+  keepDocument,
 } from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
 import { isBotWeb, useNormalChatInfoStore } from '../../conversationList'
-import { CHATFILE_PLUGINID } from '../../markdown'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
 import { getDesktopBusinessClientType, getDesktopChatDecision } from '../../shell/statistics'
 import { persistedLocale } from '../../shell/texts/locale'
@@ -43,7 +43,8 @@ export async function prepareRequest(state: ChatState, pending: PendingQuestion)
       collectAttachmentList([...(record.chatFileList ?? []), ...(record.imageFileList ?? [])], record),
     )
   if (route === 'v2') form.set('text', record.message)
-  else if (record.url) form.set('fileUrl', record.url)
+  // a picture that is translated has a field of its own
+  else if (record.url && !question.plugins?.translation) form.set('fileUrl', record.url)
   if (question.character?.hasVideo) form.append('category', '4')
   return {
     endpoint: route === 'v2' ? answerStreams.ask.path : endpoint,
@@ -103,10 +104,11 @@ async function chooseRoute(state: ChatState, { createdChatId }: PendingQuestion)
   return { ...(await getDesktopChatDecision(info.chatKey)), info }
 }
 
-/** Chosen plugins belong to the conversation before its first question goes. */
+/** Chosen plugins belong to the conversation before its first question goes, and so does a new document. */
 async function installChosenPlugins({ plugins }: Question, chatId: string): Promise<void> {
-  const { selected = [], enabled = '' } = plugins ?? {}
-  if (selected.length === 0 || enabled || selected.some((id) => String(id) === CHATFILE_PLUGINID)) return
+  const { selected = [], enabled = '', document } = plugins ?? {}
+  if (document?.fileId) return keepDocument(document.fileId, chatId)
+  if (selected.length === 0 || enabled) return
   if (!(await installPlugins(selected, chatId))) {
     throw new ClientError(CLIENT_ERROR.business, '插件安装失败，请稍后重试！')
   }

@@ -87,7 +87,7 @@ export class Conversation {
     } catch (error) {
       if (!isCurrent()) return
       this.withdraw()
-      tellFailure(error, this.page.failure)
+      tellFailure(error, question.failure ?? this.page.failure)
       if (!isExpected(error)) reportError(error)
     }
   }
@@ -293,7 +293,8 @@ export class Conversation {
     this.answer = new Answer(request, { ...owner, onOpen: () => this.page.onOpen?.(isFirst) })
     this.telemetry?.accepted?.()
     this.answer.start()
-    if (isFirst && record.message) void nameConversation(chatId, record.message).then(() => this.page.onName?.())
+    const name = question.conversationName ?? (isFirst ? record.message : '')
+    if (name) void nameConversation(chatId, name).then(() => this.page.onName?.())
     question.onSent?.(createdChatId)
   }
 

@@ -23,7 +23,11 @@ export interface Question extends QuestionContext {
   again?: ReanswerQuestion
   /** The former question and its answer leave the conversation. */
   replaces?: boolean
-  /** Back into the draft from which it was taken, if it doesn't arrive. */
+  /** The conversation is called so from now on. Else its first question names it. */
+  conversationName?: string
+  /** Told when it can't go and the reason isn't meant for users. */
+  failure?: string
+  /** Back into the draft or dialog from which it was taken, if it doesn't arrive. */
   giveBack?: () => void
   /** Once it is on its way. `createdChatId`: the conversation that was created for it. */
   onSent?: (createdChatId?: number) => void
@@ -58,6 +62,7 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
     protocolType: 0,
     ...(url && { type: 1, url, imageFileList: copyOf(own) }),
     mathProcessOpen: false,
+    ...(asked.plugins && { plugins: asked.plugins }),
     ...(character?.isGreeting && { isGreeting: true }),
   }
 }

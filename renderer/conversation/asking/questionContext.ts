@@ -57,8 +57,8 @@ export interface QuestionPlugins {
   selected: Id[]
   /** Those of the conversation, joined by ",". */
   enabled: string
-  /** The file that the file plugin talks about. */
-  document?: { fileName: string }
+  /** The file that the file plugin talks about; with its id where it is new to the conversation. */
+  document?: { fileName: string; fileId?: Id }
   email?: { textExpected: string; textReference: string }
   interview?: { fileUrl: string; fileName: string; roleType: number }
   article?: { title: string; content: string; fileId: Id; category: string; style: string; expectWordNum: number }

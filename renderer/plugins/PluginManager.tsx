@@ -1,0 +1,130 @@
+import { useAtomValue, useSetAtom } from 'jotai'
+import { Suspense, useEffect, useState } from 'react'
+import type { ControlProps } from '../chat'
+import { enabledPluginIds, selectedPluginIds } from '../conversation'
+import { isBotMode, judgeAnswering, startNewConversation, useAiCharacterStore, useBotStore } from '../conversationList'
+import { persistedLocale } from '../shell/texts/locale'
+import { IconButton } from '../shell/ui/marks/IconButton'
+import { chatTypeAtom } from '../uploads'
+import { choosePlugin } from './choosePlugin'
+import { type DialogQuestion, questionOf } from './dialogQuestion'
+import { pluginDialogs } from './pluginDialogs'
+import { getPluginMarketEntity } from './pluginsApi'
+import {
+  closeDialog,
+  type OpenDialog,
+  openDialogAtom,
+  pluginHintAtom,
+  pluginInUseAtom,
+  unselectPlugin,
+  wishedPluginAtom,
+} from './state'
+
+/** Plugins speak Chinese, and neither with characters nor about attached files. */
+function usePlugins(): boolean {
+  const hasFiles = useAtomValue(chatTypeAtom).type !== null
+  const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
+  return persistedLocale !== 'en' && !isWithCharacter && !hasFiles
+}
+
+/** Opens the dialogs of chat plugins: that of an agent, and what an address asked for. */
+export function PluginManager({ chat }: ControlProps) {
+  const isOn = usePlugins()
+  const dialog = useAtomValue(openDialogAtom)
+  useHint()
+  return (
+    isOn && (
+      <>
+        <Chooser isLoading={chat.isLoading ?? false} />
+        {dialog && <OpenPlugin key={dialog.pluginId} dialog={dialog} chat={chat} />}
+      </>
+    )
+  )
+}
+
+function Chooser({ isLoading }: { isLoading: boolean }) {
+  const isWithAgent = useAtomValue(isBotMode)
+  const pluginOfAgent = useBotStore(({ botDetailInfo }) => botDetailInfo?.pluginId)
+  const hasPlugin = useAtomValue(pluginInUseAtom) !== ''
+  const own = isWithAgent && !isLoading && !hasPlugin && pluginOfAgent
+  useEffect(() => {
+    if (own) void choosePlugin(own)
+  }, [own])
+
+  const wished = useAtomValue(wishedPluginAtom)
+  const setWished = useSetAtom(wishedPluginAtom)
+  useEffect(() => {
+    if (!wished) return
+    setWished('')
+    void choosePlugin(wished)
+  }, [wished, setWished])
+  return null
+}
+
+/** The composer says what the plugin in use does. */
+function useHint(): void {
+  const plugin = useAtomValue(pluginInUseAtom)
+  const setHint = useSetAtom(pluginHintAtom)
+  useEffect(() => {
+    let isCurrent = true
+    if (plugin)
+      getPluginMarketEntity(plugin).then(
+        (found) => isCurrent && setHint(found?.descriptionForHuman ?? ''),
+        (error: unknown) => console.warn('The plugin was not found', error),
+      )
+    return () => {
+      isCurrent = false
+      setHint('')
+    }
+  }, [plugin, setHint])
+}
+
+function OpenPlugin({ dialog, chat }: { dialog: OpenDialog } & Pick<ControlProps, 'chat'>) {
+  const [isAsking, setAsking] = useState(false)
+  const { Dialog, beginsTopic } = pluginDialogs[dialog.pluginId]!
+
+  const ask = async (asked: DialogQuestion): Promise<void> => {
+    if (isAsking || judgeAnswering()) return
+    const question = questionOf(dialog.pluginId, asked)
+    setAsking(true)
+    if (dialog.isAgain && beginsTopic) await chat.drawHistoryLine?.()
+    const isAccepted = await chat.handleSendBtnClick({
+      ...question,
+      giveBack: () => setAsking(false),
+      onSent: () => {
+        closeDialog(dialog)
+        unselectPlugin() // the conversation has it now
+      },
+    })
+    if (!isAccepted) setAsking(false)
+  }
+  const close = (): void => {
+    closeDialog(dialog)
+    if (!chat.conversationStarted) startNewConversation({ mode: 'chat' })
+  }
+  return (
+    <Suspense>
+      <Dialog isOpen={!isAsking} ask={(asked) => void ask(asked)} onClose={close} onDone={() => closeDialog(dialog)} />
+    </Suspense>
+  )
+}
+
+/** Beside the send button: opens the dialog of the plugin in use again. */
+export function PluginButton({ disabled }: ControlProps) {
+  const isOn = usePlugins()
+  const pluginId = useAtomValue(pluginInUseAtom)
+  const isSelected = useAtomValue(selectedPluginIds).length > 0
+  const isEnabled = useAtomValue(enabledPluginIds).split(',').includes(pluginId)
+  const open = useSetAtom(openDialogAtom)
+  const plugin = pluginDialogs[pluginId]
+  if (!isOn || !plugin || !(plugin.isKept || (isSelected && !isEnabled))) return null
+  return (
+    <IconButton
+      icon={plugin.icon}
+      label={plugin.tip}
+      size={32}
+      disabled={disabled}
+      onClick={() => open({ pluginId, isAgain: true })}
+    />
+  )
+}

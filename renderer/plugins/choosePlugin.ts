@@ -1,0 +1,48 @@
+import { getDefaultStore } from 'jotai'
+import type { PluginRecord } from '../../shared/service/plugins'
+import { authorisePlugin, openDraft } from '../conversation'
+import { onConversationChange } from '../conversationList'
+import { tellFailure } from '../shell/tellFailure'
+import { pluginDialogs } from './pluginDialogs'
+import { getPluginMarketEntity, getPluginMarketList } from './pluginsApi'
+import { openDialogAtom } from './state'
+
+/** Raised when another conversation opens: a plugin that comes late isn't for that one. */
+let turn = 0
+onConversationChange(() => turn++)
+
+/** Plugins whose makers have just been asked in vain. They are asked again only when a question needs it. */
+const refused = new Set<string>()
+export const dontAskAgain = (infoId: string): void => void refused.add(infoId)
+
+/** The market's record of a plugin; it may have others than those that it lists. */
+async function findPlugin(pluginId: string): Promise<PluginRecord | undefined> {
+  const listed = (await getPluginMarketList('market', 1))?.list.find((plugin) => String(plugin.pluginId) === pluginId)
+  return listed ?? (await getPluginMarketEntity(pluginId))
+}
+
+/** The next question goes to the plugin, whose dialog opens if it has one. */
+export async function choosePlugin(pluginId: string): Promise<void> {
+  const own = turn
+  let plugin: PluginRecord | undefined
+  try {
+    plugin = await findPlugin(pluginId)
+  } catch (error) {
+    console.warn('The plugin was not found', error)
+  }
+  if (!plugin || own !== turn) return
+  if (!plugin.installFlag && !refused.has(String(plugin.infoId))) await install(plugin)
+  if (own !== turn) return
+  const draft = openDraft()
+  draft.pictures.clear()
+  draft.add({ plugins: { selected: [pluginId] } })
+  if (pluginDialogs[pluginId]) getDefaultStore().set(openDialogAtom, { pluginId, isAgain: false })
+}
+
+async function install({ infoId, pluginId }: PluginRecord): Promise<void> {
+  try {
+    await authorisePlugin(infoId, [pluginId])
+  } catch (error) {
+    tellFailure(error, '插件安装失败')
+  }
+}

@@ -1,0 +1,67 @@
+import type { Page } from 'playwright'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { type Application, launchApplication } from './application'
+import { pressInDialog } from './pressInDialog'
+import { sendQuestion } from './sendQuestion'
+import { signIn } from './signIn'
+
+const MAIL = 'zidezeze-chat/u/chat_message/mail_chat'
+
+let application: Application
+let control: Application['control']
+/** The tab of the agent center, which becomes a desk when an agent is opened. */
+let page: Page
+
+beforeAll(async () => {
+  application = await launchApplication()
+  control = application.control
+  const desk = await signIn(application)
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await desk.getByRole('button', { name: '更多智能体' }).click()
+  page = await application.page(/#\/?botcenter/)
+})
+afterAll(() => application.close())
+afterEach(() => control.clearFaults())
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const input = () => page.getByRole('textbox', { name: '提问题，找答案' })
+const dialog = () => page.getByRole('dialog')
+const answer = () => page.getByRole('group', { name: '回答' }).last()
+const lastFields = async (path: string) => (await control.requests(path)).at(-1)?.fields
+
+async function openAgent(name: string): Promise<void> {
+  await page.getByRole('radio', { name: '职场' }).click()
+  await button(new RegExp(`^${name}`))
+    .first()
+    .click()
+  await dialog().waitFor()
+}
+
+test('a letter is written from a dialog, which a failure brings back; then one goes on by typing, also after a restart', async () => {
+  await openAgent('邮件助手')
+  await pressInDialog(page, '立即生成')
+  await page.getByText('请填写邮件内容').waitFor()
+  const topic = dialog().getByRole('textbox').first()
+  await topic.fill('告诉客户周五的会议改到下周二')
+  await dialog()
+    .getByRole('textbox', { name: /参考邮件/ })
+    .fill('周五见。')
+  await control.fail({ path: 'zidezeze/u/chat-list/v1/set-plugin-info-id', code: 500, desc: '人太多了', times: 1 })
+  await pressInDialog(page, '立即生成')
+  await page.getByText('人太多了').waitFor()
+  expect(await topic.inputValue()).toBe('告诉客户周五的会议改到下周二')
+
+  await pressInDialog(page, '立即生成')
+  await dialog().waitFor({ state: 'hidden' })
+  await answer().getByText('来信已经读过').waitFor()
+  await button('发送').waitFor()
+  expect(await lastFields(MAIL)).toMatchObject({
+    text: [''],
+    textExpected: ['告诉客户周五的会议改到下周二'],
+    textReference: ['周五见。'],
+  })
+  await sendQuestion(input(), '再短一点')
+  await answer().getByText('再短一点').first().waitFor()
+  await button('发送').waitFor()
+  expect(await lastFields(MAIL)).toMatchObject({ text: ['再短一点'], textExpected: [''], textReference: [''] })
+})
