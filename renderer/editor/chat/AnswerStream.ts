@@ -55,8 +55,10 @@ export class AnswerStream {
     this.endArticle(this.isBroken ? undefined : this.article?.text)
   }
 
-  /** The user has stopped it: the messages stay as they are. */
+  /** The user has stopped it: what has arrived stays in its messages, not in the document. */
   abort(): void {
+    this.finishText()
+    this.completeMessages()
     this.endArticle()
   }
 

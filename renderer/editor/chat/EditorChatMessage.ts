@@ -83,6 +83,10 @@ export interface ChatMetadata {
   quote?: string
   instruction?: string
   articleImageUrl?: string
+  /** Of a picture that was asked for. */
+  size?: string
+  /** The user has ended the answer. */
+  isStopped?: boolean
   replyType?: unknown
   protocolType?: unknown
   feedbackStatus?: unknown

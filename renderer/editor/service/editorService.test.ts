@@ -118,7 +118,7 @@ test('an article that is streamed is, word for word, what its file holds then', 
   expect(await ask('附上表格')).toEqual({})
   expect(await ask('模拟出错')).toEqual({ text: undefined, fileId: undefined })
 
-  const { findEditorFileId } = await import('../panel/findEditorFileId')
+  const { findEditorFileId } = await import('../panel/messageList')
   const { messages } = await factory.getChatService().getChatHistory(chatId)
   expect(messages).toHaveLength(10)
   expect(findEditorFileId(messages)).toBe(other.fileId)

@@ -1,0 +1,50 @@
+import type { Editor } from '@tiptap/core'
+import { useState } from 'react'
+import { IconButton } from '../../shell/ui/marks/IconButton'
+import { StateNotice } from '../../shell/ui/page/StateNotice'
+import { EditorLoadingView, EditorPage } from '../document/EditorPage'
+import css from './AIEditor.module.css'
+import type { EditorChatState } from './EditorChat'
+import { findEditorFileId } from './messageList'
+import { useAIEditor } from './useAIEditor'
+import { useChatState } from './useChatState'
+
+interface DocumentColumnProps {
+  onCreate: (editor: Editor) => void
+  onClose: () => void
+}
+
+/** The document, as soon as it is known which one the conversation has. */
+export function DocumentColumn({ onCreate, onClose }: DocumentColumnProps) {
+  const { chat } = useAIEditor()
+  const isKnown = useChatState(chat, knowsDocument)
+  const hasFailed = useChatState(chat, ({ history }) => history === 'failed')
+  const [isOpen, setOpen] = useState(isKnown)
+  if (isKnown && !isOpen) setOpen(true)
+  return (
+    <div className={css.document}>
+      {isOpen ? (
+        <EditorPage onEditorCreate={onCreate} />
+      ) : (
+        <>
+          <div className={css.bar}>
+            <IconButton icon="close" label="关闭" onClick={onClose} />
+          </div>
+          {hasFailed ? (
+            <StateNotice
+              kind="failed"
+              title="没能打开文档"
+              action={{ label: '重试', onClick: () => void chat.load() }}
+            />
+          ) : (
+            <EditorLoadingView />
+          )}
+        </>
+      )}
+    </div>
+  )
+}
+
+/** An answer needs a document to write into, whatever there was before. */
+const knowsDocument = ({ history, isAnswering, messages }: EditorChatState): boolean =>
+  history === 'there' || isAnswering || findEditorFileId(messages) !== null

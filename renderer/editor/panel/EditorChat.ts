@@ -1,0 +1,225 @@
+import { createStore } from 'zustand/vanilla'
+import type { Id } from '../../../shared/service/endpoint'
+import type { ChatCompletionRequest } from '../../../shared/service/editor'
+import type { ArticleSink } from '../chat/AnswerStream'
+import { isPending } from '../chat/applyStreamEvent'
+import type { ChatApiService } from '../chat/ChatApiService'
+import { createUserMessage } from '../chat/chatMessages'
+import type { ChatAttachment, EditorChatMessage } from '../chat/EditorChatMessage'
+import type { OpenArticle } from '../document/OpenArticle'
+import { chatMessageCache } from './chatMessageCache'
+import { findEditorFileId, findExchange, joinHistory, type Messages, putMessage, stopMessage } from './messageList'
+
+/** What is asked, and what goes along with it. */
+export interface Question extends Pick<
+  ChatCompletionRequest,
+  'quote' | 'fullText' | 'capabilities' | 'instruction' | 'articleImageUrl' | 'size'
+> {
+  text: string
+  attachments?: ChatAttachment[]
+}
+
+export interface EditorChatState {
+  messages: Messages
+  /** Where the stored conversation is. */
+  history: 'loading' | 'there' | 'failed'
+  chatName?: string
+  /** One answer at a time, whoever has asked. */
+  isAnswering: boolean
+}
+
+type Article = Pick<OpenArticle, 'streamTitle' | 'streamText' | 'endStream' | 'open' | 'state' | 'isUnsaved'>
+
+interface EditorChatOptions {
+  chatId: Id
+  service: Pick<ChatApiService, 'getChatHistory' | 'sendMessage'>
+}
+
+/** The conversation beside the document. */
+export class EditorChat {
+  readonly store
+  readonly chatId: Id
+  private answer?: AbortController
+  /** The document may come after the answer has begun, and go before it ends. */
+  private readonly sink: ArticleSink = {
+    streamTitle: (title) => this.article?.streamTitle(title),
+    streamText: (markdown) => this.article?.streamText(markdown),
+    endStream: (markdown, fileId) => this.article?.endStream(markdown, fileId),
+  }
+  private article?: Article
+  /** What was there before anything was asked here. */
+  private before: Messages
+
+  constructor(private readonly options: EditorChatOptions) {
+    const { chatId } = options
+    this.chatId = chatId
+    this.before = chatMessageCache.get(chatId) ?? []
+    this.store = createStore<EditorChatState>(() => ({
+      messages: this.before,
+      history: chatId ? 'loading' : 'there',
+      isAnswering: false,
+    }))
+  }
+
+  get state(): EditorChatState {
+    return this.store.getState()
+  }
+
+  async load(): Promise<void> {
+    if (!this.chatId) return
+    this.store.setState({ history: 'loading' })
+    const { success, messages, chatName } = await this.options.service.getChatHistory(this.chatId)
+    if (!success) return this.store.setState({ history: 'failed' })
+    const asked = this.state.messages.filter((message) => !this.before.includes(message))
+    this.before = messages
+    this.store.setState({ history: 'there', chatName, messages: joinHistory(messages, asked) })
+    if (asked.length === 0) this.showNewest()
+  }
+
+  /** The document is there: it shows what the conversation wrote last, and takes what it will write. */
+  writeInto(article: Article): void {
+    this.article = article
+    this.showNewest()
+  }
+
+  /** Shows a document that the conversation has made. */
+  show(fileId: string): void {
+    if (this.article && this.article.state.fileId !== fileId) void this.article.open(fileId)
+  }
+
+  private showNewest(): void {
+    const fileId = findEditorFileId(this.state.messages)
+    // what was typed while none was known belongs to no file: it would be lost
+    const hasLoose = this.article?.state.fileId === '' && this.article.isUnsaved
+    if (fileId && !hasLoose && !this.state.isAnswering) this.show(fileId)
+  }
+
+  /** Answers why nothing was asked, or null. Everything after that is told in the list. */
+  ask(question: Question): string | null {
+    const { text, quote, instruction, attachments, articleImageUrl, size } = question
+    if (!this.chatId) return '聊天ID不能为空'
+    if (!text.trim() && !quote && !instruction) return '消息内容不能为空'
+    if (this.state.isAnswering) return BUSY
+    const message = createUserMessage(text, this.chatId, { quote, instruction, attachments, articleImageUrl })
+    message.metadata.size = size
+    this.put(message)
+    void this.give(message, createPlaceholder(this.chatId), question)
+    return null
+  }
+
+  /** Gives an answer anew. The old one stays until the new one begins. */
+  regenerate(answerId: string): string | null {
+    if (this.state.isAnswering) return BUSY
+    const exchange = findExchange(this.state.messages, answerId)
+    if (!exchange) return null
+    const { question, answer } = exchange
+    const { text = '', attachments } = question.content
+    const { quote, instruction, articleImageUrl, size } = question.metadata
+    const again = { text, attachments, quote, instruction, articleImageUrl, size }
+    void this.give(question, createPlaceholder(this.chatId, answer.at(-1)), again, answer)
+    return null
+  }
+
+  stop(): void {
+    this.answer?.abort()
+  }
+
+  /** Adds a message at the end, or changes it where it stands. */
+  put(message: EditorChatMessage, behind?: string): void {
+    this.store.setState({ messages: putMessage(this.state.messages, message, behind) })
+  }
+
+  remove(ids: readonly string[]): void {
+    this.store.setState({ messages: this.state.messages.filter(({ id }) => !ids.includes(id)) })
+  }
+
+  /** The editor goes. */
+  dispose(): void {
+    this.article = undefined
+    this.stop()
+    const { messages } = this.state
+    const lasting = messages.flatMap((message) =>
+      message.metadata.runId || isPending(message)
+        ? []
+        : message.status === 'streaming' || message.status === 'thinking'
+          ? (stopMessage(message) ?? [])
+          : message,
+    )
+    chatMessageCache.set(this.chatId, lasting)
+  }
+
+  /** @param old gives way to the new answer */
+  private async give(asked: EditorChatMessage, row: EditorChatMessage, question: Question, old: Messages = []) {
+    const answer = (this.answer = new AbortController())
+    const given = new Map<string, EditorChatMessage>()
+    const take = (message: EditorChatMessage): void => {
+      if (message.role === 'user') return
+      if (old.length > 0 && !isPending(message) && message.type !== 'error') {
+        this.remove(old.map(({ id }) => id))
+        old = []
+      }
+      this.put(message, [...given.keys()].at(-1))
+      given.set(message.id, message)
+    }
+    this.put(row, old.at(-1)?.id ?? asked.id)
+    given.set(row.id, row)
+    this.store.setState({ isAnswering: true })
+    await this.options.service.sendMessage(
+      { ...requestFor(question, this.chatId), requestId: asked.metadata.requestId, flushMessage: old.length > 0 },
+      { currentMessages: [asked, row], onMessage: take, article: this.sink, abortSignal: answer.signal },
+    )
+    if (answer.signal.aborted) this.endStopped([...given.values()])
+    else this.showMade([...given.values()])
+    this.store.setState({ isAnswering: false })
+  }
+
+  /** An answer may make a document without writing it here. */
+  private showMade(given: Messages): void {
+    const made = given.findLast(({ metadata }) => metadata.extractedFileId)
+    if (made?.metadata.extractedFileId) this.show(made.metadata.extractedFileId)
+  }
+
+  private endStopped(given: Messages): void {
+    const last = given.findLast((message) => message.role === 'assistant' && !isPending(message))
+    for (const message of given)
+      if (isPending(message)) this.remove([message.id])
+      else if (message === last) this.put(stopMessage(message) ?? message)
+  }
+}
+
+export const BUSY = '消息正在生成中，请稍候...'
+
+function requestFor(question: Question, chatId: Id): ChatCompletionRequest {
+  const { text, quote = '', fullText = '', instruction = '', capabilities = [], attachments = [], ...rest } = question
+  return {
+    uid: 0,
+    ...rest,
+    chatId,
+    content: text,
+    quote,
+    fullText,
+    instruction,
+    capabilities,
+    ...(((quote && !instruction) || instruction === '全局润色') && { modelSequence: 1 }),
+    attachments: attachments.map(({ fileId = '', contentType = '', fileName = '', url = '' }) => ({
+      fileId,
+      contentType,
+      fileName,
+      url,
+    })),
+  }
+}
+
+/** Stands for an answer until it begins. @param old the one that it replaces */
+function createPlaceholder(chatId: Id, old?: EditorChatMessage): EditorChatMessage {
+  const type = old?.type === 'image' ? 'image' : 'text'
+  return {
+    id: `placeholder_${crypto.randomUUID()}`,
+    role: 'assistant',
+    type,
+    status: 'pending',
+    timestamp: new Date(),
+    content: { text: '' },
+    metadata: { chatId, ...(old && { regenerateFrom: old.id, messageType: type }) },
+  }
+}

@@ -1,0 +1,31 @@
+import { createElement, memo } from 'react'
+import { Thinking } from '../../../answers'
+import { isPending } from '../../chat/applyStreamEvent'
+import { getMessageRenderer } from '../messages/messageRenderers'
+import type { MessageProps } from '../messages/types'
+import { MessageActionBar } from './MessageActionBar'
+import css from './MessageList.module.css'
+
+interface MessageItemProps extends MessageProps {
+  isLastAnswer: boolean
+}
+
+export const MessageItem = memo(function MessageItem({ isLastAnswer, ...props }: MessageItemProps) {
+  const { message, onMessageAction } = props
+  const { id, role, type, status, metadata } = message
+  if (isPending(message)) return <Thinking text="AI正在思考中..." />
+  const isGiven = role !== 'user' && status !== 'streaming' && status !== 'thinking'
+  return (
+    <div role="group" aria-label={role === 'user' ? '提问' : '回答'} aria-busy={!isGiven && role !== 'user'}>
+      {createElement(getMessageRenderer(type), props)}
+      {metadata.isStopped && <p className={css.note}>已停止回答</p>}
+      {isGiven && (
+        <MessageActionBar
+          message={message}
+          isLastAnswer={isLastAnswer}
+          onAction={(action) => onMessageAction(id, action)}
+        />
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,48 @@
+import type { ChatPicture, EditorChatMessage } from '../../chat/EditorChatMessage'
+
+export type MessageActionName = 'regenerate' | 'copy' | 'insert'
+
+/** The picture that a message is about. */
+export function getMessageImage({ content }: EditorChatMessage): ChatPicture | null {
+  const { image, images = [], attachments = [] } = content
+  const drawn = image?.url ? image : images.find(({ url }) => url)
+  if (drawn) return { url: drawn.url, alt: drawn.alt }
+  const file = attachments.find(
+    ({ url, contentType = '', fileName = '' }) =>
+      url && (/^image\//i.test(contentType) || /\.(png|jpe?g|gif|webp|bmp)$/i.test(fileName)),
+  )
+  return file?.url ? { url: file.url, alt: file.title || file.fileName || '' } : null
+}
+
+export const getMessageCopyText = (message: EditorChatMessage): string =>
+  getMessageImage(message)?.url ?? message.content.text ?? ''
+
+/** Markdown for the document. */
+export function getMessageInsertText(message: EditorChatMessage): string {
+  const image = getMessageImage(message)
+  if (!image) return message.content.text ?? ''
+  return `![${(image.alt || '图片').replace(/[[\]\\]/g, '\\$&')}](<${image.url.replace(/[<>\s]/g, encodeURIComponent)}>)`
+}
+
+/** They bring their own buttons, or are more than a text. */
+const QUIET = new Set<EditorChatMessage['type']>([
+  'article',
+  'search',
+  'file',
+  'complex',
+  'rewrite_card',
+  'rewrite_group',
+])
+
+/** What the reader can do with an answer. @param isLast the last one that was given */
+export function actionsOf(message: EditorChatMessage, isLast: boolean): MessageActionName[] {
+  const { role, type, status, metadata } = message
+  const isAnswer = role === 'assistant'
+  const hasContent = !QUIET.has(type) && type !== 'error' && getMessageCopyText(message).trim() !== ''
+  const canRegenerate = isAnswer && isLast && (hasContent || status === 'error' || metadata.isStopped === true)
+  return [
+    ...(canRegenerate ? (['regenerate'] as const) : []),
+    ...(hasContent ? (['copy'] as const) : []),
+    ...(hasContent && isAnswer ? (['insert'] as const) : []),
+  ]
+}

@@ -1,0 +1,20 @@
+import type { Editor } from '@tiptap/core'
+import { createContext, useContext } from 'react'
+import type { EditorServices } from '../service/createVedrixServices'
+import type { EditorChat } from './EditorChat'
+
+/** What the parts of the writing editor's assistant share. */
+export interface AIEditorContextValue {
+  chat: EditorChat
+  services: EditorServices
+  /** Null until the document is there. Only `document/edits.ts` changes its text. */
+  editor: Editor | null
+}
+
+export const AIEditorContext = createContext<AIEditorContextValue | null>(null)
+
+export function useAIEditor(): AIEditorContextValue {
+  const value = useContext(AIEditorContext)
+  if (!value) throw new Error('useAIEditor must be used within AIEditorProvider')
+  return value
+}

@@ -1,0 +1,30 @@
+import { useCallback } from 'react'
+import { copyPureText } from '../../markdown'
+import { replaceSelection } from '../document/edits'
+import { editorMessage } from '../service/editorMessage'
+import { getMessageCopyText, getMessageInsertText } from './list/messageActions'
+import { useAIEditor } from './useAIEditor'
+
+/** Says why something doesn't happen, once however often it is tried. */
+export function tellRefusal(reason: string | null): void {
+  if (reason) editorMessage.warning({ content: reason, key: reason })
+}
+
+/** Does what the reader chooses on a message. */
+export function useMessageActions(): (messageId: string, action: string, payload?: unknown) => void {
+  const { chat, editor } = useAIEditor()
+  return useCallback(
+    (messageId, action) => {
+      const message = chat.state.messages.find(({ id }) => id === messageId)
+      if (!message) return
+      if (action === 'regenerate') tellRefusal(chat.regenerate(messageId))
+      if (action === 'copy') {
+        if (copyPureText({ text: getMessageCopyText(message) })) editorMessage.success('内容已复制到剪贴板')
+        else editorMessage.error('复制失败，请重试')
+      }
+      if (action === 'insert' && !(editor && replaceSelection(editor, getMessageInsertText(message))))
+        tellRefusal('文档现在不能编辑')
+    },
+    [chat, editor],
+  )
+}
