@@ -27,7 +27,6 @@ export async function withPage(look, file = 'index.html') {
       rolldownOptions: { input: join('bench', file) },
       emptyOutDir: true,
       target: 'chrome140',
-      minify: !process.env.PLAIN,
       modulePreload: { polyfill: false },
       chunkSizeWarningLimit: 1500,
     },

@@ -6,7 +6,7 @@ import { elementsToMarkdown } from './formats'
 import { contextOf } from './instanceContext'
 import { labelOf } from './labelling'
 import type { ArticleText, Sheet } from './OpenArticle'
-import { DocumentWriter } from './writing/DocumentWriter'
+import { DocumentWriter, nextFrame } from './writing/DocumentWriter'
 
 const titleOf = (value: string): EditorTitle => ({
   value,
@@ -80,6 +80,8 @@ export class DocumentSheet implements Sheet {
       : this.writer.writeMarkdown(content))
     if (!isShown) return false
     this.forgetSteps()
+    await nextFrame() // both take a while in a long text
+    if (this.editor.isDestroyed) return false
     void this.prepareSaving()
     // not before: it counts the words
     context.set({

@@ -53,7 +53,10 @@ export const EditorLoadingView = () => <LoadingRows label="加载编辑器..." /
 
 function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle }) {
   const phase = useStore(article.store, (state) => state.phase)
-  const isEmpty = useEditorValue(editor, () => editor.isEmpty)
+  const isEmpty = useEditorValue(
+    editor,
+    ({ state: { doc } }) => doc.childCount === 1 && doc.firstChild!.childCount === 0,
+  )
   useEffect(() => startSaving(article), [article])
   useEffect(() => {
     // who is typing elsewhere goes on there

@@ -7,10 +7,10 @@ import { settledPart } from './settledPart'
 /** Milliseconds of reading between two frames; drawing what was read takes several times as long. */
 const STEP = 6
 /** Characters of Markdown that are read at once. */
-const PIECE = 2000
+const PIECE = 1000
 
 /** Hidden pages draw no frames. */
-const nextFrame = (): Promise<void> =>
+export const nextFrame = (): Promise<void> =>
   new Promise((resolve) => {
     const late = setTimeout(resolve, 100)
     requestAnimationFrame(() => {

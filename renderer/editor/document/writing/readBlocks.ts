@@ -11,19 +11,30 @@ function parse(html: string): DocumentFragment {
 /** The editor writes each blank on purpose; others indent their HTML. */
 const isOwnHtml = (html: string): boolean => html.includes('class="custom-paragraph"')
 
+/** Characters that the browser reads at once. */
+const PIECE = 10_000
+
 /** Reads an article's HTML, some blocks at a time. */
 export function* htmlBlocks(schema: Schema, html: string): Generator<readonly Node[]> {
-  const content = parse(html)
-  yield [] // that took long enough
   const options = { preserveWhitespace: isOwnHtml(html) }
-  const box = content.ownerDocument.createElement('div')
-  while (content.firstChild) {
-    // text between blocks belongs together
-    do box.append(content.firstChild)
-    while (content.firstChild && !(content.firstChild instanceof Element))
-    if (box.textContent.trim() || box.querySelector('img, hr, p, table'))
-      yield DOMParser.fromSchema(schema).parse(box, options).children
-    box.replaceChildren()
+  // without a window nothing in it runs or loads
+  const page = document.implementation.createHTMLDocument()
+  const box = page.createElement('div')
+  page.open()
+  for (let at = 0; at < html.length; at += PIECE) {
+    page.write(html.slice(at, at + PIECE))
+    const isLast = at + PIECE >= html.length
+    if (isLast) page.close()
+    const { body } = page
+    // the last one may still grow
+    while (body?.firstChild && (isLast || body.firstElementChild?.nextElementSibling)) {
+      // text between blocks belongs together
+      do box.append(body.firstChild)
+      while (body.firstChild && !(body.firstChild instanceof Element))
+      if (box.textContent.trim() || box.querySelector('img, hr, p, table'))
+        yield DOMParser.fromSchema(schema).parse(box, options).children
+      box.replaceChildren()
+    }
   }
 }
 
