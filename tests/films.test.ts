@@ -8,6 +8,8 @@ import { signIn } from './signIn'
 
 const START = 'zidezeze-chat/u/vms/start'
 const GOING = 'zidezeze-chat/u/vms/going'
+const MAKING = 'zidezeze-chat/u/chat_message/bot-debug'
+const POSTED = 'zidezeze-chat/u/vms/toBot'
 const KEPT = 'zidezeze-chat/u/vms/nextSave'
 
 let application: Application
@@ -128,11 +130,22 @@ test('a wish becomes a film, which is changed and plays', async () => {
   await openAgent(/^祝福视频/, '生活')
   await ask('给爷爷写一段新年祝福')
   await button('生成视频').press('Enter')
+  await pressInDialog(page, '开始生成')
+  await expect.poll(async () => (await control.requests(MAKING)).length).toBe(1)
+  await pressInDialog(page, '关闭') // whoever closes it wants no film
+
+  await button('生成视频').press('Enter')
   await dialog().getByRole('textbox').fill('要求验证。祝您身体健康。')
   await pressInDialog(page, '开始生成')
   await page.getByRole('slider').press('End')
   await films().waitFor()
+  expect(await control.requests(POSTED)).toHaveLength(1)
+
+  await control.fail({ path: 'zidezeze-chat/u/vms/config-list', status: 500, times: 1 })
   await button('变更形象').press('Enter')
+  await dialog().getByText('没能加载').waitFor()
+  expect(await dialog().getByRole('button', { name: '生成视频' }).isDisabled()).toBe(true)
+  await pressInDialog(page, /^重\s?试$/)
   await dialog().getByRole('button', { name: '老林' }).click()
   await dialog().getByText('背景', { exact: true }).click()
   await dialog().getByRole('button', { name: '祝您身体健康' }).click()

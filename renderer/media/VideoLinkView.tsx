@@ -1,4 +1,5 @@
 import { useState, useRef } from 'react'
+import { StateNotice } from '../shell/ui/page/StateNotice'
 import { Icon } from '../shell/ui/marks/Icon'
 import { FilmBox, FilmLoading } from './FilmBox'
 import css from './films.module.css'
@@ -34,9 +35,19 @@ export function VideoLinkView({ vmProps, onClose }: VideoLinkViewProps) {
         </button>
       )}
       {phase === 'failed' && (
-        <p role="alert" className={css.failed}>
-          视频没能打开
-        </p>
+        <div className={css.unreachable}>
+          <StateNotice
+            kind="failed"
+            title="视频没能打开"
+            action={{
+              label: '重试',
+              onClick: () => {
+                setPhase('loading')
+                video.current?.load()
+              },
+            }}
+          />
+        </div>
       )}
     </FilmBox>
   )

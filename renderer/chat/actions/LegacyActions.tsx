@@ -18,6 +18,7 @@ import css from './LegacyActions.module.css'
 import { LifeReportActions } from './LifeReportActions'
 import { RetryModeMenu } from './RetryModeMenu'
 import { canBeShared } from './sharing/rounds'
+import { hideShareHint } from './shareHint'
 import { useReadButton } from './useReadButton'
 
 interface LegacyActionsProps {
@@ -45,6 +46,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
   const step = (by: number) => void checkoutBranch(page, answer, by)
   const share = (): void => {
     void trackDesktopEvent('share_button_click')
+    hideShareHint()
     onShare(answer)
   }
   const isBook = useBotStore(({ botDetailInfo }) => botDetailInfo?.channel === 'pictureBook')

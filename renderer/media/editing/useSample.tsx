@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { isWebAddress } from '../../shell/openLink'
 import { popups } from '../../shell/popups'
 
 /** Plays one sample at a time; the one that plays can be stopped. Its element belongs into the page. */
@@ -7,7 +8,7 @@ export function useSample() {
   const [playing, setPlaying] = useState('')
   const toggle = (address: string): void => {
     const { current } = audio
-    if (!current) return
+    if (!current || !isWebAddress(address)) return
     if (playing === address) return current.pause()
     setPlaying(address)
     current.src = address
