@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai'
-import { useChat, storyRolesAtom } from '../conversation'
+import { type ChatSession, useChat, storyRolesAtom } from '../conversation'
 import { useBotStore } from '../conversationList'
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
@@ -28,10 +28,23 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       dialogEnable={Number(isEnabled)}
       mergedList={mergedList}
       onAskRef={(input) => page.takeInput(input)}
+      whenLoaded={() => whenLoaded(page.session)}
       handleSendBtnClick={(question) => handleSendBtnClick(page, question)}
       handleRecoverBySendMsg={(text) => page.desk.createNewDialog(text)}
       drawHistoryLine={() => drawHistoryLine(page)}
       stopAnswer={() => page.conversation.stop()}
     />
   )
+}
+
+function whenLoaded(session: ChatSession): Promise<void> {
+  return new Promise((resolve) => {
+    const judge = (): void => {
+      if (session.state.history.loading) return
+      end()
+      resolve()
+    }
+    const end = session.subscribe(judge)
+    judge()
+  })
 }

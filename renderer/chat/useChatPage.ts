@@ -1,6 +1,13 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { curDialogRound, loadDeviceGuard, useChat, useChatStreamPhaseStore, gatherQuestion } from '../conversation'
+import {
+  curDialogRound,
+  loadDeviceGuard,
+  useChat,
+  useChatStreamPhaseStore,
+  gatherQuestion,
+  keepUnsentForReload,
+} from '../conversation'
 import { currentChatId, isBotMode, isCreateNewDialogAtom, onConversationChange, useBotStore } from '../conversationList'
 import { onPush } from '../shell/host'
 import { followTranslations } from './actions/translate'
@@ -22,6 +29,7 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   useLayoutEffect(() => followChoice(page), [page])
   useLayoutEffect(() => onPush('tab:home-activated', () => void page.refreshList()), [page])
   useListEntry(page.session)
+  useEffect(() => keepUnsentForReload(), [])
   useEffect(() => followCompanion(), [])
   useEffect(() => followTranslations(), [])
   useDeskWishes(page, desk)

@@ -107,6 +107,7 @@ export class QuestionSender {
 /** Whether the user is signed in and the capability has what it needs. */
 async function isPrepared(chat: AskWindowProps, draft: ChatDraft): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
+  await chat.whenLoaded?.()
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   if (makesPictureBooks && get(pictureBookLoadingAtom)) {
     tellAnswering()

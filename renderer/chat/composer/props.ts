@@ -12,6 +12,8 @@ export interface AskWindowProps {
   /** False: a new conversation. */
   conversationStarted?: boolean
   handleSendBtnClick: SendQuestion
+  /** Settled once what was said before is there, or didn't come: a question waits for it. */
+  whenLoaded?: () => Promise<void>
   isAnswerComplete: boolean
   /** What was said before, and with what, isn't known yet. */
   isLoading?: boolean
