@@ -166,7 +166,7 @@ test('feedback takes along what was stored, and marks what was not', async () =>
   const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('添加图片或视频').click()])
   await chooser.setFiles(await Promise.all(['夜市.jpeg', '小球.webm', '补充协议.md'].map(sample)))
   await desk.getByText('只能上传图片和视频').waitFor()
-  await desk.getByRole('dialog').getByText('上传失败').waitFor()
+  await desk.getByRole('dialog').getByText('响应超时，请重试').waitFor()
   await desk.getByRole('textbox', { name: '反馈内容' }).fill('很好用')
   await button('提交').click()
   await desk.getByText('您的反馈将使我们不断进步~').waitFor()

@@ -32,7 +32,15 @@ export { normalizeTurnAttachments } from './attachments'
 export { collectAttachmentList } from './attachments/attachmentList'
 export { chatWithDeepThinkAtom, chatWithSearchAtom, isRecommendQAtom } from './choices'
 export type { Additions, RefusalRule } from './draft/additions'
-export { BUTTONS_TYPE, chipLabelOf, COMPOSER_CAPABILITIES, GENERAL, labelOf, withTemplate } from './draft/capabilities'
+export {
+  BUTTONS_TYPE,
+  chipLabelOf,
+  COMPOSER_CAPABILITIES,
+  GENERAL,
+  isLasting,
+  labelOf,
+  withTemplate,
+} from './draft/capabilities'
 export type { ChatDraft } from './draft/ChatDraft'
 export {
   askPptTemplateType,

@@ -51,27 +51,27 @@ class ChatUploads {
     const listed = get(UPLOAD_RULES[this.type].list)
     const accept = how.limits?.acceptFile ?? null
     const same = this.type === 'customDocument' ? listed.filter(({ uploadAccept }) => uploadAccept === accept) : listed
-    const facts = { isWriting: isWriting(), ...how, listed: same.length, isDayOver: this.isDayOver }
-    this.add(judgeFiles(this.type, files, facts), findUploadConversation, how.limits)
+    const facts = { ...how, isWriting: isWriting(how), listed: same.length, isDayOver: this.isDayOver }
+    this.add(judgeFiles(this.type, files, facts), facts)
   }
 
   /** Files that were dropped, pasted or sent by another window. */
-  receive(files: readonly File[], findConversation: () => Promise<Id> = findUploadConversation): void {
-    this.add(judgeSizes(this.type, files, { isWriting: isWriting() }), findConversation)
+  receive(files: readonly File[], how: Pick<UploadFacts, 'isWriting'> = {}): void {
+    const facts = { isWriting: isWriting(how) }
+    this.add(judgeSizes(this.type, files, facts), facts)
   }
 
   private add(
     { taken, refusals }: { taken: File[]; refusals: string[] },
-    findConversation: () => Promise<Id>,
-    limits?: UploadLimitOptions,
+    { limits, isWriting: isForWriting }: Pick<UploadFacts, 'limits' | 'isWriting'>,
   ): void {
     for (const refusal of refusals) void popups.message.error(refusal)
     if (taken.length === 0) return
     const { list, isAlone } = UPLOAD_RULES[this.type]
-    const conversation = isAlone ? undefined : findConversation()
+    const conversation = isAlone ? undefined : findUploadConversation()
     const uploads = taken.map((file): Upload => {
       const record = describeFile(this.type, file, limits)
-      return { file, type: this.type, record, limits, end: new AbortController() }
+      return { file, type: this.type, record, limits, isWriting: isForWriting, end: new AbortController() }
     })
     set(list, (listed) => [...listed, ...uploads.map(({ record }) => record)])
     if (!isAlone) {
@@ -158,7 +158,9 @@ export function retryOf({ fileUid }: Pick<UploadFileRecord, 'fileUid'>): (() => 
   return upload && (() => chatUploads(upload.type).retry(upload))
 }
 
-const isWriting = (): boolean => useNormalChatInfoStore.getState().normalChatInfo.specialType === 1
+/** For branded writing: by the conversation, or by what its next question is. */
+const isWriting = (how: Pick<UploadFacts, 'isWriting'>): boolean =>
+  how.isWriting === true || useNormalChatInfoStore.getState().normalChatInfo.specialType === 1
 
 function describeFile(type: UploadType, file: File, limits?: UploadLimitOptions): UploadFileRecord {
   const fileUid = crypto.randomUUID()
@@ -216,7 +218,7 @@ async function store(upload: Upload): Promise<Partial<UploadFileRecord>> {
     fileUrl,
     businessType: limits?.uploadBusinessType ?? businessType,
     fileBusinessKey: fileUid,
-    specialType: isWriting() ? 1 : undefined,
+    specialType: upload.isWriting ? 1 : undefined,
   }
   const id = await saveUploadFile(body, fileUid)
   const isProcessed = isMediaUpload || type === 'ContractFile' || type === 'ContractImg'

@@ -19,7 +19,7 @@ export function carryFiles(): () => void {
     (file) => (file.uploadStatus ?? file.fileStatus) === FILE_STATUS.SUCCESS && (file.linkId || file.fileId),
   )
   return () => {
-    for (const { type, file } of onWay) chatUploads(type).receive([file])
+    for (const { type, file, isWriting } of onWay) chatUploads(type).receive([file], { isWriting })
     if (stored.length > 0) void moveStored(stored, chatId)
   }
 }

@@ -12,6 +12,8 @@ export interface Upload {
   /** As its list shows it. */
   record: UploadFileRecord
   limits?: UploadLimitOptions
+  /** For branded writing. */
+  isWriting?: boolean
   /** Known once the upload has begun. */
   chatId?: Id
   end: AbortController

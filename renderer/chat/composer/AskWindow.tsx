@@ -11,7 +11,7 @@ import type { VoiceInput } from '../../speech'
 import css from './AskWindow.module.css'
 import { hasFilesAtom } from './attachments'
 import { AnswerMode } from './capability/AnswerMode'
-import { FunctionButtonBar } from './capability/FunctionButtonBar'
+import { ChosenCapability, FunctionButtonBar } from './capability/FunctionButtonBar'
 import { useServices } from './capability/serviceType'
 import { useCapabilities } from './capability/useCapabilities'
 import { ComposerFileList } from './files/ComposerFileList'
@@ -103,6 +103,7 @@ export function AskWindow(chat: AskWindowProps) {
               <MenuEntry icon="cut" label="截图" onClick={() => tell('capture:start')} />
               <Controls at="menu" {...controls} />
             </MoreActionsMenu>
+            {chat.conversationStarted && <ChosenCapability />}
             {solvesProblems && <AnswerMode />}
           </>
         }

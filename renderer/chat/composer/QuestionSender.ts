@@ -55,10 +55,11 @@ export class QuestionSender {
     const draft = openDraft()
     if (handleNavigation(draft.now.text, 'desk')) return input.select() // what is typed after the return takes its place
     set(askPromptsVisible, false)
+    const { text } = draft.now
     const turn = ++this.turn
     this.setBusy(true)
     try {
-      if ((await isPrepared(this.chat, draft)) && turn === this.turn) await this.send(draft)
+      if ((await isPrepared(this.chat, draft)) && turn === this.turn) await this.send(draft, text)
     } finally {
       if (turn === this.turn) this.setBusy(false)
     }
@@ -80,10 +81,10 @@ export class QuestionSender {
     else this.onBusyChange(false)
   }
 
-  private async send(draft: ChatDraft): Promise<void> {
+  /** @param text as it stood when the user sent it */
+  private async send(draft: ChatDraft, text: string): Promise<void> {
     const turn = this.turn
-    const { text } = draft.now
-    const verdict = judgeSend(readFacts(this.chat, draft))
+    const verdict = judgeSend(readFacts(this.chat, draft, text))
     if (verdict === 'wait') return
     if (verdict === 'recover') {
       // else it would wait here for the user's return as well
@@ -92,13 +93,12 @@ export class QuestionSender {
     }
     if (verdict !== 'send') return tellRefusal(verdict)
     if (get(isEbgPageAtom) && !(await inspectComposerText(draft, text.trim()))) return
-    if (turn === this.turn) await this.ask(draft)
+    if (turn === this.turn) await this.ask(draft, text)
   }
 
-  /** What is typed from here on belongs to the next question. */
-  private async ask(draft: ChatDraft): Promise<void> {
+  private async ask(draft: ChatDraft, text: string): Promise<void> {
     const chatId = get(currentChatId)
-    const { question, giveBack } = draft.take()
+    const { question, giveBack } = draft.take(text)
     const onSent = (createdChatId?: Id): void => saveBeginning(question, chatId, createdChatId)
     if (!(await this.chat.handleSendBtnClick({ ...question, onSent }))) giveBack()
   }
@@ -123,8 +123,8 @@ async function isPrepared(chat: AskWindowProps, draft: ChatDraft): Promise<boole
   return (await chat.places?.preparations?.[buttonsName]?.(chat)) ?? true
 }
 
-function readFacts(chat: AskWindowProps, { now }: ChatDraft): SendFacts {
-  const { capability, text, values } = now
+function readFacts(chat: AskWindowProps, { now }: ChatDraft, text: string): SendFacts {
+  const { capability, values } = now
   return {
     isEnabled: chat.dialogEnable !== 0,
     isAnswering: isAnswering(chat),

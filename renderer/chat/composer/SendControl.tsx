@@ -1,7 +1,7 @@
 import { atom, useAtomValue } from 'jotai'
 import { questionAtom } from '../../conversation'
 import { SendStopButton } from '../../shell/ui/composer/SendStopButton'
-import { uploadStateAtom } from './attachments'
+import { hasPicturesAtom, needsNoWordsAtom, uploadStateAtom } from './attachments'
 
 interface SendControlProps {
   isAnswering: boolean
@@ -12,9 +12,9 @@ interface SendControlProps {
 }
 
 const isReadyAtom = atom((get) => {
-  const question = get(questionAtom)
+  const isFilled = get(questionAtom).trim() !== '' || get(hasPicturesAtom) || get(needsNoWordsAtom)
   const { isUploading, hasFailed } = get(uploadStateAtom)
-  return question.trim() !== '' && !isUploading && !hasFailed
+  return isFilled && !isUploading && !hasFailed
 })
 
 /** Apart from the composer, so that only the button follows the typed text. */

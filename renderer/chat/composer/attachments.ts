@@ -1,6 +1,6 @@
 /** What the composer must know of the files and pictures that go with the question. */
 import { atom } from 'jotai'
-import { draftPicturesAtom } from '../../conversation'
+import { buttonsInfo, draftPicturesAtom } from '../../conversation'
 import { attachedFilesAtom } from '../../uploads'
 import { uploadState } from './sendGuard'
 
@@ -16,3 +16,6 @@ export const uploadStateAtom = atom((get) => {
 export const hasPicturesAtom = atom((get) => get(draftPicturesAtom).length > 0)
 
 export const hasFilesAtom = atom((get) => get(hasPicturesAtom) || get(attachedFilesAtom).length > 0)
+
+/** Files alone are a question for the reader. */
+export const needsNoWordsAtom = atom((get) => get(buttonsInfo).buttonsName === 'help_read')

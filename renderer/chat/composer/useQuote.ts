@@ -1,5 +1,5 @@
 import { useEffect, type RefObject } from 'react'
-import { openDraft } from '../../conversation'
+import { isLasting, openDraft } from '../../conversation'
 import { useQuoteStore } from '../../markdown'
 
 /** Time for the quote to appear, in ms. */
@@ -14,7 +14,8 @@ export function useQuote(input: RefObject<HTMLTextAreaElement | null>): void {
       if (!quote) return
       setQuoteContent('')
       const draft = openDraft()
-      draft.choose('') // a passage is quoted in a plain question
+      // a passage is quoted in a plain question
+      if (!isLasting(draft.now.capability.buttonsName)) draft.choose('')
       draft.change({ quote })
       timer = setTimeout(() => input.current?.focus(), QUOTE_DELAY)
     }

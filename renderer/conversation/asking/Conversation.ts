@@ -293,7 +293,7 @@ export class Conversation {
     this.answer = new Answer(request, { ...owner, onOpen: () => this.page.onOpen?.(isFirst) })
     this.telemetry?.accepted?.()
     this.answer.start()
-    const name = question.conversationName ?? (isFirst ? record.message : '')
+    const name = question.conversationName ?? (isFirst ? nameOf(record) : '')
     if (name) void nameConversation(chatId, name).then(() => this.page.onName?.())
     question.onSent?.(createdChatId)
   }
@@ -402,6 +402,10 @@ export class Conversation {
     this.page.onLegacyAnswer?.(answer, record)
   }
 }
+
+/** Of a conversation that begins with it. */
+const nameOf = ({ message, imageFileList = [], chatFileList = [] }: ChatQuestionRecord): string =>
+  message || firstText(...[...imageFileList, ...chatFileList].map(({ fileName }) => fileName))
 
 /** An answer that is sound isn't read as well. */
 const readableText = ({ text, audio }: LegacyAnswer): string => (audio === null ? text : '')

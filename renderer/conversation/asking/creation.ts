@@ -14,7 +14,7 @@ export async function createConversation(isWanted: () => boolean, botId?: Id): P
 
 /** Lists show the conversation by its first question. */
 export async function nameConversation(chatListId: string, question: string): Promise<void> {
-  if (!question.trim()) return // pictures alone
+  if (!question.trim()) return
   try {
     await renameChatListV2({ chatListId, chatListName: cutName(question), autoRename: true })
   } catch (error) {

@@ -4,7 +4,7 @@ import { persistedLocale } from '../../shell/texts/locale'
 import { type QueuedFile, takeAttachments } from '../../uploads'
 import type { Question } from '../asking/question'
 import type { Additions } from './additions'
-import { codeOf, withTemplate } from './capabilities'
+import { codeOf, isLasting, withTemplate } from './capabilities'
 import { gatherQuestion } from './gatherQuestion'
 import { PictureQueue } from './pictures'
 import { buildTaskPrompt, type TemplateValues } from './taskPrompts'
@@ -83,11 +83,25 @@ export class ChatDraft {
     this.pictures.put(pictures.map(({ fileName, fileUrl }) => ({ name: fileName, stored: fileUrl, status: 'ready' })))
   }
 
-  /** Hands the whole question over, and is empty then. `giveBack` is for one that never arrived. */
-  take(): { question: Question; giveBack: () => void } {
-    const content = this.now
+  /** Goes on with what the conversation is for. */
+  goOnWith(capability: Capability): void {
+    this.change({ capability })
+  }
+
+  /**
+   * Hands the whole question over, and is empty then but for a capability that lasts. `giveBack` is for one that never
+   * arrived.
+   * @param text as it stood when it was sent: what was typed behind it belongs to the next question
+   */
+  take(text = this.now.text): { question: Question; giveBack: () => void } {
+    const { text: typed, capability } = this.now
+    const content = { ...this.now, text }
     const question = this.gather(content)
-    this.change(nothing)
+    this.change({
+      ...nothing,
+      text: typed.startsWith(text) ? typed.slice(text.length) : typed,
+      capability: isLasting(capability.buttonsName) ? capability : NO_CAPABILITY,
+    })
     const [files, pictures] = [takeAttachments(), this.pictures.take()]
     const giveBack = (): void => {
       this.receive(content)

@@ -32,6 +32,10 @@ export const BUTTONS_TYPE: Readonly<Record<string, number>> = {
 /** Goes on in the open conversation, whatever was said there. */
 export const GENERAL = 'usaul_write'
 
+const lasting = new Set(['text_translation', 'answer_question'])
+/** The service keeps a conversation set to it: the questions that follow are answered in the same way. */
+export const isLasting = (buttonsName: string): boolean => lasting.has(buttonsName)
+
 /** A name may come from an address or another window. */
 export const codeOf = (buttonsName: string): number => new Map(Object.entries(BUTTONS_TYPE)).get(buttonsName) ?? 0
 

@@ -70,7 +70,7 @@ onConversationChange(({ chatId, capability }) => {
   const draft = draftOf(chatId)
   if (!draft.isBlank) return
   if (!chatId) draft.choose('')
-  else if (capability?.buttonsName) draft.choose(capability.buttonsName)
+  else if (capability?.buttonsName) draft.goOnWith(capability)
 })
 
 /** Begins another conversation with what stands in the open one's composer. */

@@ -40,13 +40,35 @@ export function FunctionButtonBar({ menu = false, onChoose }: FunctionButtonBarP
       })}
       {hasChosen &&
         (menu ? (
-          <MenuEntry icon="close" label="清除对话能力" onClick={leaveCapability} />
+          <MenuEntry icon="close" label="清除对话能力" onClick={() => leaveCapability(true)} />
         ) : (
-          <button type="button" className={css.clear} aria-label="清除对话能力" onClick={leaveCapability}>
+          <button type="button" className={css.clear} aria-label="清除对话能力" onClick={() => leaveCapability(false)}>
             <Icon name="close" size={16} />
           </button>
         ))}
     </div>
+  )
+}
+
+/** Beside the menu of a conversation that has questions: what the next one goes with. */
+export function ChosenCapability() {
+  const chosen = useAtomValue(buttonsInfo).buttonsName
+  const disabled = useIsAnswering()
+  const text = chipLabelOf(chosen)
+  if (!text || chosen === GENERAL) return null
+  return (
+    <button
+      type="button"
+      className={css.chip}
+      data-chosen
+      aria-label={`取消${text}`}
+      title={`取消${text}`}
+      disabled={disabled}
+      onClick={() => leaveCapability(true)}
+    >
+      {text}
+      <Icon name="close" size={12} />
+    </button>
   )
 }
 

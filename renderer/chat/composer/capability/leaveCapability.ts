@@ -1,4 +1,14 @@
-import { openDraft } from '../../../conversation'
+import { isLasting, openDraft, takeDraftAlong } from '../../../conversation'
+import { judgeAnswering, startNewConversation } from '../../../conversationList'
 
-/** The next question is a plain one. */
-export const leaveCapability = (): void => openDraft().choose('')
+/**
+ * The next question is a plain one.
+ * @param isAsked the conversation has questions: the service goes on with some capabilities in it, whatever is asked
+ */
+export function leaveCapability(isAsked: boolean): void {
+  if (isAsked && isLasting(openDraft().now.capability.buttonsName)) {
+    if (judgeAnswering()) return
+    takeDraftAlong(() => startNewConversation())
+  }
+  openDraft().choose('')
+}

@@ -11,5 +11,5 @@ export function takeFiles(files: File[]): void {
   const picture = buttonsName === 'answer_question' && files.find(isPicture)
   if (picture) eventBus.emit('drag-upload-image-for-math', picture)
   else if (buttonsName === 'help_read') chatUploads('Reading').pick(files)
-  else chatUploads('AllFiles').receive(files)
+  else chatUploads('AllFiles').receive(files, { isWriting: buttonsName === 'zq_melvar' })
 }
