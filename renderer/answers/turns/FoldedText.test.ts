@@ -3,7 +3,7 @@ import { headOf } from './FoldedText'
 
 test.each([
   ['a usual question', '写一份报告', undefined],
-  ['a long one', '字'.repeat(200_000), `${'字'.repeat(1000)}…`],
+  ['a long one', '字'.repeat(200_000), `${'字'.repeat(500)}…`],
   ['many lines', 'a\n'.repeat(31), `${'a\n'.repeat(14)}a…`],
-  ['a cut within a character', `${'字'.repeat(999)}${'😀'.repeat(1000)}`, `${'字'.repeat(999)}…`],
+  ['a cut within a character', `${'字'.repeat(499)}${'😀'.repeat(1000)}`, `${'字'.repeat(499)}…`],
 ])('%s', (_what, text, head) => expect(headOf(text)).toBe(head))

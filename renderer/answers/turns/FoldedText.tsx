@@ -11,7 +11,7 @@ export function headOf(text: string): string | undefined {
   const head = lines
     .slice(0, MOST_LINES / 2)
     .join('\n')
-    .slice(0, MOST_CHARACTERS / 2)
+    .slice(0, MOST_CHARACTERS / 4)
   // half of a character isn't one
   return `${head.replace(/[\uD800-\uDBFF]$/, '').trimEnd()}…`
 }
