@@ -1,13 +1,17 @@
 import type { Editor } from '@tiptap/core'
-import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
+import { isResumeScene } from '../document/ai/actions'
 import { articleOf } from '../document/articleOf'
+import { getFullContent } from '../document/edits'
 import { contextOf } from '../document/instanceContext'
 import type { EditorAction, EditorBaseParam } from '../records'
 import { createVedrixServices } from '../service/createVedrixServices'
 import css from './AIEditor.module.css'
 import { ChatPanel } from './ChatPanel'
 import { DocumentColumn } from './DocumentColumn'
+import { createActionHandler, createAIConfig } from './documentActions'
 import { EditorChat } from './EditorChat'
+import { QuestionDraft } from './input/QuestionDraft'
 import { AIEditorContext } from './useAIEditor'
 
 export interface AIEditorProps {
@@ -21,27 +25,34 @@ export interface AIEditorProps {
 /** The writing editor: the assistant, and beside it the document. */
 export function AIEditor({ businessId, baseParam, onAction, className = '' }: AIEditorProps) {
   const [editor, setEditor] = useState<Editor | null>(null)
-  const [services] = useState(() => createVedrixServices({ businessId, baseParam }))
-  const [chat] = useState(() => new EditorChat({ chatId: baseParam.chatId, service: services.chatApiService }))
+  const isResume = isResumeScene(baseParam.sceneType)
+  const [{ services, chat, draft }] = useState(() => {
+    const made = createVedrixServices({ businessId, baseParam })
+    const begun = new EditorChat({ chatId: baseParam.chatId, service: made.chatApiService })
+    const hint = isResume ? '需要帮助你完成什么任务呢？' : '输入消息...'
+    return { services: made, chat: begun, draft: new QuestionDraft({ chat: begun, services: made, hint }) }
+  })
   useEffect(() => {
     void chat.load()
-    return () => chat.dispose()
-  }, [chat])
+    return () => {
+      chat.dispose()
+      draft.dispose()
+    }
+  }, [chat, draft])
 
-  const handleCreate = useCallback(
-    (created: Editor) => {
-      contextOf(created).set({ ...baseParam, services, onAction })
-      chat.writeInto(articleOf(created))
-      setEditor(created)
-    },
-    [baseParam, services, onAction, chat],
-  )
-  const value = useMemo(() => ({ chat, services, editor }), [chat, services, editor])
+  const assistant = useMemo(() => ({ chat, draft, onAction }), [chat, draft, onAction])
+  const aiConfig = useMemo(() => createAIConfig(assistant), [assistant])
+  const handleCreate = (created: Editor): void => {
+    contextOf(created).set({ ...baseParam, services, onAction: createActionHandler(assistant) })
+    chat.writeInto(articleOf(created), () => getFullContent(created))
+    setEditor(created)
+  }
+  const value = useMemo(() => ({ chat, draft, services, editor }), [chat, draft, services, editor])
   return (
     <AIEditorContext value={value}>
       <div className={`${css.editor} ${className}`}>
-        <ChatPanel />
-        <DocumentColumn onCreate={handleCreate} onClose={() => void onAction?.('editor_closed')} />
+        <ChatPanel isResume={isResume} />
+        <DocumentColumn aiConfig={aiConfig} onCreate={handleCreate} onClose={() => void onAction?.('editor_closed')} />
       </div>
     </AIEditorContext>
   )

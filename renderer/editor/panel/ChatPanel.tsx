@@ -1,36 +1,36 @@
 import { useCallback, useRef } from 'react'
-import { ComposerBox } from '../../shell/ui/composer/ComposerBox'
-import { ComposerInput } from '../../shell/ui/composer/ComposerInput'
-import { SendStopButton } from '../../shell/ui/composer/SendStopButton'
-import css from './AIEditor.module.css'
+import { Icon } from '../../shell/ui/marks/Icon'
+import css from './ChatPanel.module.css'
+import { ChatInput } from './input/ChatInput'
 import { MessageList } from './list/MessageList'
 import { useAIEditor } from './useAIEditor'
-import { tellRefusal, useMessageActions } from './useMessageActions'
 import { useChatState } from './useChatState'
+import { useDrops } from './useDrops'
+import { useMessageActions } from './useMessageActions'
 
 /** The conversation beside the document. */
-export function ChatPanel() {
-  const { chat } = useAIEditor()
-  const isAnswering = useChatState(chat, (state) => state.isAnswering)
-  const field = useRef<HTMLTextAreaElement>(null)
-  const send = (): void => {
-    const input = field.current
-    if (!input?.value.trim()) return
-    const refusal = chat.ask({ text: input.value.trim() })
-    if (refusal) tellRefusal(refusal)
-    else input.value = ''
-  }
+export function ChatPanel({ isResume }: { isResume: boolean }) {
+  const { chat, draft } = useAIEditor()
+  const name = useChatState(chat, (state) => state.chatName) || '新建对话'
+  const column = useRef<HTMLElement>(null)
+  const isDropping = useDrops(column, (files) => draft.attach(files))
   const showDocument = useCallback((fileId: string) => chat.show(fileId), [chat])
-  const handleAction = useMessageActions()
   return (
-    <section className={css.chat} aria-label="AI写作">
-      <MessageList onFileIdChange={showDocument} onMessageAction={handleAction} />
-      <ComposerBox
-        isAnswering={isAnswering}
-        actions={<SendStopButton answering={isAnswering} onSend={send} onStop={() => chat.stop()} />}
-      >
-        <ComposerInput ref={field} aria-label="输入消息..." placeholder="输入消息..." onSubmit={send} />
-      </ComposerBox>
+    <section ref={column} className={css.panel} aria-label="写作助手">
+      <header className={css.header}>
+        <strong title={name}>{name}</strong>
+        <small>@ 内容由AI生成，仅供参考</small>
+      </header>
+      <MessageList onFileIdChange={showDocument} onMessageAction={useMessageActions()} />
+      <div className={css.input}>
+        <ChatInput isResume={isResume} />
+        {isDropping && (
+          <p className={css.drop}>
+            <Icon name="up" size={20} />
+            拖拽文件到此处上传
+          </p>
+        )}
+      </div>
     </section>
   )
 }

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { EditorLoadingView, EditorPage } from '../document/EditorPage'
+import type { AIConfig } from '../records'
 import css from './AIEditor.module.css'
 import type { EditorChatState } from './EditorChat'
 import { findEditorFileId } from './messageList'
@@ -10,12 +11,13 @@ import { useAIEditor } from './useAIEditor'
 import { useChatState } from './useChatState'
 
 interface DocumentColumnProps {
+  aiConfig: AIConfig
   onCreate: (editor: Editor) => void
   onClose: () => void
 }
 
 /** The document, as soon as it is known which one the conversation has. */
-export function DocumentColumn({ onCreate, onClose }: DocumentColumnProps) {
+export function DocumentColumn({ aiConfig, onCreate, onClose }: DocumentColumnProps) {
   const { chat } = useAIEditor()
   const isKnown = useChatState(chat, knowsDocument)
   const hasFailed = useChatState(chat, ({ history }) => history === 'failed')
@@ -24,7 +26,7 @@ export function DocumentColumn({ onCreate, onClose }: DocumentColumnProps) {
   return (
     <div className={css.document}>
       {isOpen ? (
-        <EditorPage onEditorCreate={onCreate} />
+        <EditorPage aiConfig={aiConfig} onEditorCreate={onCreate} />
       ) : (
         <>
           <div className={css.bar}>

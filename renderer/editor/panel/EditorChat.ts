@@ -47,6 +47,7 @@ export class EditorChat {
     endStream: (markdown, fileId) => this.article?.endStream(markdown, fileId),
   }
   private article?: Article
+  private readText = (): string => ''
   /** What was there before anything was asked here. */
   private before: Messages
 
@@ -76,9 +77,13 @@ export class EditorChat {
     if (asked.length === 0) this.showNewest()
   }
 
-  /** The document is there: it shows what the conversation wrote last, and takes what it will write. */
-  writeInto(article: Article): void {
+  /**
+   * The document is there: it shows what the conversation wrote last, and takes what it will write.
+   * @param readText goes along with each question
+   */
+  writeInto(article: Article, readText: () => string): void {
     this.article = article
+    this.readText = readText
     this.showNewest()
   }
 
@@ -103,7 +108,7 @@ export class EditorChat {
     const message = createUserMessage(text, this.chatId, { quote, instruction, attachments, articleImageUrl })
     message.metadata.size = size
     this.put(message)
-    void this.give(message, createPlaceholder(this.chatId), question)
+    void this.give(message, createPlaceholder(this.chatId), { fullText: this.readText(), ...question })
     return null
   }
 

@@ -2,10 +2,12 @@ import type { Editor } from '@tiptap/core'
 import { createContext, useContext } from 'react'
 import type { EditorServices } from '../service/createVedrixServices'
 import type { EditorChat } from './EditorChat'
+import type { QuestionDraft } from './input/QuestionDraft'
 
 /** What the parts of the writing editor's assistant share. */
 export interface AIEditorContextValue {
   chat: EditorChat
+  draft: QuestionDraft
   services: EditorServices
   /** Null until the document is there. Only `document/edits.ts` changes its text. */
   editor: Editor | null

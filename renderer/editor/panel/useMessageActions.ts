@@ -3,12 +3,8 @@ import { copyPureText } from '../../markdown'
 import { replaceSelection } from '../document/edits'
 import { editorMessage } from '../service/editorMessage'
 import { getMessageCopyText, getMessageInsertText } from './list/messageActions'
+import { tellRefusal } from './tellRefusal'
 import { useAIEditor } from './useAIEditor'
-
-/** Says why something doesn't happen, once however often it is tried. */
-export function tellRefusal(reason: string | null): void {
-  if (reason) editorMessage.warning({ content: reason, key: reason })
-}
 
 /** Does what the reader chooses on a message. */
 export function useMessageActions(): (messageId: string, action: string, payload?: unknown) => void {

@@ -7,12 +7,17 @@ interface SendStopButtonProps {
   /** Sending has begun and not ended yet. */
   busy?: boolean
   disabled?: boolean
+  /** What it does, in the words of its place. */
+  texts?: { send: string; stop: string }
   onSend: () => void
   onStop: () => void
 }
 
-export function SendStopButton({ answering, busy = false, disabled = false, onSend, onStop }: SendStopButtonProps) {
-  const label = answering ? '停止生成' : '发送'
+const TEXTS = { send: '发送', stop: '停止生成' }
+
+export function SendStopButton(props: SendStopButtonProps) {
+  const { answering, busy = false, disabled = false, texts = TEXTS, onSend, onStop } = props
+  const label = answering ? texts.stop : texts.send
   const sending = busy && !answering
   const sendIcon = sending ? <LoadingOutlined /> : <Icon name="up" size={18} />
   return (
