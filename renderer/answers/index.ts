@@ -33,6 +33,8 @@ export {
 export type { ConversationSlots } from './timeline/slots'
 export { liveTurnOf } from './timeline/useTimeline'
 export { ActionButton } from './turns/ActionButton'
+export { FoldedText } from './turns/FoldedText'
+export { Question } from './turns/Question'
 export { TurnActionToolbar } from './turns/TurnActionToolbar'
 export { ConversationSkeleton } from './viewport/ConversationSkeleton'
 export { ConversationViewport } from './viewport/ConversationViewport'

@@ -5,6 +5,7 @@ import { Paragraph } from '@tiptap/extension-paragraph'
 import { Text } from '@tiptap/extension-text'
 import { Placeholder, UndoRedo } from '@tiptap/extensions'
 import { Fragment, type Node, type Schema, Slice } from '@tiptap/pm/model'
+import { Selection } from '@tiptap/pm/state'
 import { type TagData, TagNode } from './TagNode'
 
 export function createQuestionField(hint: () => string): Editor {
@@ -69,7 +70,7 @@ export function insertTag({ view }: Editor, tag: TagData): void {
     const words = [tag.prefix ? schema.text(tag.prefix) : [], node, schema.text(' ')].flat()
     tr.insert(end, words)
   }
-  view.dispatch(tr)
+  view.dispatch(tr.setSelection(Selection.atEnd(tr.doc)).scrollIntoView())
 }
 
 /** Takes chips away, and what was put before them. */

@@ -5,6 +5,8 @@ import { getMessageRenderer } from '../messages/messageRenderers'
 import type { MessageProps } from '../messages/types'
 import { MessageActionBar } from './MessageActionBar'
 import css from './MessageList.module.css'
+import { ReferenceFileList } from './ReferenceFileList'
+import { UserMessageBubble } from './UserMessageBubble'
 
 interface MessageItemProps extends MessageProps {
   isLastAnswer: boolean
@@ -14,10 +16,12 @@ export const MessageItem = memo(function MessageItem({ isLastAnswer, ...props }:
   const { message, onMessageAction } = props
   const { id, role, type, status, metadata } = message
   if (isPending(message)) return <Thinking text="AI正在思考中..." />
-  const isGiven = role !== 'user' && status !== 'streaming' && status !== 'thinking'
+  if (role === 'user') return <UserMessageBubble message={message} />
+  const isGiven = status !== 'streaming' && status !== 'thinking'
   return (
-    <div role="group" aria-label={role === 'user' ? '提问' : '回答'} aria-busy={!isGiven && role !== 'user'}>
+    <div role="group" aria-label="回答" aria-busy={!isGiven}>
       {createElement(getMessageRenderer(type), props)}
+      {metadata.referenceFiles && <ReferenceFileList files={metadata.referenceFiles} />}
       {metadata.isStopped && <p className={css.note}>已停止回答</p>}
       {isGiven && (
         <MessageActionBar
