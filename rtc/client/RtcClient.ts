@@ -1,5 +1,5 @@
-import { EventEmitter } from 'eventemitter3'
 import { getDevices } from '../browser/devices'
+import { Emitter } from '../Emitter'
 import { errorText } from '../errors'
 import { BURIED_EVENT_CODES } from '../log/eventCodes'
 import type { Logger, RtcAppConfig } from '../log/Logger'
@@ -55,7 +55,7 @@ const UNKNOWN_STATE: RemoteMutedState = {
  * this one; a page uses the methods.
  */
 export class RtcClient {
-  readonly emitter = new EventEmitter<ClientEvents>()
+  readonly emitter: Emitter<ClientEvents>
   readonly api: RtcServerApi
   readonly ssl: boolean
   /** In the order of the next search: it goes round. */
@@ -89,6 +89,7 @@ export class RtcClient {
     readonly config: RtcClientConfig,
     readonly logger: Logger,
   ) {
+    this.emitter = new Emitter(logger)
     const { wsUrl = '', backupWsUrlList = [], userId, sdkAppId, userSig, onCustomSignParam, extendInfo } = config
     this.ssl = config.ssl !== false && !wsUrl.includes('http://')
     this.wsUrlList = [...new Set([wsUrl, ...backupWsUrlList])]
@@ -126,14 +127,14 @@ export class RtcClient {
   }
 
   on<Event extends keyof ClientEvents>(event: Event, handler: (...payload: ClientEvents[Event]) => void) {
-    this.emitter.on(event, handler as never)
+    this.emitter.on(event, handler)
   }
 
   off<Event extends keyof ClientEvents>(event: Event, handler: (...payload: ClientEvents[Event]) => void) {
     const name = event === 'peer-leave' ? 'OFF_PEER_LEVAE' : `OFF_${event.toUpperCase().replaceAll('-', '_')}`
     if (name in BURIED_EVENT_CODES)
       this.logger.buriedLog({ c: BURIED_EVENT_CODES[name as keyof typeof BURIED_EVENT_CODES] })
-    this.emitter.off(event, handler as never)
+    this.emitter.off(event, handler)
   }
 
   getClientState() {

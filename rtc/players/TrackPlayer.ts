@@ -1,4 +1,4 @@
-import { EventEmitter } from 'eventemitter3'
+import { Emitter } from '../Emitter'
 import { errorText } from '../errors'
 import type { Logger } from '../log/Logger'
 import type { MediaKind } from '../types/media'
@@ -32,7 +32,7 @@ const PAUSE_RETRIES = 5
 
 /** Plays one track in an element of the player box and tells how it goes. */
 export abstract class TrackPlayer<Element extends HTMLMediaElement> {
-  readonly emitter = new EventEmitter<{ 'player-state-changed': [event: PlayerStateEvent] }>()
+  readonly emitter: Emitter<{ 'player-state-changed': [event: PlayerStateEvent] }>
   protected track: MediaStreamTrack
   protected readonly log: Logger
   private state: PlayerState = 'NONE'
@@ -47,6 +47,7 @@ export abstract class TrackPlayer<Element extends HTMLMediaElement> {
   ) {
     const { stream, track, div } = options
     this.log = stream.logger
+    this.emitter = new Emitter(this.log)
     this.track = track
     element.srcObject = new MediaStream([track])
     element.id = `${kind}_${stream.streamId ?? ''}_${Date.now()}`

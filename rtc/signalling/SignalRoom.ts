@@ -195,7 +195,7 @@ export class SignalRoom implements MuteSignalling {
         try {
           this.callbacks.onNotice(notice)
         } catch (error) {
-          // a page's handler failed: the others in the room still have to be told
+          // what can't be taken in keeps nobody else from being told
           this.logger.error(`failure while handling "${notice.type}"`, error)
         }
   }

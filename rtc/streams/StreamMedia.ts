@@ -1,4 +1,4 @@
-import { EventEmitter } from 'eventemitter3'
+import { Emitter } from '../Emitter'
 import { RtcError } from '../errors'
 import { BURIED_EVENT_CODES } from '../log/eventCodes'
 import { reportError, type Logger } from '../log/Logger'
@@ -35,7 +35,7 @@ export interface StreamEvents {
 
 /** Whose stream it is, what it carries, and its tracks: at most one of each kind. */
 export class StreamMedia {
-  readonly emitter = new EventEmitter<StreamEvents>()
+  readonly emitter: Emitter<StreamEvents>
   userId: string
   streamId?: string
   mediaStream?: MediaStream
@@ -62,6 +62,7 @@ export class StreamMedia {
     readonly streamConfig: StreamConfig,
     readonly logger: Logger,
   ) {
+    this.emitter = new Emitter(logger)
     const { userId = '', streamId, mediaStream, type, info, mixedInfo, screen } = streamConfig
     this.userId = screen ? SHARE_PREFIX + userId : userId
     this.streamId = streamId
@@ -72,7 +73,7 @@ export class StreamMedia {
   }
 
   on<Event extends keyof StreamEvents>(event: Event, handler: (...payload: StreamEvents[Event]) => void) {
-    this.emitter.on(event, handler as never)
+    this.emitter.on(event, handler)
   }
 
   getId() {
