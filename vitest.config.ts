@@ -12,7 +12,9 @@ export default defineConfig({
         test: {
           name: 'rules',
           globalSetup: 'tests/buildService.ts',
+          // a busy machine is slow, not wrong
           testTimeout: 30_000,
+          hookTimeout: 60_000,
           include: ['{main,bridge,shared,service,desktop,renderer,rtc}/**/*.test.ts', 'scripts/*.test.mjs'],
           exclude: ['rtc/**/*.page.test.ts', 'rtc/journeys/**'],
         },

@@ -1,8 +1,8 @@
 // npm test: everything that must hold, from a fresh checkout. Ends with "N passed, N failed".
 import { spawn } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
-import { join, relative } from 'node:path'
+import { join, relative, sep } from 'node:path'
 import { build, dist, installChineseFont, installChromium, installPackages, root, runCommand } from './prepare.mjs'
 
 const cores = availableParallelism()
@@ -25,18 +25,27 @@ function check(name, program, args = []) {
 /** More broken files than these aren't bad luck with a busy machine. */
 const MOST_REPEATED = 3
 
-/** Rules of these folders keep nothing between two files and replace no module: one worker runs many files, 3 times as fast. */
 const LIGHT_FOLDERS = ['renderer', 'rtc', 'shared']
+
+/** Such a file leaves nothing behind for the next one: its worker runs many, 3 times as fast. */
+const isLight = (file) =>
+  LIGHT_FOLDERS.includes(file.split(sep)[0]) &&
+  !/vi\.(mock|stubGlobal)|Object\.assign\((window|globalThis)/.test(readFileSync(join(root, file), 'utf8'))
 
 async function runRules(filter) {
   if (filter.length > 0) return runOnce('rules', filter, cores)
-  const folders = readdirSync(root, { withFileTypes: true }).filter((entry) => entry.isDirectory())
-  const names = folders.map(({ name }) => name).filter((name) => !/^(node_modules|dist.*|\..*)$/.test(name))
-  const placesOf = (isLight) =>
-    names.filter((name) => LIGHT_FOLDERS.includes(name) === isLight).map((name) => join(root, name, '/'))
-  const light = await runOnce('rules', placesOf(true), cores, ['--no-isolate'])
-  const others = await runOnce('rules', placesOf(false), cores)
-  return { passed: light.passed + others.passed, failed: light.failed + others.failed }
+  const folders = readdirSync(root).filter((name) => !/^(node_modules|dist.*|\..*)$/.test(name))
+  const files = folders
+    .filter((name) => statSync(join(root, name)).isDirectory())
+    .flatMap((name) => readdirSync(join(root, name), { recursive: true }).map((file) => join(name, file)))
+    .filter((file) => /\.test\.(ts|mjs)$/.test(file))
+  const light = await runOnce('rules', files.filter(isLight), cores, ['--no-isolate'])
+  const alone = await runOnce(
+    'rules',
+    files.filter((file) => !isLight(file)),
+    cores,
+  )
+  return { passed: light.passed + alone.passed, failed: light.failed + alone.failed }
 }
 
 async function runTests(kind, filter) {

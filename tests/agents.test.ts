@@ -89,6 +89,19 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   await desk.getByRole('radio', { name: '对话', exact: true }).first().click()
 })
 
+test('a character that somebody shared speaks to whoever opens the link', async () => {
+  await open(/^阿宁/)
+  await button('分享角色').click()
+  const copied = () => application.evaluate(({ clipboard }) => clipboard.readText())
+  await expect.poll(copied).toContain(`${application.service}/desk?shareKey=`)
+  const address = /http\S+/.exec(await copied())![0]
+  await tab.goto('about:blank')
+  await tab.evaluate((link) => location.assign(link), address)
+  await tab.getByText('你今天过得怎么样').waitFor()
+  await expect.poll(() => tab.url()).not.toContain('shareKey')
+  await goBack()
+})
+
 test('options, other persons and roles lead on in the conversations that offer them', async () => {
   await open(/^出行规划/)
   await ask('周末去哪儿？')

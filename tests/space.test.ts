@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
+import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
 const OTHER_ACCOUNT = '13800138009'
@@ -67,12 +68,30 @@ test('what was uploaded is found by its name, and a question takes it along', as
   await desk.getByRole('group', { name: '回答' }).last().getByText('潮水表.txt').waitFor()
 })
 
+test('a table that is ticked in a tab of its own goes to the agent for tables', async () => {
+  await desk.evaluate(() => void window.tabAPI!.createTabHash('bookmarks'))
+  const tab = await application.page('#/bookmarks')
+  await tab.getByRole('checkbox', { name: '选择各地销售.xlsx' }).check()
+  await tab.getByRole('button', { name: '分析表格' }).click()
+  await tab.getByRole('button', { name: '预览 各地销售.xlsx' }).waitFor()
+  await sendQuestion(tab.getByRole('textbox', { name: '提问题，找答案' }), '哪里卖得最好？')
+  await tab.getByRole('group', { name: '回答' }).last().getByText('哪里卖得最好？').waitFor()
+  const bound = await application.control.requests('zidezeze-longcontext/chat/enhance/batchBindFile')
+  expect(bound.at(-1)?.fields.fileIds).toEqual([['sample-各地销售.xlsx']])
+  const titleBar = await application.page(/index\.html(#\/)?$/)
+  await titleBar.evaluate(async () => {
+    const tabs = await window.browserAPI!.getTabs()
+    await window.browserAPI!.closeTab(tabs.at(-1)!.id)
+  })
+})
+
 test('uploads that begin while the space is left say where they go', async () => {
   await openSpace()
   const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('上传文件').click()])
   await desk.getByRole('radio', { name: '对话' }).click()
   await chooser.setFiles([{ name: '帆.txt', mimeType: '', buffer: Buffer.from('白帆') }])
-  await button('点击查看').click()
+  // by key: the notice may still move on a busy machine
+  await button('点击查看').press('Enter')
   await row('帆.txt').waitFor()
   await desk.getByRole('radio', { name: '对话' }).click()
 })

@@ -15,7 +15,7 @@ import { showRoute } from './navigation'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import { openWindowAsTab } from './newWindows'
 import { followPageKeys } from './pageControls'
-import { getDefaultFaviconByHash, getHashTitle, hasChatIdParam, isDeskAddress, localDeskQuery, queryOf } from './routes'
+import { getDefaultFaviconByHash, getHashTitle, isDeskAddress, localDeskQuery } from './routes'
 import { logSecurityEvent, mayFollow } from '../network/UrlSecurity'
 
 /** A site sent the tab to a file, or to a page made up in the address. */
@@ -143,7 +143,6 @@ function recordNavigation(manager: BrowserManager, tab: BrowserTab, address: str
   recordInternalRoute(tab, address)
   updateTabNavigationHistory(tab, address)
   paintBackground(tab.view, address)
-  requestChatOfAddress(tab, address)
   const titleBar = manager.mainWindow.webContents
   const isActive = tab.id === manager.getActiveTabId()
   safeSendToWebContents(titleBar, 'tab:url-updated', { id: tab.id, url: address })
@@ -166,16 +165,6 @@ function recordRouteChange(manager: BrowserManager, tab: BrowserTab, address: st
   recordInternalRoute(tab, address)
   // the new route's page may have announced itself before this event
   handleLoadStopped(tab)
-}
-
-/** An address may name the conversation that the desk is to open; what somebody asked for meanwhile goes first. */
-function requestChatOfAddress({ desk }: BrowserTab, address: string): void {
-  const query = queryOf(address)
-  if (!isDeskAddress(address) || !hasChatIdParam(query)) return
-  desk.pending ??= {
-    send: (page) => void safeSendToWebContents(page, 'desk:chat-id', query),
-    survivesNavigation: false,
-  }
 }
 
 function handleLoadFailure(manager: BrowserManager, tab: BrowserTab, failure: LoadFailure): void {

@@ -86,7 +86,6 @@ export const getHashTitle = (route: string): string => HASH_TITLE_MAP.get(route)
 export const isKnownHashRoute = (route: string): boolean => HASH_TITLE_MAP.has(route)
 export const getDefaultFaviconByHash = (route: string): string => DEFAULT_FAVICONS.get(route) ?? 'default-home-icon'
 
-export const hasChatIdParam = (query: string): boolean => /(^|&)chatId=/.test(query)
 /** The text between the first "?" and a second one, without a hash. */
 export const queryOf = (address: string): string => address.split('?', 2)[1]?.split('#', 1)[0] ?? ''
 

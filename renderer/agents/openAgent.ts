@@ -1,14 +1,12 @@
 import type { BotMarketItem } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
-import { createChatList, createPersonalityChat, type useDialogList } from '../conversationList'
+import { createConversation, refreshMixedConversations } from '../conversationList'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
 import { addBotFromMarket } from './agentsApi'
 import { judgeBotSpecialJump } from './specialAgents'
 import { agentTexts } from './texts'
-
-export type ConversationLists = Pick<ReturnType<typeof useDialogList>, 'getBotList' | 'getPersonalityList'>
 
 /** A character's record is that of the market. */
 const ON_MARKET = [2, 4]
@@ -19,18 +17,14 @@ let opening = false
  * Opens an agent or a character on the desk, or the place that it stands for.
  * @param isCategory in a category's list an agent's own record names it
  */
-export async function handleMarketItemClick(
-  item: BotMarketItem,
-  lists: ConversationLists,
-  isCategory = false,
-): Promise<void> {
+export async function handleMarketItemClick(item: BotMarketItem, isCategory = false): Promise<void> {
   const { bot } = item
   if (judgeBotSpecialJump(bot?.botId ?? item.realBotId)) return
   if (bot?.chatId) return showAgent({ id: bot.chatId, botId: bot.botId, title: bot.botName })
   if (opening) return
   opening = true
   try {
-    await openMarketItem(item, lists, isCategory)
+    await openMarketItem(item, isCategory)
   } catch (error) {
     tellFailure(error, '创建失败')
   } finally {
@@ -38,33 +32,29 @@ export async function handleMarketItemClick(
   }
 }
 
-async function openMarketItem(item: BotMarketItem, lists: ConversationLists, isCategory: boolean): Promise<void> {
+async function openMarketItem(item: BotMarketItem, isCategory: boolean): Promise<void> {
   const { bot, realBotId, personality } = item
   const botId = isCategory ? (bot?.botId ?? realBotId) : realBotId || bot?.botId
   if (botId) {
-    const created = await createChatList({ botId })
-    if (!created) return
-    void takeOver(bot?.marketBotId, () => lists.getBotList(''))
-    await showAgent({ id: created.id, botId: created.botId ?? botId, title: bot?.botName })
+    const created = await createConversation({ botId })
+    void takeOver(bot?.marketBotId)
+    await showAgent({ id: created.id, botId: created.botId, title: bot?.botName })
   } else if (personality?.personalityId) {
     const isMarket = ON_MARKET.includes(Number(personality.marketStatus))
-    const created = await createPersonalityChat(
-      isMarket
-        ? { marketId: personality.marketId ?? null, personalityId: null }
-        : { marketId: null, personalityId: personality.personalityId },
+    const { id: chatId, personalityId } = await createConversation(
+      isMarket ? { marketId: personality.marketId } : { personalityId: personality.personalityId },
     )
-    if (!created) return
     void popups.message.success(agentTexts.added)
-    void lists.getPersonalityList()
-    await tellRefusal(ask('open:character-chat', { chatId: created.id, personalityId: created.personalityId }))
+    refreshMixedConversations().catch((error: unknown) => console.warn('The list was not loaded', error))
+    await tellRefusal(ask('open:character-chat', { chatId, personalityId }))
   }
 }
 
 /** A market agent joins the user's own. Its conversation opens all the same. */
-async function takeOver(marketBotId: Id | undefined, refresh: () => Promise<unknown>): Promise<void> {
+async function takeOver(marketBotId: Id | undefined): Promise<void> {
   try {
     if (marketBotId) await addBotFromMarket(marketBotId)
-    await refresh()
+    await refreshMixedConversations()
   } catch (error) {
     tellFailure(error, '添加失败')
   }

@@ -37,6 +37,10 @@ export interface Deletion {
   error?: unknown
 }
 
+/** A character forgets the user along with its conversation. */
+export const characterDeletion = (agentName = ''): string =>
+  `将重置您与${agentName}的所有记忆，并删除聊天记录，下次对话你们将重新认识，确认吗？`
+
 const isWithCompanion = ({ botId, personalityId }: ChatListItem): boolean => Boolean(botId || personalityId)
 
 /** Nothing: refused, with a word to the user, since one of them is being answered. */

@@ -69,9 +69,6 @@ export function forgetConversations(): void {
   set(mixedLoadAtom, ({ account }) => ({ account: account + 1, known: false, failed: false }))
 }
 
-/** The newest conversation comes into sight. */
-export const scrollListToTop = (): void => document.getElementById('list-container')?.scrollTo({ top: 0 })
-
 interface BothLists {
   /** Both lists, newest first. */
   mixedList: ChatListItem[]

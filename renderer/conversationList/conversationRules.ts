@@ -49,7 +49,7 @@ export function openingOf(item: OpenableConversation, record: CapabilityRecord |
 export const conversationName = (item: ChatListItem): string => item.chatListName || item.name || item.title || ''
 
 /** The conversation that a link names, or nothing when it names none that can exist. */
-export function chatIdFromQuery(query: string): number | undefined {
+export function chatIdFromQuery(query: string | URLSearchParams): number | undefined {
   const id = Number(new URLSearchParams(query).get('chatId'))
   return Number.isSafeInteger(id) && id > 0 ? id : undefined
 }

@@ -7,7 +7,7 @@ import { call } from '../shell/api/call'
 import { persistedLocale } from '../shell/texts/locale'
 
 /** @param start `botId` only for a conversation with an agent */
-export const createChatList = (start: { botId?: Id } = {}) =>
+export const createChatList = (start: { botId?: Id }) =>
   call(conversations.create, {
     body: { ...start, showType: persistedLocale === 'en' ? '2' : undefined },
     mustAnswer: true,
@@ -87,10 +87,11 @@ export const getTaskAssistantConversationMessages = (chatId: Id, signal?: AbortS
 
 export const cancelTaskAssistantConversation = (chatId: Id) => call(taskAssistant.cancel, { body: { chatId } })
 
-export const createPersonalityChat = (body: BodyOf<typeof characters.add>) => call(characters.add, { body })
+export const createPersonalityChat = (body: BodyOf<typeof characters.add>) =>
+  call(characters.add, { body, mustAnswer: true })
 
 /** @param key from a link that another user shared */
-export const createAiFriendByKey = (key: string) => call(characters.addShared, { body: { key } })
+export const createAiFriendByKey = (key: string) => call(characters.addShared, { body: { key }, mustAnswer: true })
 
 /** Research reports that are still being written. */
 export const getDeepReportRecover = () => call(answers.unfinishedReports)

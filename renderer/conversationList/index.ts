@@ -13,8 +13,8 @@ export {
   tellAnswering,
   useIsAnswering,
 } from './answering'
-export { deleteConversations, forgetDeleted, renameConversation } from './changeConversations'
-export { characterDeletion } from './deleteDialogs'
+export { characterDeletion, deleteConversations, forgetDeleted, renameConversation } from './changeConversations'
+export { type Companion, createConversation } from './createConversation'
 export {
   forgetConversations,
   generalConversations,
@@ -35,8 +35,6 @@ export {
 export {
   batchDeleteDialog,
   cancelTaskAssistantConversation,
-  createChatList,
-  createPersonalityChat,
   generateConversationShareUrl,
   getBrothers,
   getChatListEntry,
@@ -59,8 +57,8 @@ export { changeTime, listedConversations, listedName, listedWithAgents, newestFi
 export {
   adoptConversation,
   cancelOpening,
-  type Companion,
   conversationAtom,
+  type CompanionChat,
   type ConversationChange,
   onAdoption,
   onConversationChange,
@@ -82,6 +80,3 @@ export {
   openingChatId,
   specialChatIdsAtom,
 } from './state'
-export { useDialogList } from './useDialogList'
-export { useForceCreateDialog } from './useForceCreateDialog'
-export { useJumpToBot } from './useJumpToBot'

@@ -6,7 +6,8 @@ import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai'
 import type { UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
 import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
-import { createChatList, createPersonalityChat, getDeepReportRecover, queryQuickPromptInfo } from './conversationsApi'
+import { type Companion, createConversation } from './createConversation'
+import { getDeepReportRecover, queryQuickPromptInfo } from './conversationsApi'
 import { type Capability, type DeskMode, openingOf, type OpenableConversation } from './conversationRules'
 import { currentBotId, currentChatId, deskModeAtom, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
 
@@ -54,8 +55,8 @@ export function conversationAtom<T>(initial: T): PrimitiveAtom<T> {
   return value
 }
 
-/** Chooses without asking the service. Only for this room: others open, begin or adopt. */
-export function choose({ kind = 'general', botId = '', personalityId = '', ...change }: Choice): void {
+/** Chooses without asking the service. */
+function choose({ kind = 'general', botId = '', personalityId = '', ...change }: Choice): void {
   turn++
   set(openingChatId, '')
   set(isBotMode, kind === 'agent')
@@ -105,40 +106,30 @@ async function isBeingReported({ id, botId, specialType }: OpenableConversation)
   }
 }
 
-export interface Companion {
+export interface CompanionChat extends Companion {
   /** Without one a conversation is created. */
   chatId?: Id
-  botId?: Id
-  personalityId?: Id
+  /** Go along with the first question. */
+  files?: readonly UploadFileRecord[]
 }
 
 /** Goes on with an agent or an AI character. False: the user went elsewhere meanwhile. */
-export async function openCompanion({ chatId, botId, personalityId }: Companion): Promise<boolean> {
+export async function openCompanion({ chatId, files, ...companion }: CompanionChat): Promise<boolean> {
   const own = ++turn
+  const isWanted = (): boolean => own === turn
   set(openingChatId, chatId ?? '')
   try {
-    const id = chatId || (await createCompanionChat({ botId, personalityId }))
-    if (own !== turn || !id) return false
-    choose({
-      chatId: id,
-      botId,
-      personalityId,
-      kind: personalityId ? 'character' : 'agent',
-      mode: 'chat',
-    })
+    const { id, botId, personalityId } = chatId
+      ? { ...companion, id: chatId }
+      : await createConversation(companion, isWanted)
+    if (!isWanted()) return false
+    choose({ chatId: id, botId, personalityId, kind: personalityId ? 'character' : 'agent', mode: 'chat', files })
     return true
   } catch (error) {
-    if (own !== turn) return false
+    if (!isWanted()) return false
     set(openingChatId, '')
     throw error
   }
-}
-
-async function createCompanionChat({ botId, personalityId }: Companion): Promise<Id | undefined> {
-  const created = personalityId
-    ? await createPersonalityChat({ personalityId, marketId: null })
-    : await createChatList({ botId })
-  return created?.id
 }
 
 /** The user looks at something else: a conversation that is still being opened isn't wanted any more. */

@@ -15,6 +15,7 @@ import {
   onConversationChange,
   type OpenableConversation,
   type Companion,
+  type CompanionChat,
   useAiCharacterStore,
   openCompanion,
   openConversation,
@@ -188,7 +189,7 @@ export class WorkbenchDesk {
   }
 
   /** Goes on with an agent or an AI character, or begins with it. */
-  async openCompanion(companion: Companion): Promise<boolean> {
+  async openCompanion(companion: CompanionChat): Promise<boolean> {
     if (refuseToLeave()) return false
     this.state.setState({ errorText: '' })
     try {

@@ -1,9 +1,9 @@
 import { getDefaultStore } from 'jotai'
 import type { TaskSearchRow } from '../../shared/channels/workbench'
 import type { ChatListItem } from '../../shared/service/conversations'
+import { eventBus } from '../shell/eventBus'
 import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
-import { resetBySearch } from '../shell/utilities'
 import { askAboutFiles, askAboutHandedFiles } from '../space'
 import {
   chatIdFromQuery,
@@ -12,8 +12,9 @@ import {
   forgetDeleted,
   refreshConversations,
 } from '../conversationList'
+import { followAddress } from './deskAddress'
 import { receiveFiles } from './receiveFiles'
-import { followOperations, runOperation } from './runOperation'
+import { runOperation } from './runOperation'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 const rowsOf = (list: readonly ChatListItem[]): TaskSearchRow[] =>
@@ -51,7 +52,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     }),
     onPush('desk:open-home', () => void desk.newTask('work')),
     onPush('desk:open-personal-space', () => desk.openSurface('space')),
-    followOperations(desk),
+    eventBus.on('handleOperationClick', (operation) => runOperation(desk, operation)),
     onPush('desk:operation', ({ buttonsName = '', force }) => runOperation(desk, { buttonsName, force })),
     onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),
     onPush('desk:prompt', (prompt) => desk.whenIdle(() => desk.takePrompt(prompt))),
@@ -69,7 +70,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     // windows without a statistics client have their usage recorded here
     onPush('telemetry:event', ({ eid, params }) => BrantCollector.onEvent(String(eid), { ...params })),
   ]
-  if (resetBySearch('personalSpacePane')) desk.openSurface('space')
+  followAddress(desk)
   askAboutHandedFiles()
   // only now: the host answers at once
   tell('page:ready')

@@ -1,4 +1,5 @@
 export { useCreactionTab } from './creationTabs'
+export { takeTables } from './files/analyseTables'
 export { askAboutFiles, askAboutHandedFiles } from './files/askAboutFiles'
 export { uploadToSpace } from './files/uploadToSpace'
 export { usePersonalSpace } from './personalSpace'

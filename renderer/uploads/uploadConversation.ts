@@ -2,15 +2,13 @@ import { getDefaultStore } from 'jotai'
 import type { Id } from '../../shared/service/endpoint'
 import {
   adoptConversation,
-  batchDeleteDialog,
-  createChatList,
+  createConversation,
   currentBotId,
   currentChatId,
   isBotMode,
   onConversationChange,
   refreshConversations,
 } from '../conversationList'
-import { RequestCancelled } from '../shell/api'
 import { tellFailure } from '../shell/tellFailure'
 
 const { get } = getDefaultStore()
@@ -36,15 +34,16 @@ export async function findUploadConversation(): Promise<Id> {
 }
 
 async function create(isWanted: () => boolean): Promise<Id> {
-  const created = (await createChatList({ botId: (get(isBotMode) && get(currentBotId)) || undefined }))!
-  // a question may have got its conversation meanwhile
-  const open = isWanted() ? get(currentChatId) : ''
-  if (isWanted() && !open) {
-    adoptConversation(created.id)
+  const companion = { botId: (get(isBotMode) && get(currentBotId)) || undefined }
+  try {
+    const { id } = await createConversation(companion, () => isWanted() && !get(currentChatId))
+    adoptConversation(id)
     refreshConversations({ changed: true }).catch((error: unknown) => console.warn('The list was not loaded', error))
-    return created.id
+    return id
+  } catch (error) {
+    // a question may have got its conversation meanwhile
+    const open = isWanted() && get(currentChatId)
+    if (open) return open
+    throw error
   }
-  await batchDeleteDialog([created.id])
-  if (open) return open
-  throw new RequestCancelled('The user has gone to another conversation')
 }

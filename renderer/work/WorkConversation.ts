@@ -5,7 +5,7 @@ import type { Id } from '../../shared/service/endpoint'
 import {
   adoptConversation,
   batchDeleteDialog,
-  createChatList,
+  createConversation,
   currentChatId,
   saveQuickPromptInfo,
 } from '../conversationList'
@@ -63,12 +63,12 @@ export class WorkConversation {
 
   private async create(prompt: string): Promise<Id> {
     const { conversation } = taskRuntime.state.getState()
-    const id = (await createChatList())!.id
     const isLeft = (): boolean => taskRuntime.state.getState().conversation !== conversation
+    const { id } = await createConversation({}, () => !isLeft())
     try {
       // without this record it would open as a chat
       const kind = { buttonsName: 'task_helper', type: 'task_helper', funcType: '任务助理' }
-      if (!isLeft()) await saveQuickPromptInfo({ chatId: id, ...kind, prompt })
+      await saveQuickPromptInfo({ chatId: id, ...kind, prompt })
       if (isLeft()) throw new RequestCancelled('Another conversation was opened')
     } catch (error) {
       batchDeleteDialog([id]).catch((reason: unknown) => console.warn('An unused conversation stays', reason))

@@ -123,6 +123,14 @@ const OWN: Own[] = [
   { botId: 2163210, bot_name: '写作平台', description: '打开写作平台的网站', category: WRITING },
   { botId: 2468997, bot_name: '合作伙伴', description: '打开合作伙伴的对话页面', category: 6 },
   { botId: 2546695, bot_name: '简历网站', description: '打开简历网站', category: 6 },
+  // ticked tables of the personal space go to this one
+  {
+    botId: 2121878,
+    bot_name: '表格分析',
+    description: '上传一张表格，问出里面的数字',
+    category: 6,
+    channel: 'dataAnalysis',
+  },
   // pages never show this one
   { botId: 3008, bot_name: '有声绘本创作助手', description: '已经停用', category: 7 },
 ]

@@ -2,7 +2,7 @@ import { endpoint, type Id } from './endpoint'
 
 /** A new conversation with an AI character. */
 interface CharacterChat {
-  id: Id
+  id: number
   personalityId: Id
 }
 

@@ -1,4 +1,5 @@
 import { v1 as uuid } from 'uuid'
+import { createConversation } from '../../conversationList'
 import type { Speaker } from '../../speech'
 import { isExpected } from '../../shell/api'
 import { tellFailure } from '../../shell/tellFailure'
@@ -11,7 +12,7 @@ import type { GeneralChatTelemetry } from '../turns'
 import { firstText } from '../values'
 import { Answer, type AnswerOwner, type AnswerRequest } from './Answer'
 import { buildAnswerRecord } from './answerRecord'
-import { createConversation, nameConversation } from './creation'
+import { nameConversation } from './nameConversation'
 import { getDeviceToken } from './deviceGuard'
 import { getMultiVideoThumbnail } from './filmCover'
 import { answerId, finishTurn } from './finishTurn'
@@ -269,17 +270,16 @@ export class Conversation {
   }
 
   private async findConversation(pending: PendingQuestion): Promise<void> {
-    const created = await createConversation(pending.isCurrent, pending.question.agent?.id)
-    if (created === undefined) return
-    pending.createdChatId = created
-    const chatId = String(created)
+    const { id } = await createConversation({ botId: pending.question.agent?.id }, pending.isCurrent)
+    pending.createdChatId = id
+    const chatId = String(id)
     // known here before anybody chooses it: nothing is to be loaded
     this.session.update(({ live }) => ({
       chatId,
-      trees: [{ chatId: created, historyList: [] }],
+      trees: [{ chatId: id, historyList: [] }],
       live: live && { ...live, request: { ...live.request, chatId } },
     }))
-    this.page.onCreate?.(created)
+    this.page.onCreate?.(id)
   }
 
   private send({ question, record, createdChatId, isCurrent }: PendingQuestion, request: PreparedRequest): void {

@@ -1,12 +1,10 @@
 import { Button } from 'antd'
 import type { UploadFileRecord } from '../../../shared/files'
-import { refuseToLeave, useJumpToBot } from '../../conversationList'
+import { refuseToLeave } from '../../conversationList'
 import { SelectionBar } from '../../shell/ui/rows/SelectionBar'
+import { analyseTables } from './analyseTables'
 import { askAboutFiles } from './askAboutFiles'
 import { canDo } from './fileList'
-
-/** The agent for tables. */
-const TABLE_AGENT = '2121878'
 
 /** Slides aren't among them: the composer makes none. */
 const CAPABILITIES = [
@@ -23,13 +21,12 @@ interface ChosenFilesBarProps {
 
 /** What can be done with all ticked files. */
 export function ChosenFilesBar({ files, onRemove, onEnd }: ChosenFilesBarProps) {
-  const { jumpToBot } = useJumpToBot()
   const ask = (capability?: string): void => {
     if (askAboutFiles(files, capability)) onEnd()
   }
   const analyse = (): void => {
     if (refuseToLeave()) return
-    void jumpToBot(files, TABLE_AGENT)
+    analyseTables(files)
     onEnd()
   }
   return (

@@ -10,7 +10,7 @@ import {
   firstText,
 } from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
-import { createChatList, getBrothers, refuseToAsk } from '../../conversationList'
+import { createConversation, getBrothers, refuseToAsk } from '../../conversationList'
 import { ask, tell } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import type { VoiceInput } from '../../speech'
@@ -115,9 +115,8 @@ export class AiChatPanel {
     this.resetPanel()
     const { resets } = this
     try {
-      const created = await createChatList()
-      if (resets !== this.resets || !created) return
-      this.session.update({ chatId: String(created.id) })
+      const { id } = await createConversation({}, () => resets === this.resets)
+      this.session.update({ chatId: String(id) })
       void popups.message.success('新建成功！')
     } catch (error) {
       if (resets === this.resets) tellFailure(error, '创建失败')

@@ -1,7 +1,7 @@
 import { getAiFriendShareKey } from '../../../agents'
 import { useAiCharacterStore } from '../../../conversationList'
 import { copyText } from '../../../markdown'
-import { curProdHost } from '../../../shell/environment'
+import { configuration } from '../../../shell/configuration'
 import { popups } from '../../../shell/popups'
 import { Avatar } from '../../../shell/ui/things/Avatar'
 import { Icon } from '../../../shell/ui/marks/Icon'
@@ -19,7 +19,7 @@ export function AiCharacterCard() {
     try {
       const answer = await getAiFriendShareKey(personalityId)
       if (!answer?.key) throw new Error('The service gave no key')
-      const address = `${curProdHost}/desk?shareKey=${encodeURIComponent(answer.key)}`
+      const address = `${configuration.serviceOrigin}/desk?shareKey=${encodeURIComponent(answer.key)}`
       copyText({ text: `我发现了${agent_name}，快试试和ta对话吧！${address}`, successText: '分享链接复制成功' })
     } catch (error) {
       console.warn('The character was not shared', error)
