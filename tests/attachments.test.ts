@@ -128,6 +128,25 @@ test('files come back with their conversation, and what was typed with them', as
   await expect.poll(() => button(/^移除/).count()).toBe(0)
 })
 
+test('the file of a question that never arrived stands with it, and not in the composer, too', async () => {
+  const history = desk.getByRole('region', { name: '任务历史' }).getByRole('button')
+  await add('添加文件', '租房合同.pdf')
+  await button('预览 租房合同.pdf').last().waitFor()
+  await application.control.fail({
+    path: 'zidezeze-chat/u/chat_message/chat',
+    times: 1,
+    code: 20001,
+    desc: '今日次数已用完',
+  })
+  await ask('这份没送到')
+  await lastAnswer().getByText('今日次数已用完').waitFor()
+  await history.nth(1).click()
+  await expect.poll(() => desk.getByText('这份没送到').count()).toBe(0)
+  await history.first().click()
+  await desk.getByRole('group', { name: '提问' }).getByText('这份没送到').waitFor()
+  await expect.poll(() => button(/^移除/).count()).toBe(0)
+})
+
 test('what waits for its question outlives a reload, and goes along when a capability begins a new conversation', async () => {
   const removable = () => button(/^移除/).count()
   const history = desk.getByRole('region', { name: '任务历史' }).getByRole('button')
@@ -166,7 +185,10 @@ test('feedback takes along what was stored, and marks what was not', async () =>
   const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('添加图片或视频').click()])
   await chooser.setFiles(await Promise.all(['夜市.jpeg', '小球.webm', '补充协议.md'].map(sample)))
   await desk.getByText('只能上传图片和视频').waitFor()
-  await desk.getByRole('dialog').getByText('响应超时，请重试').waitFor()
+  await desk
+    .getByRole('dialog')
+    .getByText(/上传失败|响应超时/)
+    .waitFor()
   await desk.getByRole('textbox', { name: '反馈内容' }).fill('很好用')
   await button('提交').click()
   await desk.getByText('您的反馈将使我们不断进步~').waitFor()

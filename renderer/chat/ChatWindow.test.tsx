@@ -104,6 +104,19 @@ test('a conversation that did not load says so, and takes no question before it 
   expect(asked).not.toHaveBeenCalled()
 })
 
+test('a question that is sent while the conversation loads goes once it is there', async () => {
+  let load = (_trees: unknown): void => {}
+  answers['/chat_history/all/7'] = () => new Promise((resolve) => (load = resolve))
+  set(currentChatId, 7)
+  show()
+  await ask('接着说')
+  await expect.element(page.getByRole('button', { name: '发送' })).toHaveAttribute('aria-busy', 'true')
+  await expect.element(input).toHaveValue('接着说')
+  load(stored)
+  await expect.poll(() => asked.mock.lastCall?.[0], patience).toMatchObject({ chatId: '7', text: '接着说' })
+  await expect.element(input).toHaveValue('')
+})
+
 test('a question into a closed conversation begins a new one', async () => {
   set(specialChatIdsAtom, [{ id: 7, enable: 0 }])
   set(currentChatId, 7)

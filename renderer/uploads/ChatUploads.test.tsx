@@ -89,6 +89,13 @@ test('files go one after another into the conversation that they create; a remov
   expect(cancelled).toHaveBeenCalledOnce()
 })
 
+test('files for branded writing say so, also before their conversation belongs to it', async () => {
+  chatUploads('AllFiles').pick([new File(['x'], 'a.pdf')], { isWriting: true })
+  await begun(1)
+  sent[0]!.answer()
+  await expect.poll(() => saved.mock.lastCall?.[0]).toMatchObject({ specialType: 1 })
+})
+
 test('a store that answers without an address has failed', async () => {
   pick('a.pdf', 'b.pdf')
   await begun(1)
