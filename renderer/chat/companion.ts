@@ -44,6 +44,9 @@ export function followCompanion(): () => void {
   ]
   return () => {
     for (const end of ends) end()
+    shown = ''
+    // the next page would take them for those of its own agent
+    useBotStore.getState().setBotDetailInfo(null)
   }
 }
 

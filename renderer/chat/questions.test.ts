@@ -91,6 +91,12 @@ test.each<[string, string, Partial<RequestFacts>, string, Partial<ChatQuestionRe
     { ...plugin(CHATFILE, { document: { fileName: 'a' } }), isFirst: true },
     'fileName=a',
   ],
+  [
+    'another document, later',
+    'file_chat',
+    { plugins: { selected: [], enabled: CHATFILE, document: { fileName: 'b' } } },
+    'fileName=b',
+  ],
   ['a later one', 'file_chat', { plugins: { selected: [], enabled: `x,${CHATFILE}` } }, 'text'],
   [
     'a text to translate',

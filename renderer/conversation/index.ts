@@ -1,6 +1,13 @@
 export { ChatSession, type ChatState, isBusy, useChat } from './ChatSession'
 export { hasNoUrl, stripHtml, transformMultiModal, getCiteSource } from './answerBlocks'
-export { authorisePlugin, enabledPluginIds, installPlugins, keepDocument, takeAuthorisation } from './plugins'
+export {
+  authorisePlugin,
+  enabledPluginIds,
+  installPlugins,
+  keepDocument,
+  type PluginAuthState,
+  takeAuthorisation,
+} from './plugins'
 export { bookRolesAtom, pictureBookLoadingAtom, storyRolesAtom } from './storyRoles'
 export { answerText, textOfRecord } from './answerText'
 export {

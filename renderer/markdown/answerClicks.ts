@@ -20,7 +20,7 @@ export function handleAnswerClick(event: MouseEvent): void {
   const panel = target.closest('.plugin-call__header')
   panel?.setAttribute('aria-expanded', String(panel.getAttribute('aria-expanded') !== 'true'))
   const question = target.closest('.interview_plugin_expand_question u')
-  if (question) getDefaultStore().set(interviewPluginQuestionAtom, question.innerHTML)
+  if (question) getDefaultStore().set(interviewPluginQuestionAtom, question.textContent.trim())
 }
 
 /** The HTML of an answer may not hold real buttons: the keys that press one are handed on as a click. */

@@ -1,5 +1,5 @@
 import { Modal } from 'antd'
-import type { FormEvent, ReactNode } from 'react'
+import type { DragEvent, FormEvent, ReactNode } from 'react'
 import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
 import css from './dialogs.module.css'
 import type { PluginDialogProps } from './pluginDialogs'
@@ -12,6 +12,13 @@ interface DialogFrameProps extends Pick<PluginDialogProps, 'isOpen' | 'onClose'>
   onSubmit: () => void
   children: ReactNode
 }
+
+const keepFile = (event: DragEvent): void => {
+  event.preventDefault()
+  event.stopPropagation()
+}
+/** Files that are dropped beside the place for them don't go to the desk below. */
+const keepsFiles = { onDragEnter: keepFile, onDragOver: keepFile, onDrop: keepFile }
 
 /** The frame of all dialogs of plugins. Only its cross closes it: much may be typed in it. */
 export function DialogFrame({ isOpen, onClose, title, width = 560, className, onSubmit, children }: DialogFrameProps) {
@@ -27,6 +34,8 @@ export function DialogFrame({ isOpen, onClose, title, width = 560, className, on
       title={title}
       width={width}
       footer={null}
+      closable={{ 'aria-label': '关闭' }}
+      wrapProps={keepsFiles}
       keyboard={false}
       mask={{ closable: false }}
       wrapClassName={className}

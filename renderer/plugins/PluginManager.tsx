@@ -1,8 +1,9 @@
-import { useAtomValue, useSetAtom } from 'jotai'
+import { useAtom, useAtomValue, useSetAtom } from 'jotai'
 import { Suspense, useEffect, useState } from 'react'
 import type { ControlProps } from '../chat'
-import { enabledPluginIds, selectedPluginIds } from '../conversation'
+import { enabledPluginIds, openDraft, selectedPluginIds } from '../conversation'
 import { isBotMode, judgeAnswering, startNewConversation, useAiCharacterStore, useBotStore } from '../conversationList'
+import { interviewPluginQuestionAtom } from '../markdown'
 import { persistedLocale } from '../shell/texts/locale'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { chatTypeAtom } from '../uploads'
@@ -32,6 +33,7 @@ export function PluginManager({ chat }: ControlProps) {
   const isOn = usePlugins()
   const dialog = useAtomValue(openDialogAtom)
   useHint()
+  useInterviewQuestions()
   return (
     isOn && (
       <>
@@ -79,24 +81,40 @@ function useHint(): void {
   }, [plugin, setHint])
 }
 
+/** One that was pressed in an answer is the next question. */
+function useInterviewQuestions(): void {
+  const [pressed, setPressed] = useAtom(interviewPluginQuestionAtom)
+  useEffect(() => {
+    if (!pressed) return
+    openDraft().setText(pressed)
+    setPressed('')
+  }, [pressed, setPressed])
+}
+
 function OpenPlugin({ dialog, chat }: { dialog: OpenDialog } & Pick<ControlProps, 'chat'>) {
-  const [isAsking, setAsking] = useState(false)
+  /** As which it is hidden while what it has begun goes on. Opened again meanwhile, it is another one. */
+  const [hidden, setHidden] = useState<OpenDialog>()
   const { Dialog, beginsTopic } = pluginDialogs[dialog.pluginId]!
 
+  const show = (): void => setHidden(undefined)
   const ask = async (asked: DialogQuestion): Promise<void> => {
-    if (isAsking || judgeAnswering()) return
+    if (judgeAnswering()) return
     const question = questionOf(dialog.pluginId, asked)
-    setAsking(true)
+    setHidden(dialog)
     if (dialog.isAgain && beginsTopic) await chat.drawHistoryLine?.()
     const isAccepted = await chat.handleSendBtnClick({
       ...question,
-      giveBack: () => setAsking(false),
+      giveBack: show,
       onSent: () => {
         closeDialog(dialog)
         unselectPlugin() // the conversation has it now
       },
     })
-    if (!isAccepted) setAsking(false)
+    if (!isAccepted) show()
+  }
+  const hideWhile = (work: Promise<void>): void => {
+    setHidden(dialog)
+    work.then(() => closeDialog(dialog), show)
   }
   const close = (): void => {
     closeDialog(dialog)
@@ -104,7 +122,7 @@ function OpenPlugin({ dialog, chat }: { dialog: OpenDialog } & Pick<ControlProps
   }
   return (
     <Suspense>
-      <Dialog isOpen={!isAsking} ask={(asked) => void ask(asked)} onClose={close} onDone={() => closeDialog(dialog)} />
+      <Dialog isOpen={hidden !== dialog} ask={(asked) => void ask(asked)} hideWhile={hideWhile} onClose={close} />
     </Suspense>
   )
 }

@@ -1,3 +1,5 @@
 export { PluginButton, PluginManager } from './PluginManager'
 export { refuseUnfilled } from './refuseUnfilled'
+export { returnFromConsent } from './returnFromConsent'
 export { pluginHintAtom } from './state'
+export { pluginNamed, wishPlugin } from './wishPlugin'

@@ -79,6 +79,14 @@ test.each([
     ['a.pdf'],
     ['最多上传3个文件'],
   ],
+  [
+    'strictly: less than the limit, and a name that can be stored',
+    [sized('a.pdf', 2), sized('b?.pdf'), sized(`${'长'.repeat(252)}.pdf`), sized('c.PDF', 1.9)],
+    { ...pictures, count: 9, isStrict: true },
+    0,
+    ['c.PDF'],
+    ['文档太大', '文件名包含非法字符', '文件名过长，请缩短文件名'],
+  ],
   ['no rules', [sized('a.exe', 5000)], {}, 9, ['a.exe'], []],
 ])('%s', (_why, files, rules, listed, taken, refusals) => {
   const judgement = judge(files, rules, listed)

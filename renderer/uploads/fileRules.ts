@@ -20,6 +20,8 @@ export interface FileRules {
   count?: number
   fillsUp?: boolean
   tooMany?: string
+  /** For services that store files by their names, and want less than the limit. */
+  isStrict?: boolean
 }
 
 export interface JudgedFile {
@@ -51,12 +53,19 @@ export function judge<T extends JudgedFile>(files: readonly T[], rules: FileRule
   return { taken: taken.slice(0, room), refusals: [...refusals] }
 }
 
-function refusalOf(file: JudgedFile, { kinds, wrongKind = '请上传正确格式的文件' }: FileRules): string | undefined {
+const LONGEST_NAME = 255
+
+function refusalOf(file: JudgedFile, rules: FileRules): string | undefined {
+  const { kinds, wrongKind = '请上传正确格式的文件', isStrict = false } = rules
   if (!kinds) return undefined
   const kind = kinds.find(({ accept }) => accept?.some((one) => isOf(file, one)) ?? true)
   if (!kind) return wrongKind
   const { size = Infinity, tooLarge = `单个文件不得超过${size}M` } = kind
-  return file.size > size * MEGABYTE ? tooLarge : undefined
+  const most = size * MEGABYTE
+  if (file.size > most || (isStrict && file.size === most)) return tooLarge
+  if (isStrict && file.name.length > LONGEST_NAME) return '文件名过长，请缩短文件名'
+  if (isStrict && /[/\\:*?"<>|]/.test(file.name)) return '文件名包含非法字符'
+  return undefined
 }
 
 const isOf = ({ name, type = '' }: JudgedFile, accepted: string): boolean =>

@@ -7,6 +7,8 @@ import { type ProgressOptions, sendWithProgress } from './sendWithProgress'
 export interface StoreOptions extends ProgressOptions {
   /** Part of the object's name, where several pages may store at the same moment. */
   uuid?: string
+  /** The service looks at the picture before it gives leave to store it. */
+  isInspected?: boolean
 }
 
 let lastMoment = 0
@@ -14,11 +16,14 @@ let lastMoment = 0
 const nextMoment = (): number => (lastMoment = Math.max(Date.now(), lastMoment + 1))
 
 /** Puts a file into the object store, at an address that the service signs for it. Resolves where it lies. */
-export async function uploadFile(file: File, { uuid = '', signal, onProgress }: StoreOptions = {}): Promise<string> {
+export async function uploadFile(file: File, options: StoreOptions = {}): Promise<string> {
+  const { uuid = '', isInspected, signal, onProgress } = options
   const extension = extensionOf(file.name)
   if (!extension) throw new ClientError(CLIENT_ERROR.business, '文件名缺少扩展名')
   const fileName = `${nextMoment()}${uuid}.${extension}`
-  const signature = await call(uploadSignatures.sign, { body: { fileName }, signal, mustAnswer: true })
+  const signature = isInspected
+    ? await call(uploadSignatures.signPicture, { body: { file }, signal, mustAnswer: true })
+    : await call(uploadSignatures.sign, { body: { fileName }, signal, mustAnswer: true })
   const { url, authorization, date, host } = signature!
   // the store reads these as they stand
   const address = `${url}&authorization=${btoa(authorization)}&date=${date}&host=${host}`

@@ -36,7 +36,7 @@ const writers: Record<string, (call: Call) => AnswerStep[]> = {
     return [
       text(`读完了 **${call.text('fileName')}**（${kind}）。点一个问题，看看怎样回答：\n\n`),
       text(
-        `<div class="interview_plugin_expand_question">${questions.map((one) => `<p><u>${one}</u></p>`).join('')}</div>`,
+        `<div class="interview_plugin_expand_question">${questions.map((one) => `<p><u role="button" tabindex="0">${one}</u></p>`).join('')}</div>`,
       ),
     ]
   },

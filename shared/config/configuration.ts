@@ -34,6 +34,8 @@ export interface PageConfiguration {
     platformAgreement: string
     platformPrivacy: string
   }
+  /** Where plugins can do more than in the chat. */
+  pluginSites: { documents: string; translation: string }
   /** Other makers' sites that agents lead to. */
   partners: {
     /** These two get the user's identity. */
@@ -145,6 +147,7 @@ export function development(origin: string): Configuration {
         platformAgreement: `${origin}/cloud/agreement`,
         platformPrivacy: `${origin}/cloud/privacy`,
       },
+      pluginSites: { documents: `${origin}/document-site`, translation: `${origin}/translation-site` },
       partners: {
         resume: `${origin}/jobs/entrance`,
         research: `${origin}/research/`,
@@ -207,6 +210,10 @@ export const production: Configuration = {
       thirdPartyList: 'https://www.ondrel.example/documents/third-parties',
       platformAgreement: 'https://cloud.ondrel.example/documents/agreement',
       platformPrivacy: 'https://cloud.ondrel.example/documents/privacy',
+    },
+    pluginSites: {
+      documents: 'https://documents.ondrel.example/',
+      translation: 'https://translation.ondrel.example/',
     },
     partners: {
       resume: 'https://jobs.ondrel.example/entrance',
