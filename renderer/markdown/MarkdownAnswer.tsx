@@ -31,6 +31,8 @@ export interface MarkdownAnswerProps {
   /** HTML inside the text keeps every harmless tag and attribute, not only the listed ones. */
   disableXssFilter?: boolean
   isCurDeepReport?: boolean
+  /** Footnote marks tell a number and open nothing. */
+  plainMarks?: boolean
   /** The text is reasoning, drawn quieter. */
   isThinking?: boolean
 }
@@ -39,7 +41,7 @@ export interface MarkdownAnswerProps {
 export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswerProps) {
   const { mdText, isAnswerComplete = false, showStreamingCursor = true, currentIndex = -1, showQuote = true } = props
   const { from = '', mdStyle, isThinking = false, isCurDeepReport = false, onClick, setDom } = props
-  const { content: translation, sourceIndex, disableXssFilter: anyHtml } = props
+  const { content: translation, sourceIndex, disableXssFilter: anyHtml, plainMarks } = props
 
   const channel = useBotStore((store) => store.botDetailInfo?.channel ?? '')
   const isPlainChat = useAiCharacterStore((store) => !store.isAiMode) && !channel
@@ -47,8 +49,8 @@ export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswer
   const deepReport = isCurDeepReport || channel === 'deep_report'
   const mediaOnPress = useContext(MediaOnPress)
   const rules = useMemo(
-    () => ({ translation, sourceIndex, anyHtml, deepReport, mediaOnPress }),
-    [translation, sourceIndex, anyHtml, deepReport, mediaOnPress],
+    () => ({ translation, sourceIndex, anyHtml, deepReport, plainMarks, mediaOnPress }),
+    [translation, sourceIndex, anyHtml, deepReport, plainMarks, mediaOnPress],
   )
 
   const isStreaming = showStreamingCursor && currentIndex === -1 && !isAnswerComplete

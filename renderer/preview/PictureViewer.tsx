@@ -1,6 +1,13 @@
 import { Image } from 'antd'
-import { pictureControls } from '../shell/ui/things/pictureControls'
+import { popups } from '../shell/popups'
+import { pictureControlsWith } from '../shell/ui/things/pictureControls'
 import { usePictures } from './pictures'
+import { savePicture } from './savePicture'
+
+const controls = pictureControlsWith((address) => {
+  const { items, index } = usePictures.getState()
+  savePicture(address, items[index]?.fileName ?? '').catch((error: Error) => popups.message.error(error.message))
+})
 
 /** Shows pictures over the whole page. */
 export default function PictureViewer() {
@@ -9,7 +16,7 @@ export default function PictureViewer() {
     <Image.PreviewGroup
       items={items.map(({ url, fileName }) => ({ src: url, alt: fileName }))}
       preview={{
-        ...pictureControls,
+        ...controls,
         open,
         current: index,
         onChange: (current) => usePictures.setState({ index: current }),

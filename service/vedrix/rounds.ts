@@ -16,9 +16,12 @@ export type Round = NonNullable<ChatHistoryResponse['historyList']>[number]
 export const textOf = (steps: AnswerStep[]): string =>
   steps.map((step) => (step.kind === 'text' ? step.text : '')).join('')
 
-/** What stands between two tags of an answer, if both are there. */
-export const between = (text: string, tag: string): string | undefined =>
-  new RegExp(`<${tag}>([^]*)</${tag}>`).exec(text)?.[1]
+/** What stands between two tags of an answer, if both are there. In code they are spoken about. */
+export function between(text: string, tag: string): string | undefined {
+  const withoutCode = text.replace(/```[^]*?```|`[^`\n]*`/g, (code) => ' '.repeat(code.length))
+  const found = new RegExp(`<${tag}>([^]*)</${tag}>`, 'd').exec(withoutCode)?.indices?.[1]
+  return found && text.slice(...found)
+}
 
 /** What a block of an answer holds. */
 export function blockOf<T>(steps: AnswerStep[], name: string): T | undefined {

@@ -8,15 +8,20 @@ interface FoldableProps {
   /** What the title says is being done. */
   running?: boolean
   startsOpen?: boolean
+  onToggle?: (isOpen: boolean) => unknown
   children: ReactNode
 }
 
 /** A quiet line that unfolds what belongs to it. */
-export function Foldable({ title, running = false, startsOpen = false, children }: FoldableProps) {
+export function Foldable({ title, running = false, startsOpen = false, onToggle, children }: FoldableProps) {
   const [isOpen, setOpen] = useState(startsOpen)
+  const toggle = (): void => {
+    setOpen(!isOpen)
+    onToggle?.(!isOpen)
+  }
   return (
     <div>
-      <FoldButton isOpen={isOpen} onToggle={() => setOpen(!isOpen)}>
+      <FoldButton isOpen={isOpen} onToggle={toggle}>
         {running ? <Running>{title}</Running> : title}
       </FoldButton>
       <SmoothFold folded={!isOpen}>{isOpen && children}</SmoothFold>

@@ -32,6 +32,32 @@ export interface RewriteCard {
   originalText: string
 }
 
+/** Stored calls and live ones name the same things differently. */
+export interface ChatToolCall {
+  type?: 'function'
+  name?: string
+  toolName?: string
+  /** Absent: it is over. */
+  status?: string
+  /** In milliseconds. */
+  elapsedTime?: number
+  duration?: number
+  parameters?: unknown
+  result?: unknown
+  error?: string
+  metadata?: Record<string, unknown>
+}
+
+export interface SystemNotice {
+  /** "info", "warning" ... */
+  type: string
+  message: string
+  details?: string
+  actions?: { type: string; label: string }[]
+  timestamp?: Date
+  metadata?: Record<string, unknown>
+}
+
 interface RewriteOrder {
   instruction: string
   originalText: string
@@ -61,7 +87,8 @@ export interface ChatContent {
   introduction?: string
   summary?: string
   search?: { elapsedTime?: number; searchResults: unknown[] }
-  toolCall?: { type: 'function'; name: string; parameters: unknown; elapsedTime?: number }
+  toolCall?: ChatToolCall
+  system?: SystemNotice
   error?: { code: string; message: string }
   rewriteInstruction?: RewriteOrder
   rewriteCard?: RewriteCard

@@ -38,6 +38,7 @@ const OWN_TAGS = [
   '(?:p|span) data-formula="(?:inline|display)"',
   '(?:p|span) class="formula-error"',
   'pre data-code="[\\w+#.-]*"(?: data-growing="true")?',
+  'span class="custom-footnote"',
   'span class="custom-footnote" role="button" tabindex="0" data-index="[\\w.]*"',
   '/(?:div|span|pre)',
 ]

@@ -2,12 +2,15 @@ import type { MarkdownIt } from 'markdown-it'
 import { rulesOf } from './rules'
 
 const ORDINARY = /\[\^([^\]]{1,5})\^\]/y
+const PLAIN = /\[\^(\d+)\^\]/y
 const DEEP_REPORT = /\[\^(\d{1,3})\^?\]/y
 
 /** The index of the footnote mark at this place of an ordinary answer, such as "1.2" in "[^1.2^]". */
 export function matchCustomFootnote(text: string, at: number): { index: string; length: number } | undefined {
   return matchMark(ORDINARY, text, at)
 }
+
+export const matchPlainMark = (text: string, at: number) => matchMark(PLAIN, text, at)
 
 export function matchDeepReportFootnote(text: string, at: number): { index: string; length: number } | undefined {
   return matchMark(DEEP_REPORT, text, at)
@@ -23,7 +26,8 @@ function matchMark(mark: RegExp, text: string, at: number): { index: string; len
 export function footnoteMarks(markdown: MarkdownIt): void {
   markdown.inline.ruler.before('emphasis', 'custom_footnote', (state, silent) => {
     if (state.src[state.pos] !== '[') return false
-    const match = rulesOf(state.env).deepReport ? matchDeepReportFootnote : matchCustomFootnote
+    const { deepReport, plainMarks } = rulesOf(state.env)
+    const match = plainMarks ? matchPlainMark : deepReport ? matchDeepReportFootnote : matchCustomFootnote
     const found = match(state.src, state.pos)
     if (!found || state.pos + found.length > state.posMax) return false
     if (!silent) state.push('custom_footnote', 'span', 0).content = found.index
@@ -31,8 +35,9 @@ export function footnoteMarks(markdown: MarkdownIt): void {
     return true
   })
   const { escapeHtml } = markdown.utils
-  markdown.renderer.rules.custom_footnote = (tokens, index) => {
+  markdown.renderer.rules.custom_footnote = (tokens, index, _options, env) => {
     const mark = escapeHtml(tokens[index]?.content ?? '')
+    if (rulesOf(env).plainMarks) return `<span class="custom-footnote">${mark}</span>`
     return `<span class="custom-footnote" role="button" tabindex="0" data-index="${mark}">${mark.split('.')[0]}</span>`
   }
 }

@@ -1,5 +1,5 @@
 import { editorMessage } from '../../service/editorMessage'
-import { saveArtifactFile } from '../../../preview'
+import { savePicture } from '../../../preview'
 import { useEditorAI } from '../ai/EditorAIProvider'
 import { contextOf } from '../instanceContext'
 import { useEditorValue } from '../useEditorValue'
@@ -71,11 +71,5 @@ async function download(tool: ToolProps): Promise<void> {
   const address = originalSrc || src
   if (!address) return void editorMessage.error('图片地址无效')
   const name = alt || title || `image-${Date.now()}`
-  const fileName = /\.\w{3,4}$/.test(name) ? name : `${name}.${extensionOf(address)}`
-  if (/^(?:data|blob):/.test(address))
-    Object.assign(document.createElement('a'), { href: address, download: fileName }).click()
-  else await saveArtifactFile(address, fileName).catch(() => editorMessage.error('下载失败，请重试'))
+  await savePicture(address, name).catch(() => editorMessage.error('下载失败，请重试'))
 }
-
-const extensionOf = (address: string): string =>
-  /^data:image\/(\w+)|\.(png|jpe?g|gif|webp|svg|bmp)(?:\?|$)/i.exec(address)?.slice(1).find(Boolean) ?? 'jpg'

@@ -14,18 +14,21 @@ const names: Record<string, string> = {
 }
 
 /** antd calls its buttons "flipY" and shows no tooltips. */
-function nameButtons(bar: ReactElement): ReactNode {
+function nameButtons(bar: ReactElement, more: ReactNode): ReactNode {
   const { children } = bar.props as { children: ReactNode }
-  return cloneElement(
-    bar,
-    {},
-    Children.map(children, (button) => {
-      if (!isValidElement<{ 'aria-label'?: string; title?: string }>(button)) return button
-      const name = names[button.props['aria-label'] ?? '']
-      return name ? cloneElement(button, { 'aria-label': name, title: name }) : button
-    }),
-  )
+  const named = Children.map(children, (button) => {
+    if (!isValidElement<{ 'aria-label'?: string; title?: string }>(button)) return button
+    const name = names[button.props['aria-label'] ?? '']
+    return name ? cloneElement(button, { 'aria-label': name, title: name }) : button
+  })
+  return cloneElement(bar, {}, named, more)
 }
+
+const drawBar = (bar: ReactElement, { image, transform, actions }: ShownPicture, more?: ReactNode) => (
+  <PictureBar address={image.url} scale={transform.scale} actions={actions}>
+    {nameButtons(bar, more)}
+  </PictureBar>
+)
 
 /** For the `preview` of antd's `Image`. */
 export const pictureControls = {
@@ -35,12 +38,27 @@ export const pictureControls = {
     </span>
   ),
   minScale: 0.2,
-  actionsRender: (bar: ReactElement, { image, transform, actions }: ShownPicture) => (
-    <PictureBar address={image.url} scale={transform.scale} actions={actions}>
-      {nameButtons(bar)}
-    </PictureBar>
-  ),
+  actionsRender: (bar: ReactElement, shown: ShownPicture) => drawBar(bar, shown),
 }
+
+/** The same with a button that saves the shown picture. */
+export const pictureControlsWith = (save: (address: string) => void): typeof pictureControls => ({
+  ...pictureControls,
+  actionsRender: (bar, shown) =>
+    drawBar(
+      bar,
+      shown,
+      <button
+        type="button"
+        className="ant-image-preview-actions-action"
+        aria-label="下载"
+        title="下载"
+        onClick={() => save(shown.image.url)}
+      >
+        <Icon name="download" />
+      </button>,
+    ),
+})
 
 /** What antd tells of it. */
 interface ShownPicture {
