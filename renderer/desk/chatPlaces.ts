@@ -1,6 +1,6 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
-import { EditorOverlay, openVedrix } from '../editor'
+import { EditorOverlay, openVedrix, writeInEditor } from '../editor'
 import { PluginButton, pluginHintAtom, PluginManager, refuseUnfilled } from '../plugins'
 import { refuseSlides } from '../slides'
 import { createBook, FilmActions, films, MultiModeModal } from '../media'
@@ -23,6 +23,7 @@ export const chatPlaces = {
   refusals: [refuseUnfilled, refuseSlides],
   openNotes,
   openVedrix,
+  writingEditor: writeInEditor,
   createBook,
   readingHistory: ReadingHistoryList,
 } satisfies ChatPlaces

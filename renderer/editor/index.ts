@@ -1,1 +1,1 @@
-export { EditorOverlay, openVedrix } from './overlay/EditorOverlay'
+export { EditorOverlay, openVedrix, writeInEditor } from './overlay/EditorOverlay'

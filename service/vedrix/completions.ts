@@ -12,7 +12,7 @@ import type { Call } from '../http/Call'
 import { EventStream } from '../http/EventStream'
 import { chooseEditorAnswer } from './answers'
 import { currentOf, keepArticle, saveArticle } from './articles'
-import { type Discussion, discussionOf } from './discussions'
+import { type Discussion, discussionOf, keepInChat } from './discussions'
 import { between, filesOf, MODELS, referencesOf, textOf, writeRound } from './rounds'
 
 const REWRITE_SECONDS = [2, 5, 9]
@@ -20,7 +20,7 @@ const REWRITE_SECONDS = [2, 5, 9]
 /** Answers a question of the writing editor. Whoever stops listening ends it. */
 export async function complete(call: Call): Promise<void> {
   const request = call.record() as Partial<ChatCompletionRequest>
-  const { discussion } = discussionOf(call)
+  const { conversation, discussion } = discussionOf(call)
   const isRewrite = Boolean(request.modelSequence && request.instruction && request.quote)
   const steps = isRewrite
     ? rewrite(request)
@@ -38,6 +38,7 @@ export async function complete(call: Call): Promise<void> {
     (given, isStopped) => {
       if (!isStopped) answer.finish(given)
       if (!isRewrite) discussion.rounds.push(writeRound(request, given, answer))
+      keepInChat(conversation, discussion, request.content)
     },
   )
   const stream = new EventStream(call)

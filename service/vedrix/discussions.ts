@@ -1,7 +1,8 @@
+import { asLocalTime } from '../conversations/localTime'
 import { isReport } from '../reports/steps'
 import { storedFields } from '../answers/blocks'
 import { listOf } from '../conversations/routes'
-import { type Conversation, findConversation, type Turn } from '../conversations/store'
+import { type Conversation, findConversation, makeTurn, type Turn } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { type Article, currentOf, keepArticle, type StoredVersion } from './articles'
 import { writeDocumentFor } from './documents'
@@ -29,6 +30,19 @@ export function discussionOf(call: Call): { conversation: Conversation; discussi
   const discussion = discussions.get(about) ?? (turn ? beginDiscussion(call, turn) : { rounds: [] })
   discussions.set(about, discussion)
   return { conversation, discussion }
+}
+
+/** A conversation that began in the editor has an answer in the chat, too, from which its document opens. */
+export function keepInChat(conversation: Conversation, discussion: Discussion, question = '') {
+  const topic = conversation.topics.at(-1)
+  const { article } = discussion
+  if (!topic || !article || article.turn || discussions.get(conversation) !== discussion) return
+  const { title, at } = currentOf(article)
+  const turn = makeTurn(question, [{ kind: 'text', text: `《${title}》写好了，放在文档编辑器里。` }], at)
+  Object.assign(turn, { isOlder: true, document: { title, createTime: asLocalTime(at) } })
+  article.turn = turn
+  topic.turns.push(turn)
+  discussions.set(turn, discussion)
 }
 
 function sidOf({ request }: Call): string {

@@ -1,14 +1,16 @@
 import { type ComponentProps, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { type ChatPlaces, handleEditorClosed, useVedrixStore } from '../../chat'
-import { type ChatAnswerRecord, firstText } from '../../conversation'
+import { type ChatAnswerRecord, firstText, type Question } from '../../conversation'
 import { onConversationChange } from '../../conversationList'
 import { eventBus } from '../../shell/eventBus'
 import { fetched } from '../../shell/fetched'
+import { tellFailure } from '../../shell/tellFailure'
 import { useFocusReturn } from '../../shell/ui/floating/useFocusReturn'
 import type { EditorBaseParam } from '../records'
 import css from './EditorOverlay.module.css'
-import { getEditorHandoffParams, handOff } from './handOff'
+import { beginResume } from './beginResume'
+import { getEditorHandoffParams, type HandOff, handOff } from './handOff'
 
 type Page = ComponentProps<NonNullable<ChatPlaces['dialogs']>[number]>['page']
 
@@ -17,11 +19,24 @@ const editor = fetched(async () => (await import('../panel/AIEditor')).AIEditor)
 /** Opens an answer's document over the whole desk. */
 export async function openVedrix(item: ChatAnswerRecord): Promise<void> {
   await editor.load()
-  openEditorOverlay(item)
+  openEditorOverlay({ item })
 }
 
-function openEditorOverlay(item: ChatAnswerRecord): void {
-  handOff.setState({ item })
+/** Takes the question of a writing form for the editor: a conversation begins there, and answers it. */
+export async function writeInEditor({ writingForm, text, giveBack }: Question): Promise<boolean> {
+  if (!writingForm || !text.trim()) return false
+  try {
+    await editor.load()
+    openEditorOverlay({ resume: { chatId: await beginResume(), prompt: text } })
+  } catch (error) {
+    giveBack?.()
+    tellFailure(error, '创建失败，请稍后重试')
+  }
+  return true
+}
+
+function openEditorOverlay(opened: HandOff): void {
+  handOff.setState(opened, true)
   useVedrixStore.getState().setVedrix(true)
 }
 
@@ -80,11 +95,11 @@ function useBaseParam({ session }: Page): EditorBaseParam | undefined {
   const [baseParam, setBaseParam] = useState<EditorBaseParam>()
   useEffect(() => {
     let isOpen = true
-    const { item } = handOff.getState()
+    const opened = handOff.getState()
     const { chatId, mergedList: records } = session.state
     const read = async (): Promise<void> => {
       const ssoSessionId = firstText(await window.pageChannel?.getStoreValue('ssoSessionId', ''))
-      if (isOpen) setBaseParam(getEditorHandoffParams({ chatId, item, records, ssoSessionId }))
+      if (isOpen) setBaseParam(getEditorHandoffParams({ ...opened, chatId, records, ssoSessionId }))
     }
     read().catch(reportError)
     return () => void (isOpen = false)

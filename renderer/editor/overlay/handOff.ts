@@ -2,8 +2,13 @@ import { createStore } from 'zustand/vanilla'
 import { asFields, asList, type ChatAnswerRecord, type ChatRecord, firstText } from '../../conversation'
 import type { EditorBaseParam } from '../records'
 
-/** The answer that the editor was opened with. */
-export const handOff = createStore<{ item?: ChatAnswerRecord }>(() => ({}))
+/** What the editor was opened with: an answer, or the first question of a conversation that begins in it. */
+export interface HandOff {
+  item?: ChatAnswerRecord
+  resume?: { chatId: string; prompt: string }
+}
+
+export const handOff = createStore<HandOff>(() => ({}))
 
 /** Scene of answers that were made in the editor; "301" is plain writing. */
 function sceneOf(record: ChatRecord | undefined): string {
@@ -11,16 +16,17 @@ function sceneOf(record: ChatRecord | undefined): string {
   return firstText(entries.find((entry) => entry?.application === 'vedrix_answer')?.sceneType)
 }
 
-interface Opened {
+interface Opened extends HandOff {
   chatId: string
-  item?: ChatAnswerRecord
   /** Newest first. */
   records: readonly ChatRecord[]
   ssoSessionId: string
 }
 
 /** Tells the editor which conversation it works for. */
-export function getEditorHandoffParams({ chatId, item, records, ssoSessionId }: Opened): EditorBaseParam {
+export function getEditorHandoffParams(opened: Opened): EditorBaseParam {
+  const { chatId, item, resume, records, ssoSessionId } = opened
+  if (resume) return { ...resume, sid: '', ssoSessionId, sceneType: '302' }
   const pageScene = sceneOf(records.findLast((record) => sceneOf(record)))
   return {
     chatId,

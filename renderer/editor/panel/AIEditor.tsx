@@ -34,11 +34,15 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
   })
   useEffect(() => {
     void chat.load()
+    if (baseParam.prompt) {
+      const refusal = chat.ask({ text: baseParam.prompt, capabilities: ['writing', 'analysis'] })
+      if (refusal) draft.write(baseParam.prompt)
+    }
     return () => {
       chat.dispose()
       draft.dispose()
     }
-  }, [chat, draft])
+  }, [chat, draft, baseParam.prompt])
 
   const assistant = useMemo(() => ({ chat, draft, onAction }), [chat, draft, onAction])
   const aiConfig = useMemo(() => createAIConfig(assistant), [assistant])

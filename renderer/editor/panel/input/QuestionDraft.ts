@@ -67,6 +67,10 @@ export class QuestionDraft {
     return isPicture(this.state)
   }
 
+  write(text: string): void {
+    setText(this.field, text)
+  }
+
   askAbout(quote: string): void {
     this.store.setState({ quote, quoteImage: null })
     this.field.commands.focus('end')
