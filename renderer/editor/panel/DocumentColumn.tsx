@@ -1,11 +1,12 @@
 import type { Editor } from '@tiptap/core'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { EditorLoadingView, EditorPage } from '../document/EditorPage'
 import type { AIConfig } from '../records'
 import css from './AIEditor.module.css'
 import type { EditorChatState } from './EditorChat'
+import { followWriting } from './followWriting'
 import { findEditorFileId } from './messageList'
 import { useAIEditor } from './useAIEditor'
 import { useChatState } from './useChatState'
@@ -18,11 +19,12 @@ interface DocumentColumnProps {
 
 /** The document, as soon as it is known which one the conversation has. */
 export function DocumentColumn({ aiConfig, onCreate, onClose }: DocumentColumnProps) {
-  const { chat } = useAIEditor()
+  const { chat, editor } = useAIEditor()
   const isKnown = useChatState(chat, knowsDocument)
   const hasFailed = useChatState(chat, ({ history }) => history === 'failed')
   const [isOpen, setOpen] = useState(isKnown)
   if (isKnown && !isOpen) setOpen(true)
+  useEffect(() => (editor ? followWriting(editor) : undefined), [editor])
   return (
     <div className={css.document}>
       {isOpen ? (
