@@ -4,8 +4,6 @@ import type { ApiEnvelope } from '../shared/service/envelope'
 import { startService, type TestClient } from './testClient'
 
 const declarations = import.meta.glob<Record<string, unknown>>('../shared/service/*.ts', { eager: true })
-/** Their screens come later. */
-const UNANSWERED = ['slides.ts']
 const NO_ENDPOINT = '没有这个接口'
 
 let client: TestClient
@@ -17,7 +15,6 @@ const isEndpoint = (value: unknown): value is Endpoint =>
 
 test('every declared endpoint has somebody who answers, and none of them breaks on an empty call', async () => {
   const endpoints = Object.entries(declarations)
-    .filter(([file]) => !UNANSWERED.some((name) => file.endsWith(name)))
     .flatMap(([, exports]) =>
       Object.values(exports).flatMap((group) => (isEndpoint(group) ? [group] : Object.values(group ?? {}))),
     )

@@ -32,6 +32,7 @@ import { reportRoutes } from './reports/routes'
 import { scriptRoutes } from './scripts/routes'
 import { memoryRoutes } from './settings/memories'
 import { selectionSkillRoutes } from './settings/selectionSkills'
+import { slideRoutes } from './slides/routes'
 import { siteRoutes } from './sites/routes'
 import { signOnRoutes } from './sites/signOn'
 import { openSpeechSockets } from './speech/sockets'
@@ -69,6 +70,8 @@ const routes: Route[] = [
   ...downloadRoutes,
   ...scriptRoutes,
   ...signOnRoutes,
+  // before the sites, which have a page for every other address of slides
+  ...slideRoutes,
   ...siteRoutes,
   ...controlRoutes,
 ]

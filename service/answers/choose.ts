@@ -22,6 +22,7 @@ import recognised from './older/recognised.txt'
 import remains from './older/remains.txt'
 import replaced from './older/replaced.txt'
 import research from './older/research.txt'
+import slides from './older/slides.txt'
 import thoughts from './older/thoughts.txt'
 import withdrawn from './older/withdrawn.txt'
 import { writeReport } from './report'
@@ -59,7 +60,7 @@ const SAMPLES = [
 const OLDER_SAMPLES = [
   [plain, replaced, damaged, captcha, foreign, withdrawn],
   [research, thoughts, equation, citations, olderCitations, ownFile, preparation, poem, picture, film],
-  [recognised, habits, guide, closed, remains],
+  [recognised, habits, guide, closed, remains, slides],
   [writtenDocument, oldDocument, longDocument, hostileDocument, discussedDocument],
 ]
   .flat()

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { answerStreams, olderAnswerPaths } from '../../shared/service/answerStreams'
 import { agentOf, answersOf } from '../agents/agents'
 import { characterAnswers } from '../agents/characters'
@@ -8,6 +9,7 @@ import { EventStream } from '../http/EventStream'
 import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
 import { isTranslating, pluginAnswer, withTurnId } from '../plugins/answers'
+import { isAboutSlides, slidesAnswer, slidesTurnId } from '../slides/answer'
 import { outlinePage } from './aboutPages'
 import { beginAnswer, follow } from './begin'
 import { chooseOlderAnswer, readVersion } from './choose'
@@ -70,6 +72,7 @@ export async function askOlder(call: Call) {
   const about: Pick<Turn, 'question'> & Partial<Turn> = {
     question: question || (instead?.question ?? ''),
     isOlder: true,
+    ...(isAboutSlides(call) && { reqId: slidesTurnId(randomUUID()) }),
     isGreeting: call.path === olderAnswerPaths.greet,
     pictures: pictureOf(call) || instead?.pictures,
     ...(instead && { files: instead.files }),
@@ -90,6 +93,7 @@ export async function askOlder(call: Call) {
 
 async function answerOf(call: Call, conversation: Conversation, question: string): Promise<AnswerStep[]> {
   if (call.path === answerStreams.mindMap.path && question === '生成脑图') return outlinePage(call.text('url'))
+  if (isAboutSlides(call)) return slidesAnswer(call, question)
   const before = conversation.topics.flatMap(({ turns, hidden }) => [...turns, ...hidden])
   const version = before.filter((turn) => turn.question === question).length
   const sample = chooseOlderAnswer(question, version, call.origin)

@@ -16,6 +16,10 @@ export function publish(origin: string, text: string): string {
   return `${origin}/reports/${key}`
 }
 
+/** The text behind one of its own addresses. */
+export const publishedAt = (address: string): string | undefined =>
+  published.get(/\/reports\/([\w-]+)\.\w+$/.exec(address)?.[1] ?? '')
+
 const MARKS = /\[\^\d+\]/g
 
 /** A PDF isn't made here: its address leads nowhere, as an expired one would. */

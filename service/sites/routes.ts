@@ -80,7 +80,6 @@ export const siteRoutes: Route[] = [
   site('agents/*', '智能体平台', '在这里创建和管理智能体。您还没有智能体。'),
   site('cloud/*', '开放平台', '开放平台的产品介绍。'),
   site('console/*', '控制台', '开放平台的控制台。'),
-  site('slides/*', '演示文稿', '生成的演示文稿会在这里打开。'),
   site('document-site', 'Ondrel文档问答', '一次围绕多份文档提问。'),
   site('translation-site', 'Brantic翻译平台', '翻译更多语种的文本、文档和音视频。'),
   site('downloads/*', '下载', '插件与安装包的下载页面。'),
