@@ -7,19 +7,18 @@ import { mainStore } from './mainStore'
 vi.mock('electron', () => ({ app: { getPath: () => '/dev/null' } }))
 vi.mock('../log/logger')
 
+const keys = ['is-answer-loading', 'is-answer-complete', 'ppt-gen-process']
 test.each(['did-navigate', 'render-process-gone', 'destroyed'])(
   'while two desks answer, the end of one by "%s" leaves the other answering',
   (event) => {
     resetAnswerFlags()
     const [one, other] = [new EventEmitter() as WebContents, new EventEmitter() as WebContents]
-    const isAnswering = () => [mainStore.get('is-answer-loading'), mainStore.get('is-answer-complete')]
-    for (const desk of [one, other]) {
-      setAnswerFlag(desk, 'is-answer-loading', true)
-      setAnswerFlag(desk, 'is-answer-complete', false)
-    }
+    const isAnswering = () => keys.map((key) => mainStore.get(key))
+    const busy = [true, false, 'outline']
+    for (const desk of [one, other]) keys.forEach((key, index) => setAnswerFlag(desk, key, busy[index]))
     one.emit(event)
-    expect(isAnswering()).toEqual([true, false])
+    expect(isAnswering()).toEqual(busy)
     other.emit(event)
-    expect(isAnswering()).toEqual([false, true])
+    expect(isAnswering()).toEqual([false, true, undefined])
   },
 )

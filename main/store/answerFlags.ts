@@ -5,12 +5,22 @@
 import type { WebContents } from 'electron'
 import { mainStore } from './mainStore'
 
-const RESTING: Readonly<Record<string, boolean>> = {
+/** Undefined: not in the store. */
+const RESTING: Readonly<Record<string, unknown>> = {
   'is-answer-loading': false,
   'is-answer-complete': true,
   // of the side panel
   'right-is-answer-loading': false,
   'right-is-answer-completed': true,
+  // a step of the slide generator: one of them is an answer that is being written
+  'ppt-gen-process': undefined,
+}
+const BUSY: typeof RESTING = {
+  'is-answer-loading': true,
+  'is-answer-complete': false,
+  'right-is-answer-loading': true,
+  'right-is-answer-completed': false,
+  'ppt-gen-process': 'outline',
 }
 const holders = new Map(Object.keys(RESTING).map((key) => [key, new Set<WebContents>()]))
 const followed = new WeakSet<WebContents>()
@@ -20,14 +30,13 @@ export const isAnswerFlag = (key: string): boolean => holders.has(key)
 /** No answer survives the process that streamed it. */
 export function resetAnswerFlags(): void {
   for (const [key, value] of Object.entries(RESTING)) mainStore.set(key, value)
-  mainStore.delete('ppt-gen-process')
 }
 
 export function setAnswerFlag(page: WebContents, key: string, value: unknown): void {
   const holding = holders.get(key)!
-  if (value === RESTING[key]) holding.delete(page)
-  else holding.add(page)
-  mainStore.set(key, holding.size > 0 ? !RESTING[key] : RESTING[key])
+  if (value === BUSY[key]) holding.add(page)
+  else holding.delete(page)
+  mainStore.set(key, holding.size > 0 ? BUSY[key] : value)
   follow(page)
 }
 

@@ -29,6 +29,7 @@ export {
   type AnswerPlaces,
   AnswerPlacesContext,
   type FilmOpener,
+  type ReportFile,
 } from './timeline/answerPlaces'
 export type { ConversationSlots } from './timeline/slots'
 export { liveTurnOf } from './timeline/useTimeline'

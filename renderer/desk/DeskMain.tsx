@@ -3,6 +3,7 @@ import { useAtomValue } from 'jotai'
 import { lazy, Suspense, useState, type Ref } from 'react'
 import { ConversationSkeleton } from '../answers'
 import { useTaskHelperSidePanel } from '../preview'
+import { SlidesDialog } from '../slides'
 import { SkillConnectorCatalog } from '../work'
 import { currentChatId, openingChatId } from '../conversationList'
 import { DeskConversation } from './DeskConversation'
@@ -78,6 +79,7 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
         )}
       </div>
       {isConversation && <Caution />}
+      <SlidesDialog />
     </main>
   )
 }

@@ -1,1 +1,9 @@
+import { getDefaultStore } from 'jotai'
+import type { ReportFile } from '../answers'
+import { reportForSlidesAtom } from './state'
+
 export { refuseSlides } from './refuseSlides'
+export { SlidesDialog } from './SlidesDialog'
+
+/** Opens the dialog that leads from a report to its slides. */
+export const makeSlides = (report: ReportFile): void => getDefaultStore().set(reportForSlidesAtom, report)

@@ -34,8 +34,14 @@ export function judgeFiles<T extends JudgedFile>(
     }
   }
   if (facts.isDayOver) return { taken: [], refusals: ['每日上传文件数量超出限制'] }
-  return judge(files, { ...kindsFor(type, facts), ...countFor(type, facts) }, facts.listed)
+  return judge(files, rulesOf(type, facts), facts.listed)
 }
+
+/** Also for an `UploadQueue` that takes what a list of the chat takes. */
+export const rulesOf = (type: UploadType, facts: Omit<UploadFacts, 'listed'> = {}): FileRules => ({
+  ...kindsFor(type, facts),
+  ...countFor(type, facts),
+})
 
 /** Files that come from elsewhere are judged by their size alone. */
 export function judgeSizes<T extends JudgedFile>(
@@ -48,7 +54,10 @@ export function judgeSizes<T extends JudgedFile>(
   return judge(files, { kinds: [...kinds, { size, tooLarge }] })
 }
 
-function kindsFor(type: UploadType, { limits, isWriting }: UploadFacts): Pick<FileRules, 'kinds' | 'wrongKind'> {
+function kindsFor(
+  type: UploadType,
+  { limits, isWriting }: Omit<UploadFacts, 'listed'>,
+): Pick<FileRules, 'kinds' | 'wrongKind'> {
   const kinds = kindsOf(type, isWriting)
   if (!limits) return { kinds }
   const { acceptFile, fileSizeLimit = 10 } = limits
@@ -83,7 +92,10 @@ function kindsOf(type: UploadType, isWriting = false): FileKind[] {
   return [{ accept: acceptedBy(type), size, tooLarge: `单个文档不得超过${size}M` }]
 }
 
-function countFor(type: UploadType, { limits, isThesis }: UploadFacts): Pick<FileRules, 'count' | 'tooMany'> {
+function countFor(
+  type: UploadType,
+  { limits, isThesis }: Omit<UploadFacts, 'listed'>,
+): Pick<FileRules, 'count' | 'tooMany'> {
   if (type === 'customDocument') return { count: limits?.fileNumLimit }
   if (isThesis && shortTypes.has(type)) return { count: 1, tooMany: '最多上传1篇论文' }
   const { count } = UPLOAD_RULES[type]

@@ -27,7 +27,10 @@ async function writeOutline(call: Call) {
   const [topic = ''] = call.all('keys').map((key) => asText(key).replace(/^\[(.*)\]$/s, '$1'))
   if (!topic || topic.includes('没有指令')) throw new Refusal('没有看懂要做什么，请换个说法', NO_COMMAND)
   await wait(WRITING_MS / speedOf(''))
-  const report = call.all('fileUrls').map((address) => publishedAt(asText(address))).find(Boolean)
+  const report = call
+    .all('fileUrls')
+    .map((address) => publishedAt(asText(address)))
+    .find(Boolean)
   const { title, chapters } = report ? outlineOfReport(report) : outlineAbout(topic)
   return {
     id: newId(),

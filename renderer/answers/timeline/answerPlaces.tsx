@@ -1,5 +1,6 @@
 /** Where features draw around answers: `desk/` and `windows/` fill the lists, whoever shows answers draws them. */
 import { type ComponentType, createContext, useContext } from 'react'
+import type { Id } from '../../../shared/service/endpoint'
 import type { ChatSession, ChatAnswerRecord, ChatQuestionRecord, NewLineTurn } from '../../conversation'
 
 export interface AnswerPartProps {
@@ -23,8 +24,17 @@ export interface AnswerPlaces {
   below?: readonly AnswerPart[]
   /** Beside the buttons under a finished answer of either protocol. */
   actions?: readonly AnswerPart[]
+  /** Makes slides of a finished report; without it reports don't offer them. */
+  makeSlides?: (report: ReportFile) => void
   /** Plays the films of answers; without it they only show their covers. */
   films?: FilmOpener
+}
+
+export interface ReportFile {
+  chatId: Id
+  title: string
+  /** Its text in Markdown. */
+  link: string
 }
 
 export interface FilmOpener {

@@ -1,5 +1,7 @@
-import { type ReactNode, useState } from 'react'
-import type { ShownReport } from '../../../answers'
+import { useAtomValue } from 'jotai'
+import { type ReactNode, useContext, useState } from 'react'
+import { AnswerPlacesContext, type ShownReport } from '../../../answers'
+import { currentChatId } from '../../../conversationList'
 import { showBeside } from '../../../preview'
 import { fileIcon } from '../../../shell/ui/things/fileIcon'
 import { downloadReportFile } from '../../actions/reportFiles'
@@ -10,10 +12,13 @@ interface DeepReportExportCardsProps {
   links: ShownReport['links']
   /** Of the report. */
   sid: string
+  title: string
 }
 
 /** The other forms in which a report can be had. Only those that the service has made are shown. */
-export function DeepReportExportCards({ links, sid }: DeepReportExportCardsProps) {
+export function DeepReportExportCards({ links, sid, title }: DeepReportExportCardsProps) {
+  const { makeSlides } = useContext(AnswerPlacesContext)
+  const chatId = useAtomValue(currentChatId)
   const { wordLink, htmlLink, shareKey = '', pdfLink, mdLink } = links
   const showPage = (code: string): void =>
     showBeside({ name: 'HTML', key: sid, element: <CodeCanvas code={code} shareKey={shareKey} /> })
@@ -42,6 +47,14 @@ export function DeepReportExportCards({ links, sid }: DeepReportExportCardsProps
             id="MarkDown"
             fileType="md"
             onClick={() => downloadReportFile(mdLink)}
+          />
+        )}
+        {mdLink && makeSlides && (
+          <DocumentExportCard
+            title="生成PPT"
+            id="生成PPT"
+            fileType="ppt"
+            onClick={() => makeSlides({ chatId, title, link: mdLink })}
           />
         )}
       </div>

@@ -42,7 +42,7 @@ export function ReportTools({ answer, session }: AnswerPartProps) {
         )}
         {report.outline && button(FRAMEWORK, '查看研究框架', () => showFramework(answer))}
       </div>
-      <DeepReportExportCards links={report.links} sid={sid} />
+      <DeepReportExportCards links={report.links} sid={sid} title={firstText(report.outline?.title, '研究报告')} />
     </div>
   )
 }

@@ -1,0 +1,49 @@
+import { Modal } from 'antd'
+import { useEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import type { ReportFile } from '../answers'
+import { Icon } from '../shell/ui/marks/Icon'
+import { IconButton } from '../shell/ui/marks/IconButton'
+import css from './DeepPptCreateModal.module.css'
+import { OutlineMaker } from './OutlineMaker'
+import { PptOutlineBody } from './PptOutlineBody'
+import { PptTemplateCards } from './PptTemplateCards'
+import { PptTemplateFooter } from './PptTemplateFooter'
+
+interface DeepPptCreateModalProps {
+  report: ReportFile
+  onClose: () => void
+}
+
+/** From a report to its slides: a template, then the outline. Closing it ends whatever is on its way. */
+export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps) {
+  const [maker] = useState(() => OutlineMaker.ofReport(report))
+  const process = useStore(maker.state, (state) => state.process)
+  useEffect(() => () => maker.end(), [maker])
+
+  const step = (name: string, isCurrent: boolean) => <span aria-current={isCurrent ? 'step' : undefined}>{name}</span>
+  return (
+    <Modal
+      open
+      centered
+      closable={false}
+      mask={{ closable: false }}
+      // a slip must not cost a changed outline
+      keyboard={process !== 'edit-outline'}
+      width="min(1120px, calc(100vw - 48px))"
+      classNames={{ container: css.dialog, body: css.body, footer: css.footer }}
+      title={
+        <div className={css.header}>
+          <IconButton icon="back" label="返回" onClick={onClose} />
+          {step('模板生成', process === 'select-template')}
+          <Icon name="chevron" size={16} />
+          {step('生成设置', process === 'edit-outline')}
+        </div>
+      }
+      footer={<PptTemplateFooter maker={maker} onDone={onClose} />}
+      onCancel={onClose}
+    >
+      {process === 'select-template' ? <PptTemplateCards /> : <PptOutlineBody maker={maker} />}
+    </Modal>
+  )
+}

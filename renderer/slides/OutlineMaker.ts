@@ -1,0 +1,150 @@
+import { createStore } from 'zustand'
+import type { Id } from '../../shared/service/endpoint'
+import type { ReportFile } from '../answers'
+import { reportAnswer } from '../conversationList'
+import { ClientError, isTold } from '../shell/api'
+import { config } from '../shell/environment'
+import { ask } from '../shell/host'
+import { openLink } from '../shell/openLink'
+import { popups } from '../shell/popups'
+import { intoObjectStore, rulesOf, UploadQueue } from '../uploads'
+import {
+  type Deck,
+  deckOf,
+  type DeckSettings,
+  firstSaveParams,
+  getGengrationParams,
+  outlineRequest,
+  usualSettings,
+} from './generationParams'
+import { genOutlineAdvanced, getPptModelParameter, tempSaveAdvanced } from './slidesApi'
+import { chosenTemplate, templateToSend } from './template'
+
+/** Other windows read the step from the host's store: while it is "outline", they don't ask. */
+type GenerationProcess = 'asking' | 'select-template' | 'outline' | 'edit-outline'
+
+interface MakerState {
+  process: GenerationProcess
+  /** Undefined until the service has written an outline. */
+  deck?: Deck
+  isGenerating: boolean
+}
+
+const NO_COMMAND = 110004
+
+/** The next outline begins with them. */
+let lastSettings: DeckSettings = usualSettings
+
+/** An outline on its way from a report to a deck. It remembers its conversation, whatever the user opens meanwhile. */
+export class OutlineMaker {
+  readonly state = createStore<MakerState>()(() => ({ process: 'select-template', isGenerating: false }))
+  /** Reference files. */
+  readonly files = new UploadQueue({ rules: rulesOf('MultiDocumentone'), store: intoObjectStore })
+  private ending = new AbortController()
+
+  constructor(
+    readonly chatId: Id,
+    private readonly title: string,
+  ) {}
+
+  static ofReport({ chatId, title, link }: ReportFile): OutlineMaker {
+    const maker = new OutlineMaker(chatId, title)
+    maker.files.put([{ name: title, stored: link, status: 'ready' }])
+    return maker
+  }
+
+  /** With the chosen template: to the outline, which is written when there is none yet. */
+  async goOn(): Promise<void> {
+    const { process, deck } = this.state.getState()
+    if (process !== 'select-template') return
+    if (!chosenTemplate()) return void popups.message.error('请选择模板')
+    this.enter(deck ? 'edit-outline' : 'outline')
+    if (deck) return
+    const { signal } = this.ending
+    const request = outlineRequest(this.title, this.files.stored, lastSettings)
+    try {
+      const reply = await genOutlineAdvanced(request, signal)
+      if (signal.aborted) return
+      if (!reply) throw new Error('The service answered no outline')
+      const written = deckOf(reply, request, lastSettings)
+      this.keep(written)
+      this.enter('edit-outline')
+      tempSaveAdvanced(firstSaveParams(written, this.files.stored), this.chatId, templateToSend()).catch(
+        (error: unknown) => console.warn('The new outline was not stored', error),
+      )
+    } catch (error) {
+      if (signal.aborted) return
+      this.enter('select-template')
+      if (error instanceof ClientError && error.detail?.code === NO_COMMAND)
+        void popups.message.error(error.msg || '请输入指令')
+      else if (!isTold(error)) {
+        console.warn('No outline was written', error)
+        void popups.message.error('解析异常，请重试')
+      }
+    }
+  }
+
+  /** To take another template; the outline stays as it is. */
+  goBack(): void {
+    if (!this.state.getState().isGenerating) this.enter('select-template')
+  }
+
+  change(change: (deck: Deck) => Partial<Deck>): void {
+    const { deck } = this.state.getState()
+    if (!deck) return
+    this.keep({ ...deck, ...change(deck) })
+  }
+
+  /** Makes the deck and opens it. False: it wasn't made, and everything is still there. */
+  async generate(): Promise<boolean> {
+    const { deck, isGenerating } = this.state.getState()
+    if (!deck || isGenerating) return false
+    const refusal = deck.mainContentConfig.type === 'docs' && this.files.refusal()
+    if (refusal) {
+      void popups.message.warning(refusal)
+      return false
+    }
+    const { signal } = this.ending
+    this.state.setState({ isGenerating: true })
+    try {
+      const id = await getPptModelParameter(
+        { ...getGengrationParams(deck, this.files.stored), chatId: this.chatId },
+        signal,
+      )
+      if (signal.aborted) return false
+      if (!id) throw new Error('The service named no deck')
+      openLink(`${config.PALLORA}/ppt?id=${encodeURIComponent(id)}&from=ondrel&generate=1`)
+      return true
+    } catch (error) {
+      if (signal.aborted) return false
+      console.warn('No deck was made', error)
+      void popups.message.error('生成失败，请重试')
+      return false
+    } finally {
+      if (!signal.aborted) this.state.setState({ isGenerating: false })
+    }
+  }
+
+  /** Nothing comes any more. */
+  end(): void {
+    this.ending.abort('The outline was left')
+    this.ending = new AbortController()
+    this.files.clear()
+    this.enter('asking')
+  }
+
+  private keep(deck: Deck): void {
+    const { textConfig, aiRemark, mainContentConfig } = deck
+    lastSettings = { textConfig, aiRemark, mainContentConfig }
+    this.state.setState({ deck })
+  }
+
+  private enter(process: GenerationProcess): void {
+    this.state.setState({ process })
+    const isWriting = process === 'outline'
+    reportAnswer('slides', { loading: isWriting, complete: !isWriting })
+    ask('store:set', 'ppt-gen-process', process).catch((error: unknown) =>
+      console.warn('The host did not take the step of the outline', error),
+    )
+  }
+}

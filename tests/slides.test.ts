@@ -1,0 +1,50 @@
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Application, borrowApplication } from './application'
+
+let application: Application
+let desk: Page
+
+beforeAll(async () => {
+  application = await borrowApplication()
+  desk = await application.page(/#\/?desk/)
+  await application.control.setSpeed(20)
+})
+afterAll(() => application.close())
+
+const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
+
+test('a stored report becomes slides: a template, the outline put in order, the deck', async () => {
+  await desk.getByText('城市夜市调研').first().click()
+  await button('生成PPT').click()
+  await button('模板 4').click()
+  await button('下一步').click()
+  await desk.getByRole('textbox', { name: '主标题' }).fill('夜市怎样长久')
+  const rows = () =>
+    desk
+      .getByRole('textbox', { name: /^章节 [一二]/ })
+      .evaluateAll((inputs) => inputs.map((input) => (input as HTMLInputElement).value))
+  const [first, , second = ''] = await rows()
+  expect(first).toBe('谁在逛夜市')
+
+  // the second page of the first chapter, by the pointer, in front of the pages of the second one
+  await button('移动 章节 一, 正文 2').hover()
+  await desk.mouse.down()
+  const { x, y, height } = (await desk.getByRole('textbox', { name: '章节 二', exact: true }).boundingBox())!
+  await desk.mouse.move(x, y + height, { steps: 3 })
+  await desk.waitForFunction(() => document.querySelector('ol > i:not([hidden])'))
+  await desk.mouse.up()
+  await expect.poll(async () => (await rows())[3]).toBe(second)
+  // the first chapter after the second
+  await button('移动 章节 一').press('ArrowDown')
+  await expect.poll(async () => (await rows())[1]).toBe(second)
+
+  await button('开始生成').dblclick()
+  const deck = await application.page('slides/ppt')
+  await deck.getByRole('heading', { name: '夜市怎样长久' }).waitFor()
+  const chapters = deck.getByRole('heading', { level: 2 })
+  expect((await chapters.allTextContents()).slice(0, 2)).toEqual(['摊位怎样摆', '谁在逛夜市'])
+  await expect.poll(() => desk.getByRole('dialog').count()).toBe(0)
+  const made = await application.control.requests('zidezeze-longcontext/aiPpt/advanceCreatePpt')
+  expect(made).toHaveLength(1)
+})
