@@ -20,18 +20,6 @@ export interface ChatArticle {
   isGenerating: boolean
 }
 
-export interface RewriteCard {
-  modelId: string
-  modelName: string
-  label: string
-  content: string
-  wordCount: number
-  isSelected: boolean
-  isExpanded: boolean
-  rewriteType: string
-  originalText: string
-}
-
 /** Stored calls and live ones name the same things differently. */
 export interface ChatToolCall {
   type?: 'function'
@@ -58,18 +46,30 @@ export interface SystemNotice {
   metadata?: Record<string, unknown>
 }
 
-interface RewriteOrder {
-  instruction: string
-  originalText: string
-  rewriteType: string
+/** One of three versions of a passage. */
+export interface RewriteModelTask {
+  /** 1 to 3. */
+  id: number
+  /** Stands for a model that doesn't tell its name. */
+  label: string
+  modelName?: string
+  content: string
+  status: 'waiting' | 'generating' | 'completed' | 'error'
+  /** By it the service knows the version. */
+  messageId?: string
+  error?: string
 }
 
-export interface RewriteGroup extends RewriteOrder {
-  groupId: string
-  variants: EditorChatMessage[]
-  selectedVariantId?: string
-  defaultSelectedId?: string
-  ui?: Record<string, unknown>
+/** Three versions of a passage, one of which may take its place. */
+export interface RewriteGroup {
+  originalText: string
+  /** "润色" */
+  rewriteType: string
+  phase: 'instruction' | 'generating' | 'completed' | 'error'
+  /** Introduces them. */
+  instruction: string
+  models: readonly RewriteModelTask[]
+  selectedModelId?: number
 }
 
 /** An attachment of a question as it was sent, or a file that an answer brought along. */
@@ -90,8 +90,6 @@ export interface ChatContent {
   toolCall?: ChatToolCall
   system?: SystemNotice
   error?: { code: string; message: string }
-  rewriteInstruction?: RewriteOrder
-  rewriteCard?: RewriteCard
   rewriteGroup?: RewriteGroup
 }
 
@@ -139,9 +137,6 @@ export interface ChatMetadata {
   regenerateFrom?: string
   /** Of rewrites. */
   runId?: string
-  modelSequence?: number
-  originalMessageId?: string
-  originalChatId?: Id
 }
 
 export type MessageType =
@@ -157,8 +152,6 @@ export type MessageType =
   | 'article'
   | 'search'
   | 'quote'
-  | 'rewrite_instruction'
-  | 'rewrite_card'
   | 'rewrite_group'
 
 export interface EditorChatMessage {

@@ -45,6 +45,8 @@ export const clearSelection = (editor: Editor): boolean =>
 /** A passage of the document. It moves along with all edits, wherever the cursor is. */
 export interface Passage {
   readonly text: string
+  /** It was deleted, or another text took the place of the whole document. */
+  readonly isGone: boolean
   /** A second text takes the place of the first one. */
   replace: (markdown: string) => boolean
   /** It needn't be followed any longer. */
@@ -65,6 +67,9 @@ export function rememberSelection(editor: Editor): Passage | null {
   editor.on('transaction', follow)
   return {
     text,
+    get isGone() {
+      return range.from === range.to
+    },
     replace: (markdown) => {
       const written = replaceRange(editor, range, markdown)
       if (written) range = written

@@ -12,6 +12,7 @@ import { DocumentColumn } from './DocumentColumn'
 import { createActionHandler, createAIConfig } from './documentActions'
 import { EditorChat } from './EditorChat'
 import { QuestionDraft } from './input/QuestionDraft'
+import { MultiModelRewriteCoordinator } from './rewrites/MultiModelRewriteCoordinator'
 import { AIEditorContext } from './useAIEditor'
 
 export interface AIEditorProps {
@@ -26,11 +27,16 @@ export interface AIEditorProps {
 export function AIEditor({ businessId, baseParam, onAction, className = '' }: AIEditorProps) {
   const [editor, setEditor] = useState<Editor | null>(null)
   const isResume = isResumeScene(baseParam.sceneType)
-  const [{ services, chat, draft }] = useState(() => {
+  const [{ services, chat, draft, rewrites }] = useState(() => {
     const made = createVedrixServices({ businessId, baseParam })
     const begun = new EditorChat({ chatId: baseParam.chatId, service: made.chatApiService })
     const hint = isResume ? '需要帮助你完成什么任务呢？' : '输入消息...'
-    return { services: made, chat: begun, draft: new QuestionDraft({ chat: begun, services: made, hint }) }
+    return {
+      services: made,
+      chat: begun,
+      draft: new QuestionDraft({ chat: begun, services: made, hint }),
+      rewrites: new MultiModelRewriteCoordinator({ chat: begun, services: made }),
+    }
   })
   useEffect(() => {
     void chat.load()
@@ -41,17 +47,19 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
     return () => {
       chat.dispose()
       draft.dispose()
+      rewrites.dispose()
     }
-  }, [chat, draft, baseParam.prompt])
+  }, [chat, draft, rewrites, baseParam.prompt])
 
-  const assistant = useMemo(() => ({ chat, draft, onAction }), [chat, draft, onAction])
+  const assistant = useMemo(() => ({ chat, draft, rewrites, onAction }), [chat, draft, rewrites, onAction])
   const aiConfig = useMemo(() => createAIConfig(assistant), [assistant])
   const handleCreate = (created: Editor): void => {
     contextOf(created).set({ ...baseParam, services, onAction: createActionHandler(assistant) })
     chat.writeInto(articleOf(created), () => getFullContent(created))
+    rewrites.setEditor(created)
     setEditor(created)
   }
-  const value = useMemo(() => ({ chat, draft, services, editor }), [chat, draft, services, editor])
+  const value = useMemo(() => ({ chat, draft, rewrites, services, editor }), [chat, draft, rewrites, services, editor])
   return (
     <AIEditorContext value={value}>
       <div className={`${css.editor} ${className}`}>

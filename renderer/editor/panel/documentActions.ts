@@ -4,6 +4,7 @@ import type { AIConfig, EditorAction } from '../records'
 import { editorMessage } from '../service/editorMessage'
 import type { EditorChat } from './EditorChat'
 import type { QuestionDraft, QuoteImage } from './input/QuestionDraft'
+import type { MultiModelRewriteCoordinator } from './rewrites/MultiModelRewriteCoordinator'
 import { tellRefusal } from './tellRefusal'
 
 const EDITOR_AI_ACTIONS: Record<string, string> = {
@@ -13,11 +14,14 @@ const EDITOR_AI_ACTIONS: Record<string, string> = {
   globalpolish: '帮我把这段话润色一下',
   score: '请对我的简历进行综合评分和分析',
 }
+/** What three models can do with a passage. */
+const REWRITES: Record<string, string> = { polish: '润色', summarize: '缩写', expand: '扩写', continue: '续写' }
 const ABOUT_ALL = ['globalpolish', 'score']
 
 interface Assistant {
   chat: EditorChat
   draft: QuestionDraft
+  rewrites: MultiModelRewriteCoordinator
   onAction?: EditorAction
 }
 
@@ -64,11 +68,12 @@ export function quoteImageOf({ src, alt, title }: SentImage): QuoteImage {
   }
 }
 
-export const createAIConfig = ({ draft, onAction }: Assistant): AIConfig =>
+export const createAIConfig = ({ draft, rewrites, onAction }: Assistant): AIConfig =>
   createAIConfigBuilder()
     .enable()
     .withRewrite({
       enabled: true,
+      onRequest: (type) => tellRefusal(rewrites.startMultiModelRewrite(REWRITES[type] ?? '改进')),
       onOpenChat: (text) => draft.askAbout(text),
       onEnterImageGenerationMode: (text) => void draft.drawPicture({ quote: text }),
       onError: (error) => {

@@ -3,11 +3,13 @@ import { createContext, useContext } from 'react'
 import type { EditorServices } from '../service/createVedrixServices'
 import type { EditorChat } from './EditorChat'
 import type { QuestionDraft } from './input/QuestionDraft'
+import type { MultiModelRewriteCoordinator } from './rewrites/MultiModelRewriteCoordinator'
 
 /** What the parts of the writing editor's assistant share. */
 export interface AIEditorContextValue {
   chat: EditorChat
   draft: QuestionDraft
+  rewrites: MultiModelRewriteCoordinator
   services: EditorServices
   /** Null until the document is there. Only `document/edits.ts` changes its text. */
   editor: Editor | null

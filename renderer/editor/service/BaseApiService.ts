@@ -100,13 +100,17 @@ export class BaseApiService {
     }
   }
 
+  /** A notice takes the place of the one about the same call before. */
+  protected tell(content: string, path: string): void {
+    editorMessage.error({ content, key: path })
+  }
+
   private async send(
     path: string,
     request: PreparedRequest,
     onProgress?: (share: number) => void,
   ): Promise<EditorApiResponse> {
-    // a notice takes the place of the one about the same call before
-    const tell = (content: string): void => void editorMessage.error({ content, key: path })
+    const tell = (content: string): void => this.tell(content, path)
     for (let retries = RETRIES; ; retries--) {
       try {
         const answer = await sendOnce(request, onProgress)

@@ -25,14 +25,7 @@ export function getMessageInsertText(message: EditorChatMessage): string {
 }
 
 /** They bring their own buttons, or are more than a text. */
-const QUIET = new Set<EditorChatMessage['type']>([
-  'article',
-  'search',
-  'file',
-  'complex',
-  'rewrite_card',
-  'rewrite_group',
-])
+const QUIET = new Set<EditorChatMessage['type']>(['article', 'search', 'file', 'complex', 'rewrite_group'])
 
 /** What the reader can do with an answer. @param isLast the last one that was given */
 export function actionsOf(message: EditorChatMessage, isLast: boolean): MessageActionName[] {

@@ -1,4 +1,5 @@
 import type { MessageType } from '../../chat/EditorChatMessage'
+import { RewriteGroupMessage } from '../rewrites/RewriteGroupMessage'
 import { ArticleMessage } from './ArticleMessage'
 import { ComplexMessage } from './ComplexMessage'
 import { ErrorMessage } from './ErrorMessage'
@@ -23,6 +24,7 @@ const MESSAGE_RENDERERS: Partial<Record<MessageType, MessageRenderer>> = {
   search: SearchResultsMessage,
   tool_call: ToolCallMessage,
   system: SystemMessage,
+  rewrite_group: RewriteGroupMessage,
 }
 
 export const getMessageRenderer = (type: MessageType): MessageRenderer => MESSAGE_RENDERERS[type] ?? TextMessage
