@@ -88,6 +88,7 @@ export class MultiModelRewriteCoordinator {
     if (!run || task?.status !== 'completed') return null
     if (run.passage.isGone) return '这段文字已经不在文档里'
     if (!run.passage.replace(task.content)) return '文档现在不能编辑'
+    this.editor?.commands.clearTextSelectionHighlight()
     this.change(run, { selectedModelId: modelId })
     this.record(task)
     return null
