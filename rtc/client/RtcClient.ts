@@ -1,5 +1,6 @@
 import { getDevices } from '../browser/devices'
 import { Emitter } from '../Emitter'
+import { Ending } from '../Ending'
 import { errorText } from '../errors'
 import { BURIED_EVENT_CODES } from '../log/eventCodes'
 import type { Logger, RtcAppConfig } from '../log/Logger'
@@ -22,6 +23,7 @@ import { leave } from './leaving'
 import { networkLevel } from './measure'
 import { publish, unpublish, updateSimulcast } from './publishing'
 import { switchRole } from './role'
+import { introduce, writeLog } from './sharedLog'
 import type { Publication, Subscription } from './shared'
 import {
   getLocalAudioStats,
@@ -66,9 +68,11 @@ export class RtcClient {
   roomId?: string
   roomUniqueId?: string
   appConfig: RtcAppConfig | null = null
+  /** The last server that was asked for a configuration: it takes the log, too. */
+  serverUrl: string | null = null
   room?: SignalRoom
   /** Lasts from a join to the end of that stay; whatever runs for the stay ends with it. */
-  stay = new AbortController()
+  stay = new Ending()
 
   readonly publications = new Map<string, Publication>()
   readonly subscriptions = new Map<string, Subscription>()
@@ -92,10 +96,11 @@ export class RtcClient {
     this.emitter = new Emitter(logger)
     const { wsUrl = '', backupWsUrlList = [], userId, sdkAppId, userSig, onCustomSignParam, extendInfo } = config
     this.ssl = config.ssl !== false && !wsUrl.includes('http://')
-    this.wsUrlList = [...new Set([wsUrl, ...backupWsUrlList])]
+    // paths are put behind them
+    const addresses = [wsUrl, ...backupWsUrlList].map((address) => address.replace(/([^/:])\/+$/, '$1'))
+    this.wsUrlList = [...new Set(addresses)]
     this.api = new RtcServerApi({ sdkAppId, userId, userSig, onCustomSignParam, extendInfo, ssl: this.ssl })
-    logger.setUserId(userId)
-    logger.uploader = this.api
+    introduce(this)
     logger.info('userAgent:', navigator.userAgent)
     if (this.ssl && navigator.mediaDevices) void this.lookForDevices()
   }
@@ -117,7 +122,7 @@ export class RtcClient {
     const { serverTs, enableLog, enableEvent } = data
     const timeDiff = serverTs ? Date.now() - serverTs : 0
     this.appConfig = { ...data, timeDiff, enableLog: enableLog !== false, enableEvent: enableEvent !== false }
-    this.logger.setAppConfig(this.appConfig)
+    writeLog(this)
     this.logger.info('get app config', JSON.stringify(this.appConfig, null, 4))
   }
 
@@ -131,7 +136,7 @@ export class RtcClient {
   }
 
   off<Event extends keyof ClientEvents>(event: Event, handler: (...payload: ClientEvents[Event]) => void) {
-    const name = event === 'peer-leave' ? 'OFF_PEER_LEVAE' : `OFF_${event.toUpperCase().replaceAll('-', '_')}`
+    const name = event === 'peer-leave' ? 'OFF_PEER_LEVAE' : `OFF_${event.toUpperCase().replace(/-/g, '_')}`
     if (name in BURIED_EVENT_CODES)
       this.logger.buriedLog({ c: BURIED_EVENT_CODES[name as keyof typeof BURIED_EVENT_CODES] })
     this.emitter.off(event, handler)

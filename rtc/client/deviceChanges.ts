@@ -65,8 +65,9 @@ async function follow(client: RtcClient, stream: LocalStream, before: DeviceEntr
 }
 
 async function takeChange(client: RtcClient) {
-  const before = client.devices
   const now = await getDevices(client.logger)
+  // read behind the wait: another change may have been taken in during it
+  const before = client.devices
   client.devices = now
   const { added, removed } = compareDevices(before, now)
   client.logger.info('onDeviceChange', JSON.stringify({ added, removed }))

@@ -1,5 +1,6 @@
 import { detectBrowser } from '../browser/detectBrowser'
 import { checkSystemRequirements } from '../browser/systemRequirements'
+import { Ending } from '../Ending'
 import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import { reportError } from '../log/Logger'
 import { signallingAddress } from '../server/signallingAddress'
@@ -15,7 +16,8 @@ import { watchNetworkQuality } from './networkQuality'
 import { connectionCallbacks } from './recovery'
 import type { RtcClient } from './RtcClient'
 import { bury, duringStay, invalidOperation } from './shared'
-import { watchVisibility } from './visibility'
+import { writeLog } from './sharedLog'
+import { watchPage } from './watchPage'
 
 export const permissionOf = (role: Role): Permission => {
   const isAnchor = role === 'anchor'
@@ -46,7 +48,7 @@ export async function join(client: RtcClient, options: JoinOptions): Promise<tru
     throw refusal(client, message, new RtcError({ code: RTC_ERROR_CODES.JOIN_ROOM_FAILED, message }))
   }
   client.state = ClientState.Joining
-  client.stay = new AbortController()
+  client.stay = new Ending()
   const { stay } = client
   try {
     await duringStay(client, enter(client, options))
@@ -88,7 +90,7 @@ function requireOptions(client: RtcClient, { roomId }: JoinOptions) {
 }
 
 async function enter(client: RtcClient, options: JoinOptions) {
-  const { signal } = client.stay
+  const { stay } = client
   const supported = requireSupport(client)
   try {
     requireOptions(client, options)
@@ -100,16 +102,16 @@ async function enter(client: RtcClient, options: JoinOptions) {
   const { roomId, role, privateKey = '', extra } = options
   client.roomId = roomId
   if (client.config.mode === 'live' && role) client.role = role
-  client.logger.setRoomId(roomId)
 
   const { userId, userName = '', sdkAppId, extendInfo, userSig, onCustomSignParam } = client.config
+  const search = () => findServerUrl(client, roomId, privateKey)
   // the check takes as long as a request: the search needn't wait for it
   const [serverUrl, userAgent] = await Promise.all([
-    findSocketAddress(client, roomId, privateKey),
+    findFirstServerUrl(client, search),
     describeDevice(detectBrowser(), extendInfo?.location),
     supported,
   ])
-  signal.throwIfAborted()
+  stay.check()
   const room = new SignalRoom(
     {
       roomId,
@@ -120,6 +122,8 @@ async function enter(client: RtcClient, options: JoinOptions) {
       extendInfo,
       onCustomSignParam,
       serverUrl,
+      findServerUrl: search,
+      serverCount: client.wsUrlList.length,
       login: { permission: permissionOf(client.role), userAgent, userData: { userId, userName, extra } },
     },
     roomCallbacks(client),
@@ -127,14 +131,14 @@ async function enter(client: RtcClient, options: JoinOptions) {
   )
   client.room = room
   const result = await room.enter()
-  signal.throwIfAborted()
+  stay.check()
   if (result.code !== ResultCode.Success || !result.room) throw entryFailure(client, result)
 
   client.state = ClientState.Joined
   client.setRoomUniqueId(result.room.roomUniqueId)
   watchNetworkQuality(client)
   watchDevices(client)
-  watchVisibility(client)
+  watchPage(client)
   bury(client, 'JOIN_SUCCESS')
   client.emitter.emit('members', result.room.participants)
   client.logger.info(`join room ${roomId} success`)
@@ -149,33 +153,39 @@ function entryFailure(client: RtcClient, { code, message }: { code: ResultCode; 
   return refusal(client, `join room failed:, ${message}`, new RtcError({ code: failure, message }))
 }
 
-/** Asks one server after the other where the signalling socket is; successive searches go round the list. */
-async function findSocketAddress(client: RtcClient, roomId: string, privateKey: string): Promise<string[]> {
+/** The address of a signalling socket, by the next server of the list that answers. */
+async function findServerUrl(client: RtcClient, roomId: string, privateKey: string): Promise<string> {
   const { logger, api, ssl, stay, wsUrlList } = client
   logger.info('wsUrlList,', wsUrlList.join())
   for (let count = 1; ; count++) {
     const server = wsUrlList.shift()!
     wsUrlList.push(server)
-    // the socket's own retries go through the others
-    if (isSocketAddress(server)) return [server, ...wsUrlList.filter(isSocketAddress).slice(0, -1)]
+    if (isSocketAddress(server)) return server
     try {
-      logger.setServerUrl(server)
-      const config = await api.getAppConfig(server, privateKey, stay.signal)
-      stay.signal.throwIfAborted()
+      client.serverUrl = server
+      writeLog(client)
+      const config = await api.getAppConfig(server, privateKey, stay)
+      stay.check()
       client.setAppConfig(config)
-      const address = signallingAddress(server, await api.getWsUrl(roomId, server, privateKey, stay.signal), ssl)
+      const address = signallingAddress(server, await api.getWsUrl(roomId, server, privateKey, stay), ssl)
       logger.info(` httpUrl==>${server}  , serverIPUrl==>${address}`)
-      return [address]
+      return address
     } catch (error) {
-      stay.signal.throwIfAborted()
-      const failure = errorText(error)
-      if (count < wsUrlList.length) {
-        logger.warn(`http connect faild ,sdk is reconnecting,count:${count} ==>${failure}`)
-        continue
-      }
-      const report = `http connect faild, SDK has tried reconnect , but faild,  please check your network and server ==>${failure}`
-      throw refusal(client, report, new RtcError({ code: RTC_ERROR_CODES.JOIN_ROOM_FAILED, message: failure }))
+      stay.check()
+      if (count >= wsUrlList.length) throw error
+      logger.warn(`http connect faild ,sdk is reconnecting,count:${count} ==>${errorText(error)}`)
     }
+  }
+}
+
+async function findFirstServerUrl(client: RtcClient, search: () => Promise<string>): Promise<string> {
+  try {
+    return await search()
+  } catch (error) {
+    client.stay.check()
+    const message = errorText(error)
+    const report = `http connect faild, SDK has tried reconnect , but faild,  please check your network and server ==>${message}`
+    throw refusal(client, report, new RtcError({ code: RTC_ERROR_CODES.JOIN_ROOM_FAILED, message }))
   }
 }
 

@@ -3,17 +3,20 @@ import { reportError } from '../log/Logger'
 import type { DropCause } from '../signalling/records'
 import { ClientState } from '../types/client'
 import { ResultCode } from '../types/media'
+import { dropPublication } from './publishing'
 import type { RtcClient } from './RtcClient'
 import { bury, invalidOperation } from './shared'
+import { leaveLog } from './sharedLog'
+import { dropSubscription } from './subscribing'
 
 /** Closes what is sent and received, and fails whatever still waits. */
 function endMedia(client: RtcClient, reason: Error = invalidOperation('the client has left the room')) {
-  client.stay.abort(reason)
-  for (const { publisher, stream } of client.publications.values()) {
-    publisher.close()
-    stream.close()
+  client.stay.end(reason)
+  for (const publication of client.publications.values()) {
+    dropPublication(client, publication, reason)
+    publication.stream.close()
   }
-  for (const { subscriber } of client.subscriptions.values()) subscriber.close()
+  for (const subscription of client.subscriptions.values()) dropSubscription(client, subscription, reason)
   for (const [stream, forget] of client.localStreams) {
     forget()
     stream.close()
@@ -26,16 +29,12 @@ export function endStay(client: RtcClient) {
   endMedia(client)
   client.room?.close()
   client.room = undefined
-  client.publications.clear()
-  client.subscriptions.clear()
   client.localStreams.clear()
   client.remoteStreams.clear()
   client.mutedStates.clear()
   client.closeWaterMark()
-  clearInterval(client.volumeTimer)
-  client.appConfig = null
-  client.logger.setServerUrl(null)
-  client.logger.setAppConfig(null)
+  client.serverUrl = client.appConfig = null
+  leaveLog(client)
 }
 
 /** Leaves in any state; `reason` is what pending calls fail with. */
@@ -53,6 +52,7 @@ export async function leave(client: RtcClient, reason?: Error): Promise<true | u
   if (client.stay !== stay || client.state !== ClientState.Leaving) return true
   client.state = ClientState.Leaved
   endStay(client)
+  clearInterval(client.volumeTimer)
   return true
 }
 
@@ -61,5 +61,6 @@ export function takeBan(client: RtcClient, cause: DropCause) {
   bury(client, 'ON_CLIENT_BANNED', `cause:${cause}`, true)
   client.state = ClientState.Leaved
   endStay(client)
+  clearInterval(client.volumeTimer)
   client.emitter.emit('client-banned', { cause })
 }

@@ -4,7 +4,7 @@ import { networkLevel, NOT_MEASURED, rateSince, receivingLoss } from './measure'
 
 test.each([
   ['nothing asked for again', 100, 0, 5, 0],
-  ['more asked for again than received', 50, 60, 0, 100],
+  ['more asked for again than received', 50, 60, 0, 1],
   ['some lost', 100, 5, 5, 0.095238],
   ['found again', 100, 5, -2, 0.05],
 ])('loss of a receiver: %s', (_case, packets, repeated, lost, rate) => {
@@ -21,7 +21,10 @@ test.each([
   [0.02, 120, 2],
   [0, 500, 4],
   [0.02, 600, 5],
-  [100, 0, 5],
+  [0.1, 0, 1],
+  [0.15, 0, 2],
+  [0.4, 50, 4],
+  [1, 0, 5],
 ])('a loss of %d and %d ms give level %d', (loss, rtt, level) => expect(networkLevel(loss, rtt)).toBe(level))
 
 const samples = (rtt: number, repeatedEach: number) =>

@@ -13,6 +13,7 @@ interface Counters {
 }
 
 export interface Measured extends Counters {
+  /** 0 to 1. */
   lossRate: number
 }
 
@@ -29,7 +30,8 @@ export function rateSince(before: Counters, now: Counters) {
 
 function sendingLoss(before: Counters, now: Counters) {
   const repeated = now.repeated - before.repeated
-  return repeated > 0 ? round(repeated / (now.packets - before.packets), 6) : 0
+  const sent = now.packets - before.packets
+  return repeated > 0 && sent > 0 ? round(Math.min(repeated / sent, 1), 6) : 0
 }
 
 export function receivingLoss(before: Counters, now: Counters) {
@@ -37,7 +39,7 @@ export function receivingLoss(before: Counters, now: Counters) {
   const repeated = now.repeated - before.repeated
   const lost = now.lost - before.lost
   if (repeated <= 0 || received <= 0) return 0
-  if (repeated > received) return 100
+  if (repeated > received) return 1
   return round(lost < 0 ? repeated / received : (lost + repeated) / (lost + received), 6)
 }
 
@@ -67,8 +69,9 @@ export function measureReceived(before: Measured, stats: Received, timestamp: nu
   return { ...now, lossRate: receivingLoss(before, now) }
 }
 
-/** 1 best to 5 worst, 0 when nothing was measured; the round trip in milliseconds. */
-export function networkLevel(loss: number, rtt: number) {
+/** 1 best to 5 worst, 0 when nothing was measured, which is -1. The loss is a rate, the round trip in milliseconds. */
+export function networkLevel(lossRate: number, rtt: number) {
+  const loss = lossRate * 100
   if (loss > 50 || rtt > 500) return 5
   if (loss > 30 || rtt > 350) return 4
   if (loss > 20 || rtt > 200) return 3

@@ -14,25 +14,26 @@ import {
   VideoSource,
 } from '../types/media'
 import { layerType } from '../signalling/wire'
-import { deferred } from './deferred'
+import { deferred } from '../deferred'
 import { newId } from './ids'
 import { NOT_MEASURED } from './measure'
+import { persist } from './persisting'
 import type { RtcClient } from './RtcClient'
 import { asked, asRtcError, buryOf, duringStay, invalidOperation, type Publication, roomOf } from './shared'
 
 const { PUBLISH_STREAM_FAILED, UNPUBLISH_STREAM_FAILED, LOCAL_SWITCH_SIMULCAST, H264_NOT_SUPPORTED } = RTC_ERROR_CODES
 
-const isBusy = (stream: LocalStream, kind: MediaKind) =>
-  [StreamPubState.Publishing, StreamPubState.Published].includes(stream.getPubState(kind))
-
 const publicationsOf = (client: RtcClient, stream: LocalStream) =>
   [...client.publications.values()].filter((publication) => publication.stream === stream)
 
-/** Resolves with the stream once for each of its tracks. */
+const trackOf = (stream: LocalStream, kind: MediaKind) =>
+  kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack()
+
+/** Resolves with the stream once for each of its tracks; when one is refused, none of them goes out. */
 export async function publish(client: RtcClient, stream: LocalStream): Promise<LocalStream[]> {
   client.logger.info('publish stream', client.config.iceType ?? 'auto')
   if (!stream) throw invalidOperation('stream is undefined or null')
-  if (isBusy(stream, 'audio') && isBusy(stream, 'video'))
+  if (stream.isSent('audio') && stream.isSent('video'))
     throw invalidOperation('duplicate publishing, please unpublish and then re-publish')
   if (client.config.mode === 'live' && client.role === 'audience')
     throw invalidOperation(
@@ -41,18 +42,28 @@ export async function publish(client: RtcClient, stream: LocalStream): Promise<L
   if (!stream.mediaStream) throw invalidOperation('stream not initialized!')
   roomOf(client)
   buryOf(client, stream, 'PUBLISH_STREAM')
+  const begun: Publication[] = []
   const tracks = stream.mediaStream.getTracks().map(async (track) => {
-    if (isBusy(stream, track.kind as MediaKind)) client.logger.warn(`${track.kind} is publishing or published`)
-    else await publishTrack(client, stream, track)
+    if (stream.isSent(track.kind as MediaKind)) client.logger.warn(`${track.kind} is publishing or published`)
+    else {
+      const publication = begin(client, stream, track)
+      begun.push(publication)
+      await send(client, publication)
+    }
     return stream
   })
-  return duringStay(client, Promise.all(tracks))
+  try {
+    return await duringStay(client, Promise.all(tracks))
+  } catch (error) {
+    for (const publication of begun) void withdraw(client, publication)
+    if (publicationsOf(client, stream).length === 0) forget(client, stream)
+    throw error
+  }
 }
 
-/** Sends one track over a connection of its own; resolves when the server has taken it. */
-async function publishTrack(client: RtcClient, stream: LocalStream, track: MediaStreamTrack) {
-  const publication = begin(client, stream, track)
-  const { kind, publisher } = publication
+/** Sends a track over a connection of its own; resolves when the server has taken it. */
+async function send(client: RtcClient, publication: Publication) {
+  const { kind, stream, publisher } = publication
   try {
     const sdp = await publisher.offer()
     if (client.publications.get(publication.id) === publication) {
@@ -60,13 +71,13 @@ async function publishTrack(client: RtcClient, stream: LocalStream, track: Media
       roomOf(client).publishStream(publication.id, {
         streamType: StreamType.ForwardStream,
         offerSdp: sdp,
-        info: describe(publication, track),
+        info: describe(publication),
         onAnswer: (code, message, answer) => void takeAnswer(client, publication, code, message, answer?.sdp),
       })
     }
     await publication.done.promise
   } catch (error) {
-    dropPublication(client, publication, error)
+    loseTrack(client, publication, error)
     buryOf(client, stream, 'PUBLISH_STREAM_FAILED', kind)
     throw failure(client, error)
   }
@@ -103,8 +114,8 @@ function begin(client: RtcClient, stream: LocalStream, track: MediaStreamTrack):
   return publication
 }
 
-function describe({ kind, publisher, stream: { screen } }: Publication, track: MediaStreamTrack): MediaInfo {
-  const state = { muted: !track.enabled, floor: true }
+function describe({ kind, publisher, stream: { screen } }: Publication): MediaInfo {
+  const state = { muted: publisher.isMuted(), floor: true }
   if (kind === 'audio')
     return { audio: { source: screen ? AudioSource.ScreenShare : AudioSource.Microphone, ...state } }
   const source = screen ? VideoSource.ScreenShare : VideoSource.Camera
@@ -141,14 +152,26 @@ async function takeAnswer(
   }
   stream.setPubState(kind, StreamPubState.Published)
   follow(client, stream)
+  tellMuted(client, publication)
   done.resolve()
 }
 
-/** Ends a publication that failed. One that was there before the recovery has nobody who waits, and is reported here. */
+/** A mute that came while the server was asked has only reached the track so far. */
+function tellMuted({ room, logger }: RtcClient, { id, kind, publisher }: Publication) {
+  room?.mute(kind, publisher.isMuted(), id, (code, message) => {
+    if (code !== ResultCode.Success) logger.warn(`mute ${kind} refused`, message)
+  })
+}
+
+/** Ends a publication that failed. For one that was there before, another takes its place. */
 export function loseTrack(client: RtcClient, publication: Publication, error: unknown) {
-  const wasPublished = publication.stream.getPubState(publication.kind) === StreamPubState.Published
-  dropPublication(client, publication, error)
-  if (wasPublished) failure(client, error)
+  const { kind, stream } = publication
+  const wasPublished = stream.getPubState(kind) === StreamPubState.Published
+  if (!dropPublication(client, publication, error)) return
+  void endAtServer(client, publication)
+  if (!wasPublished) return
+  client.logger.warn(`${kind} is no longer sent`, errorText(error))
+  void replace(client, stream, kind)
 }
 
 function failure(client: RtcClient, error: unknown) {
@@ -159,15 +182,21 @@ function failure(client: RtcClient, error: unknown) {
   return failed
 }
 
-/** Forgets a publication and closes its connection; the server is told by whoever ends it in order. */
-function dropPublication(client: RtcClient, publication: Publication, reason: unknown) {
+/** Forgets a publication and closes its connection. Answers false when that was done before. */
+export function dropPublication(client: RtcClient, publication: Publication, reason: unknown): boolean {
   const { id, kind, stream, publisher, done } = publication
   publisher.close()
   done.reject(reason)
-  if (client.publications.get(id) !== publication) return
+  if (client.publications.get(id) !== publication) return false
   client.publications.delete(id)
   stream.setPubState(kind, StreamPubState.Create)
   stream.published = publicationsOf(client, stream).length > 0
+  return true
+}
+
+/** Resolves with the server's refusal, if any. */
+async function endAtServer({ room }: RtcClient, { id, isAsked }: Publication) {
+  return isAsked && room ? asked((callback) => room.unpublishStream(id, callback)) : undefined
 }
 
 export async function unpublish(client: RtcClient, stream: LocalStream): Promise<void> {
@@ -186,12 +215,10 @@ export function forget(client: RtcClient, stream: LocalStream) {
 
 /** Ends a publication at once, and answers with the server's refusal, if any. */
 export async function withdraw(client: RtcClient, publication: Publication): Promise<string | undefined> {
-  const { id, kind, stream, isAsked } = publication
-  dropPublication(client, publication, new Error('unpublished'))
+  const { kind, stream } = publication
+  if (!dropPublication(client, publication, new Error('unpublished'))) return undefined
   stream.setPubState(kind, StreamPubState.Unpublished)
-  if (!isAsked || !client.room) return undefined
-  const { room } = client
-  const refusal = await asked((callback) => room.unpublishStream(id, callback))
+  const refusal = await endAtServer(client, publication)
   if (refusal === undefined) buryOf(client, stream, 'UNPUBLISH_STREAM_SUCCESS', kind)
   else {
     buryOf(client, stream, 'UNPUBLISH_STREAM_FAILED', kind)
@@ -203,23 +230,26 @@ export async function withdraw(client: RtcClient, publication: Publication): Pro
 function onConnectionState(client: RtcClient, publication: Publication, state: 'connected' | 'failed') {
   // without signalling nothing can be replaced: the recovery looks after it
   if (state === 'failed' && !client.room?.isConnected()) return
-  publication.stream.updatePeerConnectionFailed(state)
-  if (state === 'failed') void republish(client, publication)
+  const error = publication.stream.updatePeerConnectionFailed(state)
+  if (!error) return
+  client.emitter.emit('error', error)
+  republish(client, publication)
 }
 
 /** Sends the same track anew in the place of a failed connection. */
-export async function republish(client: RtcClient, publication: Publication) {
-  const { kind, stream } = publication
+export function republish(client: RtcClient, publication: Publication) {
   client.logger.warn(`publish peerConnection failed try to republish streamId:${publication.id}`)
   void withdraw(client, publication)
-  const track = kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack()
-  if (!track) return
-  try {
-    await publishTrack(client, stream, track)
-  } catch (error) {
-    client.logger.warn(`republish ${kind} failed`, errorText(error))
-  }
+  void replace(client, publication.stream, publication.kind)
 }
+
+/** Sends a kind again that the page believes to be sent. */
+const replace = (client: RtcClient, stream: LocalStream, kind: MediaKind) =>
+  persist(
+    client,
+    () => client.localStreams.has(stream) && !stream.isSent(kind) && trackOf(stream, kind) !== undefined,
+    () => send(client, begin(client, stream, trackOf(stream, kind)!)),
+  )
 
 /** Goes along with what the page does to a published stream's tracks. */
 function follow(client: RtcClient, stream: LocalStream) {
@@ -228,15 +258,18 @@ function follow(client: RtcClient, stream: LocalStream) {
 
   const handleAdd = async ({ track }: { track: MediaStreamTrack }) => {
     const kind = track.kind as MediaKind
-    if (isBusy(stream, kind)) {
+    if (stream.isSent(kind)) {
       track.stop()
       client.logger.warn('same track is publishing or published')
       answer({ code: ResultCode.Failed, message: 'same track is publishing or published' })
       return
     }
     try {
-      await duringStay(client, publishTrack(client, stream, track))
+      const publication = begin(client, stream, track)
+      await duringStay(client, send(client, publication))
       stream.updateTrack(kind, track)
+      track.enabled = kind === 'audio' ? stream.audioTrackEnabled : stream.videoTrackEnabled
+      tellMuted(client, publication)
       if (kind === 'audio') stream.restartAudio()
       else stream.restartVideo()
       answer({ code: ResultCode.Success })

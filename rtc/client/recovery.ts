@@ -43,7 +43,7 @@ async function recover(client: RtcClient, roomUniqueId: string, isDropped: boole
   if (!isDropped) {
     // they failed while nobody could be asked for others
     for (const publication of publications)
-      if (hasFailed(publication.publisher.getPeerConnection())) void republish(client, publication)
+      if (hasFailed(publication.publisher.getPeerConnection())) republish(client, publication)
     for (const subscription of subscriptions)
       if (hasFailed(subscription.subscriber.getPeerConnection())) resubscribe(client, subscription)
     return { publications: new Map(), subscriptions: new Map() }

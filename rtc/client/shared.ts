@@ -7,7 +7,7 @@ import type { SignalRoom } from '../signalling/SignalRoom'
 import type { LocalStream } from '../streams/LocalStream'
 import type { RemoteStream } from '../streams/RemoteStream'
 import { MAIN_STREAM, type MediaKind, type ResultCallback, ResultCode, SHARE_PREFIX } from '../types/media'
-import type { Deferred } from './deferred'
+import type { Deferred } from '../deferred'
 import type { Measured } from './measure'
 import type { RtcClient } from './RtcClient'
 
@@ -51,23 +51,10 @@ export function roomOf(client: RtcClient): SignalRoom {
 }
 
 /** Runs when the stay in the room ends, in whatever way. */
-export const whenStayEnds = ({ stay }: RtcClient, end: () => void) =>
-  stay.signal.addEventListener('abort', end, { once: true })
+export const whenStayEnds = ({ stay }: RtcClient, end: () => void) => void stay.whenOver(end)
 
 /** Whatever is asked in a room settles when the stay ends, at the latest. */
-export async function duringStay<Result>({ stay: { signal } }: RtcClient, work: Promise<Result>): Promise<Result> {
-  let end = () => {}
-  const ended = new Promise<never>((_resolve, reject) => {
-    end = () => reject(signal.reason as Error)
-    if (signal.aborted) end()
-    else signal.addEventListener('abort', end)
-  })
-  try {
-    return await Promise.race([work, ended])
-  } finally {
-    signal.removeEventListener('abort', end)
-  }
-}
+export const duringStay = <Result>({ stay }: RtcClient, work: Promise<Result>) => stay.during(work)
 
 /** A signalling operation as a promise: undefined on success, else the failure's text. */
 export const asked = (ask: (callback: ResultCallback) => void) =>

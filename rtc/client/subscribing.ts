@@ -3,9 +3,10 @@ import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import { reportError } from '../log/Logger'
 import type { RemoteStream, SubscribeOptions } from '../streams/RemoteStream'
 import { type MediaKind, RemoteSubscribeState, ResultCode, SCREEN_STREAM, SimulcastType } from '../types/media'
-import { deferred } from './deferred'
+import { deferred } from '../deferred'
 import { newId } from './ids'
 import { NOT_MEASURED } from './measure'
+import { persist } from './persisting'
 import type { RtcClient } from './RtcClient'
 import { asked, asRtcError, bury, buryOf, duringStay, invalidOperation, roomOf, type Subscription } from './shared'
 import { markScreen } from './waterMark'
@@ -35,7 +36,7 @@ export async function subscribe(
   if (!known) throw refuse('the stream has left the room')
   client.logger.info('subscribe with options:', JSON.stringify(options, null, 4))
   // before anything is waited for: the other kind may be announced at any moment
-  known.wanted = options
+  known.want(options)
   const started = KINDS.filter((kind) => {
     if (known.isSubscribing(kind)) client.logger.warn(`${kind} is subscribing or subscribed`)
     return options[kind] && known.streamIdOf(kind) && !known.isSubscribing(kind)
@@ -43,19 +44,18 @@ export async function subscribe(
   return duringStay(client, Promise.all(started))
 }
 
-/** Subscribes what the page has asked for, now that the publisher offers it. Failures are reported, nobody waits. */
+/** Subscribes what the page has asked for and the publisher offers. */
 export function subscribeWanted(client: RtcClient, stream: RemoteStream) {
   for (const kind of KINDS)
-    if (stream.wanted[kind] && stream.streamIdOf(kind) && !stream.isSubscribing(kind))
-      void subscribeQuietly(client, stream, kind)
-}
-
-async function subscribeQuietly(client: RtcClient, stream: RemoteStream, kind: MediaKind) {
-  try {
-    await subscribeKind(client, stream, kind)
-  } catch (error) {
-    client.logger.warn(`subscribe ${kind} failed`, errorText(error))
-  }
+    void persist(
+      client,
+      () =>
+        client.remoteStreams.get(stream.userId) === stream &&
+        stream.wanted[kind] === true &&
+        stream.streamIdOf(kind) !== '' &&
+        !stream.isSubscribing(kind),
+      () => subscribeKind(client, stream, kind),
+    )
 }
 
 function firstLayer(client: RtcClient, stream: RemoteStream): SimulcastType | false {
@@ -89,7 +89,7 @@ async function subscribeKind(client: RtcClient, stream: RemoteStream, kind: Medi
     }
     await subscription.done.promise
   } catch (error) {
-    dropSubscription(client, subscription, error)
+    loseTrack(client, subscription, error)
     buryOf(client, stream, 'SUBSCRIBE_STREAM_FAILED', value)
     throw failure(client, error)
   }
@@ -135,11 +135,15 @@ async function takeAnswer(
   }
 }
 
-/** Ends a subscription that failed. One that was there before the recovery has nobody who waits, and is reported here. */
+/** Ends a subscription that failed. For one that was there before, another takes its place. */
 export function loseTrack(client: RtcClient, subscription: Subscription, error: unknown) {
-  const wasSubscribed = subscription.stream.getSubState(subscription.kind) === RemoteSubscribeState.Subscribed
-  dropSubscription(client, subscription, error)
-  if (wasSubscribed) failure(client, error)
+  const { kind, stream } = subscription
+  const wasSubscribed = stream.getSubState(kind) === RemoteSubscribeState.Subscribed
+  if (!dropSubscription(client, subscription, error)) return
+  void endAtServer(client, subscription)
+  if (!wasSubscribed) return
+  client.logger.warn(`${kind} is no longer received`, errorText(error))
+  subscribeWanted(client, stream)
 }
 
 function failure(client: RtcClient, error: unknown) {
@@ -168,14 +172,20 @@ function takeTrack(client: RtcClient, subscription: Subscription, track: MediaSt
   client.emitter.emit(`${muted ? 'mute' : 'unmute'}-${kind}`, { userId: stream.userId })
 }
 
-/** Forgets a subscription and closes its connection; the server is told by whoever ends it in order. */
-function dropSubscription(client: RtcClient, subscription: Subscription, reason: unknown) {
+/** Forgets a subscription and closes its connection. Answers false when that was done before. */
+export function dropSubscription(client: RtcClient, subscription: Subscription, reason: unknown): boolean {
   const { id, kind, stream, subscriber, done } = subscription
   subscriber.close()
   done.reject(reason)
-  if (client.subscriptions.get(id) !== subscription) return
+  if (client.subscriptions.get(id) !== subscription) return false
   client.subscriptions.delete(id)
   stream.setSubState(kind, RemoteSubscribeState.Create)
+  return true
+}
+
+/** Resolves with the server's refusal, if any. */
+async function endAtServer({ room }: RtcClient, { id, isAsked }: Subscription) {
+  return isAsked && room ? asked((callback) => room.unsubscribeStream(id, callback)) : undefined
 }
 
 /** Ends what is received of a stream, or one kind of it, without a word to the server, which has ended it already. */
@@ -197,13 +207,11 @@ export async function unsubscribe(client: RtcClient, stream: RemoteStream): Prom
 }
 
 async function withdraw(client: RtcClient, subscription: Subscription) {
-  const { id, kind, stream, isAsked } = subscription
+  const { kind, stream } = subscription
   const value = `uid:${stream.getUserId()},${kind}`
   buryOf(client, stream, 'UNSUBSCRIBE_STREAM', value)
-  dropSubscription(client, subscription, new Error('unsubscribed'))
-  if (!isAsked || !client.room) return
-  const { room } = client
-  const refusal = await asked((callback) => room.unsubscribeStream(id, callback))
+  if (!dropSubscription(client, subscription, new Error('unsubscribed'))) return
+  const refusal = await endAtServer(client, subscription)
   if (refusal === undefined) buryOf(client, stream, 'UNSUBSCRIBE_STREAM_SUCCESS', value)
   else {
     buryOf(client, stream, 'UNSUBSCRIBE_STREAM_FAILED', value)
@@ -214,16 +222,17 @@ async function withdraw(client: RtcClient, subscription: Subscription) {
 function onConnectionState(client: RtcClient, subscription: Subscription, state: 'connected' | 'failed') {
   // without signalling nothing can be replaced: the recovery looks after it
   if (state === 'failed' && !client.room?.isConnected()) return
-  subscription.stream.updatePeerConnectionFailed(state)
-  if (state === 'failed') resubscribe(client, subscription)
+  const error = subscription.stream.updatePeerConnectionFailed(state)
+  if (!error) return
+  client.emitter.emit('error', error)
+  resubscribe(client, subscription)
 }
 
 /** Receives the same kind anew in the place of a failed connection; what plays waits for the new track. */
 export function resubscribe(client: RtcClient, subscription: Subscription) {
-  const { stream, id, kind } = subscription
-  client.logger.warn(`subscribe peerConnection failed try to resubscribe subscriptionId:${id}`)
+  client.logger.warn(`subscribe peerConnection failed try to resubscribe subscriptionId:${subscription.id}`)
   void withdraw(client, subscription)
-  void subscribeQuietly(client, stream, kind)
+  subscribeWanted(client, subscription.stream)
 }
 
 const LAYERS: Record<string, SimulcastType> = {

@@ -1,8 +1,11 @@
+import { Ending } from '../Ending'
 import type { Logger } from '../log/Logger'
 import type { MediaKind } from '../types/media'
 import { type IceType, preferTransport } from './sdp'
 
 const REPORT_PERIOD = 2_000
+/** A connection that is down for so long counts as failed; browsers take twice the time to say so. */
+const PATIENCE = 10_000
 
 export interface PeerLinkOptions {
   logger: Logger
@@ -26,16 +29,12 @@ const gathered = (connection: RTCPeerConnection) =>
     finish()
   })
 
-const rejectedBy = (signal: AbortSignal) =>
-  new Promise<never>((_resolve, reject) => {
-    signal.addEventListener('abort', () => reject(signal.reason as Error))
-  })
-
 /** What the connections of both directions have in common: one offer, one answer, and a new connection after a loss. */
 export abstract class PeerLink {
   protected connection?: RTCPeerConnection
-  private closing = new AbortController()
+  private closing = new Ending()
   private reportTimer?: ReturnType<typeof setInterval>
+  private downTimer?: ReturnType<typeof setTimeout>
 
   constructor(
     private name: 'publish' | 'subscribe',
@@ -50,8 +49,7 @@ export abstract class PeerLink {
   /** Opens the connection, or one in its place, and makes the offer for it. */
   async offer(): Promise<string> {
     this.close()
-    this.closing = new AbortController()
-    const { signal } = this.closing
+    this.closing = new Ending()
     const connection = new RTCPeerConnection({ bundlePolicy: 'max-bundle' })
     this.connection = connection
     connection.onconnectionstatechange = () => this.stateChanged(connection)
@@ -62,7 +60,7 @@ export abstract class PeerLink {
       return gathered(connection)
     }
     // what a connection was doing when it was closed never ends
-    return Promise.race([rejectedBy(signal), make()])
+    return this.closing.during(make())
   }
 
   async setRemoteDescription(answer: string) {
@@ -70,6 +68,15 @@ export abstract class PeerLink {
     const sdp = preferTransport(answer, iceType)
     if (sdp === undefined) logger.error(`${this.name} answer only one iceType , not support select: ${iceType}`)
     await this.connection?.setRemoteDescription({ type: 'answer', sdp: this.rewriteAnswer(sdp ?? answer) })
+    if (this.connection?.connectionState !== 'connected') this.awaitConnection()
+  }
+
+  private awaitConnection() {
+    clearTimeout(this.downTimer)
+    this.downTimer = setTimeout(() => {
+      this.base.logger.warn(`${this.name} connection is down for ${PATIENCE} ms`)
+      this.base.onState('failed')
+    }, PATIENCE)
   }
 
   private stateChanged(connection: RTCPeerConnection) {
@@ -77,6 +84,8 @@ export abstract class PeerLink {
     this.base.logger.info(`${this.name} connection state: ${state}`)
     clearInterval(this.reportTimer)
     if (state === 'connecting') this.reportTimer = setInterval(() => void this.reportCandidates(), REPORT_PERIOD)
+    if (state === 'disconnected') this.awaitConnection()
+    if (state === 'connected' || state === 'failed') clearTimeout(this.downTimer)
     if (state === 'connected') this.connected()
     if (state === 'connected' || state === 'failed') this.base.onState(state)
   }
@@ -101,8 +110,9 @@ export abstract class PeerLink {
   }
 
   close() {
-    this.closing.abort(new ConnectionClosed())
+    this.closing.end(new ConnectionClosed())
     clearInterval(this.reportTimer)
+    clearTimeout(this.downTimer)
     if (!this.connection) return
     this.connection.onconnectionstatechange = null
     this.connection.ontrack = null

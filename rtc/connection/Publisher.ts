@@ -56,6 +56,10 @@ export class Publisher extends PeerLink {
     return lowestBitrate(minBitrate, bitrate.video, smallStream !== undefined)
   }
 
+  isMuted() {
+    return !this.track.enabled
+  }
+
   private captureSize() {
     const { width = 0, height = 0 } = this.track.getSettings()
     return { width, height }
@@ -162,13 +166,26 @@ export class Publisher extends PeerLink {
     await this.connection?.getSenders()[0]?.replaceTrack(this.track)
   }
 
+  /** Some captures only start when they are attached again. */
+  private async reattach() {
+    try {
+      await this.attach()
+    } catch (error) {
+      this.base.logger.warn(`${this.kind} was not attached again`, errorText(error))
+    }
+  }
+
+  protected override connected() {
+    void this.reattach()
+  }
+
   /** Undefined as long as nothing can be measured. */
   async getStats() {
     const report = await this.report(this.kind)
     return report && readSenderStats(report, this.kind)
   }
 
-  /** Told of each measurement that saw no byte sent: some captures only start when they are attached again. */
+  /** Told of each measurement that saw no byte sent. */
   sentNothing() {
     if (this.connection?.connectionState !== 'connected') return
     this.silentMeasurements += 1
@@ -177,7 +194,7 @@ export class Publisher extends PeerLink {
     this.reattachments += 1
     const count = this.reattachments
     this.base.logger.info(`replace the track because the ${this.kind} bytes sent is 0,recover count:${count}`)
-    void this.attach()
+    void this.reattach()
   }
 
   override close() {

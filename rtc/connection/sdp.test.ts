@@ -69,10 +69,14 @@ const [udp, udp2, tcp] = ['a=candidate:1 1 UDP a', 'a=candidate:2 1 udp b', 'a=c
 
 test.each([
   ['auto', [udp, tcp], [udp, tcp]],
-  ['tcp', [udp, udp2, tcp], [udp2, tcp]],
+  ['tcp', [udp, 'a=mid:0', udp2, tcp], ['a=mid:0', tcp]],
   ['udp', [udp, tcp], [udp]],
 ] as const)('%s takes the other transport away', (iceType, given, left) => {
   expect(preferTransport(text(...given), iceType)).toBe(text(...left))
+})
+
+test('lines may end with a bare line feed', () => {
+  expect(preferTransport([udp, tcp, ''].join('\n'), 'auto')).toBe(text(udp, tcp))
 })
 
 test('an answer with one transport leaves no choice', () => {

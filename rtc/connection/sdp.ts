@@ -1,7 +1,14 @@
 /** What offers and answers have to say beyond what browsers write. */
 
-const linesOf = (sdp: string) => sdp.split('\r\n')
+/** Some servers end their lines with a bare line feed. */
+const linesOf = (sdp: string) => sdp.split(/\r?\n/)
 const textOf = (lines: string[]) => lines.join('\r\n')
+
+const insert = (lines: string[], place: number, ...more: string[]) => [
+  ...lines.slice(0, place),
+  ...more,
+  ...lines.slice(place),
+]
 
 const MIN_BITRATE = 'x-google-min-bitrate'
 
@@ -33,31 +40,29 @@ export function askReferenceTimes(sdp: string) {
   const asked = sections.map((section) => {
     const lines = linesOf(section)
     const payloads = lines[0]!.split(' ').slice(3)
-    const last = lines.findLastIndex((line) => line.startsWith('a=rtcp-fb:'))
+    const last = lines.map((line) => line.startsWith('a=rtcp-fb:')).lastIndexOf(true)
     // without any feedback line, behind the last line of the section
     const place = last === -1 ? lines.length - 1 : last + 1
-    return textOf(lines.toSpliced(place, 0, ...payloads.map((payload) => `a=rtcp-fb:${payload} rrtr`)))
+    return textOf(insert(lines, place, ...payloads.map((payload) => `a=rtcp-fb:${payload} rrtr`)))
   })
   return session + asked.join('')
 }
 
 export type IceType = 'auto' | 'tcp' | 'udp'
 
-/** Takes the other transport's first candidate out of an answer, when it offers both. */
+/** Takes the other transport's candidates out of an answer, when it offers both; undefined when there is no choice. */
 export function preferTransport(sdp: string, iceType: IceType) {
-  if (iceType === 'auto') return sdp
   const lines = linesOf(sdp)
-  const find = (transport: string) =>
-    lines.findIndex((line) => line.includes('a=candidate') && line.toLowerCase().includes(transport))
-  const [udp, tcp] = [find('udp'), find('tcp')]
-  if (udp === -1 || tcp === -1) return undefined
-  return textOf(lines.toSpliced(iceType === 'tcp' ? udp : tcp, 1))
+  if (iceType === 'auto') return textOf(lines)
+  const transports = lines.map((line) => /^a=candidate:\S+ \d+ (udp|tcp) /i.exec(line)?.[1]?.toLowerCase())
+  if (!transports.includes('udp') || !transports.includes('tcp')) return undefined
+  return textOf(lines.filter((_line, index) => (transports[index] ?? iceType) === iceType))
 }
 
 /** What a publication's answer lacks for the sender: short packets of sound, a lowest bitrate. */
 export function completeAnswer(sdp: string, minBitrate: number) {
   const lines = linesOf(sdp)
   const place = lines.findIndex((line) => line.includes('a=fmtp'))
-  const timed = sdp.includes('a=ptime') || place === -1 ? lines : lines.toSpliced(place, 0, 'a=ptime:10')
+  const timed = sdp.includes('a=ptime') || place === -1 ? lines : insert(lines, place, 'a=ptime:10')
   return textOf(withMinBitrate(timed, minBitrate))
 }

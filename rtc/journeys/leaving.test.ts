@@ -54,6 +54,44 @@ test('after being thrown out nothing runs on', async () => {
   expect(await ben.evaluate(() => [events.at(-1), client.getClientState()])).toEqual(['client-banned', 'Leaved'])
 })
 
+test('who closes the page leaves at once', async () => {
+  const [anna, ben] = [await stage.openPage(), await stage.openPage()]
+  for (const [page, name] of [
+    [anna, 'anna'],
+    [ben, 'ben'],
+  ] as const)
+    await page.evaluate(([server, user]) => tools.watchRoom(server, user, 'close'), [
+      stage.server.address,
+      name,
+    ] as const)
+  const began = Date.now()
+  await ben.close({ runBeforeUnload: true })
+  await expect.poll(() => stage.server.members('close')).toEqual(['anna'])
+  // the server keeps lost members for 8 s
+  expect(Date.now() - began).toBeLessThan(7_000)
+})
+
+test('when one of two clients leaves, the log of the other goes on, and so does a volume report', async () => {
+  const page = await stage.openPage()
+  const { server } = stage
+  await page.evaluate(async (address) => {
+    const { client: staying } = tools.makeClient(address, 'staying')
+    globalThis.client = staying
+    const reports = new Promise((resolve) => staying.on('audio-volume', resolve))
+    staying.enableAudioVolumeEvaluation(100)
+    await staying.join({ roomId: 'not a room' }).catch(() => {})
+    await reports
+    await staying.join({ roomId: 'log' })
+    const { client: leaving } = tools.makeClient(address, 'leaving')
+    await leaving.join({ roomId: 'log' })
+    await leaving.leave()
+    for (let line = 0; line < 10; line++) tools.TELVO.Logger.info('after the other has left')
+  }, server.address)
+  const mine = () =>
+    server.uploads.filter((body) => body.includes('"uid":"staying"') && body.includes('after the other'))
+  await expect.poll(mine).not.toEqual([])
+})
+
 test.each([
   ['before the room is entered', 'login'],
   ['while the connection is lost', 'cut'],

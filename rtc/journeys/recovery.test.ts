@@ -60,7 +60,17 @@ test.concurrent('media connections that fail are replaced', async ({ onTestFinis
   const { anna, ben } = await openTalk('media', onTestFinished)
   await ben.page.evaluate(() => tools.sendSample())
   await sees(anna.page, ben.userId)
+  // the first attempt to replace one is refused
+  for (const method of ['publish', 'subscribe']) {
+    let isFirst = true
+    stage.server.fail(method, 'refuse', (params) => {
+      const isMeant = isFirst && JSON.stringify(params).includes('video 9')
+      isFirst &&= !isMeant
+      return isMeant
+    })
+  }
   stage.server.breakMedia(ben.userId)
+  await ben.page.evaluate(() => new Promise((resolve) => client.on('error', resolve)))
   await sees(ben.page, anna.userId)
   await sees(anna.page, ben.userId)
 })

@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { untrustedCertificate } from '../../tests/untrustedCertificate'
 import type { RtcClientConfig } from '../types/client'
+import type { PublishRequest } from '../types/protocol'
 import { openStage, sees, type Stage } from './stage'
 
 let stage: Stage
@@ -33,13 +34,16 @@ test.each([
   ['no signature', () => join({ userSig: '' }), 4097, /options is invalid/],
   ['a refused signature', () => join(), 16_388, /Authorization failed/, ['app/config/get', 'refuse']],
   ['a refused login', () => join(), 16_388, /login refused/, ['login', 'refuse']],
+  ['a dead socket address', () => join({ wsUrl: 'ws://127.0.0.1:9/' }), 16_388, /WebSocket connect failed/],
 ] as const)('a join with %s fails and leaves nothing open', async (_case, attempt, code, message, fault?) => {
   if (fault) stage.server.fail(fault[0], fault[1])
   expect(await attempt()).toEqual({ code, message: expect.stringMatching(message) })
   expect(await page.evaluate(() => [census(), client.getClientState()])).toEqual([{}, 'New'])
   // and doesn't spoil the next one
   stage.server.heal()
-  expect(await page.evaluate(() => client.join({ roomId: 'next' }).catch(() => false))).toBe(_case !== 'no signature')
+  expect(await page.evaluate(() => client.join({ roomId: 'next' }).catch(() => false))).toBe(
+    !['no signature', 'a dead socket address'].includes(_case),
+  )
 })
 
 test('a browser without the codec stays outside', async () => {
@@ -54,7 +58,7 @@ test('a dead first address leads to the next', async () => {
   const { address } = stage.server
   expect(await join({ wsUrl: 'http://127.0.0.1:9', backupWsUrlList: [address] })).toBe(true)
   await page.evaluate(() => client.leave())
-  const sockets = { wsUrl: 'ws://127.0.0.1:9', backupWsUrlList: [address.replace('http', 'ws')] }
+  const sockets = { wsUrl: 'ws://127.0.0.1:9', backupWsUrlList: [`${address.replace('http', 'ws')}/`] }
   expect(await join(sockets)).toBe(true)
 })
 
@@ -75,6 +79,34 @@ test('what the server refuses fails with its own code', async () => {
     return (await Promise.allSettled(asked)).map((outcome) => outcome.status === 'rejected' && outcome.reason.code)
   })
   expect(outcomes).toEqual([16_393, 16_391])
+})
+
+test('when the picture is refused, the microphone goes off the air, too', async () => {
+  const { server } = stage
+  await page.evaluate((address) => tools.watchRoom(address, 'anna', 'half'), server.address)
+  server.fail('publish', 'refuse', (params) => (params as PublishRequest).media.video !== undefined)
+  expect(await page.evaluate(() => tools.sendSample().catch(({ code }) => code))).toBe(16_391)
+  await expect.poll(() => server.streams('half')).toEqual([])
+  server.heal()
+  await page.evaluate(() => tools.sendSample())
+  expect(server.streams('half')).toHaveLength(2)
+})
+
+test("a page's handlers that throw stop nothing", async () => {
+  const events = await page.evaluate(async (address) => {
+    const { client: made, events: told } = tools.makeClient(address, 'anna')
+    for (const name of ['members', 'connection-state-changed', 'stream-removed'] as const)
+      made.on(name, () => {
+        throw new Error('a fault of the page')
+      })
+    await made.join({ roomId: 'faults' })
+    globalThis.client = made
+    return new Promise<string[]>((resolve) => {
+      made.on('connection-state-changed', ({ state }) => state === 'RECOVERY' && resolve(told))
+      void fetch(`${address}/control/cut`, { method: 'POST', body: '["anna"]' })
+    })
+  }, stage.server.address)
+  expect(events).toEqual([])
 })
 
 test('a publication that is called off at any moment settles', async () => {

@@ -73,6 +73,15 @@ test('a watcher chooses the small picture, and hears of mutes', async () => {
   })
   await sees(ben, 'anna')
   await anna.evaluate(() => own.muteVideo())
+  // pressed while the server is being asked
+  await ben.evaluate(async () => {
+    const publishing = tools.sendSample()
+    while (![...client.publications.values()].some(({ isAsked, kind }) => isAsked && kind === 'audio'))
+      await new Promise((resolve) => setTimeout(resolve))
+    ;[...client.publications.values()][0]!.stream.muteAudio()
+    await publishing
+  })
+  await expect.poll(() => anna.evaluate(() => client.getRemoteMutedState())).toMatchObject([{ audioMuted: true }])
   const muted = () => ben.evaluate(() => client.getRemoteMutedState())
   await expect.poll(muted).toMatchObject([{ userId: 'anna', hasSmall: true, audioMuted: false, videoMuted: true }])
 })

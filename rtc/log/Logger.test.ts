@@ -43,6 +43,15 @@ test('what could not be uploaded goes out first the next time', async () => {
   expect(batches[0]!.list).toMatchObject([{ msg: 'TELVO  first \r\n' }, { msg: 'TELVO  second \r\n' }])
 })
 
+test('of what nobody takes, the latest is kept', async () => {
+  const { logger, batches } = makeLogger()
+  for (let event = 0; event < 1_200; event++) logger.buriedLog({ c: event })
+  logger.setAppConfig(SERVER)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(batches.map(({ type, list }) => [type, list.length])).toEqual([['point', 1_000]])
+  expect(batches[0]!.list.at(-1)).toMatchObject({ c: 1_199 })
+})
+
 test("events carry the server's time, and none is kept where the server wants none", async () => {
   const { logger, batches } = makeLogger()
   logger.setAppConfig(SERVER)

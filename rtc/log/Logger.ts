@@ -11,6 +11,14 @@ const UPLOAD_PERIOD = 10_000
 /** Failed uploads, in all, after which waiting entries are given up. */
 const MAX_FAILURES = 30
 
+/** Entries that nobody takes: the oldest ones go. */
+const MAX_WAITING = 1_000
+
+function keep<Entry>(list: Entry[], entry: Entry) {
+  list.push(entry)
+  if (list.length > MAX_WAITING) list.shift()
+}
+
 export interface LogEntry {
   /** Local time in milliseconds; the times of events are the server's. */
   t: number
@@ -136,7 +144,7 @@ export class Logger {
   collect(level: number, message: string, ...details: unknown[]) {
     if (!this.uploadLog) return
     const msg = `TELVO ${this.userMark()} ${message} ${details.map(asText).join(' ')}\r\n`
-    this.logList.push({ t: Date.now(), lv: level, mdu: 'TELVO', msg })
+    keep(this.logList, { t: Date.now(), lv: level, mdu: 'TELVO', msg })
     if (this.roomId && this.logList.length >= BATCH_SIZE) this.upload(this.takeLines())
   }
 
@@ -196,7 +204,7 @@ export class Logger {
 
   private record(type: 'point' | 'media', entry: object, force: boolean) {
     const list: object[] = this.eventLists[type]
-    list.push({ ...entry, t: this.adjustServerTime(Date.now()) })
+    keep(list, { ...entry, t: this.adjustServerTime(Date.now()) })
     if (this.appConfig?.enableEvent && this.roomUniqueId && (force || list.length >= BATCH_SIZE))
       this.uploadBuriedLogs(list.splice(0), type)
   }

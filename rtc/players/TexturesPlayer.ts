@@ -35,9 +35,8 @@ export class TexturesPlayer {
     }
 
     const mixed = virtualBackground !== undefined && virtualBackgroundMix
-    this.worker = new DrawingWorker()
-    this.worker.addEventListener('message', ({ data }: MessageEvent<DrawingRefusal>) => this.handleRefusal(data))
-    this.worker.addEventListener('error', ({ message }) => log.warn('Failed to draw', message))
+    this.worker = this.startWorker()
+    if (!this.worker) return
     const offscreen = canvas.transferControlToOffscreen()
     this.send({ type: 'start', canvas: offscreen, mixed }, offscreen)
     this.setTrack(track)
@@ -55,7 +54,25 @@ export class TexturesPlayer {
     }
   }
 
+  /** A page's policy may forbid workers like this one: browsers throw then, or raise an error without a text. */
+  private startWorker(): Worker | undefined {
+    const forbid = () => this.handleRefusal({ context: false, message: 'the policy of this page forbids the worker' })
+    try {
+      const worker = new DrawingWorker()
+      worker.addEventListener('message', ({ data }: MessageEvent<DrawingRefusal>) => this.handleRefusal(data))
+      worker.addEventListener('error', ({ message }) => {
+        if (message) this.options.log.warn('Failed to draw', message)
+        else forbid()
+      })
+      return worker
+    } catch {
+      forbid()
+      return undefined
+    }
+  }
+
   setTrack(track: MediaStreamTrack) {
+    if (!this.worker) return
     const { readable } = new MediaStreamTrackProcessor({ track })
     this.send({ type: 'frames', frames: readable }, readable)
   }

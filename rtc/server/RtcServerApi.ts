@@ -1,3 +1,4 @@
+import type { Ending } from '../Ending'
 import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import type { LogUploader } from '../log/Logger'
 import type { AppConfigAnswer, DispatchAnswer, LogUploadBatch } from '../types/protocol'
@@ -33,15 +34,15 @@ export class RtcServerApi implements LogUploader {
     return this.options.sdkAppId
   }
 
-  getAppConfig(server: string, privateKey: string, signal: AbortSignal) {
+  getAppConfig(server: string, privateKey: string, stay: Ending) {
     this.privateKey = privateKey || this.privateKey
     const query = [['appId', this.options.sdkAppId], ...this.place(privateKey)]
-    return this.get<AppConfigAnswer>(server, '/api/v1/app/config/get', query, signal)
+    return this.get<AppConfigAnswer>(server, '/api/v1/app/config/get', query, stay)
   }
 
-  getWsUrl(roomId: string, server: string, privateKey: string, signal: AbortSignal) {
+  getWsUrl(roomId: string, server: string, privateKey: string, stay: Ending) {
     const query = [['mucNum', roomId], ...this.place(privateKey)]
-    return this.get<DispatchAnswer>(server, '/api/v1/dispatch/get-can-use', query, signal)
+    return this.get<DispatchAnswer>(server, '/api/v1/dispatch/get-can-use', query, stay)
   }
 
   private place(privateKey: string) {
@@ -49,23 +50,29 @@ export class RtcServerApi implements LogUploader {
     return [...(location ? [['location', location]] : []), ...(privateKey ? [['privateKey', privateKey]] : [])]
   }
 
-  private async get<Data>(server: string, path: string, query: string[][], signal: AbortSignal): Promise<Data> {
+  private async get<Data>(server: string, path: string, query: string[][], stay: Ending): Promise<Data> {
     this.base = /https?:\/\//.test(server) ? server : `${this.options.ssl ? 'https' : 'http'}://${server}`
     const address = this.base + path
     const request = await this.sign(query)
-    const limit = AbortSignal.timeout(TIME_LIMIT)
+    const calling = new AbortController()
+    const forget = stay.whenOver(() => calling.abort())
+    let isLate = false
+    const timer = setTimeout(() => {
+      isLate = true
+      calling.abort()
+    }, TIME_LIMIT)
     const where = `${path}?${query[0]![0]}`
     try {
-      const response = await fetch(address + request.query, {
-        headers: request.headers,
-        signal: AbortSignal.any([signal, limit]),
-      })
+      const response = await fetch(address + request.query, { headers: request.headers, signal: calling.signal })
       if (!response.ok) throw failure(response.status, where)
       const { data } = (await response.json()) as { data?: Data }
       if (!data) throw failure(response.status, where)
       return data
     } catch (error) {
-      throw new Error(`${address}: ${errorText(limit.aborted ? failure(408, where) : error)}`, { cause: error })
+      throw new Error(`${address}: ${errorText(isLate ? failure(408, where) : error)}`, { cause: error })
+    } finally {
+      clearTimeout(timer)
+      forget()
     }
   }
 

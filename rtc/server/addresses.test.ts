@@ -14,6 +14,13 @@ test.each([
   expect(signallingAddress(server, answer, ssl)).toBe(address)
 })
 
+test.each([{}, { metadata: {} }, { metadata: { sslHost: 'sh' } }])(
+  'a dispatcher that names no server is refused',
+  (answer) => {
+    expect(() => signallingAddress('media.test', answer, true)).toThrow('the dispatcher named no signalling server')
+  },
+)
+
 const user = { roomId: 'r', userId: 'a&b', appId: 'app' }
 
 test.each([

@@ -1,27 +1,28 @@
-import { RTC_ERROR_CODES, RtcError } from '../errors'
+import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import { type Logger, reportError } from '../log/Logger'
 import type { SignalMethod, SignalRequests } from '../types/protocol'
+import { readReply, type Refusal, type Reply } from './answers'
 import { type AddressOptions, socketAddress } from './socketAddress'
 
 const PING_PERIOD = 2_000
 /** Without any frame for so long after a ping, the connection counts as lost. */
 const PONG_WAIT = 10_000
 const SILENCE_LIMIT = 60_000
-/** Longer than a dead connection takes to show: what it swallowed is asked again, and doesn't count as refused. */
-const ANSWER_WAIT = 15_000
+/** A request that waits for longer has got lost, and the connection with it: what was asked is asked again. */
+const ANSWER_WAIT = 20_000
 const MAX_RETRIES = 30
 
 export type ChannelState = 'DISCONNECTED' | 'CONNECTING' | 'CONNECTED' | 'RECONNECTING' | 'RECOVERY'
 
-/** The server's answer or refusal; "lost" when the connection broke before either came. */
-export type Reply<Method extends SignalMethod> =
-  | { result: SignalRequests[Method]['result'] }
-  | { error: string }
-  | 'lost'
-
 export interface ChannelOptions extends AddressOptions {
-  /** Addresses with their scheme: each attempt takes the next one. */
-  wsUrl: string[]
+  /** With its scheme. */
+  serverUrl: string
+  /** Where another server is, should the first one stay away. */
+  findServerUrl: () => Promise<string>
+  /** The first connection is tried so many times. */
+  firstAttempts: number
+  /** There was no first connection. */
+  onUnreachable: () => void
   /** The socket is open: again after each loss. */
   onConnect: () => void
   onNotification: (method: string, params: unknown) => void
@@ -36,9 +37,12 @@ const reconnectDelay = (retries: number) => (Math.round(retries / 2) + 1 > 6 ? 1
 /** The signalling socket of one room: requests and answers, notifications, heartbeat, reconnection. */
 export class JsonRpcClient {
   private socket?: WebSocket
-  private waiting = new Map<string, (reply: { result: unknown } | { error: string } | 'lost') => void>()
+  private waiting = new Map<string, { method: SignalMethod; answer: (reply: Reply<SignalMethod>) => void }>()
+  /** Methods whose last request got no answer in time. */
+  private unanswered = new Set<SignalMethod>()
+  private serverUrl: string
+  private wasOpen = false
   private counter = 1
-  private attempts = 0
   private retries = 0
   private isClosed = false
   private retryTimer?: ReturnType<typeof setTimeout>
@@ -52,7 +56,9 @@ export class JsonRpcClient {
   constructor(
     private options: ChannelOptions,
     private logger: Logger,
-  ) {}
+  ) {
+    this.serverUrl = options.serverUrl
+  }
 
   getWsState() {
     return { state: this.state, prevState: this.prevState }
@@ -68,8 +74,7 @@ export class JsonRpcClient {
     const isRetry = this.state === 'RECONNECTING'
     this.change('CONNECTING')
     try {
-      const { wsUrl } = this.options
-      const address = await socketAddress(wsUrl[this.attempts++ % wsUrl.length]!, this.options)
+      const address = await socketAddress(await this.nextServer(), this.options)
       if (this.isClosed) return
       const socket = new WebSocket(address)
       this.socket = socket
@@ -84,10 +89,21 @@ export class JsonRpcClient {
     }
   }
 
+  /** The first retry goes where the session is kept. */
+  private async nextServer() {
+    if (this.retries <= (this.wasOpen ? 1 : 0)) return this.serverUrl
+    try {
+      this.serverUrl = await this.options.findServerUrl()
+    } catch (error) {
+      this.logger.warn('no other server was found', errorText(error))
+    }
+    return this.serverUrl
+  }
+
   private opened(isRetry: boolean) {
+    this.wasOpen = true
     this.heard()
     this.pingTimer = setInterval(() => this.ping(), PING_PERIOD)
-    this.retries = 0
     this.change(isRetry ? 'RECOVERY' : 'CONNECTED')
     this.options.onConnect()
   }
@@ -127,15 +143,28 @@ export class JsonRpcClient {
     const request = { method, params, jsonrpc: '2.0', id }
     this.logger.info('send message: ', `\n${JSON.stringify(request, null, 4)}`)
     return new Promise((resolve) => {
-      const timer = setTimeout(() => answer({ error: `${method} timeout` }), ANSWER_WAIT)
-      const answer = (reply: { result: unknown } | { error: string } | 'lost') => {
+      const timer = setTimeout(() => this.missed(method, id, answer), ANSWER_WAIT)
+      const answer = (reply: Reply<SignalMethod>) => {
         clearTimeout(timer)
         this.waiting.delete(id)
         resolve(reply as Reply<Method>)
       }
-      this.waiting.set(id, answer)
+      this.waiting.set(id, { method, answer })
       this.send(request)
     })
+  }
+
+  /** No answer came in time. What a new connection doesn't help either has failed; a login is never given up. */
+  private missed(method: SignalMethod, id: string, answer: (reply: Refusal) => void) {
+    if (method === 'login' || !this.unanswered.has(method)) {
+      this.unanswered.add(method)
+      this.lost(`${method} was not answered`)
+      return
+    }
+    let finish = () => {}
+    const doneLate = new Promise<void>((resolve) => (finish = resolve))
+    answer({ error: `${method} timeout`, doneLate })
+    this.waiting.set(id, { method, answer: (reply) => reply !== 'lost' && 'result' in reply && finish() })
   }
 
   private received(frame: string) {
@@ -143,11 +172,16 @@ export class JsonRpcClient {
     const message = readFrame(frame)
     if (!message || message.method === 'pong') return
     this.logger.debug('格式化消息: ', `\n${JSON.stringify(message, null, 4)}`)
-    const answer = this.waiting.get(String(message.id))
-    if (message.jsonrpc === '2.0' && answer && 'result' in message) answer({ result: message.result })
-    else if (message.jsonrpc === '2.0' && answer && message.error) {
-      this.logger.error('信令返回错误: ', `\n${JSON.stringify(message, null, 4)}`)
-      answer({ error: message.error.message ?? '' })
+    const id = String(message.id)
+    const asked = this.waiting.get(id)
+    if (asked) {
+      this.waiting.delete(id)
+      const reply = readReply(asked.method, message)
+      if ('error' in reply) this.logger.error('信令返回错误: ', `\n${JSON.stringify(message, null, 4)}`)
+      // only now is there a server again that works
+      this.retries = 0
+      this.unanswered.delete(asked.method)
+      asked.answer(reply as Reply<SignalMethod>)
     } else if (message.id === undefined && message.method) this.options.onNotification(message.method, message.params)
   }
 
@@ -160,13 +194,21 @@ export class JsonRpcClient {
     this.options.onError(new RtcError({ code, message: 'WebSocket connect failed' }))
   }
 
-  private lost(reason: string) {
+  /** Gives the connection up, and takes the way back. */
+  lost(reason: string) {
     this.logger.info(reason)
     this.detach()
-    for (const answer of this.waiting.values()) answer('lost')
+    this.giveUpWaiting()
     this.change('DISCONNECTED')
     // whoever heard of the loss may have closed the channel
-    if (!this.isClosed) this.reconnect()
+    if (this.isClosed) return
+    if (this.wasOpen || this.retries + 1 < this.options.firstAttempts) this.reconnect()
+    else this.options.onUnreachable()
+  }
+
+  private giveUpWaiting() {
+    for (const { answer } of this.waiting.values()) answer('lost')
+    this.waiting.clear()
   }
 
   private reconnect() {
@@ -202,18 +244,15 @@ export class JsonRpcClient {
     this.detach()
     clearTimeout(this.silenceTimer)
     clearTimeout(this.retryTimer)
-    for (const answer of this.waiting.values()) answer('lost')
+    this.giveUpWaiting()
     this.logger.info('close websocket')
   }
 }
 
 interface Frame {
-  jsonrpc?: string
   id?: unknown
   method?: string
   params?: unknown
-  result?: unknown
-  error?: { message?: string }
 }
 
 function readFrame(text: string): Frame | undefined {

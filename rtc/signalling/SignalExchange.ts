@@ -1,7 +1,7 @@
 import type { Logger } from '../log/Logger'
 import { ResultCode, type ResultCallback } from '../types/media'
 import type { SignalMethod, SignalRequests } from '../types/protocol'
-import type { Reply } from './JsonRpcClient'
+import type { Refusal, Reply } from './answers'
 import { ExchangeState, exchangeState, type StateMachine } from './states'
 import type { Wish } from './Wish'
 
@@ -39,6 +39,7 @@ export abstract class SignalExchange {
   protected abstract wishes: Pick<Wish<unknown>, 'deliver' | 'end'>[]
   private closeCallback?: ResultCallback
   private wasAsked = false
+  private isAsking = false
 
   constructor(
     protected link: SignalLink,
@@ -51,7 +52,7 @@ export abstract class SignalExchange {
     this.state = exchangeState(link.logger, name)
   }
 
-  protected abstract requestOpen(): Promise<{ answer: string } | { error: string } | 'lost'>
+  protected abstract requestOpen(): Promise<{ answer: string } | Refusal | 'lost'>
   protected abstract requestClose(): Promise<Reply<SignalMethod>>
 
   protected isOpen = () => this.link.isReady() && this.state.is(ExchangeState.Open)
@@ -62,17 +63,21 @@ export abstract class SignalExchange {
 
   private async askToOpen() {
     if (!this.link.isReady()) return
-    this.wasAsked = true
+    this.wasAsked = this.isAsking = true
     const reply = await this.requestOpen()
+    this.isAsking = false
     if (reply === 'lost') return
     if ('error' in reply) {
+      void reply.doneLate?.then(() => this.requestClose())
       // nothing is left to close, or to open again after a loss
-      if (!this.state.is(ExchangeState.Closing, ExchangeState.Closed)) this.state.setState(ExchangeState.Closed)
+      if (this.state.is(ExchangeState.Closing)) this.closed(ResultCode.Success, null)
+      else this.state.setState(ExchangeState.Closed)
       this.endWishes()
       this.onAnswer(ResultCode.Failed, reply.error, { id: this.id })
       return
     }
-    if (!this.state.is(ExchangeState.Closing, ExchangeState.Closed)) this.state.setState(ExchangeState.Open)
+    if (this.state.is(ExchangeState.Closing)) return this.askToClose()
+    this.state.setState(ExchangeState.Open)
     this.onAnswer(ResultCode.Success, null, { id: this.id, sdp: reply.answer })
     this.deliverWishes()
   }
@@ -100,7 +105,8 @@ export abstract class SignalExchange {
       this.closed(ResultCode.Success, null)
       return
     }
-    if (!this.link.isReady()) return
+    // what is still being opened can't be closed yet: its answer comes first
+    if (this.isAsking || !this.link.isReady()) return
     const reply = await this.requestClose()
     if (reply === 'lost') return
     if ('error' in reply) this.closed(ResultCode.Failed, reply.error)

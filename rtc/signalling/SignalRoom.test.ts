@@ -12,15 +12,20 @@ class FakeSocket {
   static answers: Partial<Record<string, object>> = {}
   static asked: { method: string; params: Record<string, unknown> }[] = []
   static isReachable = true
+  static addresses: string[] = []
+  /** Milliseconds until an answer comes. */
+  static delay = 0
 
   readyState = 0
+  lastId = ''
   onopen?: () => void
   onmessage?: (event: { data: string }) => void
   onclose?: (event: { code: number }) => void
   onerror?: () => void
 
-  constructor() {
+  constructor(address: string) {
     FakeSocket.latest = this
+    FakeSocket.addresses.push(address.replace(/\/pemra.*/, ''))
     setTimeout(() => {
       if (!FakeSocket.isReachable) return this.onerror?.()
       this.readyState = FakeSocket.OPEN
@@ -32,8 +37,9 @@ class FakeSocket {
     const { id, method, params } = JSON.parse(text)
     if (method === 'ping') return this.tell({ method: 'pong' })
     FakeSocket.asked.push({ method, params })
+    this.lastId = id
     const answer = FakeSocket.answers[method]
-    if (answer) setTimeout(() => this.tell({ jsonrpc: '2.0', id, ...answer }))
+    if (answer) setTimeout(() => this.tell({ jsonrpc: '2.0', id, ...answer }), FakeSocket.delay)
   }
 
   tell(message: object) {
@@ -56,7 +62,8 @@ const asked = (method: string) => FakeSocket.asked.filter((request) => request.m
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('WebSocket', FakeSocket)
-  Object.assign(FakeSocket, { asked: [], isReachable: true, answers: { login: loggedIn(), logout: { result: {} } } })
+  const answers = { login: loggedIn(), logout: { result: {} } }
+  Object.assign(FakeSocket, { asked: [], addresses: [], delay: 0, isReachable: true, answers })
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -79,9 +86,10 @@ async function enterRoom() {
     device: { osName: '', osVersion: '', netType: '' },
     capabilities: { isp: '', location: '', trikleIce: false, secure: true },
   }
-  const user = { roomId: 'room', userId: 'me', appId: 'app', userSig: 's', serverUrl: ['ws://server'] }
+  const user = { roomId: 'room', userId: 'me', appId: 'app', userSig: 's', serverUrl: 'ws://first' }
+  const servers = { findServerUrl: async () => 'ws://second', serverCount: 2 }
   const room = new SignalRoom(
-    { ...user, login: { permission: PERMISSION, userAgent, userData: {} } },
+    { ...user, ...servers, login: { permission: PERMISSION, userAgent, userData: {} } },
     callbacks,
     logger,
   )
@@ -130,12 +138,82 @@ test('a logout that is never answered ends after 10 s', async () => {
   expect(await leaving).toEqual({ code: ResultCode.Failed, message: 'logout timeout' })
 })
 
-test('a request that is never answered fails, though the connection is alive', async () => {
-  const { room } = await enterRoom()
+test('a request that is never answered costs the connection first, then fails', async () => {
+  const { room, callbacks } = await enterRoom()
   const onAnswer = publish(room)
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(24_000)
+  expect(callbacks.onWsStateChange).toHaveBeenCalledWith('CONNECTED', 'DISCONNECTED')
+  expect(asked('publish')).toHaveLength(2)
+  expect(onAnswer).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(onAnswer).toHaveBeenCalledExactlyOnceWith(ResultCode.Failed, 'publish timeout', { id: 'sound' })
 })
+
+test('what was given up is withdrawn when it comes after all', async () => {
+  const { room } = await enterRoom()
+  const onAnswer = publish(room)
+  await vi.advanceTimersByTimeAsync(24_000)
+  const { latest } = FakeSocket
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(onAnswer).toHaveBeenCalledOnce()
+  expect(asked('unpublish')).toEqual([])
+  latest.tell({ jsonrpc: '2.0', id: latest.lastId, result: { streamId: 'sound', sdp: 'answer' } })
+  await vi.advanceTimersByTimeAsync(10)
+  expect(asked('unpublish')).toEqual([{ method: 'unpublish', params: { id: 'sound' } }])
+})
+
+test('what is called off while the server opens it is closed after that', async () => {
+  FakeSocket.answers.publish = { result: { streamId: 'sound', sdp: 'answer' } }
+  FakeSocket.answers.unpublish = { result: {} }
+  const { room } = await enterRoom()
+  FakeSocket.delay = 1_000
+  publish(room)
+  const done = vi.fn()
+  room.unpublishStream('sound', done)
+  await vi.advanceTimersByTimeAsync(900)
+  expect(asked('unpublish')).toEqual([])
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(asked('unpublish')).toHaveLength(1)
+  expect(done).toHaveBeenCalledWith(ResultCode.Success, null)
+})
+
+test('a slow way back is no refusal', async () => {
+  const { callbacks } = await enterRoom()
+  FakeSocket.delay = 17_000
+  await lose(21)
+  expect(callbacks.connectionRecoveryCb).toHaveBeenCalledOnce()
+  FakeSocket.answers = {}
+  await lose(60)
+  expect(callbacks.onWsReconnectFailed).not.toHaveBeenCalled()
+})
+
+test('a server that stays away is replaced by the next one', async () => {
+  await enterRoom()
+  FakeSocket.isReachable = false
+  await lose(7)
+  expect(FakeSocket.addresses).toEqual(['ws://first', 'ws://first', 'ws://second'])
+})
+
+test('an entry fails when no server can be reached', async () => {
+  FakeSocket.isReachable = false
+  const { entering } = await enterRoom()
+  await vi.advanceTimersByTimeAsync(4_000)
+  expect(await entering).toEqual({ code: ResultCode.Failed, message: 'WebSocket connect failed' })
+  expect(FakeSocket.addresses).toEqual(['ws://first', 'ws://second'])
+})
+
+test.each([{ result: {} }, { result: null }, { result: { room: { streams: [null] } } }, {}])(
+  'an answer that makes no sense is a refusal: %j',
+  async (answer) => {
+    FakeSocket.answers = { login: answer, publish: answer }
+    const { entering } = await enterRoom()
+    expect(await entering).toMatchObject({ code: ResultCode.Failed, message: expect.stringContaining('no sense') })
+    FakeSocket.answers.login = loggedIn()
+    const onAnswer = publish((await enterRoom()).room)
+    await vi.advanceTimersByTimeAsync(10)
+    expect(onAnswer).toHaveBeenCalledWith(ResultCode.Failed, expect.stringContaining('no sense'), { id: 'sound' })
+  },
+)
 
 test('what lost its answer is asked again, what was asked during the loss follows', async () => {
   const { room } = await enterRoom()

@@ -8,7 +8,8 @@ import {
   type SimulcastLayer,
 } from '../types/media'
 import { type LoginParams, type ParticipantInfo, type Permission, type RoomInfo, UserType } from '../types/protocol'
-import { type ChannelState, JsonRpcClient, type Reply } from './JsonRpcClient'
+import type { Reply } from './answers'
+import { type ChannelState, JsonRpcClient } from './JsonRpcClient'
 import { emptyRecords, type Notice, type Records, takeNotification, takeSnapshot } from './records'
 import type { RecoveryOffer, SignalExchange, SignalLink } from './SignalExchange'
 import { type PublishParams, SignalPublication } from './SignalPublication'
@@ -41,7 +42,11 @@ export interface RoomCallbacks {
 }
 
 export interface RoomOptions extends AddressOptions {
-  serverUrl: string[]
+  serverUrl: string
+  /** Asked when that server stays away. */
+  findServerUrl: () => Promise<string>
+  /** How many servers there are to be tried for the entry. */
+  serverCount: number
   login: Omit<LoginParams, 'appId' | 'userId' | 'roomId' | 'protocol' | 'previousRoomId' | 'type'>
 }
 
@@ -86,13 +91,14 @@ export class SignalRoom implements MuteSignalling {
     private callbacks: RoomCallbacks,
     private logger: Logger,
   ) {
-    const { roomId, userId, serverUrl, login } = options
+    const { roomId, userId, login } = options
     this.state = roomState(logger)
     this.records = emptyRecords(userId)
     this.channel = new JsonRpcClient(
       {
         ...options,
-        wsUrl: serverUrl,
+        firstAttempts: options.serverCount,
+        onUnreachable: () => this.failEntry('WebSocket connect failed'),
         onConnect: () => void this.logIn(),
         onNotification: (method, params) => this.takeNotification(method, params),
         onWsStateChange: (prevState, state) => {
@@ -160,10 +166,13 @@ export class SignalRoom implements MuteSignalling {
     if (reply === 'timeout') {
       this.state.setState(RoomState.EnterTimeout)
       this.finishEntry({ code: ResultCode.Timeout, message: 'login timeout' })
-    } else if ('error' in reply) {
-      this.state.setState(RoomState.EnterFailed)
-      this.finishEntry({ code: ResultCode.Failed, message: reply.error })
-    } else this.entered(reply.result.room)
+    } else if ('error' in reply) this.failEntry(reply.error)
+    else this.entered(reply.result.room)
+  }
+
+  private failEntry(message: string) {
+    this.state.setState(RoomState.EnterFailed)
+    this.finishEntry({ code: ResultCode.Failed, message })
   }
 
   private entered(room: Partial<RoomInfo> & { roomId: string }) {
@@ -250,6 +259,16 @@ export class SignalRoom implements MuteSignalling {
     if (this.state.is(RoomState.Exiting)) this.state.setState(message ? RoomState.ExitTimeout : RoomState.Exited)
     this.close()
     return { code: message ? ResultCode.Failed : ResultCode.Success, message }
+  }
+
+  /**
+   * For a page that ends, which can't wait for an answer. Should the browser bring it back, the lost connection is
+   * recovered, into a session that the server has dropped.
+   */
+  exitAtOnce() {
+    if (!this.state.is(RoomState.Entered)) return
+    void this.channel.sendRequest('logout', undefined)
+    this.channel.lost('the page has ended')
   }
 
   /** Ends everything at once, without a word to the server. */

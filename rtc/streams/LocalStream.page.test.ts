@@ -3,7 +3,7 @@ import { getMicrophones } from '../browser/devices'
 import { movingPicture, tone, type Sample } from '../demo/samples'
 import { RTC_ERROR_CODES } from '../errors'
 import { Logger } from '../log/Logger'
-import { ResultCode, type LocalStreamConfig } from '../types/media'
+import { ResultCode, StreamPubState, type LocalStreamConfig } from '../types/media'
 import { LocalStream } from './LocalStream'
 
 const logger = new Logger()
@@ -84,7 +84,7 @@ test('ends a shared screen whose microphone is refused', async () => {
   expect(screen.stream.getVideoTracks()[0]!.readyState).toBe('ended')
 })
 
-test('changes the microphone, and forgets both devices when that fails', async () => {
+test('changes the microphone, and takes the old one again when that fails', async () => {
   const stream = create({ audio: true })
   await stream.initialize()
   const handleSwitch = vi.fn()
@@ -102,13 +102,18 @@ test('changes the microphone, and forgets both devices when that fails', async (
   await expect(stream.switchDevice('audio', 'gone')).rejects.toMatchObject({
     code: RTC_ERROR_CODES.SWITCH_DEVICE_FAILED,
   })
-  expect(stream.getDevicesInfoInUse().microphone.deviceId).toBe('')
+  expect(stream.getDevicesInfoInUse().microphone.deviceId).toBe(other.deviceId)
+  expect(stream.getAudioTrack()).toMatchObject({ readyState: 'live', label: other.label })
   stream.close()
 })
 
 test('captures again when a track ends though its camera is there', async () => {
   const stream = create({ video: true })
   await stream.initialize()
+  // whether it's played or not
+  const first = stream.getVideoTrack()!
+  first.dispatchEvent(new Event('ended'))
+  await until(() => expect(stream.getVideoTrack()).not.toBe(first))
   const box = document.createElement('div')
   document.body.append(box)
   await stream.play(box)
@@ -144,4 +149,11 @@ test('adds and removes tracks: by itself, or as the client answers', async () =>
   stream.published = false
   await stream.removeTrack(picture)
   expect(stream.hasVideo()).toBe(false)
+
+  // others would not see what the page sees
+  stream.published = true
+  expect(() => stream.replaceTrack(picture)).toThrow('please use addTrack()')
+  stream.setPubState('audio', StreamPubState.Published)
+  await expect(stream.initialize()).rejects.toMatchObject({ code: RTC_ERROR_CODES.INVALID_OPERATION })
+  expect(stream.getAudioTrack()!.readyState).toBe('live')
 })

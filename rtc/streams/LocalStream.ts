@@ -16,11 +16,11 @@ import { initAvStream, initShareStream, stopTracks, type CaptureOptions } from '
 import { deviceBehind, deviceWithId, type DevicesInUse } from './devicesInUse'
 import { AUDIO_PROFILES, findProfile, SCREEN_PROFILES, VIDEO_PROFILES } from './profiles'
 import { RtcStream } from './RtcStream'
-import type { PlayedStateEvent } from './StreamMedia'
 
 /** Automatic recaptures in the life of a stream. */
 const MAX_RECAPTURES = 11
-const { INVALID_OPERATION, INVALID_PARAMETER, ADD_TRACK_FAILED, REMOVE_TRACK_FAILED } = RTC_ERROR_CODES
+const { INVALID_OPERATION, INVALID_PARAMETER, ADD_TRACK_FAILED, REMOVE_TRACK_FAILED, REPLACE_TRACK_FAILED } =
+  RTC_ERROR_CODES
 const NOT_INITIALIZED = 'the local stream is not initialized yet'
 
 const supportPC = () => 'getSenders' in RTCPeerConnection.prototype
@@ -62,7 +62,6 @@ export class LocalStream extends RtcStream {
     const { bitrate } = this.screen ? this.screenProfile : this.videoProfile
     this.bitrate = { audio: this.audioProfile.bitrate, video: bitrate }
     this.devices = { camera: deviceWithId(config.cameraId), microphone: deviceWithId(config.microphoneId) }
-    this.on('track-state-changed', (event) => void this.onTrackStopped(event))
   }
 
   setAudioProfile(profile: string | AudioProfile) {
@@ -111,6 +110,8 @@ export class LocalStream extends RtcStream {
   async initialize(customStream?: MediaStream): Promise<MediaStream> {
     const { audio, video, screenAudio } = this.config
     this.logger.info(`initialize stream audio: ${audio} video: ${video}`)
+    if (this.isSent('audio') || this.isSent('video'))
+      throw this.refuse(INVALID_OPERATION, 'the stream is published, please unpublish it before initialize()')
     try {
       const stream = customStream ?? (await this.capture({ audio, video, screenAudio }))
       this.take(stream)
@@ -130,6 +131,7 @@ export class LocalStream extends RtcStream {
     const tracks = stream.getTracks()
     for (const track of this.mediaStream?.getTracks() ?? []) if (!tracks.includes(track)) track.stop()
     this.mediaStream = stream
+    for (const track of tracks) this.followTrack(track)
     this.setHasAudio(stream.getAudioTracks().length > 0)
     this.setHasVideo(stream.getVideoTracks().length > 0)
     this.setMutedState('audio', !this.hasAudioTrack)
@@ -211,6 +213,26 @@ export class LocalStream extends RtcStream {
     return kind === 'audio' ? this.audioPubState : this.videoPubState
   }
 
+  /** Published, or on the way there. */
+  isSent(kind: MediaKind) {
+    return [StreamPubState.Publishing, StreamPubState.Published].includes(this.getPubState(kind))
+  }
+
+  override updateTrack(kind: MediaKind, track: MediaStreamTrack) {
+    super.updateTrack(kind, track)
+    this.followTrack(track)
+  }
+
+  /** The same listener each time: a track that comes back is followed once. */
+  private followTrack(track: MediaStreamTrack) {
+    track.addEventListener('ended', this.handleTrackEnded)
+  }
+
+  private readonly handleTrackEnded = ({ target }: Event) => {
+    const track = target as MediaStreamTrack
+    if (this.mediaStream?.getTracks().includes(track)) void this.recapture(track.kind as MediaKind)
+  }
+
   /** Adds a track of a kind that the stream doesn't have; published streams send it. Throws refusals at once. */
   addTrack(track: MediaStreamTrack): Promise<true> {
     const kind = track.kind as MediaKind
@@ -245,11 +267,6 @@ export class LocalStream extends RtcStream {
     return Promise.resolve(true)
   }
 
-  private refuse(code: number, message: string): RtcError {
-    reportError(this.logger, code)
-    return new RtcError({ code, message })
-  }
-
   /** The client changes the stream and its publications, then answers. */
   private askClient(
     event: 'stream-add-track' | 'stream-remove-track',
@@ -270,13 +287,15 @@ export class LocalStream extends RtcStream {
   /** Sends and plays this track in the place of the one of its kind, which isn't stopped. */
   replaceTrack(track: MediaStreamTrack) {
     if (!this.mediaStream) throw new RtcError({ code: INVALID_OPERATION, message: NOT_INITIALIZED })
+    const type = track.kind as MediaKind
+    if (this.published && this.tracksOf(type).length === 0)
+      throw this.refuse(REPLACE_TRACK_FAILED, `the published stream has no ${type} to replace, please use addTrack()`)
     this.compareSize(track)
     this.put(track)
     if (!isReplaceTrackAvailable() || !supportPC()) {
       const message = 'replaceTrack is not supported in this browser, please use switchDevice or addTrack instead'
       throw new RtcError({ code: INVALID_OPERATION, message })
     }
-    const type = track.kind as MediaKind
     const medium = type === 'audio' ? 'AUDIO' : 'VIDEO'
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`REPLACE_${medium}_TRACK${this.shareSuffix()}`] })
     this.emitter.emit('stream-replace-track', { streamId: this.getId(), type, track })
@@ -322,22 +341,39 @@ export class LocalStream extends RtcStream {
     this.logger.info(
       `switchDevice ${kind} to: ${deviceId} current_microphoneId:${microphone.deviceId} current_cameraId:${camera.deviceId}`,
     )
-    this.devices[device] = deviceWithId(deviceId)
+    const previous = this.devices
+    this.devices = { ...previous, [device]: deviceWithId(deviceId) }
     const [old] = this.tracksOf(kind)
     if (!old) return
     // some systems don't open a second device beside the first
     old.stop()
     const medium = kind === 'audio' ? 'AUDIO' : 'VIDEO'
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`SWITCH_DEVICE_${medium}`], v: `deviceId:${deviceId}` })
+    const { life } = this
     try {
-      const track = trackOf(await this.capture({ audio: kind === 'audio', video: kind === 'video' }), kind)
-      this.put(track)
-      this.emitter.emit('stream-switch-device', { streamId: this.getId(), type: kind, track })
-      this.updateDeviceIdInUse(kind)
+      await this.takeDevice(kind)
     } catch (error) {
       this.logger.warn('switchDevice failed', errorText(error))
-      this.devices = { microphone: deviceWithId(), camera: deviceWithId() }
+      this.devices = previous
+      if (life === this.life) await this.takeDeviceAgain(kind)
       throw this.refuse(RTC_ERROR_CODES.SWITCH_DEVICE_FAILED, 'init audio or video stream failed')
+    }
+  }
+
+  /** Captures from the device that is set for this kind, and goes on with it. */
+  private async takeDevice(kind: MediaKind) {
+    const track = trackOf(await this.capture({ audio: kind === 'audio', video: kind === 'video' }), kind)
+    this.put(track)
+    this.emitter.emit('stream-switch-device', { streamId: this.getId(), type: kind, track })
+    this.updateDeviceIdInUse(kind)
+  }
+
+  private async takeDeviceAgain(kind: MediaKind) {
+    try {
+      await this.takeDevice(kind)
+    } catch (error) {
+      const message = `the ${kind} device in use before can't be opened again, ${errorText(error)}`
+      this.fail(RTC_ERROR_CODES.DEVICE_AUTO_RECOVER_FAILED, message)
     }
   }
 
@@ -373,20 +409,20 @@ export class LocalStream extends RtcStream {
   }
 
   /** A track may end though its device is still there: then it is captured again. */
-  async onTrackStopped({ type, reason }: PlayedStateEvent): Promise<void> {
-    this.logger.info('onTrackStopped', reason, this.recaptures)
-    if (reason !== 'ended' || this.recaptures >= MAX_RECAPTURES) return
+  private async recapture(kind: MediaKind): Promise<void> {
+    this.logger.info(`${kind} track has ended`, this.recaptures)
+    if (this.screen || this.recaptures >= MAX_RECAPTURES) return
     try {
-      const list = type === 'audio' ? getMicrophones : getCameras
-      const { deviceId } = this.devices[type === 'audio' ? 'microphone' : 'camera']
+      const list = kind === 'audio' ? getMicrophones : getCameras
+      const { deviceId } = this.devices[kind === 'audio' ? 'microphone' : 'camera']
       const present = await list(this.logger)
       if (!this.mediaStream || !deviceId || !present.some((device) => device.deviceId === deviceId)) return
-      this.logger.info(`stat-local-${type}-ended`)
+      this.logger.info(`stat-local-${kind}-ended`)
       this.recaptures += 1
-      await this.updateStream({ [type]: true, [type === 'audio' ? 'microphoneId' : 'cameraId']: deviceId })
+      await this.updateStream({ [kind]: true, [kind === 'audio' ? 'microphoneId' : 'cameraId']: deviceId })
     } catch (error) {
       // the "error" event has told it
-      this.logger.warn(`stat-local-${type}-ended`, errorText(error))
+      this.logger.warn(`stat-local-${kind}-ended`, errorText(error))
     }
   }
 

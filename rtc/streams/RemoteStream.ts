@@ -21,6 +21,16 @@ export class RemoteStream extends RtcStream {
   wanted: SubscribeOptions = {}
   private states = { audio: RemoteSubscribeState.Create, video: RemoteSubscribeState.Create }
 
+  /** A later wish adds to the earlier ones. */
+  want({ audio, video, small }: SubscribeOptions) {
+    const { wanted } = this
+    this.wanted = {
+      audio: audio || wanted.audio,
+      video: video || wanted.video,
+      small: video ? small : wanted.small,
+    }
+  }
+
   /** The key of this stream: the user's id, with "share_" in front for a screen. */
   getUserSeq() {
     return this.userId
@@ -32,6 +42,11 @@ export class RemoteStream extends RtcStream {
 
   setSubState(kind: MediaKind, state: RemoteSubscribeState) {
     this.states[kind] = state
+    if (kind === 'audio' && !this.isSubscribing('audio')) this.awaitedSound?.resolve()
+  }
+
+  protected override isSoundComing() {
+    return this.isSubscribing('audio')
   }
 
   getSubState(kind: MediaKind) {

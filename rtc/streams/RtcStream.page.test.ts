@@ -2,7 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { movingPicture, pictureWithTone, type Sample } from '../demo/samples'
 import { RTC_ERROR_CODES } from '../errors'
 import { Logger } from '../log/Logger'
-import { SCREEN_STREAM, type StreamConfig } from '../types/media'
+import { type MediaKind, RemoteSubscribeState, SCREEN_STREAM, type StreamConfig } from '../types/media'
+import { RemoteStream } from './RemoteStream'
 import { RtcStream } from './RtcStream'
 
 const logger = new Logger()
@@ -93,15 +94,57 @@ test('tells in the box alone that there is no WebGL', async () => {
   expect(place.textContent).toBe('')
 })
 
-test('tells that the browser wants a gesture before there is sound', async () => {
-  const { stream, place } = remote(pictureWithTone())
-  const handleError = vi.fn()
-  stream.on('error', handleError)
-  // whether a browser refuses by itself hangs on what the tests before have pressed
-  vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(new DOMException('', 'NotAllowedError'))
-  const refusal = expect.objectContaining({ code: RTC_ERROR_CODES.PLAY_NOT_ALLOWED })
-  await expect(stream.play(place)).rejects.toEqual(refusal)
-  expect(handleError).toHaveBeenCalledWith(refusal)
+test.each([
+  ['the sound', 'audio', 'video'],
+  ['the picture', 'video', 'audio'],
+] as const)(
+  'tells that the browser wants a gesture before there is sound, when %s came first',
+  async (_case, first, second) => {
+    const sample = pictureWithTone()
+    const place = document.createElement('div')
+    document.body.append(place)
+    const stream = new RemoteStream({ userId: 'anna', type: 'main' }, logger)
+    ends.push(
+      () => stream.close(),
+      () => sample.stop(),
+      () => place.remove(),
+    )
+    const handleError = vi.fn()
+    stream.on('error', handleError)
+    // whether a browser refuses by itself hangs on what the tests before have pressed
+    vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(new DOMException('', 'NotAllowedError'))
+    for (const kind of [first, second]) {
+      stream.offer(kind, kind)
+      stream.setSubState(kind, RemoteSubscribeState.Subscribing)
+    }
+    const take = (kind: MediaKind) =>
+      stream.take(
+        kind,
+        sample.stream.getTracks().find((track) => track.kind === kind)!,
+      )
+    take(first)
+    const playing = stream.play(place)
+    take(second)
+    const refusal = expect.objectContaining({ code: RTC_ERROR_CODES.PLAY_NOT_ALLOWED })
+    await expect(playing).rejects.toEqual(refusal)
+    expect(handleError).toHaveBeenCalledWith(refusal)
+  },
+)
+
+test('a later wish adds to the first', () => {
+  const stream = new RemoteStream({ userId: 'anna' }, logger)
+  stream.want({ audio: true })
+  stream.want({ audio: false, video: true, small: true })
+  expect(stream.wanted).toEqual({ audio: true, video: true, small: true })
+})
+
+test('refuses what makes no sense at once', async () => {
+  const { stream, place } = remote(movingPicture())
+  const refusal = expect.objectContaining({ code: RTC_ERROR_CODES.INVALID_PARAMETER })
+  await expect(stream.play('nowhere')).rejects.toEqual(refusal)
+  expect(() => stream.setAudioVolume(100)).toThrow(refusal)
+  await stream.play(place)
+  expect(place.querySelectorAll('video')).toHaveLength(1)
 })
 
 test('plays once at a time, and again after a stop', async () => {

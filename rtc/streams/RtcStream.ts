@@ -1,5 +1,6 @@
 import { getSpeakers } from '../browser/devices'
-import { errorText, RTC_ERROR_CODES } from '../errors'
+import { type Deferred, deferred } from '../deferred'
+import { errorText, RTC_ERROR_CODES, type RtcError } from '../errors'
 import { BURIED_EVENT_CODES } from '../log/eventCodes'
 import type { Logger } from '../log/Logger'
 import { AudioPlayer } from '../players/AudioPlayer'
@@ -17,6 +18,8 @@ import {
 } from '../types/media'
 import { StreamMedia } from './StreamMedia'
 import { WaterMark } from './WaterMark'
+
+const { INVALID_PARAMETER } = RTC_ERROR_CODES
 
 /** What local and remote streams have in common: how they get into the page, and how they are muted. */
 export class RtcStream extends StreamMedia {
@@ -46,6 +49,8 @@ export class RtcStream extends StreamMedia {
 
   protected audioPlayer?: AudioPlayer
   protected videoPlayer?: VideoPlayer
+  /** What `play` waits for when the picture was there before the sound. */
+  protected awaitedSound?: Deferred<void>
 
   constructor(
     streamConfig: StreamConfig,
@@ -71,9 +76,9 @@ export class RtcStream extends StreamMedia {
       this.logger.warn('duplicated play() call observed, please stop() firstly')
       return
     }
+    this.div = this.findBox(target)
     this.isPlaying = true
     this.logger.info(`stream start to play with options: ${JSON.stringify(options)}`)
-    this.div = this.findBox(target)
     if (!this.isRemote) this.muted = true
     else if (this.info?.video?.source === VideoSource.ScreenShare) this.objectFit = 'contain'
     this.muted = options.muted ?? this.muted
@@ -86,18 +91,27 @@ export class RtcStream extends StreamMedia {
     if (hasAudio) this.bury('PLAY', 'audio')
     if (hasVideo && hasAudio) this.startQuietly('video')
     else if (hasVideo) await this.playVideo()
-    if (hasAudio) await this.playAudio()
+    if (!hasAudio) return
+    if (this.getAudioTrack() || !this.isSoundComing()) return this.playAudio()
+    this.awaitedSound = deferred()
+    await this.awaitedSound.promise
+  }
+
+  /** Asked for, but not there yet. */
+  protected isSoundComing() {
+    return false
   }
 
   private findBox(target: HTMLElement | string): HTMLElement {
     const id = `player_${this.userId}`
     const existing = document.getElementById(id)
     if (existing) return existing
+    const container = typeof target === 'string' ? document.getElementById(target) : target
+    if (!container) throw this.refuse(INVALID_PARAMETER, 'there is no such element to play in')
     const box = document.createElement('div')
     box.id = id
     box.style.cssText = `width: 100%; height: 100%; position: relative; background-color:${this.backgroundColor}; overflow: hidden;`
-    const container = typeof target === 'string' ? document.getElementById(target) : target
-    container?.append(box)
+    container.append(box)
     return box
   }
 
@@ -192,9 +206,11 @@ export class RtcStream extends StreamMedia {
   private startQuietly(kind: MediaKind) {
     const playing = kind === 'audio' ? this.playAudio() : this.playVideo()
     playing.catch(() => {})
+    if (kind === 'audio') this.awaitedSound?.resolve(playing)
   }
 
   stopAudio() {
+    this.awaitedSound?.resolve()
     if (!this.audioPlayer) return
     this.logger.info('stream - stop AudioPlayer')
     this.audioPlayer.stop()
@@ -305,6 +321,7 @@ export class RtcStream extends StreamMedia {
 
   /** 0 to 1. */
   setAudioVolume(volume: number) {
+    if (!(volume >= 0 && volume <= 1)) throw this.refuse(INVALID_PARAMETER, `the volume ${volume} is not from 0 to 1`)
     this.audioVolume = volume
     this.logger.info(`setAudioVolume to ${volume}`)
     const side = this.isRemote ? 'REMOTE' : 'LOCAL'
@@ -333,13 +350,17 @@ export class RtcStream extends StreamMedia {
     return this.videoPlayer?.getVideoFrame()
   }
 
-  /** Counts the failures of the stream's connection until one comes about. */
-  updatePeerConnectionFailed(state: string) {
+  /** Counts the failures of the stream's connection until one comes about. Answers the error that it told. */
+  updatePeerConnectionFailed(state: string): RtcError | undefined {
     if (state === 'connected') this.pcFailedCount = 0
-    if (state !== 'failed') return
+    if (state !== 'failed') return undefined
     this.pcFailedCount += 1
-    this.fail(RTC_ERROR_CODES.RTCPEERCONNECTION_SATE_FAILED, JSON.stringify({ count: this.pcFailedCount }))
+    const error = this.fail(
+      RTC_ERROR_CODES.RTCPEERCONNECTION_SATE_FAILED,
+      JSON.stringify({ count: this.pcFailedCount }),
+    )
     this.logger.warn(`updatePeerConnectionFailed,count:${this.pcFailedCount}`)
+    return error
   }
 
   /** The frames carry the picture of a person above its mask. */

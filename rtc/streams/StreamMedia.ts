@@ -203,6 +203,12 @@ export class StreamMedia {
     return this.getType() === MAIN_STREAM ? '' : '_SCREEN'
   }
 
+  /** Reports what the caller is refused. */
+  protected refuse(code: number, message: string): RtcError {
+    reportError(this.logger, code)
+    return new RtcError({ code, message })
+  }
+
   /** Reports a failure that the "error" event tells too. */
   protected fail(code: number, message: string): RtcError {
     reportError(this.logger, code)

@@ -44,7 +44,7 @@ async function readBody(request: IncomingMessage) {
 export class MediaServer {
   private rooms = new Map<string, MediaRoom>()
   private sockets = new Map<Member, WebSocket>()
-  private faults = new Map<string, Fault>()
+  private faults = new Map<string, { fault: Fault; isMeant: (params: unknown) => boolean }>()
   private connections = new Set<Socket>()
   private listener
   /** Signalling requests in the order in which they came. */
@@ -90,7 +90,7 @@ export class MediaServer {
     }
     const { pathname } = new URL(request.url ?? '', 'http://server')
     const path = pathname.replace('/api/v1/', '')
-    const fault = this.faults.get(path)
+    const fault = this.faultOf(path)
     if (fault === 'silence') return
     const body = await readBody(request)
     const answer = (status: number, data?: unknown) => {
@@ -152,11 +152,11 @@ export class MediaServer {
     socket.on('message', async (data: Buffer) => {
       const { id, method, params } = JSON.parse(data.toString()) as { id: unknown; method: string; params?: unknown }
       if (method === 'ping') {
-        if (this.faults.get('ping') !== 'silence') say({ method: 'pong' })
+        if (this.faultOf('ping') !== 'silence') say({ method: 'pong' })
         return
       }
       this.messages.push({ userId, method, params })
-      const fault = this.faults.get(method)
+      const fault = this.faultOf(method, params)
       if (fault === 'silence') return
       try {
         if (fault === 'refuse') throw new Refused(`${method} refused`)
@@ -207,9 +207,18 @@ export class MediaServer {
     }
   }
 
-  /** Lets a signalling method, or a web request by the end of its path, go wrong until `heal`. */
-  fail(request: SignalMethod | 'ping' | WebRequest | (string & {}), fault: Fault) {
-    this.faults.set(request, fault)
+  /** Lets a signalling method, or a web request by the end of its path, go wrong until `heal`: all, or those meant. */
+  fail(
+    request: SignalMethod | 'ping' | WebRequest | (string & {}),
+    fault: Fault,
+    isMeant: (params: unknown) => boolean = () => true,
+  ) {
+    this.faults.set(request, { fault, isMeant })
+  }
+
+  private faultOf(request: string, params?: unknown) {
+    const known = this.faults.get(request)
+    return known?.isMeant(params) ? known.fault : undefined
   }
 
   heal() {
