@@ -15,10 +15,8 @@ let page: Page
 beforeAll(async () => {
   application = await launchApplication()
   control = application.control
-  const desk = await signIn(application)
-  await desk.getByRole('radio', { name: '对话' }).click()
-  await desk.getByRole('button', { name: '更多智能体' }).click()
-  page = await application.page(/#\/?botcenter/)
+  await signIn(application)
+  await openAgentCenter()
 })
 afterAll(() => application.close())
 afterEach(() => control.clearFaults())
@@ -29,16 +27,27 @@ const dialog = () => page.getByRole('dialog')
 const answer = () => page.getByRole('group', { name: '回答' }).last()
 const lastFields = async (path: string) => (await control.requests(path)).at(-1)?.fields
 
-async function openAgent(name: string): Promise<void> {
+async function openAgentCenter(): Promise<void> {
+  const desk = await application.page(/#\/?desk/)
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await desk.getByRole('button', { name: '更多智能体' }).click()
+  page = await application.page(/#\/?botcenter/)
+}
+
+/** Desks that show a dialog. */
+async function desks(): Promise<Page[]> {
+  const all = application.windows().filter((one) => /#\/?desk/.test(one.url()))
+  const counts = await Promise.all(all.map((one) => one.getByRole('dialog').count()))
+  return all.filter((_, index) => counts[index])
+}
+
+async function openAgent(name: RegExp): Promise<void> {
   await page.getByRole('radio', { name: '职场' }).click()
-  await button(new RegExp(`^${name}`))
-    .first()
-    .click()
-  await dialog().waitFor()
+  await button(name).first().click()
 }
 
 test('a letter is written from a dialog, which a failure brings back; then one goes on by typing, also after a restart', async () => {
-  await openAgent('邮件助手')
+  await openAgent(/^邮件助手/)
   await pressInDialog(page, '立即生成')
   await page.getByText('请填写邮件内容').waitFor()
   const topic = dialog().getByRole('textbox').first()
@@ -64,4 +73,38 @@ test('a letter is written from a dialog, which a failure brings back; then one g
   await answer().getByText('再短一点').first().waitFor()
   await button('发送').waitFor()
   expect(await lastFields(MAIL)).toMatchObject({ text: ['再短一点'], textExpected: [''], textReference: [''] })
+
+  application = await application.restart()
+  await openAgentCenter()
+  await openAgent(/^邮件助手/)
+  await answer().getByText('再短一点').first().waitFor()
+  await sendQuestion(input(), '换个称呼')
+  await answer().getByText('换个称呼').first().waitFor()
+  expect(await lastFields(MAIL)).toMatchObject({ text: ['换个称呼'] })
+})
+
+test('a link under an answer opens a dialog once, in chat mode', async () => {
+  const desk = await application.page(/#\/?desk/)
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), '邮件怎样写得短？')
+  await desk.getByRole('link', { name: '邮件生成' }).press('Enter')
+  await expect.poll(async () => (await desks()).length).toBeGreaterThan(0)
+  page = (await desks())[0]!
+  await pressInDialog(page, '关闭')
+  await dialog().waitFor({ state: 'hidden' })
+  await page.reload()
+  await page.getByRole('radio', { name: '对话' }).click()
+  await input().waitFor()
+  expect(await dialog().count()).toBe(0)
+  expect(page.url()).not.toContain('sharePlugin')
+})
+
+test('a plugin that its maker has to allow leads there, and back to its agent', async () => {
+  await openAgentCenter()
+  await openAgent(/^流程图/)
+  await page.getByRole('link', { name: '同意', exact: true }).click()
+  await page.getByText('插件授权成功').waitFor()
+  await sendQuestion(input(), '洗衣服')
+  await answer().getByText('开始 → 洗衣服').waitFor()
+  expect(page.url()).not.toContain('code=')
 })

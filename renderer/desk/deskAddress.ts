@@ -13,6 +13,9 @@ const WISHES: Record<string, (value: string, desk: WorkbenchDesk) => unknown> = 
   initPage: (buttonsName, desk) => hasOwnWindow(buttonsName) || runOperation(desk, { buttonsName }),
   // links of the service name research in this way, too
   tab: (tab, desk) => tab === 'ai_search' && runOperation(desk, { buttonsName: tab }),
+  sharePlugin: (name, desk) => void openPlugin(name, desk),
+  // from the maker of a plugin, who was asked to allow it
+  code: (code, desk) => void returnToPlugin(code, desk),
   personalSpacePane: (_pane, desk) => desk.openSurface('space'),
 }
 
@@ -28,6 +31,25 @@ export function followAddress(desk: WorkbenchDesk): void {
     const value = asked.get(name)
     if (value) follow(value, desk)
   }
+}
+
+const plugins = () => import('../plugins')
+
+async function openPlugin(name: string, desk: WorkbenchDesk): Promise<void> {
+  const { pluginNamed, wishPlugin } = await plugins()
+  const pluginId = pluginNamed(name)
+  if (pluginId && desk.newTask('chat')) wishPlugin(pluginId)
+}
+
+/** The conversation goes on where it was when the plugin had to be allowed. */
+async function returnToPlugin(code: string, desk: WorkbenchDesk): Promise<void> {
+  const { returnFromConsent, wishPlugin } = await plugins()
+  const place = await returnFromConsent(code)
+  if (!place) return
+  const { dialogId, botId, selectedPluginIds } = place
+  if (botId) void desk.openCompanion({ chatId: dialogId, botId })
+  else if (dialogId) void desk.openHistory({ id: dialogId })
+  else if (desk.newTask('chat')) wishPlugin(String(selectedPluginIds[0] ?? ''))
 }
 
 /** An agent or a character without a conversation gets one. */

@@ -1,3 +1,5 @@
+import aboutLanguages from './older/aboutLanguages.txt'
+import aboutMail from './older/aboutMail.txt'
 import captcha from './older/captcha.txt'
 import citations from './older/citations.txt'
 import closed from './older/closed.txt'
@@ -66,6 +68,9 @@ const OLDER_SAMPLES = [
   .flat()
   .map(readSample)
 
+/** The same, but not for agents and plugins, whose own questions hold these words. */
+const PLAIN_SAMPLES = [aboutMail, aboutLanguages].map(readSample)
+
 function readSample(text: string) {
   const [first = '', ...lines] = text.split('\n')
   return { words: first.replace('=== words', '').trim().split(' '), source: lines.join('\n') }
@@ -84,6 +89,12 @@ export function chooseAnswer(question: string): AnswerStep[] {
   if (hasWord(question, REPORT_WORDS)) return writeReport()
   const sample = findSample(question)
   return sample ? readSteps(sample.source) : answerGenerally(question)
+}
+
+/** What leads from a plain conversation to a plugin. */
+export function chooseLead(question: string, origin: string): AnswerStep[] | undefined {
+  const sample = PLAIN_SAMPLES.find(({ words }) => hasWord(question, words))
+  return sample && readVersion(sample.source, 0, origin)
 }
 
 /**

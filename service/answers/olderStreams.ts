@@ -12,7 +12,7 @@ import { isTranslating, pluginAnswer, withTurnId } from '../plugins/answers'
 import { isAboutSlides, slidesAnswer, slidesTurnId } from '../slides/answer'
 import { outlinePage } from './aboutPages'
 import { beginAnswer, follow } from './begin'
-import { chooseOlderAnswer, readVersion } from './choose'
+import { chooseLead, chooseOlderAnswer, readVersion } from './choose'
 import { chooseFor } from './chooseFor'
 import { describeCall } from './describeCall'
 import { OlderFrames } from './OlderFrames'
@@ -46,7 +46,9 @@ export function isOlderQuestion(call: Call): boolean {
   const conversation = conversationNamed(call, 'chatId')
   if (conversation.isClosed || isTranslating(conversation)) return true
   const { chatOption } = JSON.parse(call.text('options') || '{}') as { chatOption?: { routeVersion?: string } }
-  return chatOption?.routeVersion !== 'v2' || chooseOlderAnswer(call.text('text'), 0, call.origin) !== undefined
+  const text = call.text('text')
+  const sample = chooseOlderAnswer(text, 0, call.origin) ?? (agentOf(conversation) ? undefined : chooseLead(text, ''))
+  return chatOption?.routeVersion !== 'v2' || sample !== undefined
 }
 
 export async function askOlder(call: Call) {
@@ -102,6 +104,8 @@ async function answerOf(call: Call, conversation: Conversation, question: string
   const own = answersOf(conversation) ?? characterAnswers(conversation, call.path === olderAnswerPaths.greet)
   if (own) return readVersion(own, turnsOf(conversation).filter(({ isGreeting }) => !isGreeting).length, call.origin)
   const isOrdinary = ORDINARY.has(call.path) && !agentOf(conversation)
+  const lead = isOrdinary && chooseLead(question, call.origin)
+  if (lead) return lead
   return isOrdinary ? chooseFor(conversation, question, [], call.text('fileUrl')) : describeCall(call)
 }
 
