@@ -168,7 +168,9 @@ export class QuestionDraft {
   private takeField(content: Pick<DraftState, 'text' | 'tags'>): void {
     const wasPicture = this.isPicture
     this.store.setState(content)
-    if (!wasPicture || this.isPicture) return
+    if (wasPicture === this.isPicture) return
+    this.field.view.dispatch(this.field.state.tr) // its hint is another one now
+    if (this.isPicture) return
     this.store.setState({ quoteImage: null })
     removeTags(this.field, ALL_TAGS)
   }
