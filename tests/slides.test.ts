@@ -12,7 +12,35 @@ beforeAll(async () => {
 })
 afterAll(() => application.close())
 
+async function closeDeck(): Promise<void> {
+  const titleBar = await application.page(/index\.html(#\/)?$/)
+  await titleBar.evaluate(async () => {
+    const tabs = await window.browserAPI!.getTabs()
+    await window.browserAPI!.closeTab(tabs.at(-1)!.id)
+  })
+}
 const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
+
+test('a file of the personal space becomes slides by one question, once a template is chosen', async () => {
+  await button('Ondrel空间').click()
+  await desk.getByRole('checkbox', { name: '选择把会议开短.pptx' }).check()
+  expect(await button('生成PPT').count()).toBe(0)
+  await desk.getByRole('checkbox', { name: '选择把会议开短.pptx' }).uncheck()
+  await desk.getByRole('checkbox', { name: '选择补充协议.md' }).check()
+  await button('生成PPT').click()
+  await button('预览 补充协议.md').waitFor()
+  const input = desk.getByRole('textbox', { name: '提问题，找答案' })
+  await input.fill('讲给新来的同事听')
+  await input.press('Enter')
+  await desk.getByText('请选择ppt模板后再点发送').waitFor()
+  await button('模板 2').click()
+  await input.press('Enter')
+  await desk.getByRole('link', { name: '打开幻灯片' }).click()
+  await (await application.page('slides/ppt')).getByRole('heading', { name: '讲给新来的同事听' }).waitFor()
+  const [asked] = await application.control.requests('zidezeze-chat/u/chat_message/pallora')
+  expect(asked?.fields).toMatchObject({ templateId: ['202'], fileId: ['sample-补充协议.md'] })
+  await closeDeck()
+})
 
 test('a stored report becomes slides: a template, the outline put in order, the deck', async () => {
   await desk.getByText('城市夜市调研').first().click()
@@ -47,4 +75,5 @@ test('a stored report becomes slides: a template, the outline put in order, the 
   await expect.poll(() => desk.getByRole('dialog').count()).toBe(0)
   const made = await application.control.requests('zidezeze-longcontext/aiPpt/advanceCreatePpt')
   expect(made).toHaveLength(1)
+  await closeDeck()
 })

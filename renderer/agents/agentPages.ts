@@ -3,7 +3,6 @@ import type { BotMarketItem } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
 import { getBotMarketList, getBotSearch, getCustomBotList, getFavoriteList } from './agentsApi'
 import { isBlockedMarketItem, PAGE_INFO_ORIGIN, PAGE_SIZE } from './market'
-import { isWithoutPage } from './specialAgents'
 
 /** Which list is wanted. */
 export type AgentQuery =
@@ -20,7 +19,7 @@ export interface AgentPage {
 }
 
 export const withoutBlocked = (items: readonly BotMarketItem[] = []): BotMarketItem[] =>
-  items.filter((item) => !isBlockedMarketItem(item) && !isWithoutPage(item.bot?.botId ?? item.realBotId))
+  items.filter((item) => !isBlockedMarketItem(item))
 
 /** Sections without those that can't be opened; a section that has no others goes, too. */
 export const withoutEmpty = <S extends { botDetails: BotMarketItem[] }>(sections: readonly S[] = []): S[] =>

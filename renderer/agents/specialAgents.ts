@@ -13,15 +13,12 @@ const { partners, serviceOrigin } = configuration
 /** What they do when they are opened. */
 const botSpecialJumpMap = new Map<string, () => void | Promise<void>>([
   ['2973801', () => openCapability('ai_search')],
+  ['2468977', () => openCapability('ppt_generation')],
   ['2468987', () => openCapability('zq_melvar')],
   ['2163210', () => openLink(`${serviceOrigin}/zidezeze/oauth/send-redirect/vornex_melvar`)],
   ['2468997', openPartnerChat],
   ['2546695', () => openPartnerSite(partners.resume)],
 ])
-
-/** Slides, which the composer doesn't offer yet. */
-const WITHOUT_PAGE = '2468977'
-export const isWithoutPage = (botId: Id | undefined): boolean => String(botId) === WITHOUT_PAGE
 
 /** True: the agent leads somewhere else, and the way there has begun. */
 export function judgeBotSpecialJump(botId: Id | undefined): boolean {

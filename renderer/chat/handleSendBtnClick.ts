@@ -8,7 +8,7 @@ import { hasFiles } from './request/agentFiles'
 
 /** Checks a question and asks it. False: refused; whoever has the text keeps it. */
 export async function handleSendBtnClick(page: ChatPage, question: Question): Promise<boolean> {
-  const { writingEditor, slideGenerator } = page.desk.places ?? {}
+  const { writingEditor } = page.desk.places ?? {}
   if (writingEditor && (await writingEditor(question, page))) return true
   const verdict = judgeQuestion(page.session.state, question)
   if (verdict === 'reload' && (await getHistory(page))) void popups.message.info('历史对话已恢复，请重新发送')
@@ -21,9 +21,6 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
     return false
   }
 
-  if (slideGenerator && (await slideGenerator(question, page))) return true
-  // another one may have been accepted meanwhile
-  if (judgeQuestion(page.session.state, question) !== 'ask') return false
   page.ask(question)
   getDefaultStore().set(curDialogRound, (round) => round + 1)
   return true

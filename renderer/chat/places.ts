@@ -20,6 +20,8 @@ export interface ChatPlaces {
   refusals?: readonly RefusalRule[]
   /** Under the composer of a new conversation while the reading capability is chosen. */
   readingHistory?: ComponentType
+  /** The same while slides are asked for. */
+  slideTemplates?: ComponentType
   /** Makes a picture book of answers; told when it is saved. With it, pages of picture books can be chosen. */
   createBook?: (pages: readonly ChatAnswerRecord[], onSaved: () => void) => void
   /** Shows the user's notes. With it, recognised documents can become notes. */
@@ -28,6 +30,4 @@ export interface ChatPlaces {
   openVedrix?: (answer: ChatAnswerRecord) => Promise<void>
   /** Asked before the chat judges the question. */
   writingEditor?: TakeQuestion
-  /** Asked once the question has passed. */
-  slideGenerator?: TakeQuestion
 }

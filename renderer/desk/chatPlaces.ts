@@ -2,7 +2,7 @@
 import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
 import { EditorOverlay, openVedrix, writeInEditor } from '../editor'
 import { PluginButton, pluginHintAtom, PluginManager, refuseUnfilled } from '../plugins'
-import { makeSlides, refuseSlides } from '../slides'
+import { makeSlides, PptTemplatePicker, refuseSlides, SlidesAction } from '../slides'
 import { createBook, FilmActions, films, MultiModeModal } from '../media'
 import { openReaderWithFiles, ReaderFiles, ReadingHistoryList } from '../space'
 import { SpokenInput } from '../speech'
@@ -18,7 +18,14 @@ export const chatPlaces = {
     hasWorkflowOptions: true,
     preparations: { help_read: openReaderWithFiles },
   },
-  answers: { above: [], instead: [], below: [ReportParts, CompanionParts], actions: [FilmActions], makeSlides, films },
+  answers: {
+    above: [],
+    instead: [],
+    below: [ReportParts, CompanionParts],
+    actions: [FilmActions, SlidesAction],
+    makeSlides,
+    films,
+  },
   dialogs: [Notes, MultiModeModal, EditorOverlay],
   refusals: [refuseUnfilled, refuseSlides],
   openNotes,
@@ -26,6 +33,7 @@ export const chatPlaces = {
   writingEditor: writeInEditor,
   createBook,
   readingHistory: ReadingHistoryList,
+  slideTemplates: PptTemplatePicker,
 } satisfies ChatPlaces
 
 export { ReaderActions } from '../chat'

@@ -2,7 +2,9 @@ import { getDefaultStore } from 'jotai'
 import type { ReportFile } from '../answers'
 import { reportForSlidesAtom } from './state'
 
+export { PptTemplatePicker } from './PptTemplatePicker'
 export { refuseSlides } from './refuseSlides'
+export { SlidesAction } from './SlidesAction'
 export { SlidesDialog } from './SlidesDialog'
 
 /** Opens the dialog that leads from a report to its slides. */

@@ -1,6 +1,7 @@
 import { persistedLocale } from '../shell/texts/locale'
 
 const zh = {
+  choosePptTemplate: '选择PPT模板',
   genPptOutline: 'PPT大纲生成中......',
   curOutline: '当前PPT大纲',
   editOutline: '点击编辑大纲',
@@ -58,6 +59,7 @@ const zh = {
 }
 
 const en: typeof zh = {
+  choosePptTemplate: 'Choose a slide template',
   genPptOutline: 'Generating PPT Outline......',
   curOutline: 'Current outline',
   editOutline: 'Click to edit the outline',

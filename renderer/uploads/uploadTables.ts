@@ -45,7 +45,8 @@ export const SPACE_FILE = {
 export const DOC_CAN_ACTION = {
   write: ['word', 'pdf', 'txt', 'md', 'ppt', 'docx', 'doc'],
   img: ['jpg', 'png', 'bmp', 'jpeg'],
-  ppt: ['pdf', 'word', 'txt', 'md', 'ppt', 'docx', 'doc'],
+  // slides can't be a reference for slides
+  ppt: ['pdf', 'word', 'txt', 'md', 'docx', 'doc'],
   excel: ['xlsx', 'excel'],
   trans: ['word', 'pdf', 'txt', 'md', 'ppt', 'docx', 'doc'],
 }

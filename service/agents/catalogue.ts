@@ -5,6 +5,7 @@ import landscape from './samples/landscape.txt'
 import person from './samples/person.txt'
 import recipe from './samples/recipe.txt'
 import recommended from './samples/recommended.txt'
+import summary from './samples/summary.txt'
 import travel from './samples/travel.txt'
 import wish from './samples/wish.txt'
 
@@ -119,6 +120,14 @@ const OWN: Own[] = [
     pluginId,
   })),
   { botId: 2973801, bot_name: '研究助手', description: '在新对话里开始研究', category: 5 },
+  { botId: 2468977, bot_name: 'PPT助手', description: '说出主题，得到一份可以放映的幻灯片', category: 6 },
+  {
+    botId: 2062862,
+    bot_name: '年终总结',
+    description: '把一年的工作写成让人愿意听的总结',
+    category: 6,
+    answers: summary,
+  },
   { botId: 2468987, bot_name: '专题写作', description: '在新对话里挑一个选题，写成文章', category: WRITING },
   { botId: 2163210, bot_name: '写作平台', description: '打开写作平台的网站', category: WRITING },
   { botId: 2468997, bot_name: '合作伙伴', description: '打开合作伙伴的对话页面', category: 6 },

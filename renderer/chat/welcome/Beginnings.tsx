@@ -44,6 +44,7 @@ export function Beginnings({ page }: { page: ChatPage }) {
           <SpecialPane
             changeInput={(text, blank) => page.writePrompt(text, blank)}
             readingHistory={page.desk.places?.readingHistory}
+            slideTemplates={page.desk.places?.slideTemplates}
             hasWritingEditor={page.desk.places?.writingEditor !== undefined}
           />
         </Suspense>

@@ -15,18 +15,25 @@ export type ChangeInput = (text: string, blank?: readonly [number, number]) => v
 interface SpecialPaneProps {
   changeInput: ChangeInput
   readingHistory?: ComponentType
+  slideTemplates?: ComponentType
   /** It can take a form over. */
   hasWritingEditor: boolean
 }
 
 /** Examples for the chosen capability. */
-export function SpecialPane({ changeInput, readingHistory: ReadingHistory, hasWritingEditor }: SpecialPaneProps) {
+export function SpecialPane({
+  changeInput,
+  readingHistory: ReadingHistory,
+  slideTemplates: SlideTemplates,
+  hasWritingEditor,
+}: SpecialPaneProps) {
   const type = useAtomValue(specialPageTypeAtom)
   if (type === 'aiSearch') return <NewAiSearch changeInput={changeInput} />
   if (type === 'imageGenPage') return <ImageGenExamples changeInput={changeInput} />
   if (type === 'contentPage') return <HotTopicList changeInput={changeInput} />
   if (type === 'answerQuestion') return <StudyExamples changeInput={changeInput} />
   if (type === 'textTranslation') return <TranslationExamples changeInput={changeInput} />
+  if (type === 'pptPage') return SlideTemplates && <SlideTemplates />
   if (type === 'helpRead') return ReadingHistory && <ReadingHistory />
   if (type !== 'generalWrite') return null
   return (

@@ -11,6 +11,7 @@ const pages = new Map(
     text_translation: 'textTranslation',
     image_generation: 'imageGenPage',
     help_read: 'helpRead',
+    ppt_generation: 'pptPage',
     zq_melvar: 'contentPage',
   } as const),
 )

@@ -62,9 +62,15 @@ const labels = new Map([
 ])
 export const labelOf = (buttonsName: string): string | undefined => labels.get(buttonsName)
 
-/** What the composer calls the chosen one; some are stored without a label. */
+/** Chosen elsewhere, and stored without a label. */
+const chosenElsewhere = new Map([
+  ['zq_melvar', '专题写作'],
+  ['ppt_generation', 'PPT助手'],
+])
+
+/** What the composer calls the chosen one. */
 export const chipLabelOf = (buttonsName: string): string | undefined =>
-  buttonsName === 'zq_melvar' ? '专题写作' : labelOf(buttonsName)
+  chosenElsewhere.get(buttonsName) ?? labelOf(buttonsName)
 
 /** What the composer begins with when a capability is chosen. */
 const TAB_INPUT_TEMPLATES = new Map([

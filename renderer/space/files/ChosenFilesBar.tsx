@@ -6,10 +6,10 @@ import { analyseTables } from './analyseTables'
 import { askAboutFiles } from './askAboutFiles'
 import { canDo } from './fileList'
 
-/** Slides aren't among them: the composer makes none. */
 const CAPABILITIES = [
   { action: 'write', label: '写作', capability: 'general_write' },
   { action: 'trans', label: '翻译', capability: 'text_translation' },
+  { action: 'ppt', label: '生成PPT', capability: 'ppt_generation' },
   { action: 'img', label: '生成图像', capability: 'image_generation' },
 ] as const
 
