@@ -90,6 +90,7 @@ export interface StreamedFile {
   title: string
   content?: string
   contentType?: string
+  url?: string
   fileSize?: number
   contentLength?: number
 }

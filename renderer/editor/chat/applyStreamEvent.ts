@@ -201,12 +201,13 @@ function end(event: ChatStreamEvent, messages: Messages): Messages {
 const typeWithFiles = ({ thinkingChain, text, article }: ChatContent): EditorChatMessage['type'] =>
   thinkingChain ? 'thinking_chain' : text || article ? 'complex' : 'file'
 
-const toAttachment = ({ fileId, title, contentType, content, fileSize, contentLength }: StreamedFile) => ({
+const toAttachment = ({ fileId, title, contentType, content, url, fileSize, contentLength }: StreamedFile) => ({
   fileId,
   fileName: title,
   title,
   contentType,
   content,
+  url,
   contentLength: fileSize ?? contentLength ?? content?.length ?? 0,
 })
 

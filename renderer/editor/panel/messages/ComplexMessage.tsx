@@ -24,7 +24,7 @@ export function ComplexMessage({ message, onFileIdChange }: MessageProps) {
   return (
     <>
       <ThinkingPanel message={message} />
-      {introduction.trim() && <MarkdownContent content={introduction} isComplete={isComplete} />}
+      {introduction.trim() && <MarkdownContent content={introduction} />}
       {text.trim() && <MarkdownContent content={text} isComplete={isComplete} />}
       {metadata.quote && (
         <blockquote className={css.part}>
@@ -35,7 +35,7 @@ export function ComplexMessage({ message, onFileIdChange }: MessageProps) {
       {article && <ArticleCard message={message} onFileIdChange={onFileIdChange} />}
       <WebSources results={results} />
       <MessageFiles files={files} />
-      {summary.trim() && <MarkdownContent className={css.summary} content={summary} isComplete={isComplete} />}
+      {summary.trim() && <MarkdownContent className={css.summary} content={summary} />}
     </>
   )
 }

@@ -51,6 +51,8 @@ export class MultiModelRewriteCoordinator {
     if (this.isRunning) return BUSY
     const passage = editor && rememberSelection(editor)
     if (!passage) return '请先选择要重写的文本'
+    // the toolbar over a selection would lie on the versions; the passage stays highlighted
+    editor.commands.setTextSelection(editor.state.selection.to)
     const { text } = passage
     const question = createUserMessage(rewriteType, chat.chatId, { quote: text, instruction: rewriteType })
     const runId = question.id
