@@ -16,7 +16,7 @@ import type { LocalStreamConfig } from './types/media'
 
 export type { BeautyManager } from './beauty/BeautyManager'
 export type { RtcClient } from './client/RtcClient'
-export type { RtcError } from './errors'
+export { RTC_ERROR_CODES, RtcError } from './errors'
 export type { LocalStream } from './streams/LocalStream'
 export type { RemoteStream, SubscribeOptions } from './streams/RemoteStream'
 export type * from './types/client'

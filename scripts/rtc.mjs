@@ -1,13 +1,22 @@
 // npm run rtc: two people in a room of the media library, with a media server of their own.
+// npm run rtc -- build: only the library, for any page, in dist/rtc.
+import { buildMediaLibrary } from './mediaLibrary.mjs'
 import { installPackages, root, runCommand } from './prepare.mjs'
 
 await runCommand(async () => {
   installPackages()
+  const library = await buildMediaLibrary()
+  if (process.argv.includes('build')) {
+    console.log(`• The media library: ${library}`)
+    return
+  }
   const { createServer } = await import('vite')
   let media
   const pages = await createServer({
     configFile: false,
     root: `${root}/rtc/demo`,
+    // the pages load the script as any other page does
+    publicDir: library,
     cacheDir: `${root}/node_modules/.vite-rtc`,
     logLevel: 'warn',
     server: { host: '127.0.0.1', fs: { allow: [root] } },

@@ -42,7 +42,12 @@ export class BeautyFilter {
   }
 
   enable() {
-    if (this.treatment) this.stream?.replaceTrack(this.isIdle() ? this.treatment.camera : this.treatment.processed)
+    if (!this.treatment) return
+    const { camera, processed } = this.treatment
+    const isIdle = this.isIdle()
+    this.stream?.replaceTrack(isIdle ? camera : processed)
+    // a mute holds for the treated picture: behind a disabled camera it would stay black
+    if (!isIdle) camera.enabled = true
   }
 
   setParams(params: BeautyParams) {

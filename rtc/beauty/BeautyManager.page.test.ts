@@ -53,8 +53,10 @@ test('smooths, brightens and tints a picture, gives it back, and ends with its s
   await stream.play(box)
   const own = await measure(stream)
 
+  stream.muteVideo()
   const manager = new BeautyManager(logger)
   expect(manager.generateBeautyStream(stream)).toBe(stream)
+  stream.unmuteVideo()
   manager.setBeautyParam({ beauty: 1, brightness: 1, ruddy: 1 })
   await until(async () => {
     const treated = await measure(stream)

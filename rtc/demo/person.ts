@@ -1,6 +1,8 @@
 /** One person of the demonstration: what the library does for them, and a button for each thing. */
-import { TELVO, type BeautyManager, type LocalStream, type RemoteStream, type RtcClient } from '../index'
+import type { BeautyManager, LocalStream, RemoteStream, RtcClient, TELVO as Library } from '../index'
 import { pictureWithTone, type Sample } from './samples'
+
+declare const TELVO: typeof Library
 
 const query = new URLSearchParams(location.search)
 const name = query.get('name') ?? 'Anna'

@@ -29,7 +29,9 @@ async function bundle() {
 
 /** Serves an empty page from this machine: only such pages get a camera without TLS. */
 async function servePage() {
-  const server = createServer((_request, response) => {
+  const server = createServer(({ url }, response) => {
+    const policy = new URL(url ?? '', 'http://page').searchParams.get('policy')
+    if (policy) response.setHeader('Content-Security-Policy', policy)
     response.setHeader('Content-Type', 'text/html').end('<!doctype html><title>Journey</title><body>')
   })
   await once(server.listen(0, '127.0.0.1'), 'listening')
@@ -49,9 +51,10 @@ export async function openStage(tls?: { key: string; cert: string }) {
   await context.addInitScript(takeCensus)
   return {
     server,
-    async openPage(): Promise<Page> {
+    /** `policy` is the page's security policy. */
+    async openPage(policy = ''): Promise<Page> {
       const page = await context.newPage()
-      await page.goto(host.address)
+      await page.goto(`${host.address}?${new URLSearchParams({ policy })}`)
       await page.addScriptTag({ content: script })
       return page
     },

@@ -58,3 +58,13 @@ test('a person arrives cut out of their background', async () => {
     })
   await expect.poll(opacities).toEqual([0, 255])
 })
+
+test('a page that forbids the worker which cuts people out tells so in their box', async () => {
+  const [sender, watcher] = [await stage.openPage(), await stage.openPage("worker-src 'self'")]
+  await sender.evaluate(async (server) => {
+    const { send } = await tools.enterBare(server, 'policy', 'anna', { packed: true })
+    await send(tools.drawSample({ packed: true }).stream)
+  }, stage.server.address)
+  await watch(watcher, 'policy')
+  await watcher.getByText('the policy of this page forbids the worker').waitFor()
+})

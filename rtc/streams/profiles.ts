@@ -33,5 +33,5 @@ export function findProfile<Profile extends object>(
   fallback: Profile,
 ): Profile {
   if (typeof wanted !== 'string') return wanted
-  return Object.hasOwn(table, wanted) ? table[wanted]! : fallback
+  return Object.keys(table).includes(wanted) ? table[wanted]! : fallback
 }

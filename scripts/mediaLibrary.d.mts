@@ -1,0 +1,2 @@
+/** Answers the folder. */
+export function buildMediaLibrary(folder?: string): Promise<string>
