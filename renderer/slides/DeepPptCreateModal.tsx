@@ -5,6 +5,7 @@ import type { ReportFile } from '../answers'
 import { Icon } from '../shell/ui/marks/Icon'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import css from './DeepPptCreateModal.module.css'
+import { fileDrops } from './fileDrops'
 import { OutlineMaker } from './OutlineMaker'
 import { PptOutlineBody } from './PptOutlineBody'
 import { PptTemplateCards } from './PptTemplateCards'
@@ -40,6 +41,7 @@ export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps)
           {step('生成设置', process === 'edit-outline')}
         </div>
       }
+      wrapProps={fileDrops(maker)}
       footer={<PptTemplateFooter maker={maker} onDone={onClose} />}
       onCancel={onClose}
     >

@@ -35,6 +35,13 @@ const NO_COMMAND = 110004
 /** The next outline begins with them. */
 let lastSettings: DeckSettings = usualSettings
 
+/** Its beginning, without what a file's name can't hold. */
+const pastedName = (text: string): string =>
+  `${Array.from(text)
+    .slice(0, 5)
+    .join('')
+    .replaceAll(/[\\/:*?"<>|\p{Cc}]/gu, '_')}.txt`
+
 /** An outline on its way from a report to a deck. It remembers its conversation, whatever the user opens meanwhile. */
 export class OutlineMaker {
   readonly state = createStore<MakerState>()(() => ({ process: 'select-template', isGenerating: false }))
@@ -93,6 +100,24 @@ export class OutlineMaker {
     const { deck } = this.state.getState()
     if (!deck) return
     this.keep({ ...deck, ...change(deck) })
+  }
+
+  /** Reference files: the deck is made of them from now on. */
+  addFiles(files: readonly File[]): void {
+    if (this.state.getState().process !== 'edit-outline' || this.files.add(files).length === 0) return
+    this.change(({ mainContentConfig }) => ({
+      mainContentConfig: { ...mainContentConfig, type: 'docs', isOnlineSearch: false },
+    }))
+  }
+
+  /** A text as a reference file. False: there is none, and the user was told. */
+  addText(text: string): boolean {
+    if (!text.trim()) {
+      void popups.message.info('请输入纯文本内容')
+      return false
+    }
+    this.addFiles([new File([text], pastedName(text), { type: 'text/plain' })])
+    return true
   }
 
   /** Makes the deck and opens it. False: it wasn't made, and everything is still there. */

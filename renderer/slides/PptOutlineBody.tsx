@@ -3,6 +3,7 @@ import { Spark } from '../shell/ui/marks/Spark'
 import type { OutlineMaker } from './OutlineMaker'
 import css from './PptOutlineBody.module.css'
 import { PptOutlineEditor } from './PptOutlineEditor'
+import { PptSettingsColumn } from './PptSettingsColumn'
 import { slideTexts } from './texts'
 
 /** The outline that is being written, then its editor beside what the deck is made with. */
@@ -21,6 +22,7 @@ export function PptOutlineBody({ maker }: { maker: OutlineMaker }) {
       // what changes now wouldn't be in the deck
       <div className={css.columns} inert={isGenerating}>
         <PptOutlineEditor maker={maker} />
+        <PptSettingsColumn maker={maker} />
       </div>
     )
   )

@@ -57,7 +57,7 @@ export function PptOutlineEditor({ maker }: { maker: OutlineMaker }) {
     focusOn(list.current, place, 'input')
   }
   return (
-    <section aria-label={texts.curOutline}>
+    <section aria-label={texts.curOutline} data-scrolls>
       <header className={css.header}>
         <h2>{texts.curOutline}</h2>
         <span>

@@ -1,5 +1,6 @@
 import { Button } from 'antd'
 import { useStore } from 'zustand'
+import { GenerationQuestion } from './GenerationQuestion'
 import css from './footer.module.css'
 import type { OutlineMaker } from './OutlineMaker'
 import { slideTexts } from './texts'
@@ -27,6 +28,7 @@ export function PptTemplateFooter({ maker, onDone }: PptTemplateFooterProps) {
   }
   return (
     <div className={css.footer}>
+      <GenerationQuestion maker={maker} />
       <Button disabled={isGenerating} onClick={() => maker.goBack()}>
         上一步
       </Button>

@@ -2,7 +2,7 @@
 import { persistedLocale } from '../shell/texts/locale'
 import { slideTexts as texts } from './texts'
 
-interface Option {
+export interface Option {
   value: string
   label: string
   description?: string

@@ -10,7 +10,8 @@ interface ActionButtonProps {
   disabled?: boolean
   /** For a button that stays pressed. */
   pressed?: boolean
-  onClick: (event: MouseEvent<HTMLElement>) => void
+  /** Absent: what stands around it is pressed. */
+  onClick?: (event: MouseEvent<HTMLElement>) => void
 }
 
 /** A button of a message with its name above it. Dozens are on the screen: the style sheet draws the tooltip. */
