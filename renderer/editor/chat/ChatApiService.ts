@@ -23,6 +23,14 @@ export interface RewriteOptions {
   abortSignal?: AbortSignal
 }
 
+export interface SimpleOptions extends Pick<
+  ChatCompletionRequest,
+  'quote' | 'fullText' | 'instruction' | 'capabilities' | 'attachments' | 'modelSequence'
+> {
+  onEvent: (event: ChatStreamEvent) => void
+  abortSignal?: AbortSignal
+}
+
 /** The assistant beside the document. Nothing here rejects but `sendChatMessage`: failures become messages. */
 export class ChatApiService extends BaseApiService {
   /** Asks a question; answer, article and failures reach the listeners. False: it failed. */
@@ -50,6 +58,13 @@ export class ChatApiService extends BaseApiService {
     abortSignal?: AbortSignal,
   ): Promise<void> {
     return this.stream(editor.completions, request, onEvent, abortSignal)
+  }
+
+  /** Asks without a conversation around it. */
+  sendSimpleMessage(content: string, chatId: Id, { onEvent, abortSignal, ...about }: SimpleOptions): Promise<void> {
+    const { quote = '', fullText = '', instruction = '', capabilities = [], attachments = [], modelSequence } = about
+    const request = { content, chatId, quote, fullText, capabilities, instruction, uid: 0, attachments }
+    return this.sendChatMessage({ ...request, ...(modelSequence && { modelSequence }) }, onEvent, abortSignal)
   }
 
   /** One of several versions of a passage, each by another model. */

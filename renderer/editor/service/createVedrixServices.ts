@@ -1,5 +1,12 @@
+import type { Editor } from '@tiptap/core'
 import { ChatApiService } from '../chat/ChatApiService'
 import type { EditorBaseParam } from '../records'
+import { AIEditorBridge } from '../textServices/AIEditorBridge'
+import { ChatService } from '../textServices/ChatService'
+import { CompletionService } from '../textServices/CompletionService'
+import { EditorService } from '../textServices/EditorService'
+import { RewriteService } from '../textServices/RewriteService'
+import { StreamingService } from '../textServices/StreamingService'
 import { ArticleApiService } from './ArticleApiService'
 import { AttachmentApiService } from './AttachmentApiService'
 import type { ApiServiceConfig } from './BaseApiService'
@@ -22,23 +29,45 @@ export function createApiServiceFactory(config: ApiServiceConfig) {
   }
 }
 
-export type EditorServices = ReturnType<typeof buildServices>
+export type EditorServices = ReturnType<typeof buildServices> & { aiEditorBridge?: AIEditorBridge }
 
 function buildServices(config: ApiServiceConfig) {
   const apiFactory = createApiServiceFactory(config)
+  const chatApiService = apiFactory.getChatService()
+  const attachmentApiService = apiFactory.getAttachmentService()
   return {
     apiFactory,
-    chatApiService: apiFactory.getChatService(),
-    attachmentApiService: apiFactory.getAttachmentService(),
+    chatApiService,
+    attachmentApiService,
+    chatService: new ChatService(chatApiService, attachmentApiService),
+    rewriteService: new RewriteService(chatApiService),
+    completionService: new CompletionService(chatApiService),
+    streamingService: new StreamingService(),
+    editorService: new EditorService(),
   }
 }
 
 const built = new Map<string, EditorServices>()
 
+interface ServiceOptions {
+  businessId: number
+  baseParam: EditorBaseParam
+  /** Brings the commands that work on its text. */
+  editor?: Editor
+}
+
 /** What document and assistant share. The same conversation always gets the same record. */
-export function createVedrixServices(options: { businessId: number; baseParam: EditorBaseParam }): EditorServices {
-  const key = JSON.stringify(options)
-  const services = built.get(key) ?? buildServices(options)
+export function createVedrixServices({ editor, ...options }: ServiceOptions): EditorServices {
+  const key = JSON.stringify([options, Boolean(editor)])
+  const services: EditorServices = built.get(key) ?? buildServices(options)
   built.set(key, services)
+  if (editor && editor !== services.editorService.getEditor()) {
+    services.editorService.setEditor(editor)
+    services.aiEditorBridge?.destroy()
+    services.aiEditorBridge = new AIEditorBridge(services, {
+      chatId: options.baseParam.chatId,
+      enableStreamingInsert: true,
+    })
+  }
   return services
 }
