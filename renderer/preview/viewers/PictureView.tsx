@@ -1,6 +1,9 @@
 import { useEffect, useRef } from 'react'
 import { showPictures } from '../pictures'
+import { decodeText } from './decodeText'
 import { UnreadableFile } from './failure'
+import { isDrawable } from './office/isDrawable'
+import { SVG } from './office/parts'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
 
@@ -8,11 +11,12 @@ import css from './viewers.module.css'
 export default function PictureView({ name, ext, data, onDrawn, onFail }: ViewerProps) {
   const picture = useRef<HTMLImageElement>(null)
   useEffect(() => {
-    const type = ext === 'svg' ? 'image/svg+xml' : ''
+    if (ext === 'svg' && !isDrawable(decodeText(data))) return onFail(new UnreadableFile('swelling'))
+    const type = ext === 'svg' ? SVG : ''
     const address = URL.createObjectURL(new Blob([data], { type }))
     picture.current!.src = address
     return () => URL.revokeObjectURL(address)
-  }, [data, ext])
+  }, [data, ext, onFail])
   const handleClick = (): void => showPictures([{ url: picture.current!.src, fileName: name }])
   return (
     <div className={css.pictureSpace}>

@@ -10,7 +10,8 @@ import css from './viewers.module.css'
 
 export default function SheetView(props: ViewerProps) {
   const workbook = useWorkbook(props)
-  const [chosen, setChosen] = useState(0)
+  const [wanted, setWanted] = useState<number>()
+  const chosen = wanted ?? workbook?.openSheet ?? 0
   const info = workbook?.sheets[chosen]
   if (!workbook) return null
   const { sheets, looks, rowAt } = workbook
@@ -34,7 +35,7 @@ export default function SheetView(props: ViewerProps) {
               label="工作表"
               options={sheets.map(({ name }, value) => ({ value, label: name }))}
               value={chosen}
-              onChange={setChosen}
+              onChange={setWanted}
             />
           )}
           {info && info.allRows > info.rowCount && <span>{`显示前 ${info.rowCount} 行，共 ${info.allRows} 行`}</span>}

@@ -1,5 +1,5 @@
 /** Why a file can't be shown. */
-export type Failure = 'unreachable' | 'missing' | 'empty' | 'large' | 'locked' | 'damaged'
+export type Failure = 'unreachable' | 'missing' | 'empty' | 'large' | 'swelling' | 'locked' | 'damaged'
 
 export class UnreadableFile extends Error {
   override readonly name = 'UnreadableFile'
@@ -20,6 +20,7 @@ export const failureTexts: Record<Failure, { title: string; advice: string }> = 
   missing: { title: '找不到这个文件', advice: '它可能已被删除，或链接已经过期。' },
   empty: { title: '这个文件是空的', advice: '里面没有可以显示的内容。' },
   large: { title: '文件太大，不能在这里显示', advice: '保存后用其他软件打开。' },
+  swelling: { title: '文件展开后太大，不能在这里显示', advice: '来历不明的文件最好不要打开。' },
   locked: { title: '文件有密码', advice: '保存后用其他软件输入密码打开。' },
   damaged: { title: '文件已损坏，或不是它名字所说的类型', advice: '可以保存后用其他软件试试。' },
 }

@@ -94,7 +94,22 @@ const half = async (name: string): Promise<string> => {
 const container = URL.createObjectURL(new Blob([new Uint8Array([0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1])]))
 const damaged = '文件已损坏，或不是它名字所说的类型'
 
+/** Small files that grow without end where they are shown. */
+const swollen = async (): Promise<string> => {
+  const archive = new JSZip().file('word/document.xml', new Uint8Array(130 * 1024 * 1024))
+  return URL.createObjectURL(
+    await archive.generateAsync({ type: 'blob', compression: 'DEFLATE', compressionOptions: { level: 1 } }),
+  )
+}
+const nested = Array.from({ length: 20 }, (_, index) => {
+  const use = `<use href="#a${index - 1}"/>`
+  return `<g id="a${index}">${index ? use + use : '<path d="M0 0h9v9z"/>'}</g>`
+})
+const swelling = '文件展开后太大，不能在这里显示'
+
 test.each<[string, string | Promise<string>, string]>([
+  ['docx', swollen(), swelling],
+  ['svg', text(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${nested.join('')}</svg>`), swelling],
   ['pdf', half('contract.pdf'), damaged],
   ['xlsx', half('analysis.xlsx'), damaged],
   ['pptx', half('slides.pptx'), damaged],
@@ -150,6 +165,105 @@ async function pack(parts: Record<string, string>): Promise<string> {
   for (const [path, content] of Object.entries(parts)) archive.file(path, content)
   return URL.createObjectURL(await archive.generateAsync({ type: 'blob' }))
 }
+
+const wordRelations = (...targets: string[]): string =>
+  `<Relationships>${targets.map((target, index) => `<Relationship Id="r${index}" Target="${target}"/>`).join('')}</Relationships>`
+
+test('a text document keeps its letters, lists and the box in its margin in their measures', async () => {
+  const item = (text: string) =>
+    `<w:p><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr><w:spacing w:beforeAutospacing="1" w:afterAutospacing="1"/></w:pPr>
+      <w:r><w:t>${text}</w:t></w:r></w:p>`
+  const box = `<w:p><w:r><w:drawing><wp:anchor distB="2743200"><mc:AlternateContent><mc:Fallback>
+      <wp:positionH relativeFrom="page"><wp:posOffset>95250</wp:posOffset></wp:positionH></mc:Fallback></mc:AlternateContent>
+      <wp:positionV relativeFrom="margin"><wp:align>top</wp:align></wp:positionV><wp:extent cx="952500" cy="8686800"/><wp:wrapSquare/>
+      <a:graphic><a:graphicData><wps:wsp><wps:spPr/><wps:txbx><w:txbxContent><w:p><w:r><w:t>联系方式</w:t></w:r></w:p></w:txbxContent></wps:txbx>
+      </wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r></w:p>`
+  const address = await pack({
+    'word/document.xml': `<w:d><w:body>${box}${item('一')}${item('二')}</w:body></w:d>`,
+    'word/_rels/document.xml.rels': wordRelations('styles.xml', 'numbering.xml'),
+    'word/styles.xml': '<w:styles><w:style w:type="paragraph"><w:rPr><w:sz w:val="2"/></w:rPr></w:style></w:styles>',
+    'word/numbering.xml': `<w:n><w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"/></w:abstractNum>
+      <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num></w:n>`,
+  })
+  await show('docx', address)
+  await expect.element(page.getByText('第 1 页，共 1 页')).toBeVisible()
+  const [one, two, beside] = ['一', '二', '联系方式'].map((text) => page.getByText(text, { exact: true }).element())
+  expect(getComputedStyle(one!).fontSize).toBe('13.3333px')
+  const [first, second] = [one!, two!].map((element) => element.getBoundingClientRect())
+  expect(second!.top - first!.top).toBeLessThan(first!.height * 1.5)
+  expect(beside!.getBoundingClientRect().right).toBeLessThan(first!.left)
+})
+
+test('a diagram in a text document is drawn as it was last', async () => {
+  const diagram = `<w:p><w:r><w:drawing><wp:inline><wp:extent cx="1905000" cy="952500"/><a:graphic><a:graphicData>
+    <dgm:relIds r:dm="r0"/></a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>`
+  const address = await pack({
+    'word/document.xml': `<w:d><w:body>${diagram}</w:body></w:d>`,
+    'word/_rels/document.xml.rels': wordRelations('diagrams/data1.xml', 'diagrams/drawing1.xml'),
+    'word/diagrams/data1.xml': '<dgm:m><dsp:dataModelExt relId="r1"/></dgm:m>',
+    'word/diagrams/drawing1.xml': `<dsp:d><dsp:spTree><dsp:sp><dsp:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="952500"/></a:xfrm>
+      </dsp:spPr><dsp:txBody><a:p><a:r><a:t>选题</a:t></a:r></a:p></dsp:txBody></dsp:sp></dsp:spTree></dsp:d>`,
+  })
+  await show('docx', address)
+  await expect.element(page.getByText('选题')).toBeVisible()
+})
+
+test('the page goes on while a paragraph as long as a book is laid out, and nothing of it is lost', async () => {
+  const text = Array.from({ length: 50_000 }, (_, index) => `${index} `).join('')
+  await show(
+    'docx',
+    await pack({ 'word/document.xml': `<w:d><w:body><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:body></w:d>` }),
+  )
+  const counts = new Set<number>()
+  await expect
+    .poll(
+      () => {
+        const pages = [...document.querySelectorAll('article')]
+        counts.add(pages.length)
+        return pages.map(({ textContent }) => textContent).join('')
+      },
+      { interval: 5 },
+    )
+    .toBe(text)
+  expect(counts.size).toBeGreaterThan(3)
+})
+
+test('a workbook opens as it was saved: on its sheet, with its colours, titles and text boxes', async () => {
+  const cell = (name: string, look: number, text = '') =>
+    `<c r="${name}" s="${look}" t="inlineStr">${text && `<is><t>${text}</t></is>`}</c>`
+  const title = '一个很长的标题，旁边的单元格是空的'
+  const address = await pack({
+    '[Content_Types].xml': `<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types"><Override PartName="/xl/workbook.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.sheet.main+xml"/>
+      <Override PartName="/xl/styles.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.styles+xml"/>
+      <Override PartName="/xl/b.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml"/></Types>`,
+    '_rels/.rels':
+      '<Relationships><Relationship Id="r0" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument" Target="xl/workbook.xml"/></Relationships>',
+    'xl/workbook.xml': `<workbook xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"><bookViews><workbookView activeTab="1"/></bookViews>
+      <sheets><sheet name="甲" sheetId="1" r:id="r0"/><sheet name="乙" sheetId="2" r:id="r1"/></sheets></workbook>`,
+    'xl/_rels/workbook.xml.rels': wordRelations('a.xml', 'b.xml', 'styles.xml').replaceAll(
+      'Target="',
+      'Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet" Target="',
+    ),
+    'xl/styles.xml': `<styleSheet><fonts><font/><font><color indexed="9"/></font></fonts>
+      <fills><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="solid"><fgColor indexed="21"/></patternFill></fill></fills>
+      <borders><border/></borders><cellXfs><xf/><xf fontId="1" fillId="1"/><xf fontId="0"/></cellXfs></styleSheet>`,
+    'xl/a.xml': '<worksheet><sheetData/></worksheet>',
+    'xl/b.xml': `<worksheet><sheetData><row r="1">${cell('A1', 2, title)}${cell('B1', 2)}${cell('C1', 2)}${cell('D1', 2)}</row>
+      <row r="2">${cell('A2', 1, '合计')}</row></sheetData></worksheet>`,
+    'xl/_rels/b.xml.rels': wordRelations('drawings/drawing1.xml'),
+    'xl/drawings/drawing1.xml': `<d><twoCellAnchor><from><col>0</col><row>3</row></from><to><col>2</col><row>5</row></to>
+      <sp><spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="381000"/></a:xfrm></spPr><txBody><a:p><a:r><a:t>备注</a:t></a:r></a:p></txBody></sp></twoCellAnchor></d>`,
+  })
+  await show('xlsx', address)
+  await expect.element(page.getByText('备注')).toBeVisible()
+  await expect
+    .element(page.getByRole('cell', { name: '合计' }))
+    .toHaveStyle({ color: 'rgb(255, 255, 255)', background: 'rgb(0, 128, 128)' })
+  const words = page.getByText(title).element()
+  expect(words.scrollWidth).toBe(words.clientWidth)
+  const { right, top } = words.getBoundingClientRect()
+  expect(document.elementFromPoint(right - 2, top + 30)?.closest('[role="cell"]')?.textContent).toBe(title)
+})
 
 test('a slide that is missing leaves the others and the page as they are', async () => {
   const relations = ['a%', 'b'].map((name, index) => `<Relationship Id="r${index}" Target="slides/${name}.xml"/>`)

@@ -1,16 +1,31 @@
 import { childrenOf, descend, type XmlNode } from './xml'
 
-const SERIF = /宋|仿宋|楷|明|song|ming|kai|times|serif|roman|cambria|georgia|garamond|book antiqua|palatino/i
+const SERIF = /宋|仿宋|楷|明|simsun|song|ming|kai|times|serif|roman|cambria|georgia|garamond|book antiqua|palatino/i
 const SANS = /sans/i
 const MONO = /mono|courier|consolas/i
 
-/** The fonts that a file asks for, and what comes closest where they are missing. */
+type Kind = 'sans-serif' | 'serif' | 'monospace'
+/** Without Chinese letters, one for each system. */
+const LATIN: Record<Kind, string[]> = {
+  'sans-serif': ['Arial', 'Liberation Sans', 'DejaVu Sans'],
+  serif: ['Times New Roman', 'Liberation Serif', 'DejaVu Serif'],
+  monospace: ['Courier New', 'Liberation Mono', 'DejaVu Sans Mono'],
+}
+
+const kindOf = (name: string): Kind =>
+  MONO.test(name) ? 'monospace' : SERIF.test(name) && !SANS.test(name) ? 'serif' : 'sans-serif'
+
+/**
+ * The fonts that a file asks for, and what comes closest where they are missing.
+ * @param names that of Latin letters first
+ */
 export function fontStack(names: readonly (string | undefined)[]): string | undefined {
   const known = [...new Set(names.filter((name): name is string => Boolean(name)))]
   if (known.length === 0) return undefined
-  const isSerif = known.some((name) => SERIF.test(name) && !SANS.test(name))
-  const kind = known.some((name) => MONO.test(name)) ? 'monospace' : isSerif ? 'serif' : 'sans-serif'
-  return [...known.map((name) => JSON.stringify(name)), kind].join()
+  const last = kindOf(known.at(-1)!)
+  // or the Chinese font would draw the Latin letters, too
+  const fonts = known.flatMap((name) => [name, ...(kindOf(name) === last ? [] : LATIN[kindOf(name)])])
+  return [...fonts.map((name) => JSON.stringify(name)), last].join()
 }
 
 interface ThemeFonts {

@@ -1,6 +1,9 @@
 import JSZip from 'jszip'
+import { decodeText } from '../decodeText'
 import { UnreadableFile } from '../failure'
-import { pictureTypeOf, type ReadPart } from './parts'
+import { isDrawable } from './isDrawable'
+import { pictureTypeOf, type ReadPart, SVG } from './parts'
+import { PICTURE_BUDGET, TEXT_BUDGET, unpack } from './unpack'
 
 export interface OfficePackage {
   read: ReadPart
@@ -17,13 +20,18 @@ export async function openPackage(data: Uint8Array<ArrayBuffer>, signal: AbortSi
   const archive = await JSZip.loadAsync(data)
   const parts = new Map<string, Uint8Array>()
   const texts = Object.values(archive.files).filter(({ name }) => /\.(xml|rels)$/i.test(name))
-  await Promise.all(texts.map(async (file) => parts.set(file.name, await file.async('uint8array'))))
+  const budget = { left: TEXT_BUDGET }
+  // one by one: the first that is too much ends it
+  for (const file of texts) parts.set(file.name, await unpack(file, budget, signal))
 
   const addresses = new Map<string, Promise<string | undefined>>()
   const load = async (path: string): Promise<string | undefined> => {
     const type = pictureTypeOf(path)
-    const bytes = type && (await archive.file(path)?.async('arraybuffer'))
-    return bytes && !signal.aborted ? URL.createObjectURL(new Blob([bytes], { type })) : undefined
+    const picture = archive.file(path)
+    if (!type || !picture) return undefined
+    const bytes = await unpack(picture, { left: PICTURE_BUDGET }, signal)
+    if (type === SVG && !isDrawable(decodeText(bytes))) return undefined
+    return signal.aborted ? undefined : URL.createObjectURL(new Blob([bytes], { type }))
   }
   signal.addEventListener('abort', () => {
     for (const address of addresses.values())

@@ -36,13 +36,14 @@ function pathOf(target: string, from: string): string {
 export const webLinksOf = (read: ReadPart, path: string): Map<string, string> =>
   new Map(relations(read, path, true).filter(([, target]) => isWebAddress(target)))
 
+export const SVG = 'image/svg+xml'
 const PICTURES: Record<string, string> = {
   png: 'image/png',
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
   gif: 'image/gif',
   bmp: 'image/bmp',
-  svg: 'image/svg+xml',
+  svg: SVG,
   webp: 'image/webp',
 }
 

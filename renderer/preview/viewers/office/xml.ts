@@ -1,3 +1,5 @@
+import type { Turn } from './Turn'
+
 /** A small reader for the XML in office files: workers have none of their own. */
 export interface XmlNode {
   /** Without its prefix. */
@@ -21,11 +23,15 @@ const decode = (text: string): string =>
 
 const localName = (name: string): string => name.slice(name.indexOf(':') + 1)
 
-/** Answers the outermost element. */
-export function readXml(xml: string): XmlNode {
+/** Steps after which one may look at the time. */
+const STEPS = 2000
+
+function* readInSteps(xml: string): Generator<undefined, XmlNode> {
+  let steps = 0
   const root: XmlNode = { name: '', attributes: {}, children: [], text: '' }
   const open = [root]
   for (const [, end, name, rest = '', text] of xml.matchAll(TOKEN)) {
+    if (++steps % STEPS === 0) yield
     const parent = open.at(-1)!
     if (text !== undefined) {
       parent.text += decode(text)
@@ -41,6 +47,25 @@ export function readXml(xml: string): XmlNode {
     }
   }
   return root.children[0] ?? root
+}
+
+/** Answers the outermost element. */
+export function readXml(xml: string): XmlNode {
+  const reading = readInSteps(xml)
+  let step = reading.next()
+  while (!step.done) step = reading.next()
+  return step.value
+}
+
+/** The same for long texts on a page, which goes on meanwhile. */
+export async function readLongXml(xml: string, turn: Turn): Promise<XmlNode> {
+  const reading = readInSteps(xml)
+  let step = reading.next()
+  while (!step.done) {
+    await turn.offer()
+    step = reading.next()
+  }
+  return step.value
 }
 
 export const childrenOf = (node: XmlNode | undefined, ...names: string[]): XmlNode[] =>

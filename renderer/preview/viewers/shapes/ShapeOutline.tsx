@@ -1,5 +1,6 @@
 import { useId } from 'react'
 import type { Fill, Line } from '../office/fills'
+import { MissingPicture } from './MissingPicture'
 import { usePicture } from './pictures'
 
 interface ShapeOutlineProps {
@@ -42,7 +43,11 @@ export function ShapeOutline({ outline, place, fill, line, name }: ShapeOutlineP
         </marker>
       )}
       <path d={outline} fill={paint} fillRule="evenodd" />
-      {picture === '' && <path d={outline} fill="#80808026" />}
+      {picture === '' && (
+        <foreignObject width={width} height={height}>
+          <MissingPicture />
+        </foreignObject>
+      )}
       {picture && fill?.kind === 'picture' && (
         <>
           <clipPath id={`${id}c`}>

@@ -2,7 +2,7 @@ import { createContext, useContext, useEffect, useState } from 'react'
 import type { OfficePackage } from '../office/openPackage'
 
 /** The file whose pictures are drawn. */
-export const PictureSource = createContext<OfficePackage | null>(null)
+export const PictureSource = createContext<Pick<OfficePackage, 'pictureAt'> | null>(null)
 
 /** The address of a picture once it is unpacked; empty for kinds that can't be drawn. */
 export function usePicture(path: string | undefined): string | undefined {
@@ -17,5 +17,6 @@ export function usePicture(path: string | undefined): string | undefined {
     )
     return () => void (isShown = false)
   }, [source, path])
-  return address
+  // without a path it lies outside of the file
+  return path === '' ? '' : address
 }

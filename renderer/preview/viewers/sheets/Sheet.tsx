@@ -1,9 +1,9 @@
 import { type CSSProperties, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { columnName, doMeet, isWithin, layOut, type SheetLayout, visibleArea } from './layout'
+import { columnName, doMeet, layOut, type SheetLayout, visibleArea } from './layout'
 import css from './Sheet.module.css'
 import { SheetDrawings } from './SheetDrawings'
 import type { OpenWorkbook } from './useWorkbook'
-import type { Cell } from './cells'
+import { type PlacedCell, placeCells } from './placeCells'
 import type { SheetArea, SheetInfo } from './workbook'
 
 /** Of the column letters and row numbers, in pixels; the style sheet knows them, too. */
@@ -64,29 +64,54 @@ export function Sheet({ info, index, rowAt, looks }: SheetProps) {
         {[...rows].map((row) => (
           <div key={row} role="row" aria-rowindex={row + 1} className={css.row} style={down(layout, row, row)}>
             <div role="rowheader">{row + 1}</div>
-            {cellsOf(rowAt(index, row) ?? [], row, area!, merges, info.columnCount).map(({ cell, end, bottom }) => (
-              <div
-                key={cell.column}
-                role="cell"
-                aria-colindex={cell.column + 1}
-                className={css.cell}
-                data-number={cell.isNumber}
-                data-wide={end > cell.column || bottom > row || undefined}
-                style={{
-                  ...across(layout, cell.column, end),
-                  height: layout.tops[bottom + 1]! - layout.tops[row]! + 1,
-                  ...(cell.fill && { background: cell.fill, color: isDark(cell.fill) ? '#fff' : undefined }),
-                  ...(cell.look && looks[cell.look]),
-                  ...(cell.color && { color: cell.color }),
-                }}
-              >
-                <span>{cell.text}</span>
-              </div>
+            {placeCells({
+              cells: rowAt(index, row) ?? [],
+              row,
+              area: area!,
+              merges,
+              columnCount: info.columnCount,
+              looks,
+            }).map((placed) => (
+              <CellView key={placed.cell.column} placed={placed} row={row} layout={layout} looks={looks} />
             ))}
           </div>
         ))}
         {area && <SheetDrawings drawings={info.drawings} layout={layout} area={area} offset={HEAD} />}
       </div>
+    </div>
+  )
+}
+
+interface CellViewProps extends Pick<SheetProps, 'looks'> {
+  placed: PlacedCell
+  row: number
+  layout: SheetLayout
+}
+
+function CellView({ placed: { cell, end, bottom, words }, row, layout, looks }: CellViewProps) {
+  const { column, text, fill, isNumber } = cell
+  const { isCentredAcross: _, ...look } = looks[cell.look ?? -1] ?? {}
+  const color = cell.color ?? look.color ?? (fill && isDark(fill) ? '#fff' : undefined)
+  const { lefts, tops } = layout
+  const [before, after] = words ? [lefts[column]! - lefts[words.from]!, lefts[words.to + 1]! - lefts[column + 1]!] : []
+  return (
+    <div
+      role="cell"
+      aria-colindex={column + 1}
+      className={css.cell}
+      data-number={isNumber}
+      data-wide={end > column || bottom > row || undefined}
+      data-runs={Boolean(before || after) || undefined}
+      style={{
+        ...across(layout, column, end),
+        height: tops[bottom + 1]! - tops[row]! + 1,
+        background: fill,
+        ...look,
+        color,
+        ...((before || after) && { clipPath: `inset(1px -${after}px 1px -${before}px)` }),
+      }}
+    >
+      <span data-paper={words?.isOverPaper || undefined}>{text}</span>
     </div>
   )
 }
@@ -111,28 +136,6 @@ const down = ({ tops }: SheetLayout, from: number, to: number): CSSProperties =>
   top: HEAD.height + tops[from]!,
   height: tops[to + 1]! - tops[from]!,
 })
-
-interface PlacedCell {
-  cell: Cell
-  /** The last column and row over which it stretches. */
-  end: number
-  bottom: number
-}
-
-/** The cells of a row that can be seen. Long words run over empty neighbours. */
-function cellsOf(cells: Cell[], row: number, area: SheetArea, merges: SheetArea[], columnCount: number): PlacedCell[] {
-  return cells.flatMap((cell, position) => {
-    const merge = merges.find((one) => isWithin(one, row, cell.column))
-    if (merge) {
-      const isFirst = merge.top === row && merge.left === cell.column
-      return isFirst ? [{ cell, end: merge.right, bottom: merge.bottom }] : []
-    }
-    if (row < area.top) return []
-    const next = cells[position + 1]?.column ?? columnCount
-    const end = cell.isNumber || cell.fill ? cell.column : next - 1
-    return cell.column <= area.right && end >= area.left ? [{ cell, end, bottom: row }] : []
-  })
-}
 
 /** Letters without a colour must be readable on their ground. */
 function isDark(fill: string): boolean {

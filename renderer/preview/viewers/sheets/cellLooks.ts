@@ -3,25 +3,32 @@ import type { CSSProperties } from 'react'
 import { type Theme, tinted } from '../office/colors'
 import { fontStack } from '../office/fonts'
 import { childrenOf, descend, isOn, type XmlNode } from '../office/xml'
+import { PALETTE } from './palette'
 
-export type CellLook = CSSProperties
+export interface CellLook extends CSSProperties {
+  /** In the middle of the cell and the empty ones of the same look beside it. */
+  isCentredAcross?: boolean
+}
 
 /** Letters are a little larger than in the file, as everything in a sheet. */
 export const FONT_SCALE = 13 / 11
 
 const COLORS = ['lt1', 'dk1', 'lt2', 'dk2', 'accent1', 'accent2', 'accent3', 'accent4', 'accent5', 'accent6']
-/** The first of the colours that older files count. */
-const COUNTED = ['#000000', '#ffffff', '#ff0000', '#00ff00', '#0000ff', '#ffff00', '#ff00ff', '#00ffff']
 
-function colorOf(node: XmlNode | undefined, theme: Theme): string | undefined {
+interface Colors {
+  theme: Theme
+  palette: readonly string[]
+}
+
+function colorOf(node: XmlNode | undefined, { theme, palette }: Colors): string | undefined {
   const { rgb, theme: themed, tint, indexed } = node?.attributes ?? {}
   if (rgb) return `#${rgb.slice(-6)}`
   const named = themed === undefined ? undefined : theme[COLORS[Number(themed)] ?? '']
   if (named) return tinted(named, Number(tint) || 0)
-  return indexed === undefined || Number(indexed) > 63 ? undefined : COUNTED[Number(indexed) % 8]
+  return palette[Number(indexed)]
 }
 
-function fontLook(font: XmlNode | undefined, theme: Theme): CellLook {
+function fontLook(font: XmlNode | undefined, colors: Colors): CellLook {
   const lines = [isOn(descend(font, 'u')) && 'underline', isOn(descend(font, 'strike')) && 'line-through']
   const size = Number(descend(font, 'sz')?.attributes.val ?? 11)
   return {
@@ -30,7 +37,7 @@ function fontLook(font: XmlNode | undefined, theme: Theme): CellLook {
     ...(lines.some(Boolean) && { textDecoration: lines.filter(Boolean).join(' ') }),
     fontSize: Math.round(size * FONT_SCALE * 10) / 10,
     fontFamily: fontStack([descend(font, 'name')?.attributes.val]),
-    color: colorOf(descend(font, 'color'), theme),
+    color: colorOf(descend(font, 'color'), colors),
   }
 }
 
@@ -42,12 +49,12 @@ const WIDTHS: Record<string, string> = {
   dotted: '1px dotted',
 }
 
-function borderLook(border: XmlNode | undefined, theme: Theme): CellLook {
+function borderLook(border: XmlNode | undefined, colors: Colors): CellLook {
   const side = (name: string): string | undefined => {
     const line = descend(border, name)
     const style = line?.attributes.style
     return style && style !== 'none'
-      ? `${WIDTHS[style] ?? '1px solid'} ${colorOf(descend(line, 'color'), theme) ?? '#000'}`
+      ? `${WIDTHS[style] ?? '1px solid'} ${colorOf(descend(line, 'color'), colors) ?? '#000'}`
       : undefined
   }
   // neighbours share their lines
@@ -72,21 +79,38 @@ function placeLook(alignment: XmlNode | undefined): CellLook {
   const { horizontal = '', vertical = '', wrapText, indent } = alignment?.attributes ?? {}
   return {
     ...(ACROSS[horizontal] && { justifyContent: ACROSS[horizontal], textAlign: ACROSS[horizontal] as 'start' }),
+    ...(horizontal === 'centerContinuous' && { isCentredAcross: true }),
     ...(DOWN[vertical] && { alignItems: DOWN[vertical] }),
     ...(/^(1|true)$/.test(wrapText ?? '') && { whiteSpace: 'pre-wrap', overflowWrap: 'anywhere', lineHeight: 1.35 }),
     ...(Number(indent) > 0 && { paddingInline: 6 + Number(indent) * 10 }),
   }
 }
 
-/** The looks that a workbook's cells choose from. */
-export function readLooks(styles: XmlNode | undefined, theme: Theme): CellLook[] {
-  const fonts = childrenOf(descend(styles, 'fonts'), 'font').map((font) => fontLook(font, theme))
-  const borders = childrenOf(descend(styles, 'borders'), 'border').map((border) => borderLook(border, theme))
-  return childrenOf(descend(styles, 'cellXfs'), 'xf').map((format) => ({
-    ...fonts[Number(format.attributes.fontId)],
-    ...borders[Number(format.attributes.borderId)],
-    ...placeLook(descend(format, 'alignment')),
-  }))
+function fillOf(fill: XmlNode, colors: Colors): string | undefined {
+  const pattern = descend(fill, 'patternFill')
+  return pattern?.attributes.patternType === 'solid' ? colorOf(descend(pattern, 'fgColor'), colors) : undefined
+}
+
+/** The looks that a workbook's cells choose from, and what fills cells of each. */
+export function readLooks(
+  styles: XmlNode | undefined,
+  theme: Theme,
+): { looks: CellLook[]; fills: (string | undefined)[] } {
+  const own = childrenOf(descend(styles, 'colors', 'indexedColors'), 'rgbColor')
+  const palette = own.map(({ attributes }) => `#${(attributes.rgb ?? '').slice(-6)}`)
+  const colors = { theme, palette: palette.length > 0 ? palette : PALETTE }
+  const fonts = childrenOf(descend(styles, 'fonts'), 'font').map((font) => fontLook(font, colors))
+  const borders = childrenOf(descend(styles, 'borders'), 'border').map((border) => borderLook(border, colors))
+  const fills = childrenOf(descend(styles, 'fills'), 'fill').map((fill) => fillOf(fill, colors))
+  const formats = childrenOf(descend(styles, 'cellXfs'), 'xf')
+  return {
+    looks: formats.map((format) => ({
+      ...fonts[Number(format.attributes.fontId)],
+      ...borders[Number(format.attributes.borderId)],
+      ...placeLook(descend(format, 'alignment')),
+    })),
+    fills: formats.map(({ attributes }) => fills[Number(attributes.fillId)]),
+  }
 }
 
 /** Which look each cell of a sheet has, row by row. */

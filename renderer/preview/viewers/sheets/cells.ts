@@ -17,12 +17,17 @@ export interface Cell {
 /** Empty rows may be missing in the reader's list. */
 export const rowsOf = (sheet?: WorkSheet): (CellObject[] | undefined)[] => Array.from(sheet?.['!data'] ?? [])
 
-export const readRow = (row: CellObject[] = [], looks: number[] = []): Cell[] =>
+/** @param fills by looks; undefined: the reader of tables knows them */
+export const readRow = (
+  row: CellObject[] = [],
+  looks: number[] = [],
+  fills?: readonly (string | undefined)[],
+): Cell[] =>
   [...row.entries()].flatMap(([column, cell]) => {
     const look = looks[column]
     if (!cell) return []
     const text = textOf(cell)
-    const fill = fillOf(cell)
+    const fill = fills ? fills[look ?? 0] : fillOf(cell)
     if (!text && !fill && !look) return []
     const color = colorByFormat(cell)
     return [

@@ -4,6 +4,7 @@ import type { Theme } from '../office/colors'
 import { pixels } from '../office/fills'
 import { type ReadPart, readPicture, readXmlPart, relationsOf } from '../office/parts'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
+import { readLoneShapes, type Shape } from '../slides/readSlide'
 
 interface Corner {
   column: number
@@ -22,6 +23,10 @@ export interface SheetDrawing {
   name: string
   chart?: Chart
   picture?: Blob
+  /** A text box or another shape, in its own measures. */
+  shape?: Shape
+  /** Those in the shape, by their paths. */
+  pictures?: ReadonlyMap<string, Blob>
 }
 
 const numberIn = (node: XmlNode | undefined, name: string): number => Number(descend(node, name)?.text) || 0
@@ -51,7 +56,16 @@ export function readDrawings(read: ReadPart, path: string, theme: Theme, readCel
     const chart = frame && readXmlPart(read, relations.get(frame.attributes['r:id'] ?? '') ?? '')
     if (chart) return [{ ...place, chart: readChart(chart, theme, readCells) }]
     const [image] = findAll(anchor, 'blip')
-    const picture = image && readPicture(read, relations.get(image.attributes['r:embed'] ?? '') ?? '')
-    return picture ? [{ ...place, picture }] : []
+    if (image && descend(anchor, 'pic')) {
+      return [{ ...place, picture: readPicture(read, relations.get(image.attributes['r:embed'] ?? '') ?? '') }]
+    }
+    const [shape] = readLoneShapes(anchor, { read, root: drawing, path: drawingPath, theme, fontSize: 11 })
+    if (!shape) return []
+    const pictures = findAll(anchor, 'blip').flatMap(({ attributes }): [string, Blob][] => {
+      const path = relations.get(attributes['r:embed'] ?? '') ?? ''
+      const picture = readPicture(read, path)
+      return picture ? [[path, picture]] : []
+    })
+    return [{ ...place, shape: { ...shape, place: { ...shape.place, x: 0, y: 0 } }, pictures: new Map(pictures) }]
   })
 }

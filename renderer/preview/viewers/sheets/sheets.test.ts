@@ -31,6 +31,21 @@ test('texts of a CSV file stay as they were written', () => {
   ])
 })
 
+test.each([
+  ['quoted texts may hold anything', 'a;"b;""c""\nd";e\r\nf', [['a', 'b;"c"\nd', 'e'], ['f']]],
+  [
+    'a quotation mark that nothing closes is one like any other',
+    `"a,b\nc,"d"\n${'x,y\n'.repeat(9000)}`,
+    [
+      ['"a', 'b'],
+      ['c', 'd'],
+    ],
+  ],
+])('in a CSV file %s', (_what, text, expected) => {
+  const { rows } = readWorkbook(new TextEncoder().encode(text), 'csv')
+  expect(rows(0, 0, 2).map((row) => row.map((cell) => cell.text))).toEqual(expected)
+})
+
 test('what is seen of a sheet follows its rows and columns, hidden ones included', () => {
   const info = {
     name: '',

@@ -8,7 +8,7 @@ import type { Workbook } from './workbook'
 /** Rows come in pieces of this many. */
 const PIECE = 100
 
-export interface OpenWorkbook extends Pick<Workbook, 'sheets' | 'looks'> {
+export interface OpenWorkbook extends Omit<Workbook, 'rows'> {
   /** Undefined while it is on its way. */
   rowAt: (sheet: number, row: number) => Cell[] | undefined
 }

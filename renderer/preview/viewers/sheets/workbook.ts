@@ -2,11 +2,13 @@
 import { read, type WorkBook } from '@e965/xlsx'
 import { decodeText } from '../decodeText'
 import { UnreadableFile } from '../failure'
+import { checkPacked } from '../office/unpack'
 import type { CellLook } from './cellLooks'
 import { type Cell, readRow, rowsOf } from './cells'
 import { describeSheet } from './describeSheet'
 import type { SheetDrawing } from './readDrawings'
 import { readOldParts } from './old/readOldParts'
+import { readCsv } from './readCsv'
 import { readParts, type WorkbookParts } from './workbookParts'
 
 /** More rows than that are left out. */
@@ -40,6 +42,8 @@ export interface SheetInfo {
 
 export interface Workbook {
   sheets: SheetInfo[]
+  /** The one that was open when the file was saved. */
+  openSheet: number
   looks: CellLook[]
   /** Non-empty cells, row by row. */
   rows: (sheet: number, from: number, to: number) => Cell[][]
@@ -49,6 +53,14 @@ const PACKED = [0x50, 0x4b]
 const CONTAINER = [0xd0, 0xcf, 0x11, 0xe0]
 const startsWith = (data: Uint8Array, bytes: number[]): boolean => bytes.every((byte, index) => data[index] === byte)
 
+/** Unpacked, in bytes: only their first rows are read. */
+const MOST_UNPACKED = 300 * 1024 * 1024
+
+/** Throws for workbooks that would fill the memory. */
+export async function checkWorkbook(data: Uint8Array): Promise<void> {
+  if (startsWith(data, PACKED)) await checkPacked(data, MOST_UNPACKED)
+}
+
 export function readWorkbook(data: Uint8Array, extension: string): Workbook {
   // the reader takes any bytes for a table
   if (extension === 'xlsx' && !startsWith(data, PACKED))
@@ -57,15 +69,16 @@ export function readWorkbook(data: Uint8Array, extension: string): Workbook {
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
   const sheets = visible.map((name) => ({ name, sheet: book.Sheets[name]! }))
   const rows = sheets.map(({ sheet }) => rowsOf(sheet))
-  const { looks, sheets: parts } = readPartsOf(book, extension)
+  const { looks, fills, openSheet, sheets: parts } = readPartsOf(book, extension)
   return {
     sheets: sheets.map(({ name, sheet }) =>
       describeSheet({ name, sheet, parts: parts.get(name), looks, mostRows: MOST_ROWS }),
     ),
+    openSheet: Math.max(0, visible.indexOf(book.SheetNames[openSheet] ?? '')),
     looks,
     rows: (sheet, from, to) => {
       const cellLooks = parts.get(visible[sheet] ?? '')?.cellLooks ?? []
-      return (rows[sheet] ?? []).slice(from, to).map((row, index) => readRow(row, cellLooks[from + index]))
+      return (rows[sheet] ?? []).slice(from, to).map((row, index) => readRow(row, cellLooks[from + index], fills))
     },
   }
 }
@@ -76,11 +89,12 @@ function readPartsOf(book: WorkBook, extension: string): WorkbookParts {
     return (extension === 'xls' ? readOldParts : readParts)(book, MOST_ROWS)
   } catch (error) {
     console.warn('The looks of a workbook could not be read:', error)
-    return { looks: [], sheets: new Map() }
+    return { looks: [], openSheet: 0, sheets: new Map() }
   }
 }
 
 function parse(data: Uint8Array, extension: string) {
+  if (extension === 'csv') return readCsv(decodeText(data), MOST_ROWS)
   const options = {
     dense: true,
     cellStyles: true,
@@ -89,8 +103,6 @@ function parse(data: Uint8Array, extension: string) {
     bookFiles: true,
     sheetRows: MOST_ROWS,
   }
-  // as text: numbers and dates stay as they were written, and formulas do nothing
-  if (extension === 'csv') return read(decodeText(data), { ...options, type: 'string', raw: true })
   try {
     return read(data, options)
   } catch (error) {

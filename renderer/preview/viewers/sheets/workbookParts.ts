@@ -20,6 +20,10 @@ export interface SheetParts {
 
 export interface WorkbookParts {
   looks: CellLook[]
+  /** What fills cells of each look; undefined in older files. */
+  fills?: (string | undefined)[]
+  /** The sheet that was open when the file was saved, counted with the hidden ones. */
+  openSheet: number
   /** By their names. */
   sheets: Map<string, SheetParts>
 }
@@ -30,7 +34,8 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
   const read: ReadPart = (path) => files?.[path]?.content
   const relations = relationsOf(read, 'xl/workbook.xml')
   const theme = readTheme(readXmlPart(read, 'xl/theme/theme1.xml'))
-  const sheets = childrenOf(descend(readXmlPart(read, 'xl/workbook.xml'), 'sheets'), 'sheet')
+  const main = readXmlPart(read, 'xl/workbook.xml')
+  const sheets = childrenOf(descend(main, 'sheets'), 'sheet')
   const readSheet = (path: string): SheetParts => {
     const text = new TextDecoder().decode(read(path))
     return {
@@ -40,7 +45,8 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
     }
   }
   return {
-    looks: readLooks(readXmlPart(read, 'xl/styles.xml'), theme),
+    ...readLooks(readXmlPart(read, 'xl/styles.xml'), theme),
+    openSheet: Number(descend(main, 'bookViews', 'workbookView')?.attributes.activeTab) || 0,
     sheets: new Map(
       sheets.map(({ attributes }) => [attributes.name ?? '', readSheet(relations.get(attributes['r:id'] ?? '') ?? '')]),
     ),

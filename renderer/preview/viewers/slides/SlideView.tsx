@@ -28,7 +28,7 @@ export const SlideView = ({ slide: { background, shapes }, width, height }: Slid
   </>
 )
 
-function ShapeView({ shape }: { shape: Shape }) {
+export function ShapeView({ shape }: { shape: Shape }) {
   const { place, name, outline, fill, line, text, shapes, table, chart, link } = shape
   const { x, y, width, height, turn } = place
   const style: CSSProperties = { left: x, top: y, width, height, transform: turn ? `rotate(${turn}deg)` : undefined }

@@ -15,16 +15,21 @@ export interface SlideSurroundings extends Surroundings {
   slideNumber: number
 }
 
-export interface Deck {
+/** What shapes need of the file in which they lie. */
+export interface ShapeSource {
+  file: Pick<OfficePackage, 'read'>
+  tableStyles?: XmlNode
+  /** Properties of texts that nothing else decides. */
+  textStyle?: XmlNode
+}
+
+export interface Deck extends ShapeSource {
   /** In pixels. */
   width: number
   height: number
   /** Paths of the slides. */
   slides: string[]
   file: OfficePackage
-  tableStyles?: XmlNode
-  /** Properties of texts that nothing else decides. */
-  textStyle?: XmlNode
 }
 
 export async function openDeck(data: Uint8Array<ArrayBuffer>, signal: AbortSignal): Promise<Deck> {

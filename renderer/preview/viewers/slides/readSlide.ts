@@ -1,9 +1,9 @@
 import { type Chart, readChart } from '../charts/readChart'
-import { readColor } from '../office/colors'
+import { readColor, type Theme } from '../office/colors'
 import { type Fill, type Line, pixels, readFill, readLine, readPictureFill } from '../office/fills'
-import { readXmlPart } from '../office/parts'
+import { type ReadPart, readXmlPart, relationsOf, webLinksOf } from '../office/parts'
 import { descend, findAll, type XmlNode } from '../office/xml'
-import { type Deck, readChain, type Sheet, type SheetChain } from './deck'
+import { type Deck, readChain, type ShapeSource, type Sheet, type SheetChain } from './deck'
 import { outlineOf } from '../shapes/outlines'
 import { readTable, type SlideTable } from './readTable'
 import { readText, type SlideText, type TextStyles } from './readText'
@@ -41,7 +41,7 @@ export interface Slide {
 }
 
 interface Reading {
-  deck: Deck
+  deck: ShapeSource
   chain: SheetChain
   sheet: Sheet
   /** Placeholders lend their properties; they are drawn on the slide itself only. */
@@ -67,6 +67,47 @@ export function readSlide(deck: Deck, path: string): Slide {
       : [],
   )
   return { background: readBackground(chain), shapes }
+}
+
+interface Surrounding {
+  read: ReadPart
+  /** The part in which the shapes stand. */
+  root: XmlNode
+  path: string
+  theme: Theme
+  /** In points. */
+  fontSize: number
+}
+
+/** Shapes of other files are written as those of slides. @param tree an element with shapes in it */
+export function readLoneShapes(tree: XmlNode, { read, root, path, theme, fontSize }: Surrounding): Shape[] {
+  const sheet: Sheet = {
+    root,
+    path,
+    around: { theme, fonts: {}, relations: relationsOf(read, path), links: webLinksOf(read, path), slideNumber: 1 },
+  }
+  const letters = { name: 'defRPr', attributes: { sz: String(fontSize * 100) }, children: [], text: '' }
+  const level = { name: 'lvl1pPr', attributes: {}, children: [letters], text: '' }
+  return readShapes(tree, {
+    deck: { file: { read }, textStyle: { name: '', attributes: {}, children: [level], text: '' } },
+    chain: { slide: sheet, themeRelations: new Map() },
+    sheet,
+    isSlide: true,
+    fit: (place) => place,
+  })
+}
+
+/** How a diagram was drawn last: it brings that along. @param relations of the part in which it stands */
+export function openDiagram(
+  diagram: XmlNode,
+  read: ReadPart,
+  relations: ReadonlyMap<string, string>,
+): { tree: XmlNode; path: string } | undefined {
+  const data = readXmlPart(read, relations.get(diagram.attributes['r:dm'] ?? '') ?? '')
+  const [extension] = findAll(data, 'dataModelExt')
+  const path = relations.get(extension?.attributes.relId ?? '') ?? ''
+  const tree = descend(readXmlPart(read, path), 'spTree')
+  return tree && { tree, path }
 }
 
 function readBackground(chain: SheetChain): Fill | undefined {
@@ -250,18 +291,15 @@ function readFrame(node: XmlNode, name: string, reading: Reading): Shape | undef
   const chart = readXmlPart(deck.file.read, relations.get(descend(content, 'chart')?.attributes['r:id'] ?? '') ?? '')
   if (chart) return { place, name, chart: readChart(chart, theme) }
   const diagram = descend(content, 'relIds')
-  if (diagram) return { place, name, shapes: readDiagram(diagram, reading) }
+  const drawn = diagram && openDiagram(diagram, deck.file.read, relations)
+  if (diagram) return { place, name, shapes: readShapes(drawn?.tree, { ...reading, fit: (one) => one }) }
   // something of another program, with its picture
   const [picture] = findAll(content, 'pic')
-  return picture && readShape(picture, reading)
-}
-
-/** Diagrams bring along how they were drawn last. */
-function readDiagram(diagram: XmlNode, reading: Reading): Shape[] {
-  const { read } = reading.deck.file
-  const { relations } = reading.sheet.around
-  const data = readXmlPart(read, relations.get(diagram.attributes['r:dm'] ?? '') ?? '')
-  const [extension] = findAll(data, 'dataModelExt')
-  const drawing = readXmlPart(read, relations.get(extension?.attributes.relId ?? '') ?? '')
-  return readShapes(descend(drawing, 'spTree'), { ...reading, fit: (place) => place })
+  if (picture) return readShape(picture, reading)
+  return {
+    place,
+    name,
+    outline: outlineOf(undefined, place.width, place.height),
+    fill: readPictureFill(content, sheet.around),
+  }
 }

@@ -1,7 +1,7 @@
 import { readColor } from '../office/colors'
 import { type Fill, type Line, pixels, readFill, readLine } from '../office/fills'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
-import type { Deck, SlideSurroundings } from './deck'
+import type { ShapeSource, SlideSurroundings } from './deck'
 import { readText, type SlideText } from './readText'
 
 type Side = 'top' | 'right' | 'bottom' | 'left'
@@ -28,7 +28,11 @@ const SIDES: Record<Side, [own: string, styled: string]> = {
   left: ['lnL', 'left'],
 }
 
-export function readTable(table: XmlNode, { tableStyles, textStyle }: Deck, around: SlideSurroundings): SlideTable {
+export function readTable(
+  table: XmlNode,
+  { tableStyles, textStyle }: ShapeSource,
+  around: SlideSurroundings,
+): SlideTable {
   const properties = descend(table, 'tblPr')
   const id = descend(properties, 'tableStyleId')?.text
   const style = tableStyles?.children.find(({ attributes }) => attributes.styleId === id)

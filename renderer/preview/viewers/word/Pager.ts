@@ -1,6 +1,6 @@
 import { childrenOf, type XmlNode } from '../office/xml'
 import { lineOf } from './looks'
-import { splitBlock, splitLongRow } from './splitBlock'
+import { setAside, splitBlock, splitLongRow } from './splitBlock'
 import { setTabs } from './tabs'
 import css from './word.module.css'
 import { create, dress } from './elements'
@@ -43,8 +43,8 @@ export class Pager {
     else this.addColumn()
   }
 
+  /** The last page is complete. */
   end(): void {
-    for (const id of this.builder.endnotes) this.add(this.builder.note('endnote', id, this.kind))
     this.onPage(this.page)
   }
 
@@ -74,6 +74,7 @@ export class Pager {
       place.append(...builder.build(part.root.children, { part, page: kind }))
       element.append(place)
       this.settle(place)
+      this.placeOnPage(place)
       return place
     }
     const [header, footer] = [edge(kind.headers), edge(kind.footers)]
@@ -106,28 +107,41 @@ export class Pager {
     return !this.column.firstElementChild && !this.column.previousElementSibling
   }
 
-  add(block: HTMLElement): void {
+  /** Answers what has no room on this page: it is to be added next. */
+  add(block: HTMLElement): HTMLElement[] {
     if (block.dataset.newPage !== undefined && !this.isEmpty) this.turn()
-    if (block.hidden) return
+    if (block.hidden) return []
+    // what can't be on this page isn't laid out for it
+    let later = setAside(block)
     this.column.append(block)
     this.settle(block)
     const isAlone = !block.previousElementSibling && !this.column.previousElementSibling
-    // the room below a paragraph may reach over the end of the page
-    const below = Number.parseFloat(block.style.paddingBottom || '0')
-    if (this.body.offsetHeight + this.notes.offsetHeight - below <= this.room + 1) return
+    while (!this.isOver(block)) {
+      if (!later) {
+        this.placeOnPage(block)
+        return []
+      }
+      const more = later
+      later = setAside(more)
+      block.append(...more.childNodes)
+      this.settle(block)
+    }
 
-    const { top } = this.body.getBoundingClientRect()
-    const end = top + this.room - this.notes.offsetHeight
+    const end = this.body.getBoundingClientRect().top + this.room - this.notes.offsetHeight
     const rest =
       this.kind.columns > 1
         ? undefined
         : (splitBlock(block, end) ??
           (isAlone && block instanceof HTMLTableElement ? splitLongRow(block, end) : undefined))
     if (rest) {
+      if (later) rest.append(...later.childNodes)
+      this.placeOnPage(block)
       this.updateNotes()
       this.turn()
-      this.add(rest)
-    } else if (!isAlone) {
+      return [rest]
+    }
+    if (!isAlone) {
+      if (later) block.append(...later.childNodes)
       // titles don't stay behind
       const moved = [block]
       for (let before = block.previousElementSibling; before; before = before.previousElementSibling) {
@@ -138,18 +152,38 @@ export class Pager {
       for (const one of moved) one.remove()
       this.updateNotes()
       this.turn()
-      for (const one of moved) this.add(one)
+      return moved
     }
+    this.placeOnPage(block)
+    return later ? [later] : []
+  }
+
+  private isOver(block: HTMLElement): boolean {
+    // the room below a paragraph may reach over the end of the page
+    const below = Number.parseFloat(block.style.paddingBottom || '0')
+    return this.heightWith(block) + this.notes.offsetHeight - below > this.room + 1
+  }
+
+  /** What stands beside the text counts where it begins: it may be higher than the page. */
+  private heightWith(block: HTMLElement): number {
+    if (this.kind.columns > 1) return this.body.offsetHeight
+    const floating = [...block.querySelectorAll<HTMLElement>(`.${css.drawing}`)].filter(({ style }) => style.float)
+    const ends = [block, ...floating].map((one) => one.getBoundingClientRect().bottom)
+    return Math.max(...ends) - this.body.getBoundingClientRect().top
   }
 
   /** What can be done only once the block has its place. */
   private settle(block: HTMLElement): void {
     setTabs(block)
+    if (block.querySelector('[data-footnote]')) this.updateNotes()
+  }
+
+  /** Drawings with a place on the page go there once it is certain on which. */
+  private placeOnPage(block: HTMLElement): void {
     for (const drawing of block.querySelectorAll<HTMLElement>('[data-on-page]')) {
       drawing.removeAttribute('data-on-page')
       this.page.element.append(drawing)
     }
-    if (block.querySelector('[data-footnote]')) this.updateNotes()
   }
 
   private updateNotes(): void {

@@ -5,7 +5,7 @@ import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import { buildDrawing, buildOldDrawing } from './drawings'
 import { continued, create, dress, type Surrounding, type TabStop, tabStops, type TextBuilder } from './elements'
 import { Fields } from './Fields'
-import { type ElementLook, lettersLook, paragraphLook, sizeOf } from './looks'
+import { type ElementLook, hasAutomaticRoom, lettersLook, paragraphLook, sizeOf } from './looks'
 import { buildFormula } from './formula'
 import type { ListMark } from './Numbering'
 import { attributeOf, isSet, type Properties, twips, withProperties } from './properties'
@@ -28,8 +28,8 @@ export class WordBuilder implements TextBuilder {
   /** For fields in headers and footers. */
   pageNumber = '1'
   private readonly fields = new Fields(() => this.pageNumber)
-  /** The last paragraph of a text, if it wants no room to others of its style. */
-  private readonly tight = new WeakMap<Surrounding, { style: string; element: HTMLElement } | undefined>()
+  /** The paragraph after which a text goes on. */
+  private readonly last = new WeakMap<Surrounding, HTMLElement | undefined>()
   private readonly noteNumbers = { footnote: new Map<string, string>(), endnote: new Map<string, string>() }
 
   constructor(
@@ -40,19 +40,12 @@ export class WordBuilder implements TextBuilder {
   /** Blocks of one text may come in several turns. */
   build(nodes: readonly XmlNode[], around: Surrounding): HTMLElement[] {
     const blocks: HTMLElement[] = []
-    let before = this.tight.get(around)
+    let before = this.last.get(around)
     for (const node of nodes) {
       if (node.name === 'p') {
         const made = this.paragraph(node, around)
-        const style = attributeOf(descend(node, 'pPr', 'pStyle')) ?? ''
-        const [first] = made
-        const isTight = first?.dataset.tight !== undefined
-        // paragraphs of one style may want no room between them
-        if (isTight && before?.style === style) {
-          first!.style.paddingTop = '0'
-          before.element.style.paddingBottom = '0'
-        }
-        before = isTight ? { style, element: made.at(-1)! } : undefined
+        if (before) settleRoom(before, made[0]!)
+        before = made.at(-1)
         blocks.push(...made)
       } else {
         before = undefined
@@ -62,7 +55,7 @@ export class WordBuilder implements TextBuilder {
         else if (/^(customXml|ins|moveTo)$/.test(node.name)) blocks.push(...this.build(node.children, around))
       }
     }
-    this.tight.set(around, before)
+    this.last.set(around, before)
     return blocks
   }
 
@@ -110,7 +103,8 @@ export class WordBuilder implements TextBuilder {
     }
     if (isSet(properties.keepNext)) element.dataset.keep = ''
     if (isSet(properties.pageBreakBefore)) element.dataset.newPage = ''
-    if (isSet(properties.contextualSpacing)) element.dataset.tight = ''
+    if (isSet(properties.contextualSpacing)) element.dataset.tight = attributeOf(descend(own, 'pStyle')) ?? ''
+    if (hasAutomaticRoom(properties)) element.dataset.room = mark ? 'list' : 'text'
     if (isSet(properties.bidi)) element.dir = 'rtl'
     if (findAll(node, 'tab', 'ptab').length > 0) tabStops.set(element, readTabStops(properties))
     if (mark) this.writeMark(element, mark, withProperties(markLetters, mark.letters), shape)
@@ -284,6 +278,15 @@ export class WordBuilder implements TextBuilder {
   get endnotes(): string[] {
     return [...this.noteNumbers.endnote.keys()]
   }
+}
+
+/** Some paragraphs want less room between them than both have alone. */
+function settleRoom(above: HTMLElement, below: HTMLElement): void {
+  const [{ tight, room }, next] = [above.dataset, below.dataset]
+  const isList = room === 'list' && next.room === 'list'
+  const isTight = isList || (tight !== undefined && tight === next.tight)
+  if (isTight) above.style.paddingBottom = '0'
+  if (isTight || (room && next.room)) below.style.paddingTop = '0'
 }
 
 function leadTo(element: HTMLAnchorElement, link: string): void {

@@ -1,4 +1,5 @@
 import { UnreadableFile } from '../failure'
+import { Turn } from '../office/Turn'
 import { descend, findAll, type XmlNode } from '../office/xml'
 import { type Page, Pager } from './Pager'
 import css from './word.module.css'
@@ -6,8 +7,6 @@ import { create, dress, type Surrounding } from './elements'
 import { WordBuilder } from './WordBuilder'
 import { openWord, type PageKind, readPageKind } from './wordFile'
 
-/** Milliseconds after which others get their turn. */
-const TURN = 16
 /** In pixels of the document. */
 const LEAST_MARGIN = 32
 const GAP = 16
@@ -25,8 +24,8 @@ export async function drawWord(
   signal: AbortSignal,
   onCount: (pages: number) => void,
 ): Promise<void> {
-  const word = await openWord(data, signal)
-  if (signal.aborted) return
+  const turn = new Turn(signal)
+  const word = await openWord(data, signal, turn)
   const sections = readSections(descend(word.main.root, 'body'))
   const builder = new WordBuilder(word, signal)
   const stage = document.body.appendChild(create('div', css.stage))
@@ -69,23 +68,25 @@ export async function drawWord(
       const [first] = sections
       if (!first) throw new UnreadableFile('empty')
       const pager = new Pager(stage, builder, first.kind, onPage)
-      let start = performance.now()
+      const addAll = async (blocks: HTMLElement[]): Promise<void> => {
+        const waiting = blocks.toReversed()
+        for (let block = waiting.pop(); block; block = waiting.pop()) {
+          waiting.push(...pager.add(block).toReversed())
+          await turn.offer()
+        }
+      }
       for (const section of sections) {
         if (section !== first) pager.changeKind(section.kind)
         const around = { part: word.main, page: section.kind }
-        for (const node of section.nodes) {
-          for (const block of buildBlocks(node, around)) pager.add(block)
-          if (performance.now() - start < TURN) continue
-          await new Promise((go) => setTimeout(go))
-          if (signal.aborted) return
-          start = performance.now()
-        }
+        for (const node of section.nodes) await addAll(buildBlocks(node, around))
       }
+      for (const id of builder.endnotes) await addAll([builder.note('endnote', id, sections.at(-1)!.kind)])
       pager.end()
       stage.remove()
       for (const count of list.querySelectorAll('[data-page-count]')) count.textContent = String(pages.length)
     }
     run().catch((error: unknown) => {
+      if (signal.aborted) return resolve()
       // what stands already stays
       if (pages.length > 0) console.warn('The rest of the document could not be shown:', error)
       stage.remove()

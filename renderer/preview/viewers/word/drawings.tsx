@@ -7,6 +7,8 @@ import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import { PictureSource } from '../shapes/pictures'
 import { outlineOf } from '../shapes/outlines'
 import { ShapeOutline } from '../shapes/ShapeOutline'
+import { openDiagram, readLoneShapes } from '../slides/readSlide'
+import { ShapeView } from '../slides/SlideView'
 import css from './word.module.css'
 import { create, dress, type Surrounding, type TextBuilder } from './elements'
 
@@ -37,6 +39,17 @@ export function buildDrawing(node: XmlNode, builder: TextBuilder, surrounding: S
     const part = builder.word.open(surrounding.part.relations.get(content.attributes['r:id'] ?? ''))
     if (!part) return undefined
     mount(box, <ChartView chart={readChart(part.root, builder.word.theme)} width={width} height={height} />, builder)
+  } else if (content.name === 'relIds') {
+    const { read } = builder.word.file
+    const { theme } = builder.word
+    const diagram = openDiagram(content, read, surrounding.part.relations)
+    if (!diagram) return undefined
+    const shapes = readLoneShapes(diagram.tree, { read, root: diagram.tree, path: diagram.path, theme, fontSize: 11 })
+    mount(
+      box,
+      shapes.map((shape, index) => <ShapeView key={index} shape={shape} />),
+      builder,
+    )
   } else fillShape(box, content, { width, height, name }, builder, surrounding)
   if (frame.name === 'anchor') place(box, frame, { width, height }, surrounding)
   return box
@@ -109,6 +122,13 @@ function fillShape(
   box.append(inner)
 }
 
+/** Newer ways to tell a place come with an older one. */
+const positionOf = (frame: XmlNode, name: string): XmlNode | undefined =>
+  descend(frame, name) ??
+  childrenOf(frame, 'AlternateContent')
+    .map((choice) => descend(choice, 'Fallback', name))
+    .find((one) => one)
+
 /** Beside the text, above it or on the page: pages move what is theirs to its place. */
 function place(
   box: HTMLElement,
@@ -117,7 +137,7 @@ function place(
   { page, isInside }: Surrounding,
 ): void {
   const { margin } = page
-  const [across, down] = [descend(frame, 'positionH'), descend(frame, 'positionV')]
+  const [across, down] = ['positionH', 'positionV'].map((name) => positionOf(frame, name))
   const offsetOf = (position?: XmlNode): number => pixels(descend(position, 'posOffset')?.text)
   const from = across?.attributes.relativeFrom ?? 'column'
   const align = descend(across, 'align')?.text.trim()
@@ -127,7 +147,10 @@ function place(
   const left =
     start +
     (align === 'center' ? free / 2 : align === 'right' || align === 'outside' ? free : align ? 0 : offsetOf(across))
-  const wrap = frame.children.find(({ name }) => name.startsWith('wrap'))?.name ?? 'wrapNone'
+  const isBeside = left + size.width <= margin.left || left >= page.width - margin.right
+  const given = frame.children.find(({ name }) => name.startsWith('wrap'))?.name ?? 'wrapNone'
+  // no text runs around what lies in the margin
+  const wrap = isBeside && !isInside ? 'wrapNone' : given
   const gap = (name: string): string => `${pixels(frame.attributes[name])}px`
 
   if (wrap === 'wrapTopAndBottom') {

@@ -90,6 +90,13 @@ const ALIGNS: Record<string, string> = {
 /** Lines as high as their letters need them. */
 const NATURAL = 1.2
 
+const isAutomatic = (spacing: XmlNode | undefined, side: 'before' | 'after'): boolean =>
+  /^(1|true|on)$/.test(attributeOf(spacing, `${side}Autospacing`) ?? '')
+
+/** Room as on web pages: the larger one of two holds, and between the entries of a list there is none. */
+export const hasAutomaticRoom = ({ spacing }: Properties): boolean =>
+  isAutomatic(spacing, 'before') && isAutomatic(spacing, 'after')
+
 export function paragraphLook(paragraph: Properties, letters: Properties, linePitch?: number): ElementLook {
   const { ind, spacing, jc, pBdr, shd } = paragraph
   const size = sizeOf(letters)
@@ -104,7 +111,7 @@ export function paragraphLook(paragraph: Properties, letters: Properties, linePi
     byLetters('rightChars') ?? twips(ind, 'right', 'end') ?? 0,
   ]
   const around = (side: 'before' | 'after'): number => {
-    if (/^(1|true|on)$/.test(attributeOf(spacing, `${side}Autospacing`) ?? '')) return 18
+    if (isAutomatic(spacing, side)) return 18
     const lines = Number(attributeOf(spacing, `${side}Lines`))
     return lines ? (lines / 100) * (linePitch ?? size * NATURAL) : (twips(spacing, side) ?? 0)
   }

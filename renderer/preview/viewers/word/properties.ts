@@ -61,10 +61,12 @@ export class Styles {
 
   constructor(part: XmlNode | undefined) {
     const styles = childrenOf(part, 'style')
-    this.byId = new Map(styles.map((style) => [attributeOf(style, 'styleId') ?? '', style]))
-    for (const style of styles)
+    // nothing can ask for a style without an id, but it may be the one of all texts
+    const named = styles.map((style, index) => [attributeOf(style, 'styleId') || `style ${index}`, style] as const)
+    this.byId = new Map(named)
+    for (const [id, style] of named)
       if (/^(1|true)$/.test(attributeOf(style, 'default') ?? ''))
-        this.defaultIds.set(attributeOf(style, 'type') ?? '', attributeOf(style, 'styleId') ?? '')
+        this.defaultIds.set(attributeOf(style, 'type') ?? '', id)
     const defaults = descend(part, 'docDefaults')
     this.defaults = {
       letters: withProperties({}, descend(defaults, 'rPrDefault', 'rPr')),

@@ -13,6 +13,31 @@ const countHeads = (rows: readonly HTMLTableRowElement[]): number =>
     rows.findIndex((row) => row.dataset.head === undefined),
   )
 
+/** More letters than on any page that can be read. */
+const MOST_LETTERS = 10_000
+
+/** Takes out of a paragraph what lies far behind its beginning. */
+export function setAside(paragraph: HTMLElement): HTMLElement | undefined {
+  if (paragraph.tagName !== 'P') return undefined
+  const walker = document.createTreeWalker(paragraph, NodeFilter.SHOW_TEXT)
+  let left = MOST_LETTERS
+  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+    const text = node as Text
+    if (text.length > left) return cutAt(paragraph, text, left)
+    left -= text.length
+  }
+  return undefined
+}
+
+function cutAt(paragraph: HTMLElement, text: Text, at: number): HTMLElement {
+  const range = document.createRange()
+  range.setStart(text, at)
+  range.setEnd(paragraph, paragraph.childNodes.length)
+  const rest = continued(paragraph)
+  rest.append(range.extractContents())
+  return rest
+}
+
 const findLong = (elements: readonly Element[], end: number): number =>
   elements.findIndex((element) => element.getBoundingClientRect().bottom > end)
 
@@ -69,7 +94,8 @@ function splitParagraph(paragraph: HTMLElement, end: number): HTMLElement | unde
   const { top, bottom } = paragraph.getBoundingClientRect()
   const [first, last] = [top + Number.parseFloat(paddingTop), bottom - Number.parseFloat(paddingBottom)]
   // neither a first nor a last line stands alone
-  if (first + 2 * height > end + 1 || paragraph.querySelector('img, svg, math')) return undefined
+  if (first + 2 * height > end + 1 || paragraph.querySelector(':is(img, svg, math):not([data-on-page] *)'))
+    return undefined
   const limit = (last - end < 1.5 * height ? last - 2 * height : end) + 1
   /** Letters may be higher than their lines. */
   const endOf = (range: Range): number => {
@@ -93,11 +119,7 @@ function splitParagraph(paragraph: HTMLElement, end: number): HTMLElement | unde
       if (isAbove(middle)) low = middle + 1
       else high = middle
     }
-    range.setStart(text, low)
-    range.setEnd(paragraph, paragraph.childNodes.length)
-    range.setStart(text, low)
-    const rest = continued(paragraph)
-    rest.append(range.extractContents())
+    const rest = cutAt(paragraph, text, low)
     if (!paragraph.textContent?.trim()) {
       paragraph.append(...rest.childNodes)
       return undefined

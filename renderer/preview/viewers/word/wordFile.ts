@@ -4,7 +4,8 @@ import { readTheme, type Theme } from '../office/colors'
 import { themeFonts } from '../office/fonts'
 import { type OfficePackage, openPackage } from '../office/openPackage'
 import { readXmlPart, relationsOf, webLinksOf } from '../office/parts'
-import { childrenOf, descend, type XmlNode } from '../office/xml'
+import type { Turn } from '../office/Turn'
+import { childrenOf, descend, readLongXml, type XmlNode } from '../office/xml'
 import { Numbering } from './Numbering'
 import { attributeOf, isSet, Styles, twips } from './properties'
 
@@ -30,17 +31,24 @@ export interface WordFile {
   open: (path: string | undefined) => TextPart | undefined
 }
 
-export async function openWord(data: Uint8Array<ArrayBuffer>, signal: AbortSignal): Promise<WordFile> {
+export async function openWord(data: Uint8Array<ArrayBuffer>, signal: AbortSignal, turn: Turn): Promise<WordFile> {
   const file = await openPackage(data, signal)
   const { read } = file
+  const asPart = (root: XmlNode, path: string): TextPart => ({
+    root,
+    path,
+    relations: relationsOf(read, path),
+    links: webLinksOf(read, path),
+  })
   const open = (path: string | undefined): TextPart | undefined => {
     const root = path && readXmlPart(read, path)
-    return root ? { root, path, relations: relationsOf(read, path), links: webLinksOf(read, path) } : undefined
+    return root ? asPart(root, path) : undefined
   }
-  const main = open(
-    [...relationsOf(read, '').values()].find((path) => /document\d*\.xml$/.test(path)) ?? 'word/document.xml',
-  )
-  if (!main) throw new UnreadableFile('damaged')
+  const mainPath =
+    [...relationsOf(read, '').values()].find((path) => /document\d*\.xml$/.test(path)) ?? 'word/document.xml'
+  const text = read(mainPath)
+  if (!text) throw new UnreadableFile('damaged')
+  const main = asPart(await readLongXml(new TextDecoder().decode(text), turn), mainPath)
   const beside = (name: string): string | undefined =>
     [...main.relations.values()].find((path) => path.endsWith(`/${name}`) || path === name)
   const styles = new Styles(readXmlPart(read, beside('styles.xml') ?? ''))

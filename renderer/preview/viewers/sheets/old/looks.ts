@@ -1,17 +1,14 @@
 import { fontStack } from '../../office/fonts'
 import { type CellLook, FONT_SCALE } from '../cellLooks'
+import { PALETTE } from '../palette'
 import { type OldRecord, readShortText, RECORD } from './records'
 
-/** The colours that workbooks have without a palette of their own, from the eighth on. */
-const COLORS =
-  '000000ffffffff000000ff000000ffffff00ff00ff00ffff800000008000000080808000800080008080c0c0c08080809999ff993366ffffccccffff660066ff80800066ccccccff000080ff00ffffff0000ffff8000808000000080800000ff00ccffccffffccffccffff9999ccffff99cccc99ffffcc993366ff33cccc99cc00ffcc00ff9900ff6600666699969696003366339966003300333300993300993366333399333333'
-    .match(/.{6}/g)!
-    .map((color) => `#${color}`)
+/** The first colour that a workbook may choose. */
 const FIRST = 8
 
 function readPalette(records: readonly OldRecord[]): string[] {
   const own = records.find(({ id }) => id === RECORD.palette)?.data
-  if (!own) return COLORS
+  if (!own) return PALETTE.slice(FIRST)
   return Array.from({ length: own.getUint16(0, true) }, (_, index) => {
     const channels = [0, 1, 2].map((channel) =>
       own
@@ -24,6 +21,7 @@ function readPalette(records: readonly OldRecord[]): string[] {
 }
 
 const ACROSS = ['', 'start', 'center', 'end', '', '', 'center']
+const CENTRED_ACROSS = 6
 const DOWN = ['start', 'center', 'end', 'start']
 const LINES = ['', '1px solid', '2px solid', '1px dashed', '1px dotted', '3px solid', '3px double', '1px dotted']
 
@@ -63,6 +61,7 @@ export function readOldLooks(records: readonly OldRecord[]): CellLook[] {
         // there is no fourth font
         ...fonts[font > 4 ? font - 1 : font],
         ...(across && { justifyContent: across, textAlign: across as 'start' }),
+        ...((place & 7) === CENTRED_ACROSS && { isCentredAcross: true }),
         ...(down && down !== 'end' && { alignItems: down }),
         ...((place & 8) > 0 && { whiteSpace: 'pre-wrap', overflowWrap: 'anywhere', lineHeight: 1.35 }),
         ...Object.fromEntries(Object.entries(borders).filter(([, border]) => border)),

@@ -9,6 +9,7 @@ export const RECORD = {
   end: 0x0a,
   externSheet: 0x17,
   font: 0x31,
+  workbookWindow: 0x3d,
   object: 0x5d,
   sheet: 0x85,
   palette: 0x92,

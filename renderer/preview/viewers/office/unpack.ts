@@ -1,0 +1,51 @@
+import JSZip, { type JSZipObject, type JSZipStreamHelper } from 'jszip'
+import { UnreadableFile } from '../failure'
+
+/** What may still come out of an archive, in bytes. Its own lists may lie about it. */
+export interface Budget {
+  left: number
+}
+
+const MB = 1024 * 1024
+
+/** For what is read as a whole: its elements take many times as much memory. */
+export const TEXT_BUDGET = 128 * MB
+export const PICTURE_BUDGET = 100 * MB
+
+/** Answers the pieces of a file in an archive one by one, until the budget is spent. */
+async function unpackPieces(
+  file: JSZipObject,
+  budget: Budget,
+  signal: AbortSignal | undefined,
+  take: (piece: Uint8Array<ArrayBuffer>) => void,
+): Promise<void> {
+  // its types leave this function out
+  const stream = (
+    file as unknown as { internalStream: (type: 'uint8array') => JSZipStreamHelper<Uint8Array<ArrayBuffer>> }
+  ).internalStream('uint8array')
+  await new Promise<void>((resolve, reject) => {
+    stream
+      .on('data', (piece) => {
+        budget.left -= piece.length
+        if (budget.left >= 0 && !signal?.aborted) return take(piece)
+        stream.pause()
+        reject(signal?.aborted ? (signal.reason as Error) : new UnreadableFile('swelling'))
+      })
+      .on('error', reject)
+      .on('end', resolve)
+      .resume()
+  })
+}
+
+export async function unpack(file: JSZipObject, budget: Budget, signal: AbortSignal): Promise<Uint8Array<ArrayBuffer>> {
+  const pieces: Uint8Array<ArrayBuffer>[] = []
+  await unpackPieces(file, budget, signal, (piece) => pieces.push(piece))
+  return new Uint8Array(await new Blob(pieces).arrayBuffer())
+}
+
+/** For readers that unpack by themselves: throws before they try if there is too much in the archive. */
+export async function checkPacked(data: Uint8Array, most: number): Promise<void> {
+  const archive = await JSZip.loadAsync(data)
+  const budget = { left: most }
+  for (const file of Object.values(archive.files)) await unpackPieces(file, budget, undefined, () => {})
+}
