@@ -2,6 +2,7 @@
 import { loadavg } from 'node:os'
 import { measureAgents } from './agents.mjs'
 import { measureAnswer, measureConversations, measureOlder, measureReport, measureTask } from './answers.mjs'
+import { measureAssistant } from './assistant.mjs'
 import { measureComposer } from './composer.mjs'
 import { measureEditor } from './editor.mjs'
 import { measureFiles } from './files.mjs'
@@ -37,6 +38,7 @@ const parts = {
   agents: measureAgents,
   space: measureSpace,
   editor: measureEditor,
+  assistant: measureAssistant,
 }
 
 const wanted = process.argv.slice(2)

@@ -113,7 +113,7 @@ export class AnswerStream {
       this.closeTag()
       structured.tag = part.opens
     } else if ('closes' in part && part.closes === structured.tag) this.closeTag()
-    else if (structured.tag) structured.text += sourceOf(part)
+    else if (structured.tag) structured.text += structured.text ? sourceOf(part) : sourceOf(part).trimStart()
   }
 
   /** The answer turns out to hold an article: a message of its own shows it. */
@@ -171,8 +171,9 @@ export class AnswerStream {
 
   /** The document shows the article as it grows; its message only says that it does. */
   private showGrowth(): void {
+    // untouched, since reading the whole text at each word would take longer than all the rest
     const { text = '' } = this.structured ?? {}
-    if (this.isInArticle && text.trim()) this.growArticle(text)
+    if (this.isInArticle && text) this.growArticle(text)
   }
 
   private change(changes: (content: ChatContent) => Partial<ChatContent>): void {

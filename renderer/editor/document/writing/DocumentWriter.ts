@@ -23,6 +23,8 @@ export const nextFrame = (): Promise<void> =>
 export class DocumentWriter {
   private run = 0
   private growing?: { text: string; read: number; index: number }
+  /** The newest beginning; looked at when it is drawn, since a text that is put together a word at a time is dear to read. */
+  private next?: string
   private isDrawing = false
 
   constructor(private readonly view: EditorView) {}
@@ -31,6 +33,7 @@ export class DocumentWriter {
   stop(): void {
     this.run++
     this.growing = undefined
+    this.next = undefined
   }
 
   /** False: another text has come in between. */
@@ -67,9 +70,7 @@ export class DocumentWriter {
 
   /** Shows the beginning of a text that goes on. */
   grow(markdown: string): void {
-    const { growing } = this
-    if (growing && markdown.startsWith(growing.text.slice(0, growing.read))) growing.text = markdown
-    else this.growing = { text: markdown, read: 0, index: 0 }
+    this.next = markdown
     if (!this.isDrawing) void this.draw()
   }
 
@@ -77,11 +78,13 @@ export class DocumentWriter {
   private async draw(): Promise<void> {
     this.isDrawing = true
     await nextFrame()
-    for (let shown = ''; this.growing && shown !== this.growing.text;) {
-      const { growing } = this
-      const { text } = growing
+    for (let shown = ''; this.next !== undefined && shown !== this.next;) {
+      const text = this.next
       const start = performance.now()
-      if (this.step(growing)) shown = text
+      const { growing } = this
+      const goesOn = growing && text.startsWith(growing.text.slice(0, growing.read))
+      this.growing = goesOn ? { ...growing, text } : { text, read: 0, index: 0 }
+      if (this.step(this.growing)) shown = text
       await nextFrame()
       const rest = 4 * (performance.now() - start) - 16
       if (rest > 16) await new Promise((resolve) => setTimeout(resolve, Math.min(rest, 500)))
