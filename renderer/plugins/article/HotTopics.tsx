@@ -1,5 +1,4 @@
 import { Button } from 'antd'
-import dayjs from 'dayjs'
 import { throttle } from 'lodash-es'
 import { useEffect, useState } from 'react'
 import type { HotTopic } from '../../../shared/service/plugins'
@@ -11,6 +10,8 @@ import css from './article.module.css'
 import { loadHotTopics } from './loadHotTopics'
 
 const PAUSE_MS = 1000
+/** Swedish times read 2026-01-31 08:05:00. */
+const ISO_LIKE = 'sv'
 
 interface HotTopicsProps {
   /** An article about one of them is being prepared. */
@@ -42,7 +43,7 @@ export function HotTopics({ isCreating, onPick }: HotTopicsProps) {
     <section className={css.hot} aria-busy={isCreating}>
       <header>
         <strong>实时热点 一点即写</strong>
-        {since !== undefined && <time>{dayjs(since).format('YYYY-MM-DD HH:mm:ss')}</time>}
+        {since !== undefined && <time>{new Date(since).toLocaleString(ISO_LIKE)}</time>}
         <Button type="text" icon={<Icon name="reload" size={16} />} disabled={isCreating} onClick={() => load()}>
           换一批
         </Button>
