@@ -61,6 +61,12 @@ async function openAgent(name: RegExp, category: string): Promise<void> {
 
 test('the person of a film speaks and leaves; the next time, also after a restart, they do the same again', async () => {
   await ask('拍一段')
+  await page.getByRole('list', { name: '可以接着问' }).waitFor()
+  const belowScreen = () =>
+    page
+      .locator('[data-conversation-scroll]')
+      .evaluate(({ scrollHeight, scrollTop, clientHeight }) => Math.round(scrollHeight - scrollTop - clientHeight))
+  await expect.poll(belowScreen).toBe(0)
   await films().press('Enter')
   await person().waitFor()
   await dialog().waitFor({ state: 'hidden' })

@@ -148,6 +148,12 @@ test('a report goes on while the user is elsewhere', async () => {
   await openOnDesk('desk:open-conversation', { id: Number(chatId), botId: 2442299, __originRoute: 'botcenter' })
   await button('停止生成').waitFor()
   await expect.poll(questions).toEqual(['四十章'])
+  // from its outline on it may be left by a click, too
+  await desk.getByRole('region', { name: '研究过程' }).waitFor()
+  await history().getByRole('button', { name: '黄山两日游' }).click()
+  await expect.poll(questions).not.toContain('四十章')
+  await openOnDesk('desk:open-conversation', { id: Number(chatId), botId: 2442299, __originRoute: 'botcenter' })
+  await expect.poll(questions).toEqual(['四十章'])
   await button('停止生成').click()
   await answered()
 })

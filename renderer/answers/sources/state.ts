@@ -1,5 +1,6 @@
 import { atom, getDefaultStore } from 'jotai'
 import { getSourceInfoApi, type Fields, firstText } from '../../conversation'
+import { eventBus } from '../../shell/eventBus'
 import { isSourceKind, type ReferenceSourceInfo } from './findCited'
 
 /** The source in the dialog. */
@@ -7,15 +8,24 @@ export const sourceInfoAtom = atom<ReferenceSourceInfo | null>(null)
 /** The memory that an answer cites, and the mark that was pressed. */
 export const citedMemoryAtom = atom<{ memory: Fields; mark: HTMLElement } | null>(null)
 
+/** Whoever opens a recording or a film wants to hear that. */
+function silenceFor({ type }: ReferenceSourceInfo): void {
+  if (type === 'audio' || type === 'video_subtitles') eventBus.emit('stopAudio')
+}
+
 /** Shows a source. What isn't known of it comes from the service, and only into the dialog that waits for it. */
 export async function showSource(source: ReferenceSourceInfo): Promise<void> {
   const { get, set } = getDefaultStore()
   const shown: ReferenceSourceInfo = { ...source, failed: false }
+  if (shown.info) silenceFor(shown)
   set(sourceInfoAtom, shown)
   if (shown.info) return
   const { qaItem, index } = shown
   const settle = (change: Partial<ReferenceSourceInfo>): void => {
-    if (get(sourceInfoAtom) === shown) set(sourceInfoAtom, { ...shown, ...change })
+    if (get(sourceInfoAtom) !== shown) return
+    const known = { ...shown, ...change }
+    if (known.info) silenceFor(known)
+    set(sourceInfoAtom, known)
   }
   try {
     const details = await getSourceInfoApi({

@@ -21,8 +21,9 @@ export function useRange<T extends HTMLMediaElement>(range?: TimeRange) {
   const [failed, setFailed] = useState(false)
 
   const readTime = ({ currentTarget }: SyntheticEvent<T>): void => {
-    const { currentTime, duration } = currentTarget
-    if (range && currentTime * 1000 >= range.ed && !currentTarget.paused) {
+    const { currentTime, duration, paused, ended } = currentTarget
+    // a span may end a little after the recording
+    if (range && (ended || (currentTime * 1000 >= range.ed && !paused))) {
       currentTarget.pause()
       currentTarget.currentTime = range.bg / 1000
     }

@@ -1,21 +1,24 @@
 import { type AnswerSource, currentChatId, reportAnswer } from '../../conversationList'
 import { getDefaultStore } from 'jotai'
 import type { ChatSession } from '../ChatSession'
+import { goesOnAlone } from '../legacy'
 import { isChatAnswerLoading, useChatStreamPhaseStore } from '../stream'
 
 /** Tells the rest of the application whether this conversation is being answered, until the returned function is called. */
 export function followAnswers(session: ChatSession, source: AnswerSource): () => void {
   const report = (): void => {
-    const { answerLoading, answerComplete } = session.state
+    const { answerLoading, answerComplete, legacy } = session.state
     const { chatId, protocol, phase } = useChatStreamPhaseStore.getState()
-    const isLostByLeaving = isChatAnswerLoading({
-      answerLoading,
-      answerCompleted: answerComplete,
-      currentChatId: String(getDefaultStore().get(currentChatId)),
-      runtimeChatId: chatId,
-      protocol,
-      phase,
-    })
+    const isLostByLeaving =
+      !goesOnAlone(legacy) &&
+      isChatAnswerLoading({
+        answerLoading,
+        answerCompleted: answerComplete,
+        currentChatId: String(getDefaultStore().get(currentChatId)),
+        runtimeChatId: chatId,
+        protocol,
+        phase,
+      })
     reportAnswer(source, { loading: answerLoading, complete: answerComplete, canBeLeft: !isLostByLeaving })
   }
   report()

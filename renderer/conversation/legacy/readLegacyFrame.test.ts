@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { getBase64DecodeStr } from '../answerBlocks'
 import { createLegacyAnswer, type LegacyAnswer } from './legacyAnswer'
 import { readLegacyFrame } from './readLegacyFrame'
+import { goesOnAlone } from './reportFrame'
 
 vi.hoisted(() => vi.stubGlobal('window', {}))
 
@@ -103,6 +104,15 @@ test('a deep report gathers its text, and its limit for the day is an answer, to
     .reduce(readLegacyFrame, createLegacyAnswer({ isReport: true }))
   expect(answer).toMatchObject({ text: '第一章，今天到此为止', end: answered })
   expect(answer.report?.live.curAnsMainContent).toBe(answer.text)
+})
+
+test.each([
+  ['asks back', { type: 'deep_report_confirm', data: { confirm: { content: '写给谁？' } } }, false],
+  ['has an outline', { type: 'deep_report_outline', data: { outline: { thinking: '先', status: 1 } } }, true],
+  ['was taken up again while it read', { type: 'deep_report_learning', data: { learning: {} } }, true],
+])('a report that %s may be left: %s', (_how, frame, expected) => {
+  const answer = readLegacyFrame(createLegacyAnswer({ isReport: true }), JSON.stringify(frame))
+  expect(goesOnAlone(answer)).toBe(expected)
 })
 
 test('whatever block breaks, wherever the stream is cut: the text that came stays', () => {

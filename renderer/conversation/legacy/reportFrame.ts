@@ -34,3 +34,9 @@ export function readReportFrame(answer: LegacyAnswer, data: string): LegacyAnswe
   }
   return next
 }
+
+/** A report that has its outline is written to its end without a reader, and can be returned to. */
+export function goesOnAlone(answer: LegacyAnswer | null): boolean {
+  const { thinkingObj, learningObj, contentObj } = answer?.report?.frames ?? {}
+  return [thinkingObj, learningObj, contentObj].some((frame) => frame?.type !== undefined)
+}

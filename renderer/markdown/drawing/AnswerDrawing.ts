@@ -47,6 +47,20 @@ function htmlOf({ source, tokens }: Block, env: Env): string {
   return `<p>${escapeHtml(source)}</p>`
 }
 
+/** So many letters of a text fill a line. */
+const LINE = 50
+
+const estimated = new WeakMap<Block, number>()
+
+/** Of a block with the distance to the next one. */
+function estimateLines(block: Block): number {
+  const known = estimated.get(block)
+  if (known !== undefined) return known
+  const lines = block.source.split('\n').reduce((sum, line) => sum + Math.ceil(line.length / LINE), 0.5)
+  estimated.set(block, lines)
+  return lines
+}
+
 function createSection(more = ''): HTMLElement {
   const section = document.createElement('div')
   section.className = `result-section ${more}`.trim()
@@ -110,8 +124,16 @@ export class AnswerDrawing {
     const block = blocks[index]
     const drawn = this.drawn[index]
     if (!block || (drawn?.key === block.key && !drawn.targets.isOutdated(targets))) return false
+    if (drawn?.key !== block.key) this.estimateSection(blocks, index)
     this.draw(block, index)
     return true
+  }
+
+  /** Until the browser has laid a section out, the scroll bar goes by this. */
+  private estimateSection(blocks: readonly Block[], index: number): void {
+    const start = index - (index % SECTION)
+    const lines = blocks.slice(start, start + SECTION).reduce((sum, block) => sum + estimateLines(block), 0)
+    this.sectionOf(index).style.containIntrinsicHeight = `auto ${Math.ceil(lines)}lh`
   }
 
   private draw(block: Block, index: number): void {

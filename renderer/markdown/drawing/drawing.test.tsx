@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import '../answer.css'
 import type { TextRules } from '../text/rules'
 import { AnswerDrawing } from './AnswerDrawing'
 import { releasePicture } from './heldMedia'
@@ -236,4 +237,20 @@ test('a drawing that fails leaves the others their turn', async () => {
   await expect.poll(() => last.mock.calls.length).toBe(1)
   expect(report).toHaveBeenCalledTimes(1)
   vi.unstubAllGlobals()
+})
+
+test('the scroll bar keeps its scale when the short parts of an answer are laid out', async () => {
+  const area = document.body.appendChild(document.createElement('div'))
+  area.style.cssText = 'width: 700px; height: 300px; overflow: auto'
+  const box = area.appendChild(document.createElement('div'))
+  box.className = 'markdown-body'
+  update(new AnswerDrawing(box, {}), '一句话。\n\n'.repeat(160), true)
+  const claimed = area.scrollHeight
+  for (let top = 0; top < area.scrollHeight; top += 200) {
+    area.scrollTop = top
+    await new Promise(requestAnimationFrame)
+  }
+  expect(claimed / area.scrollHeight).toBeGreaterThan(0.7)
+  expect(claimed / area.scrollHeight).toBeLessThan(1.4)
+  area.remove()
 })

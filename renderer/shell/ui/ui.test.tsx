@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { showForTest } from '../showForTest'
+import { AnchoredPanel } from './floating/AnchoredPanel'
 import { Avatar } from './things/Avatar'
 import { Chips } from './page/Chips'
 import { FileTile } from './things/FileTile'
@@ -98,4 +99,36 @@ test('the menu of a composer, which stands elsewhere in the page, is gone throug
   await userEvent.keyboard('{Tab}')
   await expect.element(plus).toHaveFocus()
   await expect.element(plus).toHaveAttribute('aria-expanded', 'false')
+})
+
+test('a press beside a panel counts, and the page stays where the reader has scrolled to', async () => {
+  const pressed = vi.fn()
+  const Page = () => {
+    const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+    return (
+      <div data-testid="area" style={{ height: 300, overflow: 'auto' }}>
+        <button type="button" onClick={({ currentTarget }) => setAnchor(currentTarget)}>
+          评价
+        </button>
+        <div style={{ height: 2000 }} />
+        <button type="button" onClick={pressed}>
+          复制
+        </button>
+        {anchor && (
+          <AnchoredPanel label="原因" anchor={anchor} onClose={() => setAnchor(null)}>
+            <input />
+          </AnchoredPanel>
+        )}
+      </div>
+    )
+  }
+  end = showForTest(<Page />)
+  await page.getByRole('button', { name: '评价' }).click()
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  const area = page.getByTestId('area').element()
+  area.scrollTop = 5000
+  const { scrollTop } = area
+  await page.getByRole('button', { name: '复制' }).click()
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect([pressed.mock.calls.length, area.scrollTop]).toEqual([1, scrollTop])
 })

@@ -2,7 +2,6 @@ import { atom, getDefaultStore } from 'jotai'
 import { type ChatAnswerRecord, firstText, isRecommendQAtom, usesPluginAtom } from '../../../conversation'
 import { answers } from '../../../../shared/service/answers'
 import { conversationAtom, isBotMode, useAiCharacterStore } from '../../../conversationList'
-import { suspendAutoScroll } from '../../../markdown'
 import { call } from '../../../shell/api/call'
 import { persistedLocale } from '../../../shell/texts/locale'
 import { chatTypeAtom } from '../../../uploads'
@@ -37,7 +36,6 @@ export async function getRecommendQlist(query: string, answer: ChatAnswerRecord)
     const found = (await call(answers.questionsAfterOlderAnswer, { body: { query, content: answer.message } })) ?? []
     // the user has asked something else meanwhile, or gone elsewhere
     if (get(recommended) !== wanted) return
-    suspendAutoScroll(1000)
     set(recommended, { ...wanted, questions: found.map(({ question }) => firstText(question)).filter(Boolean) })
   } catch (error) {
     if (get(recommended) === wanted) set(recommended, null)

@@ -37,7 +37,8 @@ export function AnchoredPanel({ label, anchor, stays = false, children, onClose 
       sizes.disconnect()
       document.removeEventListener('scroll', place, true)
       document.removeEventListener('pointerdown', press, true)
-      if (panel.contains(document.activeElement)) anchor.focus()
+      // what was pressed outside must not move away under the pointer
+      if (panel.contains(document.activeElement)) anchor.focus({ preventScroll: true })
     }
   }, [anchor])
 
