@@ -49,7 +49,6 @@ test('a conversation of the older protocol goes on, can be stopped, left and ret
 })
 
 test.each<[string, object, string]>([
-  ['cut', { cutAfterFrames: 6 }, '网络好像出了个小差'],
   ['refused with a reason', { code: 20001, desc: '今日次数已用完' }, '今日次数已用完'],
   ['refused without one', { status: 500 }, '网络连接异常，请稍后再试。'],
 ])('an answer that was %s says so once, and the next question works', async (_how, fault, text) => {
@@ -64,6 +63,16 @@ test.each<[string, object, string]>([
   await answered()
   await expect.poll(() => lastAnswer().getByRole('alert').count()).toBe(0)
   await expect.poll(async () => (await lastAnswer().innerText()).length).toBeGreaterThan(5)
+})
+
+test('an answer that was cut becomes whole by itself', async () => {
+  await control.fail({ path: ASK, times: 1, cutAfterFrames: 6 })
+  await control.fail({ path: 'zidezeze-chat/u/chat_message/reconnect', times: 3, drop: true })
+  const before = await questions()
+  await ask('旧式回答?speed=2')
+  await expect.poll(async () => (await lastAnswer().innerText()).length).toBeGreaterThan(60)
+  await expect.poll(() => lastAnswer().getByText('网络好像出了个小差').count()).toBe(0)
+  expect(await questions()).toEqual([...before, '旧式回答?speed=2'])
 })
 
 test.each([

@@ -13,6 +13,7 @@ import { getBrothers, getChatListEntry, refreshConversations, useBotStore } from
 import { tell } from '../shell/host'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
+import { awaitCutAnswer } from './history/getHistory'
 import { drawHistoryLine } from './newTopic'
 import { drawPicture } from './storyPictures'
 import { getRecommendQlist } from './widgets/goingOn/recommendQuestions'
@@ -26,6 +27,7 @@ export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatA
   }
   if (answer.unauthorised) follow('authorisation', authorisePlugin(answer.unauthorised))
   if (answer.end?.kind === 'refused') return finishRefusal(page, answer)
+  if (answer.end?.kind === 'broken' && !answer.isForbidden) return follow('the rest', awaitCutAnswer(page))
 
   follow('title', showTitle(page))
   follow('versions', addVersions(page, record))

@@ -113,6 +113,8 @@ export {
   mergeToolArtifacts,
   pickDonePayload,
   IDENTITY_NAMES,
+  artifactIdentityKeys,
+  dedupeArtifacts,
 } from './tasks/artifacts'
 export { historyToTaskMessages, isEmptyHistory, isMalformedHistory } from './tasks/history'
 export {
@@ -122,6 +124,7 @@ export {
   skillsToMessageText,
 } from './tasks/skills'
 export { getStageIntro } from './tasks/stageIntro'
+export { presignArtifacts, requestAttachmentUploadUrl } from './tasks/taskFileCalls'
 export { findTurnAssistant, useTaskHelperStore, getSourceMessageId } from './tasks/store'
 export {
   parseJsonText,

@@ -1,6 +1,16 @@
 import { useAtomValue } from 'jotai'
-import { useTaskHelperStore } from '../conversation'
-import { lazy, type Ref, Suspense, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+import { splitTextAndSkills, useTaskHelperStore } from '../conversation'
+import {
+  type ClipboardEvent,
+  lazy,
+  type Ref,
+  Suspense,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { useStore } from 'zustand'
 import { currentChatId } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
@@ -74,6 +84,14 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
     },
   }))
 
+  /** A copied question brings its skills along. */
+  const handlePaste = (event: ClipboardEvent): void => {
+    const { text, skills } = splitTextAndSkills(event.clipboardData.getData('text/plain'))
+    if (skills.length === 0) return
+    event.preventDefault()
+    document.execCommand('insertText', false, text)
+    draft.addSkills(skills)
+  }
   const submit = (): void => {
     if (!page.send() || !input.current) return
     input.current.value = ''
@@ -115,6 +133,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
         aria-label="任务要求"
         placeholder={isFirst ? '说说你想完成的事，也可以附上文件' : '发消息'}
         onInput={({ currentTarget }) => takeText(currentTarget.value)}
+        onPaste={handlePaste}
         onSubmit={submit}
       />
     </ComposerBox>

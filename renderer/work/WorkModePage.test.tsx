@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { isAnswering } from '../conversationList/answering'
 import { currentChatId } from '../conversationList/state'
+import { skillsToMessageText } from '../conversation/tasks/skills'
 import { eventBus } from '../shell/eventBus'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
@@ -115,6 +116,30 @@ test('nothing is sent while a file uploads or has failed; the first one creates 
   await page.getByRole('button', { name: '移除 笔记.txt' }).click()
   await expect.element(page.getByRole('button', { name: '发送' })).toBeEnabled()
   expect(create).toHaveBeenCalledOnce()
+})
+
+test('a copied question brings its skills along', async () => {
+  show()
+  await expect.element(input).toHaveFocus()
+  const clipboardData = new DataTransfer()
+  const question = { text: '写一份方案', skills: [{ name: 'docs', displayname: '云文档', type: 'mcp' }] }
+  clipboardData.setData('text/plain', skillsToMessageText(question.text, question.skills))
+  input.element().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  await expect.element(page.getByRole('button', { name: '移除 云文档' })).toBeVisible()
+  await expect.element(input).toHaveValue('写一份方案')
+})
+
+test.each([
+  ['no reason', '', '签发上传 URL 失败'],
+  ['a reason', '空间已满', '空间已满'],
+])('a file that the service refuses with %s says what went wrong', async (_with, desc, shown) => {
+  const { fetch } = window
+  window.fetch = async (address, init) =>
+    String(address).endsWith('/upload-url') ? Response.json({ code: 0, flag: false, desc }) : fetch(address, init)
+  show()
+  await expect.element(input).toHaveFocus()
+  eventBus.emit('work-files', [new File(['1'], '笔记.txt')])
+  await expect.element(page.getByText(shown, { exact: false })).toBeVisible()
 })
 
 test('a broken history says so and can be loaded again', async () => {

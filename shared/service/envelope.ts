@@ -5,6 +5,8 @@ export interface ApiEnvelope<Data = unknown> {
   /** For the user; set on failures. */
   desc?: string
   data?: Data
+  /** Only some calls have it; false is a refusal, whatever the code. */
+  flag?: boolean
 }
 
 /** Codes with a meaning for the whole application. */

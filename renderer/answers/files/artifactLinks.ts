@@ -1,7 +1,5 @@
 /** Where a produced file can be seen and had. Files that only have a key get addresses when they are asked for. */
-import { useTaskHelperStore, type Fields } from '../../conversation'
-import { taskFiles } from '../../../shared/service/taskAssistant'
-import { call } from '../../shell/api/call'
+import { presignArtifacts, useTaskHelperStore, type Fields } from '../../conversation'
 import { popups } from '../../shell/popups'
 import { fieldOf } from './fileEntries'
 
@@ -30,7 +28,7 @@ export async function findArtifactLinks(record: Fields, label: string): Promise<
   if (!/^\d+$/.test(chatId)) return '当前会话异常，无法下载文件'
 
   const body = { chatId: Number(chatId), storageKeys: [storageKey] }
-  const { urls = [] } = (await call(taskFiles.presign, { body })) ?? {}
+  const urls = await presignArtifacts(body)
   const links = directArtifactLinks({ ...(urls.find((entry) => entry.storageKey === storageKey) ?? urls[0]) })
   return hasLink(links) ? links : `获取 ${label} 文件链接失败`
 }

@@ -1,5 +1,8 @@
 /** The files of a task's conversation as lists and galleries show them. Their records name one thing in several ways. */
+import { uniqBy } from 'lodash-es'
 import {
+  artifactIdentityKeys,
+  dedupeArtifacts,
   IDENTITY_NAMES,
   type TaskArtifact,
   type TaskHelperMessage,
@@ -113,29 +116,21 @@ export function artifactActionLabel(extension: string, hasLink: boolean): string
   return !isNarrowViewport() && isPreviewableExt(extension) ? '预览' : '下载'
 }
 
-/** All files of a conversation, each once. */
+/** All files of a conversation, each once, with all that its reports tell. */
 export function collectConversationFiles(
   messages: readonly TaskHelperMessage[],
   conversationArtifacts: readonly TaskArtifact[] = [],
 ): TaskFileEntry[] {
-  const entries = new Map<string, TaskFileEntry>()
+  const reported: TaskArtifact[] = []
+  /** Of the first report that names a file by this value. */
+  const ids = new Map<string, string>()
   const add = (artifacts: readonly unknown[] | undefined, prefix: string): void => {
     for (const [position, artifact] of (artifacts ?? []).entries()) {
       const raw = asFields(artifact)
       if (!raw) continue
-      const name = artifactName(raw)
-      const key = fieldOf(raw, ...IDENTITY_NAMES, 'download_url') || name
-      if (entries.has(key)) continue
-      entries.set(key, {
-        id: `${prefix}_${key}_${position}`,
-        name,
-        ext: artifactFileExt(raw, name),
-        size: formatArtifactBytes(raw.bytes),
-        source: '产物文件',
-        raw,
-        kind: 'artifact',
-        downloadUrl: fieldOf(raw, 'downloadUrl', 'download_url'),
-      })
+      reported.push(raw)
+      const id = `${prefix}_${keyOf(raw)}_${position}`
+      for (const key of [...artifactIdentityKeys(raw), keyOf(raw)]) if (!ids.has(key)) ids.set(key, id)
     }
   }
   add(conversationArtifacts, 'conversation_artifact')
@@ -143,5 +138,20 @@ export function collectConversationFiles(
     add(artifacts, `artifact_${id}`)
     add(metadata?.taskHelperConversationArtifacts, `conversation_artifact_${id}`)
   }
-  return [...entries.values()]
+  const files = uniqBy(dedupeArtifacts(reported), keyOf)
+  return files.map((raw) => {
+    const name = artifactName(raw)
+    return {
+      id: ids.get(keyOf(raw)) ?? keyOf(raw),
+      name,
+      ext: artifactFileExt(raw, name),
+      size: formatArtifactBytes(raw.bytes),
+      source: '产物文件',
+      raw,
+      kind: 'artifact',
+      downloadUrl: fieldOf(raw, 'downloadUrl', 'download_url'),
+    }
+  })
 }
+
+const keyOf = (raw: TaskArtifact): string => fieldOf(raw, ...IDENTITY_NAMES, 'download_url') || artifactName(raw)

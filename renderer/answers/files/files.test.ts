@@ -18,6 +18,11 @@ test('a file that two messages report is listed once, as first reported', () => 
   expect(entries).toMatchObject([{ id: 'artifact_m1_k_0', name: 'a.pdf', ext: 'pdf' }])
 })
 
+test('a file that is reported by its id, by its key and by both is one file', () => {
+  const reports = [{ fileId: 1 }, { storageKey: 'k' }, { fileId: 1, storageKey: 'k', filename: 'a.pdf' }]
+  expect(collectConversationFiles([], reports)).toMatchObject([{ name: 'a.pdf', raw: { fileId: 1, storageKey: 'k' } }])
+})
+
 test.each([
   ['https://f.test/report.PDF?sign=a.b#c', 'pdf'],
   ['https://f.test/%E5%9B%BE.png', 'png'],

@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { eventBus } from '../../shell/eventBus'
 import { endShow, showForTest } from '../../shell/showForTest'
-import type { ReferenceSourceInfo } from './findCited'
 import { RangeAudioPlayer } from './RangeAudioPlayer'
 import { showSource } from './state'
 
@@ -47,7 +46,7 @@ test.each([
 ] as const)('a cited source of kind "%s" silences what is being read aloud %i times', async (type, times) => {
   const stopped = vi.fn()
   const end = eventBus.on('stopAudio', stopped)
-  await showSource({ type, index: 1, qaItem: { origin: 'resp', message: '' }, info: {} } as ReferenceSourceInfo)
+  await showSource({ type, index: '1', qaItem: { origin: 'resp', message: '' }, info: {} })
   end()
   expect(stopped).toHaveBeenCalledTimes(times)
 })

@@ -66,3 +66,10 @@ test('a task is watched stage by stage, and leaves its answer where it was writt
   await expect.element(page.getByRole('button', { name: '复制', exact: true })).toBeVisible()
   expect(text.element()).toBe(drawn)
 })
+
+test('files that belong to words in mid-task show with these words', async () => {
+  const draft: TaskHelperMessage = { ...answer, id: 'd', content: '先给您看初稿', metadata: {} }
+  showForTest(<TaskHelperMessageList messages={[question, status, draft, search]} isAnswering />)
+  await expect.element(page.getByText('先给您看初稿')).toBeVisible()
+  await expect.element(page.getByRole('button', { name: /方案.docx/ })).toBeVisible()
+})

@@ -1,5 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import {
+  type DialogTreeItem,
   findChatHistoryDetail,
   isBusy,
   isReconnectAllowed,
@@ -57,7 +58,13 @@ async function readHistory(page: ChatPage): Promise<boolean> {
   const trees = await loadHistory(chatId)
   if (turn !== page.loads) return false
   if (!trees) throw new Error('The service has no such conversation')
+  showHistory(page, trees)
+  return true
+}
 
+function showHistory(page: ChatPage, trees: DialogTreeItem[]): void {
+  const { session } = page
+  const { chatId } = session.state
   const merged = mergeChatList(session.state, trees, WHOLE_CONVERSATION)
   session.update({
     trees,
@@ -69,7 +76,6 @@ async function readHistory(page: ChatPage): Promise<boolean> {
   restoreFiles(session.state)
   getDefaultStore().set(enabledPluginIds, trees[0]?.enabledPluginIds ?? '')
   if (merged?.loaded === 1) void page.refreshList()
-  return true
 }
 
 /**
@@ -86,6 +92,31 @@ function awaitOlderAnswer(page: ChatPage, tries = 0): void {
       (error: unknown) => console.warn('An answer was not looked for again', error),
     )
   }, TRY_MS)
+}
+
+/**
+ * The connection broke in the middle of an answer of the older protocol. The service goes on with it: what has come
+ * stays on the screen until the answer is whole, or a report can be followed again.
+ */
+export async function awaitCutAnswer(page: ChatPage): Promise<void> {
+  const { loads, session } = page
+  const [cut, ...before] = session.state.mergedList
+  const known = new Set(before.map(({ sid }) => sid))
+  for (let tries = 0; tries < MOST_TRIES; tries++) {
+    if (tries > 0) await new Promise((resolve) => setTimeout(resolve, TRY_MS))
+    if (loads !== page.loads || isBusy(session.state)) return
+    try {
+      if (cut?.protocolType === 1 && (await recoverDeepReport(page, () => readHistory(page)))) return
+      const trees = await loadHistory(session.state.chatId)
+      if (loads !== page.loads || isBusy(session.state)) return
+      const newest = trees && mergeChatList({ trees, mergedList: [] }, trees, WHOLE_CONVERSATION)?.mergedList[0]
+      if (newest?.origin !== 'resp' || !newest.sid || known.has(newest.sid)) continue
+      session.update({ mergedList: before })
+      return showHistory(page, trees!)
+    } catch (error) {
+      console.warn('A cut answer was not found again', error)
+    }
+  }
 }
 
 async function reconnectAnswerStream(page: ChatPage): Promise<void> {

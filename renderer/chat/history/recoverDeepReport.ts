@@ -8,19 +8,19 @@ import { requestHeaders } from '../request/prepareRequest'
 const REPORT_CHAT = 3
 const RECOVER = 'zidezeze-longcontext/u/chat_message/web/deep_report/recover'
 
-/** A deep report takes long, and goes on while the user is elsewhere: the conversation takes it up again. */
+/** A deep report takes long, and goes on while the user is elsewhere: the conversation takes it up again. False: there is none. */
 export async function recoverDeepReport(
   { session, conversation }: ChatPage,
   reload: () => Promise<boolean>,
-): Promise<void> {
+): Promise<boolean> {
   const { chatId } = session.state
   const { specialType } = useNormalChatInfoStore.getState().normalChatInfo
-  if (!getDefaultStore().get(isBotMode) && specialType !== REPORT_CHAT) return
+  if (!getDefaultStore().get(isBotMode) && specialType !== REPORT_CHAT) return false
   const unfinished = (await getDeepReportRecover()) ?? []
   const report = unfinished.find((one) => String(one.chatId) === chatId)
-  if (!report || chatId !== session.state.chatId) return
+  if (!report || chatId !== session.state.chatId) return false
   const clientType = await getDesktopBusinessClientType()
-  if (chatId !== session.state.chatId) return
+  if (chatId !== session.state.chatId) return false
   const form = new FormData()
   form.append('chatId', chatId)
   form.append('fd', String(Date.now()).slice(-6))
@@ -32,4 +32,5 @@ export async function recoverDeepReport(
     isReport: true,
   }
   conversation.resume(firstText(report.ask), request, reload)
+  return true
 }

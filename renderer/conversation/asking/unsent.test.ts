@@ -2,38 +2,58 @@ import { expect, test } from 'vitest'
 import type { ChatRecord, NewLineTurn } from '../records'
 import { findUnsent, insertUnsent } from './unsent'
 
-/** "甲" has arrived, "甲!" has not. */
-const turn = (name: string): NewLineTurn =>
-  ({
-    request: { origin: 'req', message: name.replace('!', '') },
-    response: name.endsWith('!') ? null : { sid: name },
-    error: name.endsWith('!') ? { reason: 'network' } : null,
-  }) as unknown as NewLineTurn
-/** The same in the older protocol, newest first. */
-const records = (name: string): ChatRecord[] => [
-  name.endsWith('!')
-    ? { origin: 'resp', message: '', failure: 'network' }
-    : { origin: 'resp', message: '好', sid: name },
-  { origin: 'req', message: name.replace('!', '') },
-]
+type Lists = Parameters<typeof findUnsent>[0]
+
+/** "甲" has arrived, "甲!" has not. The service numbers questions, this page goes by the time. */
+const turns = (names: string, first = 0): Lists => ({
+  turns: names.split(' ').map(
+    (name, index): NewLineTurn =>
+      ({
+        request: { origin: 'req', message: name.replace('!', ''), conversationOrder: first + index },
+        response: name.endsWith('!') ? null : { sid: name },
+        error: name.endsWith('!') ? { reason: 'network' } : null,
+      }) as unknown as NewLineTurn,
+  ),
+  mergedList: [],
+})
+/** The same in the older protocol. */
+const records = (names: string, first = 0): Lists => ({
+  turns: [],
+  mergedList: names
+    .split(' ')
+    .flatMap((name, index): ChatRecord[] => {
+      const conversationOrder = first + 2 * index
+      const answer = name.endsWith('!') ? { message: '', failure: 'network' } : { message: '好', sid: name }
+      return [
+        { origin: 'req', message: name.replace('!', ''), conversationOrder },
+        { origin: 'resp', ...answer, conversationOrder: conversationOrder + 1 },
+      ]
+    })
+    .toReversed(),
+})
+
+const questionsOf = ({ turns: found, mergedList }: Lists): string =>
+  [
+    ...found.flatMap(({ request }) => request ?? []),
+    ...mergedList.filter(({ origin }) => origin === 'req').toReversed(),
+  ]
+    .toSorted((one, other) => one.conversationOrder! - other.conversationOrder!)
+    .map(({ message }) => message)
+    .join(' ')
+
+const NOW = 1_700_000_000_000
 
 test.each([
   ['where it was asked', '甲 乙! 丙', '甲 丙', '甲 乙 丙'],
   ['before everything', '甲! 乙', '乙', '甲 乙'],
   ['two of them in their order', '甲 乙! 丙! 丁', '甲 丁', '甲 乙 丙 丁'],
+  ['at the end', '甲 乙! 丙!', '甲', '甲 乙 丙'],
   ['not once it was asked again by hand', '甲 乙! 丙 乙', '甲 丙 乙', '甲 丙 乙'],
   ['though the same was asked before', '甲 乙 甲!', '甲 乙', '甲 乙 甲'],
   ['not when it has arrived all the same', '甲 乙!', '甲 乙', '甲 乙'],
 ])('a question that never arrived stands there %s', (_where, shown, stored, expected) => {
-  const [before, known] = [shown.split(' '), stored.split(' ')]
-  const ofTurns = insertUnsent(
-    { turns: known.map(turn), mergedList: [] },
-    findUnsent({ turns: before.map(turn), mergedList: [] }),
-  )
-  expect(ofTurns.turns.map(({ request }) => request?.message).join(' ')).toBe(expected)
-
-  const older = (names: string[]) => ({ turns: [], mergedList: names.toReversed().flatMap(records) })
-  const { mergedList } = insertUnsent(older(known), findUnsent(older(before)))
-  const questions = mergedList.filter(({ origin }) => origin === 'req').map(({ message }) => message)
-  expect(questions.toReversed().join(' ')).toBe(expected)
+  // answers of the older protocol may come back as turns
+  for (const here of [turns, records])
+    for (const there of [turns, records])
+      expect(questionsOf(insertUnsent(there(stored), findUnsent(here(shown, NOW))))).toBe(expected)
 })

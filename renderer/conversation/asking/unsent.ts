@@ -14,7 +14,7 @@ interface Unsent {
   text: string
   /** How often the service had the same question before. */
   before: number
-  /** How many turns, or records of the older protocol, stood before it that the service has. */
+  /** How many questions stood before it that the service has. */
   place: number
   turn?: NewLineTurn
   /** Question and failed answer of the older protocol, newest first. */
@@ -30,9 +30,30 @@ const keyOf = (chatId: string): string => `${getDefaultStore().get(userInfo)?.ui
 export const keepUnsentForReload = (): (() => void) =>
   keepTextsForReload('unsent', () => [...known()].map(([key, questions]) => [key, JSON.stringify(questions)]))
 
-const count = ({ turns, mergedList }: Lists, text: string): number =>
-  turns.filter(({ request }) => request?.message === text).length +
-  mergedList.filter(({ origin, message }) => origin === 'req' && message === text).length
+interface Asked extends Pick<Unsent, 'text' | 'turn' | 'records'> {
+  order: number
+  hasArrived: boolean
+}
+
+/** The questions of both protocols, oldest first. */
+function questionsOf({ turns, mergedList }: Lists): Asked[] {
+  const ofTurns = turns.map((turn): Asked => {
+    const { request, response, error, cancelled } = turn
+    const hasArrived = !(error || cancelled) || Boolean(response?.sid)
+    return { text: request?.message ?? '', order: request?.conversationOrder ?? 0, hasArrived, turn }
+  })
+  const ofRecords = mergedList.flatMap((question, index): Asked[] => {
+    if (question.origin !== 'req') return []
+    const { message: text, conversationOrder: order = 0 } = question
+    const answer = mergedList[index - 1]
+    const hasFailed = answer?.origin === 'resp' && answer.failure && !answer.sid && !answer.message
+    return [{ text, order, hasArrived: !hasFailed, records: answer ? [answer, question] : [question] }]
+  })
+  return [...ofTurns, ...ofRecords.toReversed()].toSorted((one, other) => one.order - other.order)
+}
+
+const count = (questions: readonly Asked[], text: string): number =>
+  questions.filter((question) => question.text === text).length
 
 /** Call it whenever an answer has ended: those that failed before they began wait. */
 export function keepUnsent({ chatId, ...lists }: Lists & Pick<ChatState, 'chatId'>): void {
@@ -42,33 +63,14 @@ export function keepUnsent({ chatId, ...lists }: Lists & Pick<ChatState, 'chatId
 }
 
 /** Oldest first, without those that were asked again since. */
-export function findUnsent({ turns, mergedList }: Lists): Unsent[] {
-  const failedTurns = new Set(turns.filter(({ error, cancelled, response }) => (error || cancelled) && !response?.sid))
-  const failedRecords = new Set(
-    mergedList.flatMap((answer, index) => {
-      const isUnsent = answer.origin === 'resp' && answer.failure && !answer.sid && !answer.message
-      return isUnsent && mergedList[index + 1] ? [answer, mergedList[index + 1]!] : []
-    }),
-  )
-  const arrived = {
-    turns: turns.filter((turn) => !failedTurns.has(turn)),
-    mergedList: mergedList.filter((record) => !failedRecords.has(record)),
-  }
-  const ofTurns = [...failedTurns].flatMap((turn): Unsent[] => {
-    const text = turn.request?.message ?? ''
-    const earlier = turns.slice(0, turns.indexOf(turn)).filter((one) => !failedTurns.has(one))
-    const before = count({ turns: earlier, mergedList: arrived.mergedList }, text)
-    return count(arrived, text) > before ? [] : [{ text, before, place: earlier.length, turn }]
+export function findUnsent(lists: Lists): Unsent[] {
+  const all = questionsOf(lists)
+  const arrived = all.filter(({ hasArrived }) => hasArrived)
+  return all.flatMap(({ text, turn, records, hasArrived }, index): Unsent[] => {
+    const earlier = all.slice(0, index).filter((one) => one.hasArrived)
+    const before = count(earlier, text)
+    return hasArrived || count(arrived, text) > before ? [] : [{ text, before, place: earlier.length, turn, records }]
   })
-  const ofRecords = mergedList.flatMap((answer, index): Unsent[] => {
-    const question = mergedList[index + 1]
-    if (answer.origin !== 'resp' || !question || !failedRecords.has(answer)) return []
-    const text = question.message
-    const earlier = mergedList.slice(index + 2).filter((one) => !failedRecords.has(one))
-    const before = count({ turns: arrived.turns, mergedList: earlier }, text)
-    return count(arrived, text) > before ? [] : [{ text, before, place: earlier.length, records: [answer, question] }]
-  })
-  return [...ofTurns, ...ofRecords.toReversed()]
 }
 
 /** The conversation as the service has it, with what it hasn't. */
@@ -77,14 +79,24 @@ export const withUnsent = (chatId: string, stored: Lists): Lists =>
 
 /** Each question stands where it was asked. */
 export function insertUnsent(stored: Lists, questions: readonly Unsent[]): Lists {
-  // a question whose connection was lost may have arrived all the same
-  const missing = questions.filter(({ text, before }) => count(stored, text) <= before)
+  const known = questionsOf(stored)
   const turns = [...stored.turns]
-  const records = stored.mergedList.toReversed()
-  // from the end, so that the places before stay right
-  for (const { place, turn, records: pair } of missing.toReversed().toSorted((one, other) => other.place - one.place)) {
-    if (turn) turns.splice(place, 0, turn)
-    if (pair) records.splice(place, 0, ...pair.toReversed())
+  const mergedList = [...stored.mergedList]
+  for (const { text, before, place, turn, records } of questions) {
+    // a question whose connection was lost may have arrived all the same
+    if (count(known, text) > before) continue
+    // the service numbers what it has; an answer of the older protocol has a number of its own
+    const order = known[place] ? known[place].order - 0.5 : (known.at(-1)?.order ?? 0) + 1.5
+    if (turn) {
+      const next = turns.findIndex(({ request }) => (request?.conversationOrder ?? 0) > order)
+      const request = turn.request && { ...turn.request, conversationOrder: order }
+      turns.splice(next < 0 ? turns.length : next, 0, { ...turn, request })
+    }
+    if (records) {
+      const next = mergedList.findIndex(({ conversationOrder = 0 }) => conversationOrder <= order)
+      const pair = records.map((record) => ({ ...record, conversationOrder: order }))
+      mergedList.splice(next < 0 ? mergedList.length : next, 0, ...pair)
+    }
   }
-  return { turns, mergedList: records.toReversed() }
+  return { turns, mergedList }
 }

@@ -121,19 +121,23 @@ export const getRecordArtifacts = (record: object): TaskArtifact[] =>
 
 /** Each file once, at the place where it was first reported, with all that is known of it. */
 export function dedupeArtifacts(list: readonly TaskArtifact[] = []): TaskArtifact[] {
-  const seen = new Set<string>()
-  let result: TaskArtifact[] = []
-  for (const artifact of list) {
+  const result = new Map<number, TaskArtifact>()
+  /** Where the file with this value stands; values that a later report replaced lead nowhere. */
+  const places = new Map<string, number | undefined>()
+  for (const [index, artifact] of list.entries()) {
     const keys = artifactIdentityKeys(artifact)
-    const same = result.filter((known) => artifactIdentityKeys(known).some((key) => keys.includes(key)))
-    const [first] = same
-    if (first) {
-      const folded: TaskArtifact = Object.assign({}, ...same, artifact)
-      result = result.filter((known) => known === first || !same.includes(known))
-      result[result.indexOf(first)] = folded
-      for (const key of artifactIdentityKeys(folded)) seen.add(key)
-    } else if (!keys.some((key) => seen.has(key))) result.push(artifact)
-    for (const key of keys) seen.add(key)
+    const found = keys.map((key) => places.get(key)).filter((place) => place !== undefined)
+    if (found.length === 0 && keys.some((key) => places.has(key))) continue
+    const same = [...new Set(found)].toSorted((one, other) => one - other)
+    const folded: TaskArtifact = Object.assign({}, ...same.map((place) => result.get(place)), artifact)
+    for (const place of same) {
+      for (const key of artifactIdentityKeys(result.get(place) ?? {})) places.set(key, undefined)
+      if (place !== same[0]) result.delete(place)
+    }
+    const place = same[0] ?? index
+    result.set(place, same.length > 0 ? folded : artifact)
+    for (const key of keys) places.set(key, undefined)
+    for (const key of artifactIdentityKeys(folded)) places.set(key, place)
   }
-  return result
+  return [...result.values()]
 }

@@ -8,8 +8,8 @@ export type Outcome = { effect?: Effect } & ({ value?: unknown } | { error: Clie
 
 /** The suspension page reads the codes itself, so there every other answer reaches it whole. */
 export function judgeEnvelope(envelope: ApiEnvelope, onSuspensionPage: boolean): Outcome {
-  const { code, desc, data } = envelope
-  if (code === BUSINESS_CODE.success) return { value: data }
+  const { code, desc, data, flag } = envelope
+  if (code === BUSINESS_CODE.success && flag !== false) return { value: data }
   if (code === BUSINESS_CODE.notSignedIn || code === BUSINESS_CODE.signInExpired)
     return { error: new ClientError(CLIENT_ERROR.notSignedIn, desc, envelope) }
   if (code === BUSINESS_CODE.accountDeleted && !onSuspensionPage) return { effect: 'offer-reopening' }

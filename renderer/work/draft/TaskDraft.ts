@@ -37,8 +37,11 @@ export class TaskDraft {
   }
 
   addSkill({ key, title, kind, icon }: Capability): void {
-    const skill = { name: key, displayname: title, type: kind, icon }
-    this.state.setState(({ skills }) => ({ skills: normalizeSkillSelections([...skills, skill]) }))
+    this.addSkills([{ name: key, displayname: title, type: kind, icon }])
+  }
+
+  addSkills(added: readonly SkillSelection[]): void {
+    this.state.setState(({ skills }) => ({ skills: normalizeSkillSelections([...skills, ...added]) }))
   }
 
   removeSkill(name: string): void {

@@ -1,10 +1,8 @@
 /** Files on their way to the task assistant. */
 import { artifactExtension } from '../../answers'
-import type { TaskAttachment } from '../../conversation'
+import { requestAttachmentUploadUrl, type TaskAttachment } from '../../conversation'
 import type { Id } from '../../../shared/service/endpoint'
-import { taskFiles } from '../../../shared/service/taskAssistant'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
-import { call } from '../../shell/api/call'
 import { extensionOf } from '../../shell/utilities/fileKinds'
 import type { QueuedFile } from '../../uploads'
 
@@ -54,11 +52,6 @@ export function toAttachment(draft: DraftFile): TaskAttachment[] {
   ]
 }
 
-export const requestAttachmentUploadUrl = (
-  body: { chatId: number; filename: string; mimeType: string },
-  signal: AbortSignal,
-) => call(taskFiles.uploadAddress, { body, signal, mustAnswer: true })
-
 export async function putFileToSignedUrl(address: string, body: Blob, type: string, signal: AbortSignal) {
   const headers = type ? { 'Content-Type': type } : undefined
   const init: RequestInit = { method: 'PUT', body, headers, signal, credentials: 'omit', redirect: 'error' }
@@ -69,9 +62,8 @@ export async function putFileToSignedUrl(address: string, body: Blob, type: stri
 /** Resolves the key under which the file is stored. */
 export async function uploadTaskFile(chatId: Id, file: File, signal: AbortSignal): Promise<string> {
   const mimeType = mimeTypeOf({ name: file.name, file })
-  const place = await requestAttachmentUploadUrl({ chatId: Number(chatId), filename: file.name, mimeType }, signal)
-  const { uploadUrl, storageKey } = place ?? {}
-  if (!uploadUrl || !storageKey) throw new ClientError(CLIENT_ERROR.business, '签发上传 URL 失败')
+  const wanted = { chatId: Number(chatId), filename: file.name, mimeType }
+  const { uploadUrl, storageKey } = await requestAttachmentUploadUrl(wanted, signal)
   await putFileToSignedUrl(uploadUrl, file, mimeType, signal)
   return storageKey
 }

@@ -1,4 +1,5 @@
 import { Popover } from 'antd'
+import { isEqual } from 'lodash-es'
 import { memo, useMemo, useRef, useState } from 'react'
 import { useShallow } from 'zustand/shallow'
 import { useTaskHelperStore } from '../../../conversation'
@@ -52,5 +53,5 @@ const TaskHelperFileShelf = memo(
   },
   (before, after) =>
     before.files.length === after.files.length &&
-    before.files.every(({ raw }, index) => raw === after.files[index]?.raw),
+    before.files.every(({ raw }, index) => isEqual(raw, after.files[index]?.raw)),
 )

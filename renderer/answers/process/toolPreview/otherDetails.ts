@@ -80,7 +80,7 @@ export function formatSessionSearch(input: Fields, answer: unknown): string {
     })
   return joinBlocks(
     '### 历史会话检索',
-    fieldLine('检索词', clipLine(pick(input, 'query') || pick(result, 'query'), 180)),
+    fieldLine('检索词', clipLine(pick(input, 'query') || pick(result, 'query'), 220)),
     ...(sessions.length > 0 ? sessions : ['没有找到可展示的历史会话结果。']),
   )
 }
