@@ -133,9 +133,11 @@ test.each([
   ['no reason', '', '签发上传 URL 失败'],
   ['a reason', '空间已满', '空间已满'],
 ])('a file that the service refuses with %s says what went wrong', async (_with, desc, shown) => {
-  const { fetch } = window
-  window.fetch = async (address, init) =>
-    String(address).endsWith('/upload-url') ? Response.json({ code: 0, flag: false, desc }) : fetch(address, init)
+  const answer = window.fetch.bind(window)
+  window.fetch = async (address, init) => {
+    const { pathname } = new URL(address instanceof Request ? address.url : address)
+    return pathname.endsWith('/upload-url') ? Response.json({ code: 0, flag: false, desc }) : answer(address, init)
+  }
   show()
   await expect.element(input).toHaveFocus()
   eventBus.emit('work-files', [new File(['1'], '笔记.txt')])
