@@ -51,6 +51,27 @@ test('a conversation is found by its name, renamed, and opens; a refused name is
   await desk.getByRole('group', { name: '回答' }).first().waitFor()
 })
 
+test('a dialog that a menu opened by keyboard stays, and the menu is gone', async () => {
+  await openHistory()
+  for (const [steps, question] of [
+    [['Enter'], '编辑对话名称'],
+    [['ArrowDown', 'Enter'], '确定删除当前对话窗口？'],
+  ] as const) {
+    await entry('用 Python 统计词频')
+      .getByRole('button', { name: /更多操作$/ })
+      .press('Enter')
+    await expect
+      .poll(() => desk.getByRole('menuitem', { name: '重命名' }).evaluate((item) => item === document.activeElement))
+      .toBe(true)
+    for (const key of steps) await desk.keyboard.press(key)
+    await dialog().getByText(question).waitFor()
+    await desk.getByRole('menuitem').first().waitFor({ state: 'hidden' })
+    expect(await dialog().getByText(question).isVisible()).toBe(true)
+    await desk.keyboard.press('Escape')
+    await dialog().waitFor({ state: 'hidden' })
+  }
+})
+
 test('a menu deletes its own conversation, the bin the ticked ones; what fails stays ticked', async () => {
   await openHistory()
   await entry('黄山').getByRole('button').first().click()
@@ -67,8 +88,14 @@ test('a menu deletes its own conversation, the bin the ticked ones; what fails s
 
   await tick('菜谱顾问').check()
   await application.control.fail({ path: 'zidezeze/u/chat-list/v1/del-chat-list', status: 500, times: 1 })
+  // what a search hides is named
+  await desk.getByRole('searchbox', { name: '搜索对话' }).fill('菜谱')
+  await entry('整理本周科技新闻').waitFor({ state: 'detached' })
   await button('删除所选对话').click()
+  await dialog().getByText('确定删除所选的 2 个对话？').waitFor()
+  await dialog().getByText('其中 1 个不在当前列表里：“整理本周科技新闻”。').waitFor()
   await confirmDeletion()
+  await desk.getByRole('searchbox', { name: '搜索对话' }).fill('')
   await entry('整理本周科技新闻').waitFor({ state: 'detached' })
   await expect.poll(() => tick('菜谱顾问').isChecked()).toBe(true)
   await confirmDeletion()

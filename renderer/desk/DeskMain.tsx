@@ -6,6 +6,7 @@ import { useTaskHelperSidePanel } from '../preview'
 import { SlidesDialog } from '../slides'
 import { SkillConnectorCatalog } from '../work'
 import { currentChatId, openingChatId } from '../conversationList'
+import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { DeskConversation } from './DeskConversation'
 import css from './DeskMain.module.css'
 import type { DeskState } from './deskState'
@@ -26,7 +27,8 @@ interface DeskMainProps {
 
 export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWidth }: DeskMainProps) {
   const isOpening = useAtomValue(openingChatId) !== ''
-  const isNew = useAtomValue(currentChatId) === ''
+  const chatId = useAtomValue(currentChatId)
+  const isNew = chatId === ''
   const isConversation = surface === 'conversation'
   return (
     <main ref={ref} tabIndex={-1} aria-label="任务内容" className={css.main} data-surface={surface}>
@@ -50,18 +52,22 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
       )}
       {surface === 'catalog' && (
         <div className={css.surface}>
-          <SkillConnectorCatalog
-            {...state.catalogOptions}
-            onClose={() => desk.closeCatalog()}
-            onUse={(capability) => desk.takeCapability(capability)}
-          />
+          <PaneBoundary>
+            <SkillConnectorCatalog
+              {...state.catalogOptions}
+              onClose={() => desk.closeCatalog()}
+              onUse={(capability) => desk.takeCapability(capability)}
+            />
+          </PaneBoundary>
         </div>
       )}
       {surface === 'history' && (
         <div className={css.surface}>
-          <Suspense fallback={<ConversationSkeleton contentOnly />}>
-            <History embedded onOpenChat={(item) => void desk.openHistory(item)} />
-          </Suspense>
+          <PaneBoundary>
+            <Suspense fallback={<ConversationSkeleton contentOnly />}>
+              <History embedded onOpenChat={(item) => void desk.openHistory(item)} />
+            </Suspense>
+          </PaneBoundary>
         </div>
       )}
       <KeptSpace key={state.spaceKey} active={surface === 'space'} onNavigationWidthChange={onSpaceNavigationWidth} />
@@ -71,7 +77,9 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
         data-conversation-typography
         className={css.conversation}
       >
-        <DeskConversation desk={desk} state={state} />
+        <PaneBoundary shown={`${chatId}/${state.surfaceKey}`}>
+          <DeskConversation desk={desk} state={state} />
+        </PaneBoundary>
         {isOpening && (
           <div className={css.opening}>
             <ConversationSkeleton contentOnly />
@@ -96,9 +104,11 @@ function KeptSpace({ active, onNavigationWidthChange }: KeptSpaceProps) {
   return (
     wasShown && (
       <div hidden={!active} className={css.surface}>
-        <Suspense fallback={<ConversationSkeleton contentOnly />}>
-          <FileSpacePanel active={active} onNavigationWidthChange={onNavigationWidthChange} />
-        </Suspense>
+        <PaneBoundary shown={active}>
+          <Suspense fallback={<ConversationSkeleton contentOnly />}>
+            <FileSpacePanel active={active} onNavigationWidthChange={onNavigationWidthChange} />
+          </Suspense>
+        </PaneBoundary>
       </div>
     )
   )

@@ -4,6 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { Icon, type IconName } from '../shell/ui/marks/Icon'
 import { currentChatId, dialogListAtom } from '../conversationList'
 import { userInfo } from '../shell/state/account'
+import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { AccountMenu } from './AccountMenu'
 import { type DeskMode, deskModeAtom, listLoadAtom, openingChatId, refuseToLeave } from '../conversationList'
 import css from './DeskSidebar.module.css'
@@ -62,15 +63,17 @@ export function DeskSidebar(props: DeskSidebarProps) {
           onClick={() => desk.openSurface('space')}
         />
       </nav>
-      <RecentHistory
-        conversations={conversations}
-        loading={loading}
-        failed={failed}
-        shownId={openingId || (isConversation ? openId : '')}
-        onExpect={expect}
-        onOpen={open}
-        onRetry={() => void desk.retryHistory()}
-      />
+      <PaneBoundary shown={conversations}>
+        <RecentHistory
+          conversations={conversations}
+          loading={loading}
+          failed={failed}
+          shownId={openingId || (isConversation ? openId : '')}
+          onExpect={expect}
+          onOpen={open}
+          onRetry={() => void desk.retryHistory()}
+        />
+      </PaneBoundary>
       <footer className={css.footer}>
         <SurfaceToggle
           icon="history"

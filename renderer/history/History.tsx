@@ -108,7 +108,12 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
         </div>
       </div>
       {renamed && <RenameDialog item={renamed} onClose={() => setRenamed(null)} />}
-      <DeleteDialog items={deleted} onClose={() => setDeleted([])} onDeleted={handleDeleted} />
+      <DeleteDialog
+        items={deleted}
+        hidden={deleted.filter((item) => !shown.includes(item))}
+        onClose={() => setDeleted([])}
+        onDeleted={handleDeleted}
+      />
     </Page>
   )
 }

@@ -12,7 +12,7 @@ function silentRecording(): string {
   const [rate, samples] = [8000, 2000]
   const file = new DataView(new ArrayBuffer(44 + samples))
   const write = (place: number, text: string): void =>
-    [...text].forEach((letter, index) => file.setUint8(place + index, letter.charCodeAt(0)))
+    new Uint8Array(file.buffer).set(new TextEncoder().encode(text), place)
   write(0, 'RIFF')
   file.setUint32(4, 36 + samples, true)
   write(8, 'WAVEfmt ')

@@ -7,8 +7,9 @@ import { call } from '../../../shell/api/call'
 import { popups } from '../../../shell/popups'
 import { tellFailure } from '../../../shell/tellFailure'
 import { TtsModule, VoicePlayIcon } from '../../../speech'
-import type { Notebook, NoteField } from './Notebook'
+import type { Notebook } from './Notebook'
 import css from './notes.module.css'
+import { type NoteField, unsavedNotes } from './unsavedNotes'
 
 interface NoteEditorProps {
   book: Notebook
@@ -18,7 +19,7 @@ interface NoteEditorProps {
 /** One note. Each field is stored when the user leaves it. */
 export function NoteEditor({ book, id }: NoteEditorProps) {
   const stored = useStore(book.store, ({ notes, found }) => [...notes, ...(found ?? [])].find((note) => note.id === id))
-  const typed = useStore(book.store, ({ edits }) => edits[id])
+  const typed = useStore(unsavedNotes.edits, (edits) => edits[id])
   const isNew = useStore(book.store, (state) => state.isNew)
   const text = { title: '', description: '', content: '', ...stored, ...typed }
   const field = (name: NoteField, hint: string, maxLength: number) => ({
@@ -27,7 +28,7 @@ export function NoteEditor({ book, id }: NoteEditorProps) {
     maxLength,
     value: text[name],
     variant: 'borderless' as const,
-    onChange: ({ target }: { target: { value: string } }) => book.write(id, name, target.value),
+    onChange: ({ target }: { target: { value: string } }) => unsavedNotes.write(id, name, target.value),
     onBlur: () => void book.saveAll(),
   })
   return (

@@ -1,20 +1,16 @@
 import { createStore } from 'zustand'
 import type { Id } from '../../../../shared/service/endpoint'
 import { type CollectionNote, notes as calls } from '../../../../shared/service/notes'
-import { onConversationChange } from '../../../conversationList'
 import { isCancelled } from '../../../shell/api'
 import { call } from '../../../shell/api/call'
 import { popups } from '../../../shell/popups'
 import { tellFailure } from '../../../shell/tellFailure'
+import { NO_CONTENT, type NoteField, unsavedNotes } from './unsavedNotes'
 
-export type NoteField = 'title' | 'description' | 'content'
 export type Note = Pick<CollectionNote, 'id' | NoteField> & { date: string }
 
 const PAGE = 20
 const FAILED = '请求出错'
-/** What the service keeps in place of an empty content, since it takes none. */
-const NO_CONTENT = '请输入笔记内容'
-
 interface NotebookState {
   /** As the service has them, newest first. */
   notes: readonly Note[]
@@ -27,16 +23,7 @@ interface NotebookState {
   hasMore: boolean
   /** The last page or search didn't come. */
   hasFailed: boolean
-  /** What was typed and isn't stored yet, by note. */
-  edits: Edits
 }
-type Edits = Readonly<Record<string, Partial<Record<NoteField, string>>>>
-
-/** What couldn't be stored waits here for the next time the notes are opened. */
-let unsaved: Edits = {}
-onConversationChange(({ newSession }) => {
-  if (newSession) unsaved = {}
-})
 
 const readNote = ({ id, title, description, content, updateTime }: CollectionNote): Note => ({
   id,
@@ -56,10 +43,8 @@ export class Notebook {
     isLoading: false,
     hasMore: true,
     hasFailed: false,
-    edits: unsaved,
   }))
   private keyword = ''
-  private readonly saving = new Map<string, Promise<void>>()
   private lastCreation = -Infinity
 
   private get state(): NotebookState {
@@ -154,58 +139,30 @@ export class Notebook {
       notes: others(state.notes),
       found: state.found && others(state.found),
       selected: state.selected === id ? (next?.id ?? null) : state.selected,
-      edits: without(state.edits, id),
     }))
+    unsavedNotes.drop(id)
     tell('删除成功！')
   }
 
-  write(id: Id, field: NoteField, text: string): void {
-    this.store.setState(({ edits }) => ({ edits: { ...edits, [id]: { ...edits[id], [field]: text } } }))
+  /** What is stored, also from an earlier look at the notes, belongs to the list. */
+  follow(): () => void {
+    return unsavedNotes.onStored((id, field, text) => {
+      const change = (list: readonly Note[]): Note[] =>
+        list.map((known) => (String(known.id) === id ? { ...known, [field]: text } : known))
+      this.store.setState(({ notes, found }) => ({ notes: change(notes), found: found && change(found) }))
+      tell('笔记更新成功！')
+    })
   }
 
   /** Stores whatever was typed. What can't be stored stays, and is tried again when the user leaves a field the next time. */
   async saveAll(): Promise<void> {
-    const fields = Object.entries(this.state.edits).flatMap(([id, texts]) =>
-      (Object.keys(texts) as NoteField[]).map((field) => ({ id, field })),
-    )
-    await Promise.all(fields.map(({ id, field }) => this.save(id, field)))
-    unsaved = this.state.edits
-  }
-
-  /** One request at a time for each field, so that the last text wins. */
-  private save(id: string, field: NoteField): Promise<void> {
-    const key = `${id}/${field}`
-    const saving =
-      this.saving.get(key) ??
-      this.send(id, field)
-        .catch((error: unknown) => tellFailure(error, FAILED))
-        .finally(() => this.saving.delete(key))
-    this.saving.set(key, saving)
-    return saving
-  }
-
-  private async send(id: string, field: NoteField): Promise<void> {
-    for (;;) {
-      const { edits, notes, found } = this.state
-      const text = edits[id]?.[field]
-      const note = [...notes, ...(found ?? [])].find((known) => String(known.id) === id)
-      if (text === undefined) return
-      if (note?.[field] === text) return this.forget(id, field)
-      const sent = field === 'content' ? text || NO_CONTENT : text
-      await call(calls.update, { body: { noteId: note?.id ?? id, [field]: sent }, mustAnswer: true, keepalive: true })
-      const change = (list: readonly Note[]): Note[] =>
-        list.map((known) => (String(known.id) === id ? { ...known, [field]: text } : known))
-      this.store.setState((state) => ({ notes: change(state.notes), found: state.found && change(state.found) }))
-      if (!note) return this.forget(id, field)
-      tell('笔记更新成功！')
-    }
-  }
-
-  private forget(id: string, field: NoteField): void {
-    this.store.setState(({ edits }) => {
-      const { [field]: _stored, ...others } = edits[id] ?? {}
-      return { edits: Object.keys(others).length > 0 ? { ...edits, [id]: others } : without(edits, id) }
+    const { notes, found } = this.state
+    const known = [...notes, ...(found ?? [])]
+    const saves = Object.entries(unsavedNotes.edits.getState()).flatMap(([id, texts]) => {
+      const note = known.find((one) => String(one.id) === id)
+      return (Object.keys(texts) as NoteField[]).map((field) => unsavedNotes.save(id, field, note?.[field]))
     })
+    await Promise.all(saves.map((save) => save.catch((error: unknown) => tellFailure(error, FAILED))))
   }
 }
 
@@ -215,9 +172,6 @@ function tell(text: string): void {
   endWord()
   endWord = popups.message.success(text)
 }
-
-const without = (edits: Edits, id: Id): Edits =>
-  Object.fromEntries(Object.entries(edits).filter(([known]) => known !== String(id)))
 
 function today(): string {
   const now = new Date()

@@ -12,6 +12,7 @@ import { debounce } from '../../../shell/utilities'
 import { type Note, Notebook } from './Notebook'
 import { NoteEditor } from './NoteEditor'
 import css from './notes.module.css'
+import { unsavedNotes } from './unsavedNotes'
 import { useFocusReturn } from '../../../shell/ui/floating/useFocusReturn'
 
 /** The user's notes: searched and read on the left, written on the right. */
@@ -23,6 +24,7 @@ export function NotesPanel({ onClose }: { onClose: () => void }) {
     [...notes, ...(found ?? [])].some(({ id }) => id === selected),
   )
   useEffect(() => {
+    const end = book.follow()
     void book.loadMore()
     const save = (): void => void book.saveAll()
     // the user goes elsewhere, or ends the application
@@ -32,6 +34,7 @@ export function NotesPanel({ onClose }: { onClose: () => void }) {
       window.removeEventListener('blur', save)
       window.removeEventListener('pagehide', save)
       save()
+      end()
     }
   }, [book])
   return (
@@ -58,7 +61,8 @@ export function NotesPanel({ onClose }: { onClose: () => void }) {
 
 function NoteList({ book }: { book: Notebook }) {
   const list = useRef<HTMLDivElement>(null)
-  const { notes, found, edits, selected, isLoading, hasMore, hasFailed } = useStore(book.store)
+  const edits = useStore(unsavedNotes.edits)
+  const { notes, found, selected, isLoading, hasMore, hasFailed } = useStore(book.store)
   const [keyword, setKeyword] = useState('')
   const search = useMemo(() => debounce((text: string) => void book.search(text), 500), [book])
   const shown = found ?? notes

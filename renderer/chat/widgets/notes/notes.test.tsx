@@ -61,6 +61,24 @@ test('what could not be stored is there when the notes are opened again, and is 
   await expect.poll(() => stored).toEqual([{ noteId: 1, title: '写了很久' }])
 })
 
+test('what is typed while an earlier save still runs, and then fails, is not lost', async () => {
+  const store = answers['/update']!
+  let fail = (_reason: Error): void => {}
+  answers['/update'] = () => new Promise((_resolve, reject) => (fail = reject))
+  showForTest(<NotesPanel onClose={() => {}} />)
+  await title.fill('写了很久')
+  endShow()
+  showForTest(<NotesPanel onClose={() => {}} />)
+  await expect.element(title).toHaveValue('写了很久')
+  await title.fill('写了很久，还有下文')
+  fail(new Error('down'))
+  await expect.element(page.getByText('down', { exact: false })).toBeVisible()
+  await expect.element(title).toHaveValue('写了很久，还有下文')
+  answers['/update'] = store
+  await note('第2条').click()
+  await expect.poll(() => stored).toEqual([{ noteId: 1, title: '写了很久，还有下文' }])
+})
+
 test('a page that did not come costs nothing of the list, and is asked for again', async () => {
   const asked: unknown[] = []
   const first = Array.from({ length: 20 }, (_, index) => make(index + 1))

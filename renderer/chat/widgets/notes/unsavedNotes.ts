@@ -1,0 +1,84 @@
+import { createStore } from 'zustand'
+import type { Id } from '../../../../shared/service/endpoint'
+import { type CollectionNote, notes as calls } from '../../../../shared/service/notes'
+import { onConversationChange } from '../../../conversationList'
+import { call } from '../../../shell/api/call'
+
+export type NoteField = 'title' | 'description' | 'content'
+type Edits = Readonly<Record<string, Partial<Record<NoteField, string>>>>
+type OnStored = (id: string, field: NoteField, text: string) => void
+
+/** What the service keeps in place of an empty content, since it takes none. */
+export const NO_CONTENT: CollectionNote['content'] = '请输入笔记内容'
+
+/** What was typed in notes and isn't stored yet. A save may outlive the panel in which it was typed. */
+class UnsavedNotes {
+  /** By note. */
+  readonly edits = createStore<Edits>(() => ({}))
+  /** As the service gave them. */
+  private readonly ids = new Map<string, Id>()
+  private readonly saving = new Map<string, Promise<void>>()
+  private readonly listeners = new Set<OnStored>()
+
+  onStored(callback: OnStored): () => void {
+    this.listeners.add(callback)
+    return () => void this.listeners.delete(callback)
+  }
+
+  write(id: Id, field: NoteField, text: string): void {
+    this.ids.set(String(id), id)
+    this.edits.setState((edits) => ({ [id]: { ...edits[id], [field]: text } }))
+  }
+
+  /** The note is gone. */
+  drop(id: Id): void {
+    this.edits.setState((edits) => without(edits, id), true)
+  }
+
+  clear(): void {
+    this.edits.setState({}, true)
+  }
+
+  /**
+   * Stores a text; what can't be stored stays. One request at a time for each field, so that the last text wins.
+   * @param before what the service has, as far as that is known
+   */
+  async save(id: string, field: NoteField, before?: string): Promise<void> {
+    const key = `${id}/${field}`
+    const isStored = before !== undefined && before === this.edits.getState()[id]?.[field]
+    if (isStored && !this.saving.has(key)) return this.forget(id, field)
+    const saving = this.saving.get(key) ?? this.send(id, field).finally(() => this.saving.delete(key))
+    this.saving.set(key, saving)
+    return saving
+  }
+
+  private async send(id: string, field: NoteField): Promise<void> {
+    const typed = (): string | undefined => this.edits.getState()[id]?.[field]
+    for (let text = typed(), stored; text !== undefined && text !== stored; text = typed()) {
+      const sent = field === 'content' ? text || NO_CONTENT : text
+      await call(calls.update, {
+        body: { noteId: this.ids.get(id) ?? id, [field]: sent },
+        mustAnswer: true,
+        keepalive: true,
+      })
+      stored = text
+      for (const listener of this.listeners) listener(id, field, text)
+    }
+    this.forget(id, field)
+  }
+
+  private forget(id: string, field: NoteField): void {
+    this.edits.setState((edits) => {
+      const { [field]: _stored, ...others } = edits[id] ?? {}
+      return Object.keys(others).length > 0 ? { ...edits, [id]: others } : without(edits, id)
+    }, true)
+  }
+}
+
+const without = (edits: Edits, id: Id): Edits =>
+  Object.fromEntries(Object.entries(edits).filter(([known]) => known !== String(id)))
+
+export const unsavedNotes = new UnsavedNotes()
+onConversationChange(({ newSession }) => {
+  if (newSession) unsavedNotes.clear()
+})
