@@ -12,7 +12,7 @@ import { IconButton } from '../shell/ui/marks/IconButton'
 import { ask, tell } from '../shell/host'
 import { isLinux } from '../shell/platform'
 import { popups } from '../shell/popups'
-import { menuChoice } from '../shell/ui/floating/menuChoice'
+import { endMenuKey } from '../shell/ui/floating/endMenuKey'
 import { OnceOpen } from '../shell/ui/floating/OnceOpen'
 import css from './AccountMenu.module.css'
 import { useProfileRefresh } from '../shell/state/useProfileRefresh'
@@ -60,12 +60,14 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
   const handleKeyDown = ({ key }: KeyboardEvent): void => {
     if (key === 'Escape') close()
   }
-  const handleEntry = menuChoice((key) => {
+  const handleEntry: MenuProps['onClick'] = (choice) => {
+    endMenuKey(choice)
+    const { key } = choice
     close()
     if (key === 'feedback' || key === 'logout') setDialog(key)
     else if (key === 'quit') tell('application:quit')
     else void openSettings(key as SettingsSection)
-  })
+  }
   const handleSignOut = async (): Promise<void> => {
     if (await signOut()) setDialog(null)
   }

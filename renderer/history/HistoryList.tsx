@@ -2,7 +2,7 @@ import { Dropdown, type MenuProps } from 'antd'
 import { memo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { changeTime, listedName } from '../conversationList'
-import { menuChoice } from '../shell/ui/floating/menuChoice'
+import { endMenuKey } from '../shell/ui/floating/endMenuKey'
 import { Icon } from '../shell/ui/marks/Icon'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { Row, RowList } from '../shell/ui/rows/Row'
@@ -100,7 +100,11 @@ function EntryMenu({ item, name, onRename, onDelete }: EntryMenuProps) {
       : [{ key: 'rename', label: '重命名', icon: <Icon name="edit" size={16} /> }]),
     { key: 'delete', label: '删除', danger: true, icon: <Icon name="trash" size={16} /> },
   ]
-  const handleChoice = menuChoice((key) => (key === 'rename' ? onRename(item) : onDelete(item)))
+  const handleChoice: MenuProps['onClick'] = (choice) => {
+    endMenuKey(choice)
+    if (choice.key === 'rename') onRename(item)
+    else onDelete(item)
+  }
   const handleOpenChange = (isOpen: boolean): void => {
     setState(isOpen ? 'open' : 'closed')
     if (!isOpen) button.current?.focus()

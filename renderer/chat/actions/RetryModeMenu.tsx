@@ -1,7 +1,7 @@
 import { Dropdown } from 'antd'
 import { useState } from 'react'
 import { useCloseOnScroll } from '../../answers'
-import { menuChoice } from '../../shell/ui/floating/menuChoice'
+import { endMenuKey } from '../../shell/ui/floating/endMenuKey'
 import { Icon } from '../../shell/ui/marks/Icon'
 import css from './RetryModeMenu.module.css'
 
@@ -29,16 +29,13 @@ export function RetryModeMenu({ disabled, onReAnswer }: RetryModeMenuProps) {
         <small className={css.description}>{description}</small>
       </>
     ),
+    onClick: (choice: Parameters<typeof endMenuKey>[0]) => {
+      endMenuKey(choice)
+      onReAnswer(key)
+    },
   }))
   return (
-    <Dropdown
-      open={isOpen}
-      onOpenChange={setOpen}
-      trigger={['click']}
-      disabled={disabled}
-      menu={{ items, onClick: menuChoice((key) => onReAnswer(key as RetryMode)) }}
-      autoFocus
-    >
+    <Dropdown open={isOpen} onOpenChange={setOpen} trigger={['click']} disabled={disabled} menu={{ items }} autoFocus>
       <button type="button" className={css.arrow} aria-label="重新回答的方式" aria-haspopup="menu" disabled={disabled}>
         <Icon name="unfold" size={16} />
       </button>
