@@ -166,7 +166,7 @@ async function pack(parts: Record<string, string>): Promise<string> {
   return URL.createObjectURL(await archive.generateAsync({ type: 'blob' }))
 }
 
-const wordRelations = (...targets: string[]): string =>
+const relations = (...targets: string[]): string =>
   `<Relationships>${targets.map((target, index) => `<Relationship Id="r${index}" Target="${target}"/>`).join('')}</Relationships>`
 
 test('a text document keeps its letters, lists and the box in its margin in their measures', async () => {
@@ -180,7 +180,7 @@ test('a text document keeps its letters, lists and the box in its margin in thei
       </wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r></w:p>`
   const address = await pack({
     'word/document.xml': `<w:d><w:body>${box}${item('一')}${item('二')}</w:body></w:d>`,
-    'word/_rels/document.xml.rels': wordRelations('styles.xml', 'numbering.xml'),
+    'word/_rels/document.xml.rels': relations('styles.xml', 'numbering.xml'),
     'word/styles.xml': '<w:styles><w:style w:type="paragraph"><w:rPr><w:sz w:val="2"/></w:rPr></w:style></w:styles>',
     'word/numbering.xml': `<w:n><w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"/></w:abstractNum>
       <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num></w:n>`,
@@ -199,7 +199,7 @@ test('a diagram in a text document is drawn as it was last', async () => {
     <dgm:relIds r:dm="r0"/></a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>`
   const address = await pack({
     'word/document.xml': `<w:d><w:body>${diagram}</w:body></w:d>`,
-    'word/_rels/document.xml.rels': wordRelations('diagrams/data1.xml', 'diagrams/drawing1.xml'),
+    'word/_rels/document.xml.rels': relations('diagrams/data1.xml', 'diagrams/drawing1.xml'),
     'word/diagrams/data1.xml': '<dgm:m><dsp:dataModelExt relId="r1"/></dgm:m>',
     'word/diagrams/drawing1.xml': `<dsp:d><dsp:spTree><dsp:sp><dsp:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="952500"/></a:xfrm>
       </dsp:spPr><dsp:txBody><a:p><a:r><a:t>选题</a:t></a:r></a:p></dsp:txBody></dsp:sp></dsp:spTree></dsp:d>`,
@@ -240,7 +240,7 @@ test('a workbook opens as it was saved: on its sheet, with its colours, titles a
       '<Relationships><Relationship Id="r0" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument" Target="xl/workbook.xml"/></Relationships>',
     'xl/workbook.xml': `<workbook xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"><bookViews><workbookView activeTab="1"/></bookViews>
       <sheets><sheet name="甲" sheetId="1" r:id="r0"/><sheet name="乙" sheetId="2" r:id="r1"/></sheets></workbook>`,
-    'xl/_rels/workbook.xml.rels': wordRelations('a.xml', 'b.xml', 'styles.xml').replaceAll(
+    'xl/_rels/workbook.xml.rels': relations('a.xml', 'b.xml', 'styles.xml').replaceAll(
       'Target="',
       'Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet" Target="',
     ),
@@ -250,7 +250,7 @@ test('a workbook opens as it was saved: on its sheet, with its colours, titles a
     'xl/a.xml': '<worksheet><sheetData/></worksheet>',
     'xl/b.xml': `<worksheet><sheetData><row r="1">${cell('A1', 2, title)}${cell('B1', 2)}${cell('C1', 2)}${cell('D1', 2)}</row>
       <row r="2">${cell('A2', 1, '合计')}</row></sheetData></worksheet>`,
-    'xl/_rels/b.xml.rels': wordRelations('drawings/drawing1.xml'),
+    'xl/_rels/b.xml.rels': relations('drawings/drawing1.xml'),
     'xl/drawings/drawing1.xml': `<d><twoCellAnchor><from><col>0</col><row>3</row></from><to><col>2</col><row>5</row></to>
       <sp><spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="952500" cy="381000"/></a:xfrm></spPr><txBody><a:p><a:r><a:t>备注</a:t></a:r></a:p></txBody></sp></twoCellAnchor></d>`,
   })
@@ -266,16 +266,30 @@ test('a workbook opens as it was saved: on its sheet, with its colours, titles a
 })
 
 test('a slide that is missing leaves the others and the page as they are', async () => {
-  const relations = ['a%', 'b'].map((name, index) => `<Relationship Id="r${index}" Target="slides/${name}.xml"/>`)
+  const targets = ['a%', 'b'].map((name, index) => `<Relationship Id="r${index}" Target="slides/${name}.xml"/>`)
   const address = await pack({
     'ppt/presentation.xml': '<p><sldIdLst><sldId r:id="r0"/><sldId r:id="r1"/></sldIdLst></p>',
-    'ppt/_rels/presentation.xml.rels': `<Relationships>${relations.join('')}</Relationships>`,
+    'ppt/_rels/presentation.xml.rels': `<Relationships>${targets.join('')}</Relationships>`,
     'ppt/slides/a%.xml': `<s><cSld><spTree><sp><spPr><xfrm><off/><ext cx="9525000" cy="952500"/></xfrm></spPr>
       <txBody><p><r><t>潮水</t></r></p></txBody></sp></spTree></cSld></s>`,
   })
   await show('pptx', address)
   await expect.element(page.getByText('潮水')).toBeVisible()
   await expect.element(page.getByRole('article').nth(1).getByText('这一页没能打开')).toBeInTheDocument()
+})
+
+test('a picture that no browser draws says so in its place', async () => {
+  const picture = `<s><cSld><spTree><pic><blipFill><blip r:embed="r0"/></blipFill><spPr><xfrm><off/>
+    <ext cx="9525000" cy="952500"/></xfrm></spPr></pic></spTree></cSld></s>`
+  const address = await pack({
+    'ppt/presentation.xml': '<p><sldIdLst><sldId r:id="r0"/></sldIdLst></p>',
+    'ppt/_rels/presentation.xml.rels': relations('slides/a.xml'),
+    'ppt/slides/a.xml': picture,
+    'ppt/slides/_rels/a.xml.rels': relations('../media/a.wmf'),
+    'ppt/media/a.wmf': 'x',
+  })
+  await show('pptx', address)
+  await expect.element(page.getByText('这种图片不能在这里显示')).toBeVisible()
 })
 
 test.each([

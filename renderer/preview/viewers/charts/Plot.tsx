@@ -1,7 +1,7 @@
 import { formatFigure } from './formatFigure'
-import type { Chart, ChartLayer, ChartSeries } from './readChart'
+import type { Chart, ChartLayer, ChartSeries, ChartSizes } from './readChart'
 import { labelsOf, type Scale, scaleAcross, scaleOfLayers, stack } from './scale'
-import { type Box, FONT_SIZE, INK, LINE, pathThrough, widthOfText } from './shapes'
+import { type Box, INK, LINE, pathThrough, widthOfText } from './shapes'
 
 type Place = (value: number) => number
 
@@ -11,7 +11,8 @@ const placeOn = ({ least, most }: Scale, from: number, to: number): Place => {
 }
 
 /** Charts with axes. In those with lying bars the two change places. */
-export function Plot({ chart, box }: { chart: Chart; box: Box }) {
+export function Plot({ chart, sizes, box }: { chart: Chart; sizes: ChartSizes; box: Box }) {
+  const size = sizes.axes
   const { layers, categories } = chart
   const isLying = layers.every(({ kind }) => kind === 'bar')
   const isScatter = layers.some(({ kind }) => kind === 'scatter')
@@ -25,14 +26,14 @@ export function Plot({ chart, box }: { chart: Chart; box: Box }) {
   const acrossScale = isScatter ? scaleAcross(chart) : undefined
   const names = chart.across?.isHidden ? [] : acrossScale ? labelsOf(acrossScale, chart.across) : categories
 
-  const widest = (texts: string[]): number => Math.max(0, ...texts.map((text) => widthOfText(text)))
+  const widest = (texts: string[]): number => Math.max(0, ...texts.map((text) => widthOfText(text, size)))
   const [left, below] = isLying ? [names, figureLabels] : [figureLabels, names]
   const [leftTitle, belowTitle] = isLying ? [chart.across, chart.up] : [chart.up, chart.across]
   const inner: Box = {
-    left: box.left + Math.min(widest(left), (box.right - box.left) * 0.35) + 8 + (leftTitle?.title ? 20 : 0),
+    left: box.left + Math.min(widest(left), (box.right - box.left) * 0.35) + 8 + (leftTitle?.title ? size + 8 : 0),
     right: box.right - widest(secondLabels) - (secondScale ? 8 : 0),
     top: box.top + 6,
-    bottom: box.bottom - (below.length > 0 ? 22 : 4) - (belowTitle?.title ? 20 : 0),
+    bottom: box.bottom - (below.length > 0 ? size + 10 : 4) - (belowTitle?.title ? size + 8 : 0),
   }
   if (inner.right - inner.left < 20 || inner.bottom - inner.top < 20) return null
 
@@ -52,7 +53,7 @@ export function Plot({ chart, box }: { chart: Chart; box: Box }) {
   const acrossPlaces = acrossScale ? acrossScale.ticks.map(along) : names.map((_, index) => along(index))
 
   return (
-    <>
+    <g fontSize={size}>
       {(chart.up?.hasLines ?? true) &&
         scale.ticks.map((tick) =>
           isLying ? (
@@ -69,18 +70,26 @@ export function Plot({ chart, box }: { chart: Chart; box: Box }) {
           up={layer.isSecond && secondScale ? upward(secondScale) : place}
           slot={Math.abs(slot)}
           isLying={isLying}
+          size={sizes.labels}
         />
       ))}
       <path
         d={isLying ? `M${place(0)} ${inner.top}V${inner.bottom}` : `M${inner.left} ${place(0)}H${inner.right}`}
         stroke="#a6a6a6"
       />
-      <Below texts={below} places={isLying ? scale.ticks.map(place) : acrossPlaces} y={inner.bottom + 16} box={inner} />
-      <Beside texts={left} places={isLying ? acrossPlaces : scale.ticks.map(place)} x={inner.left - 6} />
+      <Below
+        texts={below}
+        places={isLying ? scale.ticks.map(place) : acrossPlaces}
+        y={inner.bottom + size + 4}
+        box={inner}
+        size={size}
+      />
+      <Beside texts={left} places={isLying ? acrossPlaces : scale.ticks.map(place)} x={inner.left - 6} size={size} />
       <Beside
         texts={secondLabels}
         places={secondScale?.ticks.map(upward(secondScale)) ?? []}
         x={inner.right + 6}
+        size={size}
         isStart
       />
       {belowTitle?.title && (
@@ -91,57 +100,62 @@ export function Plot({ chart, box }: { chart: Chart; box: Box }) {
       {leftTitle?.title && (
         <text
           textAnchor="middle"
-          transform={`translate(${box.left + 10} ${(inner.top + inner.bottom) / 2}) rotate(-90)`}
+          transform={`translate(${box.left + size - 2} ${(inner.top + inner.bottom) / 2}) rotate(-90)`}
         >
           {leftTitle.title}
         </text>
       )}
-    </>
+    </g>
   )
 }
 
 interface LabelsProps {
   texts: string[]
   places: number[]
+  size: number
 }
 
 /** As many as there is room for. */
-function Below({ texts, places, y, box }: LabelsProps & { y: number; box: Box }) {
+function Below({ texts, places, size, y, box }: LabelsProps & { y: number; box: Box }) {
   const room = (box.right - box.left) / Math.max(1, texts.length)
-  const longest = Math.max(0, ...texts.map((text) => widthOfText(text)))
-  const step = Math.max(1, Math.ceil((Math.min(longest, 120) + 8) / Math.max(room, 1)))
+  const longest = Math.max(0, ...texts.map((text) => widthOfText(text, size)))
+  const step = Math.max(1, Math.ceil((Math.min(longest, size * 10) + 8) / Math.max(room, 1)))
   return texts.map(
     (text, index) =>
       index % step === 0 && (
         <text key={index} x={places[index]} y={y} textAnchor="middle">
-          {cut(text, room * step - 4)}
+          {cut(text, room * step - 4, size)}
         </text>
       ),
   )
 }
 
-function Beside({ texts, places, x, isStart }: LabelsProps & { x: number; isStart?: boolean }) {
+function Beside({ texts, places, size, x, isStart }: LabelsProps & { x: number; isStart?: boolean }) {
   const room = Math.abs((places[1] ?? 1000) - (places[0] ?? 0))
-  const step = Math.max(1, Math.ceil((FONT_SIZE + 2) / Math.max(room, 0.1)))
+  const step = Math.max(1, Math.ceil((size + 2) / Math.max(room, 0.1)))
   return texts.map(
     (text, index) =>
       index % step === 0 && (
-        <text key={index} x={x} y={places[index]} dy={4} textAnchor={isStart ? 'start' : 'end'}>
-          {isStart ? text : cut(text, x - 4)}
+        <text key={index} x={x} y={places[index]} dy={size / 3} textAnchor={isStart ? 'start' : 'end'}>
+          {isStart ? text : cut(text, x - 4, size)}
         </text>
       ),
   )
 }
 
-function cut(text: string, room: number): string {
-  if (widthOfText(text) <= room) return text
+function cut(text: string, room: number, size: number): string {
+  if (widthOfText(text, size) <= room) return text
   let short = text
-  while (short && widthOfText(`${short}…`) > room) short = short.slice(0, -1)
+  while (short && widthOfText(`${short}…`, size) > room) short = short.slice(0, -1)
   return short && `${short}…`
 }
 
-const isRoomy = ({ values, format }: ChartSeries, index: number, room: { width: number; height: number }): boolean =>
-  room.height > FONT_SIZE && room.width > widthOfText(formatFigure(values[index] ?? '', format))
+const isRoomy = (
+  { values, format }: ChartSeries,
+  index: number,
+  room: { width: number; height: number },
+  size: number,
+): boolean => room.height > size && room.width > widthOfText(formatFigure(values[index] ?? '', format), size)
 
 interface LayerProps {
   layer: ChartLayer
@@ -150,9 +164,11 @@ interface LayerProps {
   /** The room of a category. */
   slot: number
   isLying: boolean
+  /** Of letters. */
+  size: number
 }
 
-function Layer({ layer, along, up, slot, isLying }: LayerProps) {
+function Layer({ layer, along, up, slot, isLying, size }: LayerProps) {
   const { kind, series, stacking } = layer
   const spans = stack(layer)
   if (kind === 'bar' || kind === 'column') {
@@ -171,19 +187,20 @@ function Layer({ layer, along, up, slot, isLying }: LayerProps) {
           : { y: low, height: high - low, x: side.at, width: side.length }
         const fill = one.pointColors[index] ?? one.color
         const outside = isLying
-          ? { x: high + 4, y: middle, dy: 4 }
+          ? { x: high + 4, y: middle, dy: size / 3 }
           : { x: middle, y: low - 4, textAnchor: 'middle' as const }
         const inside = {
           x: shape.x + shape.width / 2,
           y: shape.y + shape.height / 2,
-          dy: 4,
+          dy: size / 3,
           textAnchor: 'middle' as const,
         }
         return (
           <g key={`${order}/${index}`}>
             <rect {...shape} fill={fill} />
-            {one.labels && slot > 16 && (!stacking || isRoomy(one, index, shape)) && (
+            {one.labels && slot > 16 && (!stacking || isRoomy(one, index, shape, size)) && (
               <text
+                fontSize={size}
                 {...(stacking
                   ? { ...inside, fill: '#fff', stroke: '#0005', strokeWidth: 2, paintOrder: 'stroke' }
                   : outside)}
@@ -234,7 +251,7 @@ function Layer({ layer, along, up, slot, isLying }: LayerProps) {
                   <circle cx={point[0]} cy={point[1]} r={3.5} fill={one.pointColors[index] ?? one.color} />
                 )}
                 {one.labels && slot > 16 && (
-                  <text x={point[0]} y={point[1] - 8} textAnchor="middle" fill={INK}>
+                  <text fontSize={size} x={point[0]} y={point[1] - 8} textAnchor="middle" fill={INK}>
                     {formatFigure(one.values[index] ?? '', one.format)}
                   </text>
                 )}

@@ -33,6 +33,14 @@ test('a chart is read with its two scales, and names that stand in cells only', 
   expect(scaleOfLayers(layers.slice(0, 1), up)).toMatchObject({ least: -20, most: 80 })
 })
 
+test('letters of a chart have the sizes that the file gives them', () => {
+  const letters = (size: number): string => `<c:txPr><a:p><a:pPr><a:defRPr sz="${size}"/></a:pPr></a:p></c:txPr>`
+  const sized = chart
+    .replace('<c:catAx>', `<c:catAx>${letters(900)}`)
+    .replace('</c:chart>', `</c:chart>${letters(1800)}`)
+  expect(readChart(readXml(sized), readTheme(undefined)).sizes).toMatchObject({ axes: 12, legend: 24, labels: 24 })
+})
+
 test('of kinds that are not drawn the figures are read', () => {
   const waterfall = `<cx:chartSpace><cx:chartData><cx:data id="0">
     <cx:strDim type="cat"><cx:lvl ptCount="2"><cx:pt idx="0">收入</cx:pt><cx:pt idx="1">房租</cx:pt></cx:lvl></cx:strDim>

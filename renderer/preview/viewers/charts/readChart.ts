@@ -40,8 +40,18 @@ export interface ChartAxis {
   isReversed: boolean
 }
 
+/** Of letters, in pixels. */
+export interface ChartSizes {
+  title: number
+  axes: number
+  legend: number
+  labels: number
+}
+
 export interface Chart {
   title: string
+  /** Undefined: the usual ones. */
+  sizes?: ChartSizes
   categories: string[]
   layers: ChartLayer[]
   legend?: 'top' | 'bottom' | 'left' | 'right'
@@ -66,6 +76,30 @@ const KINDS: Record<string, ChartKind> = {
   bubbleChart: 'scatter',
 }
 const LEGENDS = { t: 'top', b: 'bottom', l: 'left', r: 'right', tr: 'right' } as const
+
+/** In points, as the nearest of these elements gives it. */
+function sizeIn(...holders: (XmlNode | undefined)[]): number | undefined {
+  for (const holder of holders) {
+    const [given] = findAll(holder, 'defRPr', 'rPr').flatMap(({ attributes }) => Number(attributes.sz) || [])
+    if (given) return given / 100
+  }
+  return undefined
+}
+
+function readSizes(part: XmlNode, layers: XmlNode[], axes: XmlNode[]): ChartSizes {
+  const chart = descend(part, 'chart')
+  const usual = sizeIn(descend(part, 'txPr')) ?? 10
+  const labels = layers
+    .flatMap((layer) => [layer, ...childrenOf(layer, 'ser')])
+    .map((one) => descend(one, 'dLbls', 'txPr'))
+  const pixels = (points = usual): number => (points * 4) / 3
+  return {
+    title: pixels(sizeIn(descend(chart, 'title')) ?? usual * 1.2),
+    axes: pixels(sizeIn(...axes.map((axis) => descend(axis, 'txPr')))),
+    legend: pixels(sizeIn(descend(chart, 'legend', 'txPr'))),
+    labels: pixels(sizeIn(...labels)),
+  }
+}
 
 const textOf = (node: XmlNode | undefined): string =>
   findAll(node, 'p')
@@ -137,59 +171,55 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
   let categories: string[] = []
   let count = 0
 
-  const layers = (plot?.children ?? [])
-    .filter(({ name }) => name.endsWith('Chart'))
-    .map((layer): ChartLayer => {
-      const kind = kindOf(layer)
-      const grouping = valueOf(layer, 'grouping')
-      const variesColors = isOn(descend(layer, 'varyColors'))
-      const isRound = kind === 'pie' || kind === 'doughnut'
-      const scatterStyle = valueOf(layer, 'scatterStyle') ?? ''
-      const series = childrenOf(layer, 'ser').map((one): ChartSeries => {
-        const values = readData(descend(one, 'val') ?? descend(one, 'yVal'))
-        const names = readData(descend(one, 'cat'))
-        const index = Number(valueOf(one, 'idx')) || 0
-        if (names && names.points.length > categories.length)
-          categories = names.points.map((point) => (point === undefined ? '' : formatFigure(point, names.format)))
-        count++
-        const labels = descend(one, 'dLbls') ?? descend(layer, 'dLbls')
-        const shows = (what: string): boolean => isOn(descend(labels, what)) && !isOn(descend(labels, 'delete'))
-        const points = childrenOf(one, 'dPt').map((point) => [Number(valueOf(point, 'idx')), colorOf(point, kind)])
-        const byPoint = isRound && variesColors ? (values?.points.map((_, at) => [at, accent(at)]) ?? []) : []
-        return {
-          name: readData(descend(one, 'tx'))?.points.join(' ') || descend(one, 'tx', 'v')?.text || `系列${count}`,
-          values: figures(values),
-          across: kind === 'scatter' ? figures(readData(descend(one, 'xVal'))) : undefined,
-          color: colorOf(one, kind) ?? accent(index),
-          pointColors: Object.fromEntries([...byPoint, ...points.filter(([, color]) => color)]) as Record<
-            number,
-            string
-          >,
-          hasLine:
-            !descend(one, 'spPr', 'ln', 'noFill') &&
-            !/^(marker|none)$/.test(scatterStyle) &&
-            layer.name !== 'bubbleChart',
-          hasDots: kind === 'scatter' ? valueOf(one, 'marker', 'symbol') !== 'none' : hasMarker(one, layer),
-          isSmooth: isOn(descend(one, 'smooth')) || (scatterStyle.startsWith('smooth') && !descend(one, 'smooth')),
-          labels: shows('showPercent')
-            ? 'percent'
-            : shows('showVal')
-              ? 'value'
-              : shows('showCatName')
-                ? 'name'
-                : undefined,
-          format: descend(labels, 'numFmt')?.attributes.formatCode ?? values?.format ?? 'General',
-        }
-      })
-      const ids = childrenOf(layer, 'axId').map(({ attributes }) => attributes.val)
-      const isSecond = ids.map(axisById).some((axis) => axis?.name === 'valAx' && axis !== firstUp())
+  const layerNodes = (plot?.children ?? []).filter(({ name }) => name.endsWith('Chart'))
+  const layers = layerNodes.map((layer): ChartLayer => {
+    const kind = kindOf(layer)
+    const grouping = valueOf(layer, 'grouping')
+    const variesColors = isOn(descend(layer, 'varyColors'))
+    const isRound = kind === 'pie' || kind === 'doughnut'
+    const scatterStyle = valueOf(layer, 'scatterStyle') ?? ''
+    const series = childrenOf(layer, 'ser').map((one): ChartSeries => {
+      const values = readData(descend(one, 'val') ?? descend(one, 'yVal'))
+      const names = readData(descend(one, 'cat'))
+      const index = Number(valueOf(one, 'idx')) || 0
+      if (names && names.points.length > categories.length)
+        categories = names.points.map((point) => (point === undefined ? '' : formatFigure(point, names.format)))
+      count++
+      const labels = descend(one, 'dLbls') ?? descend(layer, 'dLbls')
+      const shows = (what: string): boolean => isOn(descend(labels, what)) && !isOn(descend(labels, 'delete'))
+      const points = childrenOf(one, 'dPt').map((point) => [Number(valueOf(point, 'idx')), colorOf(point, kind)])
+      const byPoint = isRound && variesColors ? (values?.points.map((_, at) => [at, accent(at)]) ?? []) : []
       return {
-        kind,
-        stacking: grouping === 'percentStacked' ? 'percent' : grouping === 'stacked' ? 'sum' : undefined,
-        isSecond: kind !== 'scatter' && isSecond,
-        series,
+        name: readData(descend(one, 'tx'))?.points.join(' ') || descend(one, 'tx', 'v')?.text || `系列${count}`,
+        values: figures(values),
+        across: kind === 'scatter' ? figures(readData(descend(one, 'xVal'))) : undefined,
+        color: colorOf(one, kind) ?? accent(index),
+        pointColors: Object.fromEntries([...byPoint, ...points.filter(([, color]) => color)]) as Record<number, string>,
+        hasLine:
+          !descend(one, 'spPr', 'ln', 'noFill') &&
+          !/^(marker|none)$/.test(scatterStyle) &&
+          layer.name !== 'bubbleChart',
+        hasDots: kind === 'scatter' ? valueOf(one, 'marker', 'symbol') !== 'none' : hasMarker(one, layer),
+        isSmooth: isOn(descend(one, 'smooth')) || (scatterStyle.startsWith('smooth') && !descend(one, 'smooth')),
+        labels: shows('showPercent')
+          ? 'percent'
+          : shows('showVal')
+            ? 'value'
+            : shows('showCatName')
+              ? 'name'
+              : undefined,
+        format: descend(labels, 'numFmt')?.attributes.formatCode ?? values?.format ?? 'General',
       }
     })
+    const ids = childrenOf(layer, 'axId').map(({ attributes }) => attributes.val)
+    const isSecond = ids.map(axisById).some((axis) => axis?.name === 'valAx' && axis !== firstUp())
+    return {
+      kind,
+      stacking: grouping === 'percentStacked' ? 'percent' : grouping === 'stacked' ? 'sum' : undefined,
+      isSecond: kind !== 'scatter' && isSecond,
+      series,
+    }
+  })
 
   /** The axis on which the figures of most layers are read. */
   function firstUp(): XmlNode | undefined {
@@ -210,6 +240,7 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
   const longest = Math.max(0, ...all.map(({ values }) => values.length))
   return {
     title: given || (isTitled && all.length === 1 ? all[0]!.name : ''),
+    sizes: readSizes(part, layerNodes, axes),
     categories: Array.from({ length: longest }, (_, index) => categories[index] ?? String(index + 1)),
     layers,
     legend: legend && LEGENDS[legendPlace],

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import type { ChartSizes } from './readChart'
 
 /** Where something is drawn, in pixels. */
 export interface Box {
@@ -10,16 +11,16 @@ export interface Box {
 
 export const INK = '#595959'
 export const LINE = '#e0e0e0'
-export const FONT_SIZE = 12
+/** In pixels, where the file gives no sizes. */
+export const USUAL_SIZES: ChartSizes = { title: 15, axes: 12, legend: 12, labels: 12 }
 export const TEXT: CSSProperties = {
   display: 'block',
   fontFamily: 'system-ui, sans-serif',
-  fontSize: FONT_SIZE,
   fill: INK,
 }
 
 /** Roughly: Chinese letters are as wide as they are high. */
-export const widthOfText = (text: string, size = FONT_SIZE): number => {
+export const widthOfText = (text: string, size: number): number => {
   let width = 0
   for (const letter of text) width += letter > '\u2e7f' ? size : size * 0.58
   return width

@@ -19,7 +19,7 @@ export async function openPackage(data: Uint8Array<ArrayBuffer>, signal: AbortSi
   if (CONTAINER.every((byte, index) => data[index] === byte)) throw new UnreadableFile('locked')
   const archive = await JSZip.loadAsync(data)
   const parts = new Map<string, Uint8Array>()
-  const texts = Object.values(archive.files).filter(({ name }) => /\.(xml|rels)$/i.test(name))
+  const texts = Object.values(archive.files).filter(({ name }) => /\.(xml|rels|vml)$/i.test(name))
   const budget = { left: TEXT_BUDGET }
   // one by one: the first that is too much ends it
   for (const file of texts) parts.set(file.name, await unpack(file, budget, signal))

@@ -296,10 +296,16 @@ function readFrame(node: XmlNode, name: string, reading: Reading): Shape | undef
   // something of another program, with its picture
   const [picture] = findAll(content, 'pic')
   if (picture) return readShape(picture, reading)
-  return {
-    place,
-    name,
-    outline: outlineOf(undefined, place.width, place.height),
-    fill: readPictureFill(content, sheet.around),
-  }
+  const path = pictureBeside(findAll(content, 'oleObj')[0]?.attributes.spid, deck.file.read, relations)
+  const crop = { left: 0, top: 0, right: 0, bottom: 0 }
+  const fill: Fill = { kind: 'picture', path: path ?? '', crop, opacity: 1, isTiled: false }
+  return { place, name, outline: outlineOf(undefined, place.width, place.height), fill }
+}
+
+/** Older files keep the pictures of other programs' objects in a drawing of its own. */
+function pictureBeside(id: string | undefined, read: ReadPart, relations: ReadonlyMap<string, string>) {
+  const path = [...relations.values()].find((target) => target.endsWith('.vml'))
+  const shape = path && findAll(readXmlPart(read, path), 'shape').find(({ attributes }) => attributes.id === id)
+  const [image] = shape ? findAll(shape, 'imagedata') : []
+  return path && relationsOf(read, path).get(image?.attributes['o:relid'] ?? '')
 }
