@@ -63,7 +63,6 @@ async function open(count: number): Promise<number> {
 
 /** Lengths of all frames until the answer is over. */
 async function ask(parts: readonly string[], time: number): Promise<number[]> {
-  await open(2)
   ;[streamed, duration] = [parts, time]
   document.querySelector<HTMLElement>('[aria-label="输入消息..."]')!.focus()
   document.execCommand('insertText', false, '写吧')
@@ -88,3 +87,4 @@ const bench = {
   html: (): string => document.querySelector('.ProseMirror.zelv-vedrix')?.innerHTML ?? '',
 }
 Object.assign(window, { bench })
+void open(2)
