@@ -18,7 +18,13 @@ export function AttachmentStrip({ files, onRemove, onRetry }: AttachmentStripPro
   const newest = files.toReversed()
   const ordered = [...newest.filter(isImage), ...newest.filter((file) => !isImage(file))]
   return (
-    <HorizontalScroller className={css.files} itemCount={files.length} previousLabel="向左滚动" nextLabel="向右滚动">
+    <HorizontalScroller
+      className={css.files}
+      scrollerClassName={css.strip}
+      itemCount={files.length}
+      previousLabel="向左滚动"
+      nextLabel="向右滚动"
+    >
       {ordered.map((item) => (
         <AttachmentChip
           key={item.id}

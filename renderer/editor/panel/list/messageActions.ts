@@ -1,4 +1,5 @@
 import type { ChatPicture, EditorChatMessage } from '../../chat/EditorChatMessage'
+import { splitTagged, toMarkdown } from '../messages/answerText'
 
 export type MessageActionName = 'regenerate' | 'copy' | 'insert'
 
@@ -15,12 +16,18 @@ export function getMessageImage({ content }: EditorChatMessage): ChatPicture | n
 }
 
 export const getMessageCopyText = (message: EditorChatMessage): string =>
-  getMessageImage(message)?.url ?? message.content.text ?? ''
+  getMessageImage(message)?.url ?? textOf(message)
+
+/** As it is read: without tags, and with its line ends. */
+const textOf = ({ content: { text = '' } }: EditorChatMessage): string =>
+  splitTagged(text)
+    .map((part) => toMarkdown(part.text).trim())
+    .join('\n\n')
 
 /** Markdown for the document. */
 export function getMessageInsertText(message: EditorChatMessage): string {
   const image = getMessageImage(message)
-  if (!image) return message.content.text ?? ''
+  if (!image) return textOf(message)
   return `![${(image.alt || '图片').replace(/[[\]\\]/g, '\\$&')}](<${image.url.replace(/[<>\s]/g, encodeURIComponent)}>)`
 }
 
