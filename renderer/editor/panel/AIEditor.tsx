@@ -29,7 +29,7 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
   const isResume = isResumeScene(baseParam.sceneType)
   const [{ services, chat, draft, rewrites }] = useState(() => {
     const made = createVedrixServices({ businessId, baseParam })
-    const begun = new EditorChat({ chatId: baseParam.chatId, service: made.chatApiService })
+    const begun = new EditorChat({ chatId: baseParam.chatId, sid: baseParam.sid, service: made.chatApiService })
     const hint = isResume ? '需要帮助你完成什么任务呢？' : '输入消息...'
     return {
       services: made,

@@ -32,6 +32,8 @@ type Article = Pick<OpenArticle, 'streamTitle' | 'streamText' | 'endStream' | 'o
 
 interface EditorChatOptions {
   chatId: Id
+  /** The answer that it is about: a chat has a conversation here for each. */
+  sid?: string
   service: Pick<ChatApiService, 'getChatHistory' | 'sendMessage'>
 }
 
@@ -54,12 +56,16 @@ export class EditorChat {
   constructor(private readonly options: EditorChatOptions) {
     const { chatId } = options
     this.chatId = chatId
-    this.before = chatMessageCache.get(chatId) ?? []
+    this.before = chatMessageCache.get(this.cacheKey) ?? []
     this.store = createStore<EditorChatState>(() => ({
       messages: this.before,
       history: chatId ? 'loading' : 'there',
       isAnswering: false,
     }))
+  }
+
+  private get cacheKey(): string {
+    return `${this.chatId} ${this.options.sid ?? ''}`
   }
 
   get state(): EditorChatState {
@@ -150,7 +156,7 @@ export class EditorChat {
           ? (stopMessage(message) ?? [])
           : message,
     )
-    chatMessageCache.set(this.chatId, lasting)
+    chatMessageCache.set(this.cacheKey, lasting)
   }
 
   /** @param old gives way to the new answer */

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { QuestionDraft } from './QuestionDraft'
+
+const DICTS = {
+  sizes: [{ id: 1, size: '1280x720', description: '16:9' }],
+  styles: [{ id: 1, key: 'oil', description: '油画' }],
+  defaultSize: '1280x720',
+  defaultStyle: 'oil',
+}
+const ask = vi.fn((): string | null => null)
+let draft: QuestionDraft
+
+beforeEach(() => {
+  document.body.replaceChildren()
+  ask.mockClear()
+  draft = new QuestionDraft({
+    chat: { chatId: 1, ask } as never,
+    services: {
+      apiFactory: { getImageDictsService: () => ({ getImageDicts: async () => ({ code: 200, data: DICTS }) }) },
+    } as never,
+    hint: '输入消息...',
+  })
+  document.body.append(draft.field.view.dom)
+  draft.field.commands.focus()
+})
+
+const drawn = () => vi.waitFor(() => expect(draft.state.tags).toHaveLength(3))
+const ends = (count: number): string => '{Backspace}'.repeat(count)
+
+test('pasted lines stay lines, and nothing is lost before the question is taken', () => {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', '一\r\n\r\n二')
+  clipboardData.setData('text/html', '<b>一</b>')
+  draft.field.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  expect(draft.state.text).toBe('一\n\n二')
+  ask.mockReturnValueOnce('忙')
+  expect([draft.send(), draft.state.text]).toEqual(['忙', '一\n\n二'])
+  expect([draft.send(), draft.state.text]).toEqual([null, ''])
+  draft.write('字'.repeat(4_001))
+  expect([draft.send(), draft.state.text.length]).toEqual(['超出 1 字，最多 4000 字', 4_001])
+})
+
+test('a picture is asked for with its style and size, until their chips are deleted', async () => {
+  await draft.drawPicture({ quote: '一只猫' })
+  await drawn()
+  expect(draft.state.text).toBe('一只猫  图片风格为 油画 比例 16:9')
+  draft.send()
+  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ instruction: 'AI生图', size: '1280x720' }))
+  expect(draft.state).toMatchObject({ text: '', tags: [], quote: '' })
+
+  await draft.drawPicture()
+  await drawn()
+  await userEvent.keyboard(ends(2))
+  expect(draft.state.tags.map(({ type }) => type)).toEqual(['image-generation', 'style'])
+  expect(draft.state.text).toMatch(/比例$/)
+  draft.send()
+  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ instruction: 'AI生图', size: undefined }))
+})
+
+test('without its first chip the question is a plain one again, and keeps its words', async () => {
+  await userEvent.keyboard('画猫')
+  await draft.drawPicture()
+  await drawn()
+  draft.field.commands.setTextSelection(4)
+  await userEvent.keyboard(ends(1))
+  expect(draft.state).toMatchObject({ text: '画猫', tags: [], quoteImage: null })
+  draft.send()
+  expect(ask).toHaveBeenLastCalledWith(expect.not.objectContaining({ instruction: 'AI生图' }))
+})
