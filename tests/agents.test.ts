@@ -6,7 +6,8 @@ import { pressInDialog } from './pressInDialog'
 let application: Application
 let control: Application['control']
 let desk: Page
-/** The tab of the agent center, which becomes a desk when something is opened. */
+let center: Page
+/** Where the user is: in the agent center, or on the desk, where its conversations open. */
 let tab: Page
 
 beforeAll(async () => {
@@ -17,9 +18,9 @@ beforeAll(async () => {
 })
 // from the welcome, unless it is still open
 beforeEach(async () => {
-  if (tab?.isClosed() === false) return
+  if (center?.isClosed() === false) return
   await desk.getByRole('button', { name: '更多智能体' }).click()
-  tab = await application.page(/#\/?botcenter/)
+  tab = center = await application.page(/#\/?botcenter/)
 })
 afterAll(() => application.close())
 afterEach(() => control.clearFaults())
@@ -38,11 +39,13 @@ async function ask(question: string): Promise<void> {
 async function open(name: RegExp, category = '精选'): Promise<void> {
   await tab.getByRole('radio', { name: category }).click()
   await button(name).first().click()
+  tab = desk
   await input().waitFor()
 }
 
 async function goBack(): Promise<void> {
   await button('返回').click()
+  tab = center
   await tab.getByRole('heading', { name: '智能体广场' }).waitFor({ state: 'attached' })
 }
 
@@ -58,14 +61,17 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   const focused = () => tab.evaluate(() => document.querySelector('button:focus')?.textContent ?? '')
   await expect.poll(focused).toContain('日记小助手')
   await tab.keyboard.press('Enter')
+  tab = desk
   await tab.getByRole('group', { name: '提问' }).getByText('今天写什么？').waitFor()
   await goBack()
 
   await open(/^阿宁/)
-  await tab.getByText('你今天过得怎么样').waitFor()
+  const greetings = () => tab.getByText('你今天过得怎么样').count()
   await tab.getByRole('textbox', { name: '昵称' }).fill('小雨')
+  expect(await greetings()).toBe(0)
   await button(/确认修改/).click()
   await tab.getByRole('dialog').waitFor({ state: 'hidden' })
+  await expect.poll(greetings).toBe(1)
   await ask('有点累')
   await ask('工作太多')
   await button('看看适合我的职业').click()
@@ -75,6 +81,7 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   await expect.poll(size).toBeGreaterThan(300)
   await button('下载海报').click()
   await tab.getByRole('dialog').waitFor({ state: 'hidden' })
+  await expect.poll(greetings).toBe(2)
   await goBack()
 
   const titleBar = await application.page(/index\.html$/)

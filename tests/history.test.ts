@@ -119,5 +119,5 @@ test('a history that could not be loaded says so; a tab of its own opens convers
   await application.control.clearFaults()
   await tab.getByRole('button', { name: '重试' }).click()
   await tab.getByRole('listitem').filter({ hasText: '给奶奶的生日信' }).getByRole('button').first().click()
-  await tab.getByRole('group', { name: '回答' }).first().waitFor()
+  await desk.getByRole('group', { name: '回答' }).first().waitFor()
 })

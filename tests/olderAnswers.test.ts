@@ -96,11 +96,11 @@ const openOnDesk = (name: string, value: object) =>
 
 test('a character speaks first, and answers', async () => {
   await openOnDesk('desk:open-character-chat', { personalityId: '501' })
+  // it would like to know the user's name, and greets without one, too
+  await pressInDialog(desk, '关闭')
   await desk.getByText('你今天过得怎么样').waitFor()
   await answered()
   await expect.poll(questions).toEqual([])
-  // it would like to know the user's name
-  await pressInDialog(desk, '关闭')
   await ask('你好')
   await answered()
   await expect.poll(questions).toEqual(['你好'])

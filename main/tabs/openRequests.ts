@@ -6,12 +6,12 @@ import type {
 } from '../../shared/channels/navigation'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
+import { ownRouteOf } from '../pages'
 import { setAgentChatOrigin, takeAgentChatOrigin } from './agentChatOrigin'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab } from './BrowserTab'
 import { addForDesk, loadDesk, openOnDesk, showsDesk } from './deskRequests'
 import { errorText } from './errorText'
-import { navigateLocal } from './navigation'
 import { DESK_TITLE, getDefaultFaviconByHash, getHashTitle } from './routes'
 
 /** Works on the active tab and tells of a failure in the answer. */
@@ -30,26 +30,38 @@ async function inActiveTab(
   }
 }
 
+/** Works on the tab of the desk, wherever the user is: a desk for each conversation would cost hundreds of megabytes. */
+const onTheDesk = (
+  manager: BrowserManager,
+  originRoute: string | undefined,
+  work: (tab: BrowserTab) => Promise<void>,
+): Promise<NavigationResult> =>
+  inActiveTab(manager, (active) => {
+    const home = manager.getHomeTab()
+    const tab = showsDesk(active) || !home || !showsDesk(home) ? active : home
+    setAgentChatOrigin(tab, originRoute ?? ownRouteOf(active.url) ?? undefined)
+    manager.activateTab(tab.id)
+    return work(tab)
+  })
+
 export const openNormalChat = (manager: BrowserManager, payload: OpenNormalChatPayload): Promise<NavigationResult> =>
-  inActiveTab(manager, (tab) => {
-    setAgentChatOrigin(tab, payload.__originRoute)
-    return openOnDesk(tab, (desk) => {
+  onTheDesk(manager, payload.__originRoute, (tab) =>
+    openOnDesk(tab, (desk) => {
       manager.batchUpdateTabInfo(tab.id, { title: payload.botTitle || payload.title })
       safeSendToWebContents(desk, 'desk:open-conversation', payload)
-    })
-  })
+    }),
+  )
 
 export const openPersonalityChat = (
   manager: BrowserManager,
   { chatId, personalityId, __originRoute }: OpenPersonalityChatPayload,
 ): Promise<NavigationResult> =>
-  inActiveTab(manager, (tab) => {
-    setAgentChatOrigin(tab, __originRoute)
-    return openOnDesk(tab, (desk) => {
+  onTheDesk(manager, __originRoute, (tab) =>
+    openOnDesk(tab, (desk) => {
       if (personalityId) safeSendToWebContents(desk, 'desk:open-character-chat', { personalityId, chatId })
       else if (chatId) safeSendToWebContents(desk, 'desk:chat-id', `chatId=${chatId}`)
-    })
-  })
+    }),
+  )
 
 export const openPersonalSpace = (manager: BrowserManager): Promise<NavigationResult> =>
   inActiveTab(manager, (tab) =>
@@ -78,12 +90,12 @@ export const openHome = (manager: BrowserManager, mode: string): Promise<Navigat
     tab.page.reload()
   })
 
-/** Back to where the shown conversation was opened. */
+/** Back to where the shown conversation was opened. That page waits in its tab, unless it was closed. */
 export async function agentChatGoBack(manager: BrowserManager): Promise<void> {
   const tab = manager.getActiveTab()
   const route = tab ? takeAgentChatOrigin(tab) : 'desk'
   if (route === 'desk') await openHome(manager, 'no-reload')
-  else navigateLocal(manager, route)
+  else await manager.openActiveTab(null, route)
 }
 
 /** Hands files to the composer of the desk. */

@@ -45,3 +45,8 @@ test('a change keeps the place; given up uploads go, also those of a page that i
   records.endOf(1)
   expect(keys()).toEqual(['film', 'document'])
 })
+
+test('after several were deleted, the newest files of the space stand behind those on their way', () => {
+  records.replaceFinished([file('newest'), file('', { fileBusinessKey: 'x' }), file('running'), file('older')])
+  expect(keys()).toEqual(['elsewhere', 'running', 'newest', 'older'])
+})

@@ -34,6 +34,13 @@ export class UploadRecords {
     this.change(this.records.filter((record) => !gone.some((file) => isSameFile(record, file))))
   }
 
+  /** Others take the place of those that are done. @param files the newest first */
+  replaceFinished(files: readonly UploadFileRecord[]): void {
+    const running = this.records.filter(({ uploadStatus }) => uploadStatus <= FILE_STATUS.UPLOAD)
+    const others = files.filter((file) => file.fileUid && !running.some((record) => isSameFile(record, file)))
+    this.change([...others.toReversed(), ...running])
+  }
+
   /** With a page ends what it was still sending. */
   endOf(sender: number): void {
     const isOnWay = ({ uploadStatus, fileId, linkId }: UploadFileRecord): boolean =>

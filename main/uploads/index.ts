@@ -44,6 +44,7 @@ export const installUploads: Feature = (window, tabs) => {
       records.take(record, sender.id)
     }),
     listen('uploads:removed', programPage, (_message, files) => records.remove(files)),
+    listen('uploads:replaced', programPage, (_message, files) => records.replaceFinished(files)),
     listen('uploads:show-panel', programPage, () => {
       // it stays until the user turns to something else
       bringToFront(panel.open())

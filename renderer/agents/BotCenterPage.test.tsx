@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import type { BotMarketItem } from '../../shared/service/agents'
 import { useBotStore } from '../conversationList'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
@@ -95,6 +95,7 @@ test('a slow answer never replaces a later choice', async () => {
 
 test.each<[string, BotMarketItem, string, unknown]>([
   ['with a conversation goes on there', agent(1, { chatId: 7 }), 'open:conversation', { id: 7, botId: 1 }],
+  ['whose conversation was deleted begins a new one', agent(1, { chatId: 8 }), 'open:conversation', { id: 70 }],
   [
     'of the market is added, and opens although that fails',
     agent(2, { marketBotId: 9 }),
@@ -110,6 +111,7 @@ test.each<[string, BotMarketItem, string, unknown]>([
 ])('an agent %s', async (_how, item, request, expected) => {
   fakeService({
     '/bot/home/get': () => [{ title: '推荐', category: 'x', refKey: '', botDetails: [item] }],
+    '/getChatList': ({ chatId }) => (chatId === '7' ? { title: '' } : null),
     '/create-chat-list': ({ botId }) => ({ id: 70, botId }),
     '/add-bot': () => {
       throw new Error('busy')
@@ -139,4 +141,24 @@ test.each([
   await expect.poll(() => open.mock.lastCall?.[0]).toMatch(address)
   expect(opened).not.toHaveBeenCalled()
   open.mockRestore()
+})
+
+test('the list follows the search field when that is emptied, and when another range is chosen', async () => {
+  fakeService({
+    '/bot/search': () => ({ searchResult: [agent(9)], recommend: [] }),
+    '/bot/page': () => ({ total: 1, pageList: [agent(3)] }),
+  })
+  showForTest(<BotCenterPage />)
+  const field = page.getByRole('searchbox')
+  const search = async (): Promise<void> => {
+    await field.fill('九')
+    await userEvent.keyboard('{Enter}')
+    await expect.element(page.getByRole('button', { name: /智能体9/ })).toBeVisible()
+  }
+  await search()
+  await field.fill('')
+  await expect.element(page.getByRole('button', { name: /智能体3/ })).toBeVisible()
+  await search()
+  await page.getByText('我的智能体', { exact: true }).first().click()
+  await expect.element(field).toHaveValue('')
 })

@@ -42,20 +42,22 @@ export function BotCenterPage() {
 
   useEffect(() => resetUpdateTip([tipOf(ACTIVITIES)], ACTIVITIES_CHANGED), [])
 
+  const endSearch = (change: Partial<View>): void => {
+    setSearchKey((key) => key + 1)
+    show({ ...change, sought: '' })
+  }
   const showCategory = (key: Id): void => {
     if (Number(key) === ACTIVITIES) haveSeenUpdate(tipOf(key))
-    setSearchKey((key) => key + 1)
     setCurBotType(key)
-    show({ sought: '', isFeatured: false })
+    endSearch({ isFeatured: false })
   }
   const handleSearch = (text: string): void => {
     show({ isMine: false, isFeatured: false, sought: text })
     setCurBotType(text ? '' : EMPTY_SEARCH)
   }
   const handleRange = (toMine: boolean): void => {
-    if (toMine) return show({ isMine: true })
     // what was found isn't kept
-    show({ isMine: false, sought: '', ...(!Number(curBotType) && { isFeatured: true }) })
+    endSearch({ isMine: toMine, ...(!Number(curBotType) && { isFeatured: true }) })
   }
   const open = (item: BotMarketItem): void => void handleMarketItemClick(item, !isMine && !isFeatured)
 
@@ -106,7 +108,7 @@ export function BotCenterPage() {
           <Chips
             label="分类"
             value={isFeatured ? FEATURED : String(curBotType)}
-            onChange={(key) => (key === FEATURED ? show({ isFeatured: true }) : showCategory(Number(key)))}
+            onChange={(key) => (key === FEATURED ? endSearch({ isFeatured: true }) : showCategory(Number(key)))}
             options={categories}
           />
         )}
@@ -135,9 +137,13 @@ function AgentSearch({ sought, onSearch }: { sought: string; onSearch: (text: st
     event.preventDefault()
     onSearch(typed.trim())
   }
+  const handleChange = (text: string): void => {
+    setTyped(text)
+    if (!text && sought) onSearch('')
+  }
   return (
     <form role="search" className={css.search} onSubmit={handleSubmit}>
-      <SearchField label={texts.botSearch} value={typed} onChange={setTyped} />
+      <SearchField label={texts.botSearch} value={typed} onChange={handleChange} />
     </form>
   )
 }

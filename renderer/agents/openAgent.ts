@@ -1,6 +1,7 @@
 import type { BotMarketItem } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
-import { createConversation, refreshMixedConversations } from '../conversationList'
+import { createConversation, getChatListEntry, refreshMixedConversations } from '../conversationList'
+import { CLIENT_ERROR, ClientError } from '../shell/api'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
@@ -20,15 +21,26 @@ let opening = false
 export async function handleMarketItemClick(item: BotMarketItem, isCategory = false): Promise<void> {
   const { bot } = item
   if (judgeBotSpecialJump(bot?.botId ?? item.realBotId)) return
-  if (bot?.chatId) return showAgent({ id: bot.chatId, botId: bot.botId, title: bot.botName })
   if (opening) return
   opening = true
   try {
+    if (bot?.chatId && (await isThere(bot.chatId)))
+      return await showAgent({ id: bot.chatId, botId: bot.botId, title: bot.botName })
     await openMarketItem(item, isCategory)
   } catch (error) {
     tellFailure(error, '创建失败')
   } finally {
     opening = false
+  }
+}
+
+/** The market doesn't hear of conversations that the user deletes. */
+async function isThere(chatId: Id): Promise<boolean> {
+  try {
+    return Boolean(await getChatListEntry(chatId))
+  } catch (error) {
+    // without an answer the desk will tell what is wrong
+    return !(error instanceof ClientError && error.code === CLIENT_ERROR.business)
   }
 }
 

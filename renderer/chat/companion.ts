@@ -1,8 +1,8 @@
-import { gatherSettings } from '../conversation'
 /** Agents and AI characters: whose conversation is open, what is known of them, and who speaks first. */
 import { atom, getDefaultStore } from 'jotai'
 import { getBotDetailInfo, getNeedGreet, getPersonalityDetail, getPersonalityNickname } from '../agents'
 import { currentBotId, currentChatId, useAiCharacterStore, useBotStore } from '../conversationList'
+import { gatherSettings } from '../conversation'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
 
@@ -10,6 +10,21 @@ const { get, set, sub } = getDefaultStore()
 
 /** Loads the details of the open conversation's agent or character again; nothing as long as none are missing. */
 export const missingCompanionAtom = atom<{ retry: () => void } | null>(null)
+
+/** What characters call the user isn't known yet. */
+const isNameAwaited = atom(false)
+/** The user closed the question for a name; it isn't asked again. */
+export const isNameRefusedAtom = atom(false)
+
+/** A character asks for the user's name before it greets. */
+const isNameDue = (): boolean => {
+  const { personalityNickname: known } = useAiCharacterStore.getState()
+  return get(isNameAwaited) || Boolean(known && !known.nickname && !get(isNameRefusedAtom))
+}
+
+/** Calls back when the user's name is known, or is known to be missing. */
+export const onNameLoaded = (callback: () => void): (() => void) =>
+  sub(isNameAwaited, () => get(isNameAwaited) || callback())
 
 /** Keeps the details of the open conversation's agent or character, until the returned function is called. */
 export function followCompanion(): () => void {
@@ -65,20 +80,23 @@ async function loadAgent(isCurrent: () => boolean): Promise<void> {
 
 async function loadCharacter(isCurrent: () => boolean): Promise<void> {
   useAiCharacterStore.setState({ personalityNickname: null })
+  set(isNameAwaited, true)
   const { personalityId, setPersonalityDetail, setPersonalityNickname } = useAiCharacterStore.getState()
   const [details, nickname] = await Promise.allSettled([getPersonalityDetail(personalityId), getPersonalityNickname()])
   if (!isCurrent()) return
   if (nickname.status === 'fulfilled' && nickname.value) setPersonalityNickname(nickname.value)
+  set(isNameAwaited, false)
   if (details.status === 'fulfilled' && details.value) return setPersonalityDetail(details.value)
   void popups.message.error('获取详细信息失败')
   throw new Error('The character has no details', { cause: details })
 }
 
-/** A character begins a new conversation. */
-export async function greetAiCharacter(page: ChatPage): Promise<void> {
-  const { chatId, mergedList, answerComplete, pending } = page.session.state
+/** A character begins a new conversation, and a new topic in it. */
+export async function greetAiCharacter(page: ChatPage, isNewTopic = false): Promise<void> {
+  const { chatId, mergedList, answerComplete, pending, history } = page.session.state
   const { character } = gatherSettings()
-  if (!character || mergedList.length > 0 || !answerComplete || pending) return
+  const isEmpty = mergedList.length === 0 && !history.loading
+  if (!character || !(isEmpty || isNewTopic) || !answerComplete || pending || isNameDue()) return
   const isDue = await getNeedGreet(chatId).catch(() => false)
   if (!isDue || chatId !== page.session.state.chatId || page.session.state.pending) return
   page.ask({ ...gatherSettings(), text: '', character: { ...character, isGreeting: true } })

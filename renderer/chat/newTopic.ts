@@ -3,6 +3,7 @@ import { type ChatState, curDialogRound, isBusy, pictureBookLoadingAtom } from '
 import { restartDialog, tellAnswering } from '../conversationList'
 import { tellFailure } from '../shell/tellFailure'
 import type { ChatPage } from './ChatPage'
+import { greetAiCharacter } from './companion'
 
 /** The divider stands after the newest record, in whichever list that is. */
 function withDivider({ mergedList, turns }: ChatState): Partial<ChatState> {
@@ -36,6 +37,7 @@ export async function drawHistoryLine(page: ChatPage): Promise<void> {
       trees: created ? [...state.trees, { chatId: created.id, historyList: [] }] : state.trees,
     }))
     set(curDialogRound, 0)
+    void greetAiCharacter(page, true)
   } catch (error) {
     tellFailure(error, '对话创建失败，请再试一次')
   }

@@ -13,7 +13,7 @@ import { onPush } from '../shell/host'
 import { followTranslations } from './actions/translate'
 import { ChatPage } from './ChatPage'
 import type { ChatWindowProps } from './chatWindowProps'
-import { followCompanion } from './companion'
+import { followCompanion, greetAiCharacter, onNameLoaded } from './companion'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { getHistory } from './history/getHistory'
 import { keepShown, shownBefore } from './history/shownBefore'
@@ -31,6 +31,7 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   useListEntry(page.session)
   useEffect(() => keepUnsentForReload(), [])
   useEffect(() => followCompanion(), [])
+  useEffect(() => onNameLoaded(() => void greetAiCharacter(page)), [page])
   useEffect(() => followTranslations(), [])
   useDeskWishes(page, desk)
   useEffect(() => {

@@ -4,4 +4,5 @@ import { tell } from '../shell/host'
 
 export const showInUploadWindow = (file: UploadFileRecord): void => tell('uploads:changed', file)
 export const dropFromUploadWindow = (files: readonly UploadFileRecord[]): void => tell('uploads:removed', [...files])
+export const listInUploadWindow = (files: readonly UploadFileRecord[]): void => tell('uploads:replaced', [...files])
 export const openUploadWindow = (): void => tell('uploads:show-panel')

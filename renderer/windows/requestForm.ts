@@ -36,6 +36,7 @@ export async function prepareQuestion(endpoint: string, form: FormData): Promise
   form.set('clientType', clientType)
   form.set('options', JSON.stringify({ chatOption: { routeVersion: 'v2' } }))
   const startedAt = performance.now()
+  let isOlder = false
   return {
     endpoint,
     form,
@@ -43,8 +44,11 @@ export async function prepareQuestion(endpoint: string, form: FormData): Promise
     isResumable: true,
     telemetry: {
       accepted: () => void trackDesktopEvent('GENERAL_CHAT_SEND_ACCEPTED'),
-      success: () =>
-        void trackDesktopEvent('desktop_chat_response_complete', { response_time_ms: performance.now() - startedAt }),
+      actual: (route) => void (isOlder = route === 'legacy'),
+      success: () => {
+        const time = { response_time_ms: performance.now() - startedAt }
+        if (!isOlder) void trackDesktopEvent('desktop_chat_response_complete', time)
+      },
     },
   }
 }

@@ -12,6 +12,8 @@ export interface UploadNotices {
   'uploads:changed': (file: UploadFileRecord) => void
   /** Deleted, or given up. */
   'uploads:removed': (files: UploadFileRecord[]) => void
+  /** The newest files of the space, newest first, after several were deleted there. */
+  'uploads:replaced': (files: UploadFileRecord[]) => void
   'uploads:show-panel': () => void
   'uploads:hide-panel': () => void
 }

@@ -1,5 +1,6 @@
 import { Input, Modal } from 'antd'
 import { useEffect, useState } from 'react'
+import { useStore } from 'zustand'
 import { headerFeedBackNoLogin, headerFeedBackUpload } from '../../shell/api'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
@@ -25,6 +26,9 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
 
   const [queue] = useState(() => new UploadQueue({ rules: feedbackRules, store: intoObjectStore }))
   useEffect(() => () => queue.clear(), [queue])
+
+  const hasFiles = useStore(queue.files, (files) => files.length > 0)
+  const isEmpty = !feedback.trim() && !hasFiles
 
   const submit = async (): Promise<void> => {
     if (queue.isUploading) return void popups.message.info('正在上传文件，请稍后再试')
@@ -54,7 +58,7 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
       closable={{ 'aria-label': '关闭' }}
       okText={submitting ? '提交中...' : '提交'}
       cancelText="取消"
-      okButtonProps={{ disabled: submitting }}
+      okButtonProps={{ disabled: submitting || isEmpty }}
       cancelButtonProps={{ disabled: submitting }}
       onOk={() => void submit()}
       onCancel={onClose}

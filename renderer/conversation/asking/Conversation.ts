@@ -394,7 +394,7 @@ export class Conversation {
     useChatStreamPhaseStore.getState().setPhase('terminal', this.session.state.chatId)
     if (record.failure || answer.isStopped) this.spoken.stop()
     else this.spoken.finish(readableText(answer), record.sid)
-    if (record.failure) telemetry?.error?.(answer.end?.kind === 'refused' ? 'backend_error' : 'network_error')
+    if (record.failure) telemetry?.error?.(errorTypeOf(answer))
     else if (answer.isStopped) telemetry?.cancel?.()
     else if (answer.text.trim()) telemetry?.success?.({ chatId: this.session.state.chatId, sid: record.sid })
     if (record.type === 'multi_video') void this.addCover(record)
@@ -409,3 +409,8 @@ const nameOf = ({ message, imageFileList = [], chatFileList = [] }: ChatQuestion
 
 /** An answer that is sound isn't read as well. */
 const readableText = ({ text, audio }: LegacyAnswer): string => (audio === null ? text : '')
+
+function errorTypeOf({ end, refusal }: LegacyAnswer): string {
+  if (end?.kind !== 'refused') return 'network_error'
+  return refusal.startsWith('[geeError]') ? 'verification_error' : 'backend_error'
+}

@@ -2,9 +2,12 @@ import { useCallback } from 'react'
 import type { UploadFileRecord } from '../../../shared/files'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
-import { removeFromSpace } from '../../uploads'
-import { fileKey } from './fileList'
+import { listInUploadWindow, removeFromSpace } from '../../uploads'
+import { getSpaceHistoryFiles } from '../spaceApi'
+import { fileKey, toRecord } from './fileList'
 import type { FileList } from './useSpaceFiles'
+
+const NEWEST = 5
 
 type Files = readonly UploadFileRecord[]
 
@@ -14,8 +17,16 @@ async function remove(gone: Files, list: FileList): Promise<void> {
     const keys = new Set(gone.map(fileKey))
     list.change((file) => (keys.has(fileKey(file)) ? undefined : file))
   } catch (error) {
-    tellFailure(error, '删除失败，请重试')
+    return tellFailure(error, '删除失败，请重试')
   }
+  if (gone.length > 1) await listNewest().catch((error: unknown) => console.warn('The newest files are unknown', error))
+}
+
+/** The upload window lists what is left. */
+async function listNewest(): Promise<void> {
+  const newest = await getSpaceHistoryFiles({ pageNum: 1, pageSize: NEWEST, businessTypes: [], keyWord: '' })
+  const files = newest.records.map(toRecord)
+  listInUploadWindow(files.map((file) => ({ ...file, fileUid: file.fileBusinessKey || `history_${fileKey(file)}` })))
 }
 
 /** Deletes files after the user's word. An upload that is given up needs none. */

@@ -48,7 +48,6 @@ export function CareerReportPoster({ data }: { data: CareerReport }) {
       <div className={css.salary}>
         <span>预计涨薪幅度</span>
         <strong>{data.salaryIncrease}</strong>
-        <small>#扫码领取我的涨薪指南#</small>
       </div>
       <p className={css.keywords}>{data.keywords}</p>
     </div>

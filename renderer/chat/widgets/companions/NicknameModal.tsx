@@ -1,15 +1,17 @@
 import { Button, Input, Modal } from 'antd'
+import { useAtom } from 'jotai'
 import { useState } from 'react'
 import { getPersonalityNickname, setNickname } from '../../../agents'
 import { useAiCharacterStore } from '../../../conversationList'
 import { popups } from '../../../shell/popups'
 import { tellFailure } from '../../../shell/tellFailure'
+import { isNameRefusedAtom } from '../../companion'
 import css from './companions.module.css'
 
 /** Asks once what characters may call the user. */
 export function NicknameModal({ doAiGreet }: { doAiGreet: () => void }) {
   const { isAiMode, personalityNickname: known, setPersonalityNickname } = useAiCharacterStore()
-  const [isClosed, setClosed] = useState(false)
+  const [isRefused, setRefused] = useAtom(isNameRefusedAtom)
   const [name, setName] = useState('')
   const [isSaving, setSaving] = useState(false)
   if (!isAiMode || !known) return null
@@ -34,14 +36,17 @@ export function NicknameModal({ doAiGreet }: { doAiGreet: () => void }) {
   }
   return (
     <Modal
-      open={!known.nickname && !isClosed}
+      open={!known.nickname && !isRefused}
       title="您希望我如何称呼您？"
       width={420}
       centered
       mask={{ closable: false }}
       closable={{ 'aria-label': '关闭' }}
       footer={null}
-      onCancel={() => setClosed(true)}
+      onCancel={() => {
+        setRefused(true)
+        doAiGreet()
+      }}
     >
       <form
         className={css.nickname}
