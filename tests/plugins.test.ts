@@ -46,7 +46,7 @@ async function openAgent(name: RegExp): Promise<void> {
   await button(name).first().click()
 }
 
-test('a letter is written from a dialog, which a failure brings back; then one goes on by typing, also after a restart', async () => {
+test('a letter is written from a dialog, which a failure brings back; then one goes on by typing', async () => {
   await openAgent(/^邮件助手/)
   await pressInDialog(page, '立即生成')
   await page.getByText('请填写邮件内容').waitFor()
@@ -73,7 +73,9 @@ test('a letter is written from a dialog, which a failure brings back; then one g
   await answer().getByText('再短一点').first().waitFor()
   await button('发送').waitFor()
   expect(await lastFields(MAIL)).toMatchObject({ text: ['再短一点'], textExpected: [''], textReference: [''] })
+})
 
+test('the conversation with a plugin goes on by typing after a restart', async () => {
   application = await application.restart()
   await openAgentCenter()
   await openAgent(/^邮件助手/)

@@ -1,6 +1,6 @@
-import { useAtomValue } from 'jotai'
+import { getDefaultStore, useAtomValue } from 'jotai'
 import { type ChatSession, useChat, storyRolesAtom } from '../conversation'
-import { useBotStore } from '../conversationList'
+import { isBotMode, useBotStore } from '../conversationList'
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
 import { handleSendBtnClick } from './handleSendBtnClick'
@@ -37,14 +37,16 @@ export function ChatComposer({ page }: { page: ChatPage }) {
   )
 }
 
+/** Also who is asked must be known. */
 function whenLoaded(session: ChatSession): Promise<void> {
   return new Promise((resolve) => {
     const judge = (): void => {
-      if (session.state.history.loading) return
-      end()
+      const isKnown = !getDefaultStore().get(isBotMode) || useBotStore.getState().botDetailInfo !== null
+      if (session.state.history.loading || !isKnown) return
+      for (const end of ends) end()
       resolve()
     }
-    const end = session.subscribe(judge)
+    const ends = [session.subscribe(judge), useBotStore.subscribe(judge)]
     judge()
   })
 }

@@ -1,7 +1,7 @@
 /** Fills the places of the chat page: a feature joins it with its line in a list here. `chat/places.ts` tells of each. */
 import { type ChatPlaces, CompanionParts, Notes, NotesEntry, openNotes, ReportParts } from '../chat'
 import { EditorOverlay, openVedrix, writeInEditor } from '../editor'
-import { PluginButton, pluginHintAtom, PluginManager, refuseUnfilled } from '../plugins'
+import { choosePluginOfAgent, PluginButton, pluginHintAtom, PluginManager, refuseUnfilled } from '../plugins'
 import { makeSlides, PptTemplatePicker, refuseSlides, SlidesAction } from '../slides'
 import { createBook, FilmActions, films, MultiModeModal } from '../media'
 import { openReaderWithFiles, ReaderFiles, ReadingHistoryList } from '../space'
@@ -15,6 +15,7 @@ export const chatPlaces = {
     tools: [PluginButton, SpokenInput],
     below: [],
     hint: pluginHintAtom,
+    beforeQuestion: choosePluginOfAgent,
     hasWorkflowOptions: true,
     preparations: { help_read: openReaderWithFiles },
   },

@@ -4,10 +4,9 @@ import type { ControlProps } from '../chat'
 import { enabledPluginIds, openDraft, selectedPluginIds } from '../conversation'
 import { isBotMode, judgeAnswering, startNewConversation, useAiCharacterStore, useBotStore } from '../conversationList'
 import { interviewPluginQuestionAtom } from '../markdown'
-import { persistedLocale } from '../shell/texts/locale'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { chatTypeAtom } from '../uploads'
-import { choosePlugin } from './choosePlugin'
+import { arePluginsOn, choosePlugin, choosePluginOfAgent } from './choosePlugin'
 import { type DialogQuestion, questionOf } from './dialogQuestion'
 import { pluginDialogs } from './pluginDialogs'
 import { getPluginMarketEntity } from './pluginsApi'
@@ -21,11 +20,10 @@ import {
   wishedPluginAtom,
 } from './state'
 
-/** Plugins speak Chinese, and neither with characters nor about attached files. */
 function usePlugins(): boolean {
-  const hasFiles = useAtomValue(chatTypeAtom).type !== null
+  const { type } = useAtomValue(chatTypeAtom)
   const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
-  return persistedLocale !== 'en' && !isWithCharacter && !hasFiles
+  return arePluginsOn(type, isWithCharacter)
 }
 
 /** Opens the dialogs of chat plugins: that of an agent, and what an address asked for. */
@@ -50,7 +48,7 @@ function Chooser({ isLoading }: { isLoading: boolean }) {
   const hasPlugin = useAtomValue(pluginInUseAtom) !== ''
   const own = isWithAgent && !isLoading && !hasPlugin && pluginOfAgent
   useEffect(() => {
-    if (own) void choosePlugin(own)
+    if (own) void choosePluginOfAgent()
   }, [own])
 
   const wished = useAtomValue(wishedPluginAtom)

@@ -1,11 +1,16 @@
 import { getDefaultStore } from 'jotai'
+import type { CHAT_TYPE } from '../../shared/files'
 import type { PluginRecord } from '../../shared/service/plugins'
 import { authorisePlugin, openDraft } from '../conversation'
-import { onConversationChange } from '../conversationList'
+import { isBotMode, onConversationChange, useAiCharacterStore, useBotStore } from '../conversationList'
 import { tellFailure } from '../shell/tellFailure'
+import { persistedLocale } from '../shell/texts/locale'
+import { chatTypeAtom } from '../uploads'
 import { pluginDialogs } from './pluginDialogs'
 import { getPluginMarketEntity, getPluginMarketList } from './pluginsApi'
-import { openDialogAtom } from './state'
+import { openDialogAtom, pluginInUseAtom } from './state'
+
+const { get, set } = getDefaultStore()
 
 /** Raised when another conversation opens: a plugin that comes late isn't for that one. */
 let turn = 0
@@ -19,6 +24,21 @@ export const dontAskAgain = (infoId: string): void => void refused.add(infoId)
 async function findPlugin(pluginId: string): Promise<PluginRecord | undefined> {
   const listed = (await getPluginMarketList('market', 1))?.list.find((plugin) => String(plugin.pluginId) === pluginId)
   return listed ?? (await getPluginMarketEntity(pluginId))
+}
+
+/** Plugins speak Chinese, and neither with characters nor about attached files. */
+export const arePluginsOn = (fileKind: CHAT_TYPE | null, isWithCharacter: boolean): boolean =>
+  persistedLocale !== 'en' && fileKind === null && !isWithCharacter
+
+let choosing: { turn: number; end: Promise<void> } | undefined
+
+/** The open agent answers with its plugin, also who types at once. Tried once for each opening. */
+export function choosePluginOfAgent(): Promise<void> {
+  const pluginId = useBotStore.getState().botDetailInfo?.pluginId
+  const isOn = arePluginsOn(get(chatTypeAtom).type, useAiCharacterStore.getState().isAiMode)
+  if (!pluginId || !isOn || !get(isBotMode) || get(pluginInUseAtom)) return Promise.resolve()
+  if (choosing?.turn !== turn) choosing = { turn, end: choosePlugin(pluginId) }
+  return choosing.end
 }
 
 /** The next question goes to the plugin, whose dialog opens if it has one. */
@@ -36,7 +56,7 @@ export async function choosePlugin(pluginId: string): Promise<void> {
   const draft = openDraft()
   draft.pictures.clear()
   draft.add({ plugins: { selected: [pluginId] } })
-  if (pluginDialogs[pluginId]) getDefaultStore().set(openDialogAtom, { pluginId, isAgain: false })
+  if (pluginDialogs[pluginId]) set(openDialogAtom, { pluginId, isAgain: false })
 }
 
 async function install({ infoId, pluginId }: PluginRecord): Promise<void> {

@@ -1,3 +1,4 @@
+export { choosePluginOfAgent } from './choosePlugin'
 export { PluginButton, PluginManager } from './PluginManager'
 export { refuseUnfilled } from './refuseUnfilled'
 export { returnFromConsent } from './returnFromConsent'

@@ -146,7 +146,9 @@ function placeholderAfter(newest: ChatRecord | undefined, hint: string): string 
 function Controls({
   at,
   ...props
-}: ControlProps & { at: Exclude<keyof ComposerPlaces, 'preparations' | 'hasWorkflowOptions' | 'hint'> }) {
+}: ControlProps & {
+  at: Exclude<keyof ComposerPlaces, 'preparations' | 'beforeQuestion' | 'hasWorkflowOptions' | 'hint'>
+}) {
   const controls = props.chat.places?.[at]
   if (!controls) return null
   return (

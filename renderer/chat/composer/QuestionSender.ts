@@ -108,6 +108,7 @@ export class QuestionSender {
 async function isPrepared(chat: AskWindowProps, draft: ChatDraft): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
   await chat.whenLoaded?.()
+  await chat.places?.beforeQuestion?.()
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   if (makesPictureBooks && get(pictureBookLoadingAtom)) {
     tellAnswering()

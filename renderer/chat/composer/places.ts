@@ -31,6 +31,8 @@ export interface ComposerPlaces {
   hint?: Atom<string>
   /** The options that agents offer can be clicked: until one is, nothing else can be asked. */
   hasWorkflowOptions?: boolean
+  /** A question waits for it before it is judged. */
+  beforeQuestion?: () => Promise<void>
   /** What a capability has to do before its question is judged; false keeps the question, after a word to the user. */
   preparations?: Readonly<Record<string, (chat: AskWindowProps) => boolean | Promise<boolean>>>
 }
