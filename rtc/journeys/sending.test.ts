@@ -37,18 +37,25 @@ test('two people see and hear each other by camera and microphone', async () => 
     const lost = own.getDevicesInfoInUse().camera.deviceId
     const another = { ...all.find(({ kind }) => kind === 'videoinput')!.toJSON(), deviceId: 'another' }
     client.devices = [...client.devices, another]
-    mediaDevices.enumerateDevices = async () => [...all.filter(({ deviceId }) => deviceId !== lost), another]
+    const left = [...all.filter(({ deviceId }) => deviceId !== lost), another]
+    mediaDevices.enumerateDevices = async () => left
     const heard: string[] = []
     const changed = new Promise<void>((resolve) => {
       client.on('auto-switch-device', ({ type }) => heard.push(`${type} switched`))
-      client.on('camera-changed', ({ state }) => resolve(void heard.push(`camera ${state}`)))
+      client.on('camera-changed', ({ state }) => {
+        heard.push(`camera ${state}`)
+        if (state === 'ADD') return resolve()
+        left.push({ ...another, deviceId: 'late' })
+        mediaDevices.dispatchEvent(new Event('devicechange'))
+      })
     })
     own.getVideoTrack()!.stop()
-    mediaDevices.dispatchEvent(new Event('devicechange'))
+    // browsers may raise it for each part of a device
+    for (let part = 0; part < 2; part++) mediaDevices.dispatchEvent(new Event('devicechange'))
     await changed
     return heard
   })
-  expect(events).toEqual(['video switched', 'camera REMOVE'])
+  expect(events).toEqual(['video switched', 'camera REMOVE', 'camera ADD'])
   await sees(ben, 'anna')
 
   // who only watches sends nothing
