@@ -31,7 +31,7 @@ test.each([
   [
     'a picture, whatever its address holds',
     { images: [{ url: 'https://a.test/a b>(1).png', alt: '[猫]' }] },
-    '![\\[猫\\]](<https://a.test/a%20b%3E(1).png>)',
+    '![猫](https://a.test/a%20b%3e%281%29.png)',
   ],
 ])('puts %s into the document', (_what, content, text) => expect(getMessageInsertText(answer(content))).toBe(text))
 

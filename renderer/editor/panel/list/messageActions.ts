@@ -28,7 +28,8 @@ const textOf = ({ content: { text = '' } }: EditorChatMessage): string =>
 export function getMessageInsertText(message: EditorChatMessage): string {
   const image = getMessageImage(message)
   if (!image) return textOf(message)
-  return `![${(image.alt || '图片').replace(/[[\]\\]/g, '\\$&')}](<${image.url.replace(/[<>\s]/g, encodeURIComponent)}>)`
+  const address = image.url.replace(/[<>()\s]/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`)
+  return `![${image.alt.replace(/[[\]\n]/g, '') || '图片'}](${address})`
 }
 
 /** They bring their own buttons, or are more than a text. */
