@@ -10,10 +10,10 @@ import {
   startNewConversation,
   useAiCharacterStore,
 } from '../conversationList'
+import { chatUploadFilesAtom } from '../conversation'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { setQueryString } from '../shell/utilities'
-import { attachedFilesAtom } from '../uploads'
 import { WorkbenchShell } from './WorkbenchShell'
 
 const { get } = getDefaultStore()
@@ -79,7 +79,7 @@ test('tables that were ticked in another tab wait for a question to their agent'
   await expect.poll(() => begun).toHaveLength(1)
   begun[0]!.answer({ id: 5, botId: 7 })
   await expect
-    .poll(() => get(attachedFilesAtom))
+    .poll(() => get(chatUploadFilesAtom))
     .toEqual([{ fileName: '各地销售.xlsx', fileUrl: 'u', businessType: CHAT_TYPE.DataAnalysis }])
   expect(begun).toHaveLength(1)
 })

@@ -4,10 +4,17 @@
  */
 import { getDefaultStore } from 'jotai'
 import { newPromptAtom } from '../chat'
-import { buttonsInfo, draftPicturesAtom, openDraft, pictureLimit } from '../conversation'
+import {
+  buttonsInfo,
+  chatUploadFilesAtom,
+  draftPicturesAtom,
+  openDraft,
+  pictureLimit,
+  uploadsFor,
+} from '../conversation'
 import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
-import { attachedFilesAtom, chatUploads, isUsableFile, type UploadType } from '../uploads'
+import { isUsableFile, type UploadType } from '../uploads'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 const { get, set } = getDefaultStore()
@@ -18,7 +25,7 @@ export function takePrompt(desk: WorkbenchDesk, prompt: string): void {
 }
 
 export function takeFiles(desk: WorkbenchDesk, files: readonly File[], type: UploadType): void {
-  if (openComposer(desk)) chatUploads(type).receive(files)
+  if (openComposer(desk)) uploadsFor(type).receive(type, files)
 }
 
 export function takePictures(desk: WorkbenchDesk, files: readonly File[]): void {
@@ -32,7 +39,7 @@ export function takePictures(desk: WorkbenchDesk, files: readonly File[]): void 
 
 /** Things for the next question begin a conversation, or join what is attached to it already. */
 function openComposer(desk: WorkbenchDesk): boolean {
-  const isWaiting = get(attachedFilesAtom).length + get(draftPicturesAtom).length > 0
+  const isWaiting = get(chatUploadFilesAtom).length + get(draftPicturesAtom).length > 0
   return isWaiting ? desk.showChat() : desk.newTask('chat')
 }
 
@@ -47,7 +54,7 @@ export function takeDropped(desk: WorkbenchDesk, dropped: readonly File[]): void
   if (desk.surface === 'space') return desk.keepFiles(files)
   const { buttonsName } = get(buttonsInfo)
   if (buttonsName === 'help_read') {
-    if (files.every(({ name }) => /\.pdf$/i.test(name))) chatUploads('Reading').pick(files)
+    if (files.every(({ name }) => /\.pdf$/i.test(name))) uploadsFor('Reading').pick('Reading', files)
     else void popups.message.warning('阅读理解仅支持上传 PDF 文件')
     return
   }

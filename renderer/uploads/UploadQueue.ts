@@ -5,7 +5,7 @@ import type { FileTileState } from '../shell/ui/things/FileTile'
 import { type FileRules, judge } from './fileRules'
 import { uploadTexts } from './texts'
 
-export interface QueuedFile<Stored = string> {
+export interface QueuedFile<Stored = string, About = unknown> {
   readonly id: string
   readonly name: string
   /** Bytes. */
@@ -19,10 +19,12 @@ export interface QueuedFile<Stored = string> {
   readonly stored?: Stored
   /** Why it failed, for the user. */
   readonly reason?: string
+  /** What the owner of the list has to know of it. */
+  readonly about?: About
 }
 
 /** A file to be put into a list. */
-type NewFile<Stored> = Pick<QueuedFile<Stored>, 'name'> & Partial<QueuedFile<Stored>>
+export type NewFile<Stored, About = unknown> = Pick<QueuedFile, 'name'> & Partial<QueuedFile<Stored, About>>
 
 export interface UploadNews<Stored> {
   /** Aborted when the file leaves the list. */
@@ -33,35 +35,35 @@ export interface UploadNews<Stored> {
   onStored: (stored: Stored) => void
 }
 
-interface UploadQueueOptions<Stored> {
+interface UploadQueueOptions<Stored, About> {
   rules?: FileRules
   /** Resolves what is kept of the file. What it rejects with is shown as the reason: `ClientError` for own words. */
-  store: (item: QueuedFile<Stored>, news: UploadNews<Stored>) => Promise<Stored>
-  /** Files on their way at the same time. */
+  store: (item: QueuedFile<Stored, About>, news: UploadNews<Stored>) => Promise<Stored>
+  /** Files on their way at the same time; what has arrived and is worked on doesn't count. */
   atOnce?: number
 }
 
 /** A list of files on their way to the service, for whoever shows one: a composer, a dialog, a document. */
-export class UploadQueue<Stored = string> {
-  readonly files = createStore<readonly QueuedFile<Stored>[]>()(() => [])
+export class UploadQueue<Stored = string, About = unknown> {
+  readonly files = createStore<readonly QueuedFile<Stored, About>[]>()(() => [])
   private readonly running = new Map<string, AbortController>()
 
-  constructor(private readonly options: UploadQueueOptions<Stored>) {}
+  constructor(private readonly options: UploadQueueOptions<Stored, About>) {}
 
   /** Takes what the rules allow, and tells the user why the rest isn't. Returns what was taken. */
-  add(files: readonly File[], rules: FileRules = this.options.rules ?? {}): QueuedFile<Stored>[] {
+  add(files: readonly File[], rules: FileRules = this.options.rules ?? {}): QueuedFile<Stored, About>[] {
     return this.put(take(files, rules, this.list.length).map(newFileOf))
   }
 
   /** For lists of one: the new files take the place of the old, unless none of them is allowed. */
-  replace(files: readonly File[], rules: FileRules = this.options.rules ?? {}): QueuedFile<Stored>[] {
+  replace(files: readonly File[], rules: FileRules = this.options.rules ?? {}): QueuedFile<Stored, About>[] {
     const taken = take(files, rules, 0)
     if (taken.length > 0) this.clear()
     return this.put(taken.map(newFileOf))
   }
 
   /** Adds files without judging them: what the service has already is "ready", what `store` must see to "waiting". */
-  put(files: readonly NewFile<Stored>[]): QueuedFile<Stored>[] {
+  put(files: readonly NewFile<Stored, About>[]): QueuedFile<Stored, About>[] {
     const added = files.map((file) => ({ id: crypto.randomUUID(), status: 'waiting' as const, ...file }))
     this.list = [...this.list, ...added]
     this.goOn()
@@ -86,7 +88,7 @@ export class UploadQueue<Stored = string> {
   }
 
   /** Empties the list for a question that goes. Given back, the files stand before those that came meanwhile. */
-  take(): { files: readonly QueuedFile<Stored>[]; giveBack: () => void } {
+  take(): { files: readonly QueuedFile<Stored, About>[]; giveBack: () => void } {
     const files = this.list
     this.clear()
     const giveBack = (): void => {
@@ -98,7 +100,7 @@ export class UploadQueue<Stored = string> {
   }
 
   /** For what the service tells later of a file. */
-  change(id: string, change: (item: QueuedFile<Stored>) => QueuedFile<Stored>): void {
+  change(id: string, change: (item: QueuedFile<Stored, About>) => QueuedFile<Stored, About>): void {
     if (this.has(id)) this.list = this.list.map((item) => (item.id === id ? change(item) : item))
   }
 
@@ -116,10 +118,10 @@ export class UploadQueue<Stored = string> {
     return this.list.some(({ status }) => status === 'failed') ? uploadTexts.chatFileFail : ''
   }
 
-  private get list(): readonly QueuedFile<Stored>[] {
+  private get list(): readonly QueuedFile<Stored, About>[] {
     return this.files.getState()
   }
-  private set list(files: readonly QueuedFile<Stored>[]) {
+  private set list(files: readonly QueuedFile<Stored, About>[]) {
     this.files.setState(files, true)
   }
   private has(id: string): boolean {
@@ -133,17 +135,22 @@ export class UploadQueue<Stored = string> {
 
   private goOn(): void {
     for (const item of this.list) {
-      if (this.running.size >= (this.options.atOnce ?? 4)) return
-      if (item.status === 'waiting' && !this.running.has(item.id)) void this.run(item)
+      if (item.status !== 'waiting' || this.running.has(item.id)) continue
+      const isFree = item.stored !== undefined || this.onWay < (this.options.atOnce ?? 4)
+      if (isFree) void this.run(item)
     }
   }
 
-  private async run(item: QueuedFile<Stored>): Promise<void> {
+  private get onWay(): number {
+    return this.list.filter(({ id, stored }) => stored === undefined && this.running.has(id)).length
+  }
+
+  private async run(item: QueuedFile<Stored, About>): Promise<void> {
     const { id } = item
     const end = new AbortController()
     this.running.set(id, end)
     // a file that was taken out and given back has a newer run
-    const tell = (news: Partial<QueuedFile<Stored>>): void => {
+    const tell = (news: Partial<QueuedFile<Stored, About>>): void => {
       if (!end.signal.aborted) this.change(id, (now) => ({ ...now, ...news }))
     }
     tell({ status: 'uploading', progress: undefined })
@@ -151,7 +158,10 @@ export class UploadQueue<Stored = string> {
       const stored = await this.options.store(item, {
         signal: end.signal,
         onProgress: (progress) => tell({ progress }),
-        onStored: (known) => tell({ stored: known }),
+        onStored: (known) => {
+          tell({ stored: known })
+          this.goOn()
+        },
       })
       tell({ status: 'ready', progress: 1, stored })
     } catch (error) {

@@ -1,9 +1,8 @@
 import type { UploadFileRecord } from '../../shared/files'
-import { changeFile, keyOf } from './attachedFiles'
-import { endUpload } from './runningUploads'
+import { removeEverywhere } from './FileQueue'
+import { idsOf } from './processing'
 import { cancelFile, deleteHistoryFile } from './uploadsApi'
 import { dropFromUploadWindow } from './uploadWindow'
-import { idsOf } from './useProcessing'
 
 /** Deletes files of the personal space for good; uploads that still run end. */
 export async function removeFromSpace(files: readonly UploadFileRecord[]): Promise<void> {
@@ -11,13 +10,10 @@ export async function removeFromSpace(files: readonly UploadFileRecord[]): Promi
   if (known.length > 0) await deleteHistoryFile(idsOf(known))
   dropFromUploadWindow(files)
   for (const file of files) {
-    const { fileUid, fileBusinessKey } = file
-    endUpload(fileUid)
-    changeFile(keyOf(file), () => undefined)
-    if (fileBusinessKey) changeFile(fileBusinessKey, () => undefined)
+    removeEverywhere(file)
     if (known.includes(file)) continue
     // it may just have arrived there
-    cancelFile({ fileBusinessKey: fileUid }).catch((error: unknown) =>
+    cancelFile({ fileBusinessKey: file.fileUid }).catch((error: unknown) =>
       console.warn('The service may keep the removed file', error),
     )
   }

@@ -1,18 +1,6 @@
-/** What each way of attaching files takes, and where its files lie. */
-import type { PrimitiveAtom } from 'jotai'
+/** What each way of attaching files takes. */
 import { CHAT_TYPE, type UploadFileRecord } from '../../shared/files'
 import { extensionOf } from '../shell/utilities/fileKinds'
-import {
-  chatUploadFilesAtom,
-  chatUploadFilesAtomOne,
-  codeFileAtom,
-  contractUploadFilesAtom,
-  contractUploadImgsAtom,
-  docBotFileAtom,
-  personalUploadFilesAtom,
-  readSpaceUploadAtom,
-  researchFileAtom,
-} from './state'
 import { FILE_TYPE, SPACE_FILE } from './uploadTables'
 
 type FileKind = keyof typeof FILE_TYPE
@@ -20,26 +8,23 @@ type FileKind = keyof typeof FILE_TYPE
 export type UploadType = 'AllFiles' | 'PersonalSpace' | Exclude<FileKind, 'LongAudio' | 'LongVideo'>
 
 export interface UploadRule {
-  list: PrimitiveAtom<UploadFileRecord[]>
   /** For the system's file dialog. */
   accept: string
   /** Megabytes of one file, where it isn't that of all documents. */
   size?: number
-  /** Files in the list. */
+  /** Files of a question. */
   count?: number
+  /** They are counted apart from the question's other files. */
+  isApart?: boolean
   /** Files in one go. */
   batch?: number
-  /** They belong to no conversation. */
-  isAlone?: boolean
-  /** All at once in place of one after another. */
-  isParallel?: boolean
 }
 
 const dotted = (extensions: readonly string[]): string => extensions.map((extension) => `.${extension}`).join()
 
 const documents = dotted(FILE_TYPE.DEEP_REPORT)
 const pictures = ['jpg', 'png', 'bmp', 'jpeg', 'svg', 'tiff', 'webp']
-const chatFiles = { list: chatUploadFilesAtom, accept: documents, count: 100 }
+const chatFiles = { accept: documents, count: 100 }
 
 export const UPLOAD_RULES: Readonly<Record<UploadType, UploadRule>> = {
   AllFiles: {
@@ -48,24 +33,21 @@ export const UPLOAD_RULES: Readonly<Record<UploadType, UploadRule>> = {
   },
   MultiDocument: chatFiles,
   DEEP_REPORT: chatFiles,
-  MultiDocumentone: { list: chatUploadFilesAtomOne, accept: documents, count: 3, isParallel: true },
-  MultiDocumentPpt: { ...chatFiles, count: 3, isParallel: true },
+  MultiDocumentone: { accept: documents, count: 3, isApart: true },
+  MultiDocumentPpt: { ...chatFiles, count: 3 },
   OCR: { ...chatFiles, accept: '.jpg,.png,.bmp' },
-  ContractFile: { list: contractUploadFilesAtom, accept: '.doc,.docx,.pdf', size: 100, count: 2 },
-  ContractImg: { list: contractUploadImgsAtom, accept: '.jpg,.jpeg,.png,.bmp', count: 20 },
-  Research: { list: researchFileAtom, accept: '.pdf', size: 100, count: 1 },
-  DataAnalysis: { list: codeFileAtom, accept: '.xlsx', size: 10, count: 1 },
-  DocBot: { list: docBotFileAtom, accept: '.pdf,.doc,.docx,.txt,.md', size: 100, count: 100 },
+  ContractFile: { accept: '.doc,.docx,.pdf', size: 100, count: 2, isApart: true },
+  ContractImg: { accept: '.jpg,.jpeg,.png,.bmp', count: 20, isApart: true },
+  Research: { accept: '.pdf', size: 100, count: 1, isApart: true },
+  DataAnalysis: { accept: '.xlsx', size: 10, count: 1, isApart: true },
+  DocBot: { accept: '.pdf,.doc,.docx,.txt,.md', size: 100, count: 100, isApart: true },
   PersonalSpace: {
-    list: personalUploadFilesAtom,
     accept: dotted(Object.values(SPACE_FILE).flat()),
     batch: 200,
-    isAlone: true,
-    isParallel: true,
   },
-  Reading: { list: readSpaceUploadAtom, accept: '.pdf', size: 50, batch: 10, isAlone: true, isParallel: true },
+  Reading: { accept: '.pdf', size: 50, batch: 10 },
   /** Limits come with the feature that takes the files. */
-  customDocument: { list: chatUploadFilesAtom, accept: '', isParallel: true },
+  customDocument: { accept: '', isApart: true },
 }
 
 /** Limits of one button, over those of its type. */

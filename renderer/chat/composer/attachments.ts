@@ -1,11 +1,10 @@
 /** What the composer must know of the files and pictures that go with the question. */
 import { atom } from 'jotai'
-import { buttonsInfo, draftPicturesAtom } from '../../conversation'
-import { attachedFilesAtom } from '../../uploads'
+import { buttonsInfo, chatUploadFilesAtom, draftPicturesAtom } from '../../conversation'
 import { uploadState } from './sendGuard'
 
 export const uploadStateAtom = atom((get) => {
-  const { isUploading, hasFailed } = uploadState(get(attachedFilesAtom))
+  const { isUploading, hasFailed } = uploadState(get(chatUploadFilesAtom))
   const states = new Set(get(draftPicturesAtom).map(({ status }) => status))
   return {
     isUploading: isUploading || states.has('waiting') || states.has('uploading'),
@@ -15,7 +14,7 @@ export const uploadStateAtom = atom((get) => {
 
 export const hasPicturesAtom = atom((get) => get(draftPicturesAtom).length > 0)
 
-export const hasFilesAtom = atom((get) => get(hasPicturesAtom) || get(attachedFilesAtom).length > 0)
+export const hasFilesAtom = atom((get) => get(hasPicturesAtom) || get(chatUploadFilesAtom).length > 0)
 
 /** Files alone are a question for the reader. */
 export const needsNoWordsAtom = atom((get) => get(buttonsInfo).buttonsName === 'help_read')

@@ -5,7 +5,7 @@ import { clearParameter } from '../../agents'
 import { currentBotId, useAiCharacterStore, useBotStore } from '../../conversationList'
 import { eventBus } from '../../shell/eventBus'
 import { popups } from '../../shell/popups'
-import { clearUploads } from '../../uploads'
+import { chatTypeAtom } from '../../uploads'
 import { clearRecommendQlist } from '../widgets/goingOn/recommendQuestions'
 import type { AskWindowProps } from './props'
 
@@ -27,13 +27,15 @@ async function resetTopic({ drawHistoryLine }: AskWindowProps): Promise<void> {
     })
     return
   }
-  const { get } = getDefaultStore()
+  const { get, set } = getDefaultStore()
   clearRecommendQlist()
   await drawHistoryLine?.()
   openDraft().pictures.clear()
   const botId = get(currentBotId)
-  if (!botId) clearUploads()
-  else if (useBotStore.getState().botDetailInfo?.version === 2) {
+  if (!botId) {
+    openDraft().files.removeAll()
+    set(chatTypeAtom, { initType: null, type: null })
+  } else if (useBotStore.getState().botDetailInfo?.version === 2) {
     await clearParameter(botId).catch((error: unknown) => console.warn('The agent keeps what it has collected', error))
   }
 }

@@ -34,7 +34,7 @@ export function judgeSend(facts: SendFacts): 'send' | 'recover' | 'wait' | Refus
 
 const ended = new Set([FILE_STATUS.SUCCESS, FILE_STATUS.FAIL])
 
-export function uploadState(files: Pick<UploadFileRecord, 'uploadStatus' | 'fileStatus'>[]) {
+export function uploadState(files: readonly Pick<UploadFileRecord, 'uploadStatus' | 'fileStatus'>[]) {
   return {
     isUploading: files.some(({ uploadStatus, fileStatus }) => {
       const status = uploadStatus ?? fileStatus

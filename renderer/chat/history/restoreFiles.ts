@@ -1,7 +1,14 @@
 import { getDefaultStore } from 'jotai'
-import { type ChatState, chatWithTaskMemoryAtom, firstText, historyFiles } from '../../conversation'
+import {
+  type ChatState,
+  chatUploadFilesAtom,
+  chatWithTaskMemoryAtom,
+  firstText,
+  historyFiles,
+  openDraft,
+} from '../../conversation'
 import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
-import { attachedFilesAtom, chatTypeAtom, chatUploadFilesAtom, docBotFileAtom, fileSizeText } from '../../uploads'
+import { chatTypeAtom, fileSizeText } from '../../uploads'
 
 const { get, set } = getDefaultStore()
 
@@ -10,7 +17,7 @@ export function restoreFiles(state: Pick<ChatState, 'trees' | 'turns' | 'mergedL
   const { files, businessType, taskMemory, isFreshTopic } = historyFiles(state.trees)
   set(chatWithTaskMemoryAtom, taskMemory ?? {})
 
-  const waiting = get(attachedFilesAtom)
+  const waiting = get(chatUploadFilesAtom)
   const known = new Set([...waiting, ...askedFiles(state)].map(idOf))
   const restored = files
     .filter((file) => !known.has(idOf(file)))
@@ -21,7 +28,7 @@ export function restoreFiles(state: Pick<ChatState, 'trees' | 'turns' | 'mergedL
       fileSize: fileSizeText(firstText(file.fileSize)),
     })) as UploadFileRecord[]
   if (restored.length > 0 && businessType !== null) {
-    set(businessType === CHAT_TYPE.DocBot ? docBotFileAtom : chatUploadFilesAtom, (others) => [...restored, ...others])
+    openDraft().files.restore(restored, businessType === CHAT_TYPE.DocBot ? 'DocBot' : 'AllFiles')
   }
   if (waiting.length === 0 && (files.length > 0 || !isFreshTopic)) {
     const type = businessType ?? null

@@ -1,10 +1,13 @@
 import { atom, getDefaultStore } from 'jotai'
 import { type Capability, NO_CAPABILITY } from '../../conversationList'
 import { persistedLocale } from '../../shell/texts/locale'
-import { type QueuedFile, takeAttachments } from '../../uploads'
+import type { UploadFileRecord } from '../../../shared/files'
+import type { Id } from '../../../shared/service/endpoint'
+import { type QueuedFile, recordOf } from '../../uploads'
 import type { Question } from '../asking/question'
 import type { Additions } from './additions'
 import { codeOf, isLasting, withTemplate } from './capabilities'
+import { DraftFiles } from './files'
 import { gatherQuestion } from './gatherQuestion'
 import { PictureQueue } from './pictures'
 import { buildTaskPrompt, type TemplateValues } from './taskPrompts'
@@ -26,11 +29,13 @@ const atoms = getDefaultStore()
 /** The next question of a conversation: it waits there for the user's return, also when the page is loaded again. */
 export class ChatDraft {
   readonly content = atom(nothing)
+  readonly files = new DraftFiles(this)
   readonly pictures = new PictureQueue()
   /** The same for whoever reads atoms. */
   readonly pictureList = atom<readonly QueuedFile[]>([])
 
-  constructor() {
+  /** @param chatId empty until the conversation exists */
+  constructor(public chatId: Id) {
     this.pictures.files.subscribe((files) => atoms.set(this.pictureList, files))
   }
 
@@ -66,20 +71,25 @@ export class ChatDraft {
 
   /** Nothing waits: a template alone asks nothing. */
   get isBlank(): boolean {
-    return withTemplate(this.now.text, '').trim() === '' && this.pictures.files.getState().length === 0
+    return (
+      withTemplate(this.now.text, '').trim() === '' &&
+      [this.files, this.pictures].every(({ files }) => files.getState().length === 0)
+    )
   }
 
   /** As it outlives its page; empty when there is nothing to keep. */
   get forReload(): string {
     if (this.isBlank) return ''
-    return JSON.stringify({ ...this.now, pictures: this.pictures.asPictures.fileList ?? [] })
+    return JSON.stringify({ ...this.now, pictures: this.pictures.asPictures.fileList ?? [], files: this.files.unbound })
   }
 
   restore(kept: string): void {
-    const { pictures, ...content } = JSON.parse(kept) as DraftContent & {
+    const { pictures, files, ...content } = JSON.parse(kept) as DraftContent & {
       pictures: { fileName: string; fileUrl: string }[]
+      files: UploadFileRecord[]
     }
     this.change(content)
+    this.files.restore(files, 'DataAnalysis')
     this.pictures.put(pictures.map(({ fileName, fileUrl }) => ({ name: fileName, stored: fileUrl, status: 'ready' })))
   }
 
@@ -102,13 +112,13 @@ export class ChatDraft {
       text: typed.startsWith(text) ? typed.slice(text.length) : typed,
       capability: isLasting(capability.buttonsName) ? capability : NO_CAPABILITY,
     })
-    const [files, pictures] = [takeAttachments(), this.pictures.take()]
+    const [files, pictures] = [this.files.take(), this.pictures.take()]
     const giveBack = (): void => {
       this.receive(content)
       files.giveBack()
       pictures.giveBack()
     }
-    const attached = files.files.map((file) => ({ ...file, fileId: file.fileId ?? undefined }))
+    const attached = files.files.map(recordOf).map((file) => ({ ...file, fileId: file.fileId ?? undefined }))
     return { question: { ...question, files: attached, giveBack }, giveBack }
   }
 

@@ -8,8 +8,8 @@ import {
   placeAtom,
   placeOf,
 } from '../../conversationList'
-import { carryFiles } from '../../uploads'
 import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
+import { type FileQueue, readingUploads, type UploadType } from '../../uploads'
 import { enabledPluginIds } from '../plugins'
 import { ChatDraft } from './ChatDraft'
 
@@ -24,7 +24,7 @@ export function draftOf(chatId: Id): ChatDraft {
   const known = drafts.get(place)
   if (known) return known
   before ??= textsBeforeReload('chat')
-  const draft = new ChatDraft()
+  const draft = new ChatDraft(chatId)
   const kept = before.get(place)
   if (kept) draft.restore(kept)
   before.delete(place)
@@ -47,6 +47,8 @@ const contentAtom = atom((get) => get(get(openDraftAtom).content))
 export const quoteAtom = atom((get) => get(contentAtom).quote)
 /** Text of the question being written. */
 export const questionAtom = atom((get) => get(contentAtom).text)
+/** Files of the next question, also those on their way. */
+export const chatUploadFilesAtom = atom((get) => get(get(openDraftAtom).files.records))
 /** Pictures of the next question, also those on their way. */
 export const draftPicturesAtom = atom((get) => get(get(openDraftAtom).pictureList))
 /** The capability of the next question; "task_helper" in work mode. */
@@ -63,11 +65,14 @@ export const usesPluginAtom = atom((get) => get(selectedPluginIds).length > 0 ||
 
 // the conversation gets its id: what was typed meanwhile is its next question
 onAdoption((chatId) => {
-  drafts.set(placeOf(chatId), draftOf(''))
+  const draft = draftOf('')
+  draft.chatId = chatId
+  drafts.set(placeOf(chatId), draft)
   drafts.delete(placeOf(''))
 })
-onConversationChange(({ chatId, capability }) => {
+onConversationChange(({ chatId, capability, files }) => {
   const draft = draftOf(chatId)
+  if (files) draft.files.restore(files, 'DataAnalysis')
   if (!draft.isBlank) return
   if (!chatId) draft.choose('')
   else if (capability?.buttonsName) draft.goOnWith(capability)
@@ -76,12 +81,16 @@ onConversationChange(({ chatId, capability }) => {
 /** Begins another conversation with what stands in the open one's composer. */
 export function takeDraftAlong(begin: () => void): void {
   const former = openDraft()
-  const [content, { files: pictures }, leaveFiles] = [former.clear(), former.pictures.take(), carryFiles()]
+  const [content, { files }, { files: pictures }] = [former.clear(), former.files.take(), former.pictures.take()]
   begin()
-  openDraft().receive(content)
-  openDraft().pictures.receive(pictures)
-  leaveFiles()
+  const draft = openDraft()
+  draft.receive(content)
+  draft.files.carry(files, former.chatId)
+  draft.pictures.receive(pictures)
 }
+
+/** Whose list takes files of the type. */
+export const uploadsFor = (type: UploadType): FileQueue => (type === 'Reading' ? readingUploads : openDraft().files)
 
 /** The returned function ends that. */
 export const keepDraftsForReload = (): (() => void) =>

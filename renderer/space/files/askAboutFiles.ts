@@ -1,10 +1,11 @@
 import type { UploadFileRecord } from '../../../shared/files'
 import { refuseToLeave, startNewConversation } from '../../conversationList'
+import { openDraft } from '../../conversation'
 import { eventBus } from '../../shell/eventBus'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
-import { attachStored, UPLOAD_RULES } from '../../uploads'
+import { UPLOAD_RULES } from '../../uploads'
 
 const MOST = UPLOAD_RULES.AllFiles.count ?? Infinity
 
@@ -24,7 +25,7 @@ export function askAboutFiles(files: readonly UploadFileRecord[], capability?: s
   if (refuseToLeave()) return false
   eventBus.emit('closeAIEditor')
   startNewConversation({ mode: 'chat' })
-  void attachStored(files)
+  openDraft().files.attach(files)
   if (capability) eventBus.emit('handleOperationClick', { buttonsName: capability })
   return true
 }

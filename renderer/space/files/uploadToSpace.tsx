@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
-import { chatUploads, isMediaFile, personalUploadFilesAtom } from '../../uploads'
+import { isMediaFile, personalUploadFilesAtom, spaceUploads } from '../../uploads'
 import { usePersonalSpace } from '../personalSpace'
 
 const SECONDS = 5
@@ -12,7 +12,7 @@ const SECONDS = 5
 export function uploadToSpace(files: readonly File[], how: 'pick' | 'receive'): void {
   const listed = () => getDefaultStore().get(personalUploadFilesAtom)
   const before = listed().length
-  chatUploads('PersonalSpace')[how](files)
+  spaceUploads[how]('PersonalSpace', files)
   const isSeen = usePersonalSpace.getState().isShowSpace || window.location.hash.startsWith('#/bookmarks')
   // sound and films show in the window of uploads
   if (!isSeen && !listed().slice(before).every(isMediaFile)) tellWhere()

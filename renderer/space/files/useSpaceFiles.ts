@@ -1,8 +1,8 @@
-import { getDefaultStore, useAtomValue } from 'jotai'
+import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useStore } from 'zustand'
 import { FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
-import { changeFile, personalUploadFilesAtom, progressOf } from '../../uploads'
+import { personalUploadFilesAtom, progressOf } from '../../uploads'
 import { PAGE_SIZE, PagedList } from '../PagedList'
 import { getSpaceHistoryFiles } from '../spaceApi'
 import { BUSINESS_TYPES, fileKey, type FileQuery, isFitting, isProcessing, joinFiles, toRecord } from './fileList'
@@ -49,15 +49,13 @@ export function useSpaceFiles(list: FileList, query: FileQuery, active: boolean)
   })
   useEffect(() => refresh(), [active, finished])
 
-  const isWaiting = active && files.some(isProcessing)
+  // uploads of this page follow that themselves
+  const processed = files.filter((file) => isProcessing(file) && !file.fileUid)
+  const isWaiting = active && processed.length > 0
   const askForProgress = useEffectEvent(async () => {
-    const waiting = files.filter(isProcessing)
-    const update = await progressOf(waiting)
-    const keys = new Set(waiting.map(fileKey))
-    const updateWaiting = (file: UploadFileRecord) => (keys.has(fileKey(file)) ? update(file) : file)
-    for (const { fileUid } of getDefaultStore().get(personalUploadFilesAtom))
-      if (keys.has(fileUid)) changeFile(fileUid, update)
-    list.change(updateWaiting)
+    const update = await progressOf(processed)
+    const keys = new Set(processed.map(fileKey))
+    list.change((file) => (keys.has(fileKey(file)) ? update(file) : file))
   })
   useEffect(() => {
     if (!isWaiting) return

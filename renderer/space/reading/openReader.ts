@@ -6,11 +6,11 @@ import { configuration } from '../../shell/configuration'
 import { handleNavigate } from '../../shell/navigation'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
-import { readSpaceUploadAtom, uploadTexts } from '../../uploads'
+import { readingUploads, readSpaceUploadAtom, uploadTexts } from '../../uploads'
 import { createReaderSession } from './readingApi'
 import { readingTexts } from './texts'
 
-const { get, set } = getDefaultStore()
+const { get } = getDefaultStore()
 
 /** In a tab of its own. */
 export const openReading = (chatId: Id): Promise<void> =>
@@ -30,7 +30,7 @@ export async function readPickedFiles(question: string): Promise<boolean> {
   try {
     const fileList = files.flatMap(({ fileId }) => fileId ?? [])
     const chatId = await createReaderSession({ createParams: {}, fileList, question })
-    set(readSpaceUploadAtom, [])
+    readingUploads.clear()
     void openReading(chatId)
     return true
   } catch (error) {

@@ -1,7 +1,7 @@
 import { openDraft, pictureLimit } from '../../../conversation'
 import { useBotStore } from '../../../conversationList'
 import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
-import { chatUploads, chooseFiles, UPLOAD_RULES } from '../../../uploads'
+import { chooseFiles, UPLOAD_RULES } from '../../../uploads'
 
 /** Agents that take documents alone. */
 const withoutPictures = new Set(['research', 'dataAnalysis', 'docBot'])
@@ -12,7 +12,7 @@ export function ImageUploadButton({ onAdded }: { onAdded: () => void }) {
   const add = async (): Promise<void> => {
     if (channel === 'contract') {
       const { accept } = UPLOAD_RULES.ContractImg
-      chatUploads('ContractImg').pick(await chooseFiles({ accept, multiple: true }))
+      openDraft().files.pick('ContractImg', await chooseFiles({ accept, multiple: true }))
       return onAdded()
     }
     const files = await chooseFiles({ accept: '.jpg,.png,.jpeg', multiple: pictureLimit() > 1 })

@@ -1,8 +1,8 @@
 import { useAtomValue } from 'jotai'
-import { buttonsInfo } from '../../../conversation'
+import { buttonsInfo, uploadsFor } from '../../../conversation'
 import { useBotStore, useNormalChatInfoStore } from '../../../conversationList'
 import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
-import { chatUploads, chooseFiles, UPLOAD_RULES, type UploadType } from '../../../uploads'
+import { chooseFiles, UPLOAD_RULES, type UploadType } from '../../../uploads'
 
 /** Agents whose files have a list and limits of their own. */
 const typesOfAgents: Partial<Record<string, UploadType>> = {
@@ -24,7 +24,7 @@ export function UploadEntry({ onAdded }: { onAdded: () => void }) {
   const add = async (): Promise<void> => {
     const { accept, count } = UPLOAD_RULES[type]
     const files = await chooseFiles({ accept: limits?.acceptFile ?? accept, multiple: count !== 1 })
-    chatUploads(type).pick(files, { limits, isWriting })
+    uploadsFor(type).pick(type, files, { limits, isWriting })
     onAdded()
   }
   return <MenuEntry icon="file" label="添加文件" onClick={() => void add()} />

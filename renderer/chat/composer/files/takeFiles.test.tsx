@@ -1,12 +1,11 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { openDraft } from '../../../conversation'
+import { chatUploadFilesAtom, openDraft } from '../../../conversation'
 import { startNewConversation } from '../../../conversationList'
 import { eventBus } from '../../../shell/eventBus'
 import { fakeHost, fakeService } from '../../../shell/fakeSurroundings'
 import { endShow, showForTest } from '../../../shell/showForTest'
-import { attachedFilesAtom } from '../../../uploads'
 import { AskWindow } from '../AskWindow'
 
 const { get } = getDefaultStore()
@@ -34,7 +33,7 @@ async function paste(texts: Record<string, string>, ...files: File[]): Promise<b
 }
 
 const picture = new File(['x'], 'image.png', { type: 'image/png' })
-const names = () => get(attachedFilesAtom).map(({ fileName }) => fileName)
+const names = () => get(chatUploadFilesAtom).map(({ fileName }) => fileName)
 
 beforeEach(() => {
   fakeHost()

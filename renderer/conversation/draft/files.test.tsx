@@ -1,14 +1,12 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { FILE_STATUS } from '../../shared/files'
-import { startNewConversation } from '../conversationList'
-import { currentChatId } from '../conversationList/state'
-import { fakeHost, fakeService } from '../shell/fakeSurroundings'
-import { attachedFilesAtom } from './attachedFiles'
-import { chatUploads, retryOf } from './ChatUploads'
-import { removeAttachment } from './removeAttachment'
-import { personalUploadFilesAtom } from './state'
-import { ENUM_SPACE_FILE } from './uploadTables'
+import { FILE_STATUS } from '../../../shared/files'
+import { startNewConversation } from '../../conversationList'
+import { currentChatId } from '../../conversationList/state'
+import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
+import { personalUploadFilesAtom, spaceUploads } from '../../uploads'
+import { ENUM_SPACE_FILE } from '../../uploads/uploadTables'
+import { chatUploadFilesAtom, openDraft } from './drafts'
 
 const { get } = getDefaultStore()
 const { SUCCESS, FAIL, UPLOAD } = FILE_STATUS
@@ -64,8 +62,12 @@ afterEach(() => {
   startNewConversation({ newSession: true })
 })
 
-const pick = (...names: string[]) => chatUploads('AllFiles').pick(names.map((name) => new File(['x'], name)))
-const states = () => get(attachedFilesAtom).map(({ fileName, uploadStatus }) => [fileName, uploadStatus])
+const pick = (...names: string[]) =>
+  openDraft().files.pick(
+    'AllFiles',
+    names.map((name) => new File(['x'], name)),
+  )
+const states = () => get(chatUploadFilesAtom).map(({ fileName, uploadStatus }) => [fileName, uploadStatus])
 const begun = (count: number) => expect.poll(() => sent.length).toBe(count)
 
 test('files go one after another into the conversation that they create; a removed one holds up nobody', async () => {
@@ -74,7 +76,7 @@ test('files go one after another into the conversation that they create; a remov
   expect(get(currentChatId)).toBe(8)
   sent[0]!.answer()
   await begun(2)
-  removeAttachment(get(attachedFilesAtom)[1]!, false)
+  openDraft().files.discard(get(chatUploadFilesAtom)[1]!.fileUid, false)
   expect(sent[1]!.isAborted).toBe(true)
   await begun(3)
   sent[2]!.answer()
@@ -90,7 +92,7 @@ test('files go one after another into the conversation that they create; a remov
 })
 
 test('files for branded writing say so, also before their conversation belongs to it', async () => {
-  chatUploads('AllFiles').pick([new File(['x'], 'a.pdf')], { isWriting: true })
+  openDraft().files.pick('AllFiles', [new File(['x'], 'a.pdf')], { isWriting: true })
   await begun(1)
   sent[0]!.answer()
   await expect.poll(() => saved.mock.lastCall?.[0]).toMatchObject({ specialType: 1 })
@@ -105,7 +107,7 @@ test('a store that answers without an address has failed', async () => {
     ['b.pdf', UPLOAD],
   ])
   // it goes again when it is its turn
-  retryOf(get(attachedFilesAtom)[0]!)!()
+  openDraft().files.retry(get(chatUploadFilesAtom)[0]!.fileUid)
   sent[1]!.answer()
   await begun(3)
   sent[2]!.answer()
@@ -157,7 +159,10 @@ test('the daily limit of the personal space holds for sound and films; documents
     return 71
   }
   const names = ['a.mp3', 'b.mp4', 'c.pdf', 'd.mp4']
-  chatUploads('PersonalSpace').pick(names.map((name) => new File(['x'], name)))
+  spaceUploads.pick(
+    'PersonalSpace',
+    names.map((name) => new File(['x'], name)),
+  )
   await begun(4)
   sent[1]!.answer()
   await expect.poll(spaceStates).toEqual([
@@ -167,5 +172,5 @@ test('the daily limit of the personal space holds for sound and films; documents
   ])
   sent[2]!.answer()
   await expect.poll(spaceStates).toContainEqual(['c.pdf', SUCCESS])
-  expect(get(attachedFilesAtom)).toEqual([])
+  expect(get(chatUploadFilesAtom)).toEqual([])
 })

@@ -1,38 +1,53 @@
-import { atom, getDefaultStore, useAtomValue } from 'jotai'
-import { useEffect } from 'react'
+/** What the service makes of sound, films and contracts once it has got them. It tells only when asked. */
 import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
-import { attachedFilesAtom, changeFile, keyOf } from './attachedFiles'
+import { CLIENT_ERROR, ClientError } from '../shell/api'
 import { getAvProgress, getAvProgressV2 } from './uploadsApi'
-import { isMedia } from './uploadTypes'
 
 const INTERVAL = 3500
 
-/** The service works on it, and tells only when asked. */
-const isProcessed = (file: UploadFileRecord): boolean =>
-  (file.uploadStatus ?? file.fileStatus) === FILE_STATUS.UPLOAD &&
-  Boolean(file.linkId || file.fileId) &&
-  (isMedia(file.businessType) || file.businessType === CHAT_TYPE.Contract)
+interface Waiting {
+  file: UploadFileRecord
+  resolve: (file: UploadFileRecord) => void
+  reject: (error: Error) => void
+}
 
-const isWaitingAtom = atom((get) => get(attachedFilesAtom).some(isProcessed))
+const waiting = new Set<Waiting>()
+let timer: ReturnType<typeof setInterval> | undefined
 
-/** Follows what the service makes of sound, films and contracts. */
-export function useProcessing(): void {
-  const isWaiting = useAtomValue(isWaitingAtom)
-  useEffect(() => {
-    if (!isWaiting) return
-    const timer = setInterval(() => {
-      // the next turn asks again
+/** Resolves the file as it is when the service is done with it; rejects with the service's reason. */
+export function whenProcessed(file: UploadFileRecord, signal: AbortSignal): Promise<UploadFileRecord> {
+  return new Promise<UploadFileRecord>((resolve, reject) => {
+    const entry = { file, resolve, reject }
+    const end = (): void => {
+      waiting.delete(entry)
+      reject(signal.reason as Error)
+    }
+    if (signal.aborted) return end()
+    signal.addEventListener('abort', end)
+    waiting.add(entry)
+    // the next turn asks again
+    timer ??= setInterval(() => {
       askForProgress().catch((error: unknown) => console.warn('The progress of files is unknown', error))
     }, INTERVAL)
-    return () => clearInterval(timer)
-  }, [isWaiting])
+  })
 }
 
 async function askForProgress(): Promise<void> {
-  const files = getDefaultStore().get(attachedFilesAtom).filter(isProcessed)
-  const update = await progressOf(files)
-  for (const file of files) changeFile(keyOf(file), update)
+  if (waiting.size === 0) {
+    clearInterval(timer)
+    timer = undefined
+    return
+  }
+  const asked = [...waiting]
+  const update = await progressOf(asked.map(({ file }) => file))
+  for (const entry of asked) {
+    const file = update(entry.file)
+    if (file.uploadStatus === FILE_STATUS.SUCCESS) entry.resolve(file)
+    else if (file.uploadStatus === FILE_STATUS.FAIL) entry.reject(new ClientError(CLIENT_ERROR.business, file.errorMsg))
+    else continue
+    waiting.delete(entry)
+  }
 }
 
 /** Resolves what the records of these files become by what the service says now. */
