@@ -5,6 +5,7 @@ import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { drawHistoryLine } from './newTopic'
+import { refusalsWith } from './refusals'
 
 /** The composer with what it must know of the conversation. */
 export function ChatComposer({ page }: { page: ChatPage }) {
@@ -29,6 +30,7 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       mergedList={mergedList}
       onAskRef={(input) => page.takeInput(input)}
       whenLoaded={() => whenLoaded(page.session)}
+      refusal={(draft, text) => draft.refusal(refusalsWith(page.desk.places?.refusals), session.state, text)}
       handleSendBtnClick={(question) => handleSendBtnClick(page, question)}
       handleRecoverBySendMsg={(text) => page.desk.createNewDialog(text)}
       drawHistoryLine={() => drawHistoryLine(page)}

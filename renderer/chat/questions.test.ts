@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest'
 import { CHAT_TYPE } from '../../shared/files'
 import type { ChatQuestionRecord } from '../conversation/records'
 import type { QuestionPlugins } from '../conversation/asking/questionContext'
-import { emptyChat, type ChatState } from '../conversation/ChatSession'
 import {
   CHATFILE_PLUGINID as CHATFILE,
   EMAIL_PLUGINID as EMAIL,
@@ -10,22 +9,11 @@ import {
   STRAND_PLUGINID as STRAND,
   TRANSLATE_PLUGINID as TRANSLATE,
 } from '../markdown/pluginTables'
-import { judgeQuestion } from './handleSendBtnClick'
 import type { RequestFacts } from './request/requestFacts'
 import { buildRequestForm } from './request/requestForm'
 
 vi.hoisted(() => vi.stubGlobal('window', {}))
 vi.mock('../shell/statistics', () => ({}))
-
-test.each<[string, Partial<ChatState>, string, string]>([
-  ['any text', {}, '好', 'ask'],
-  ['no text', {}, ' \n', 'empty'],
-  ['while the conversation loads', { history: { loading: true, failed: false, error: '' } }, '好', 'wait'],
-  ['after it failed to load', { history: { loading: false, failed: true, error: '…' } }, '好', 'reload'],
-  ['in a closed conversation', { enabled: false }, '好', 'wait'],
-  ['while an answer runs', { answerComplete: false }, '好', 'wait'],
-  ['before the last question has gone', { pending: true }, '好', 'wait'],
-])('%s', (_when, change, text, verdict) => expect(judgeQuestion({ ...emptyChat, ...change }, { text })).toBe(verdict))
 
 const asked: ChatQuestionRecord = { origin: 'req', message: '黄山怎么玩？', resFunctionType: '' }
 const facts: RequestFacts = {

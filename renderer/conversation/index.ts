@@ -1,4 +1,4 @@
-export { ChatSession, type ChatState, isBusy, useChat } from './ChatSession'
+export { ChatSession, type ChatState, emptyChat, isBusy, useChat } from './ChatSession'
 export { hasNoUrl, stripHtml, transformMultiModal, getCiteSource } from './answerBlocks'
 export {
   authorisePlugin,
@@ -38,7 +38,7 @@ export { keepUnsentForReload, withUnsent } from './asking/unsent'
 export { normalizeTurnAttachments } from './attachments'
 export { collectAttachmentList } from './attachments/attachmentList'
 export { chatWithDeepThinkAtom, chatWithSearchAtom, isRecommendQAtom } from './choices'
-export type { Additions, RefusalRule } from './draft/additions'
+export { type Additions, refusalOf, type RefusalRule } from './draft/additions'
 export {
   BUTTONS_TYPE,
   chipLabelOf,

@@ -58,10 +58,8 @@ export class FileQueue extends UploadQueue<UploadFileRecord, FileFacts> {
     queues.add(this)
     this.files.subscribe((files, before) => {
       getDefaultStore().set(this.records, files.map(recordOf))
-      const known = new Set(before)
-      // the reader shows its own
-      for (const item of files)
-        if (item.file && !known.has(item) && item.about?.type !== 'Reading') showInUploadWindow(recordOf(item))
+      const known = new Map(before.map((item) => [item.id, item]))
+      for (const item of files) if (known.get(item.id) !== item) mirror(item, known.get(item.id))
     })
   }
 
@@ -162,6 +160,13 @@ export const readSpaceUploadAtom = readingUploads.records
 onConversationChange(({ newSession }) => {
   if (newSession) for (const queue of queues) queue.removeAll()
 })
+
+/** The reader shows its own. */
+function mirror(item: ListedFile, former?: ListedFile): void {
+  // that window asks itself what the service makes of a file
+  const isWorkedOn = former?.status === 'uploading' && former.stored !== undefined
+  if (item.file && !isWorkedOn && item.about?.type !== 'Reading') showInUploadWindow(recordOf(item))
+}
 
 /** Wherever it waits. */
 export function removeEverywhere(file: UploadFileRecord): void {

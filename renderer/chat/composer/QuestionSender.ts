@@ -1,27 +1,17 @@
 import { getDefaultStore } from 'jotai'
 import type { Id } from '../../../shared/service/endpoint'
-import {
-  type ChatDraft,
-  checkTaskValues,
-  inspectText,
-  openDraft,
-  withTemplate,
-  pictureBookLoadingAtom,
-} from '../../conversation'
+import { type ChatDraft, inspectText, openDraft, pictureBookLoadingAtom } from '../../conversation'
 import { failureText } from '../../shell/api'
 import { currentChatId, tellAnswering, useBotStore } from '../../conversationList'
 import { askPromptsVisible } from './state'
 import { isEbgPageAtom } from '../../shell/state/account'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
-import { prepareWriting, useGenerateConfigStore } from './brandedWriting'
+import { prepareWriting } from './brandedWriting'
 import { handleNavigation } from '../../shell/navigation'
-import { hasPicturesAtom, uploadStateAtom } from './attachments'
 import { prepareService } from './capability/serviceType'
 import { saveBeginning } from './saveBeginning'
 import { isAnswering, type AskWindowProps } from './props'
-import { tellRefusal } from './refusals'
-import { judgeSend, type SendFacts } from './sendGuard'
 import { composerTexts } from './texts'
 
 /** Milliseconds after which a question that still waits is shown as such: most have gone by then, and draw nothing. */
@@ -84,14 +74,14 @@ export class QuestionSender {
   /** @param text as it stood when the user sent it */
   private async send(draft: ChatDraft, text: string): Promise<void> {
     const turn = this.turn
-    const verdict = judgeSend(readFacts(this.chat, draft, text))
-    if (verdict === 'wait') return
-    if (verdict === 'recover') {
+    if (this.chat.dialogEnable === 0) {
       // else it would wait here for the user's return as well
       if (this.chat.handleRecoverBySendMsg(text.trim())) draft.setText('')
       return
     }
-    if (verdict !== 'send') return tellRefusal(verdict)
+    const refusal = isAnswering(this.chat) ? '' : this.chat.refusal?.(draft, text)
+    if (refusal) void popups.message.info(refusal)
+    if (refusal !== undefined) return
     if (get(isEbgPageAtom) && !(await inspectComposerText(draft, text.trim()))) return
     if (turn === this.turn) await this.ask(draft, text)
   }
@@ -122,21 +112,6 @@ async function isPrepared(chat: AskWindowProps, draft: ChatDraft): Promise<boole
   if (!(await prepareService(buttonsName))) return false
   if (buttonsName === 'zq_melvar' && !(await prepareWriting(draft))) return false
   return (await chat.places?.preparations?.[buttonsName]?.(chat)) ?? true
-}
-
-function readFacts(chat: AskWindowProps, { now }: ChatDraft, text: string): SendFacts {
-  const { capability, values } = now
-  return {
-    isEnabled: chat.dialogEnable !== 0,
-    isAnswering: isAnswering(chat),
-    capability,
-    // a template alone asks nothing
-    text: withTemplate(text, ''),
-    hasPictures: get(hasPicturesAtom),
-    ...get(uploadStateAtom),
-    hasTaskValues: checkTaskValues(values, capability.buttonsName),
-    isMatchingWriting: useGenerateConfigStore.getState().generateConfig,
-  }
 }
 
 /** Whether the service lets the text through. */

@@ -1,7 +1,6 @@
-import { atom, useAtomValue } from 'jotai'
-import { questionAtom } from '../../conversation'
+import { useAtomValue } from 'jotai'
 import { SendStopButton } from '../../shell/ui/composer/SendStopButton'
-import { hasPicturesAtom, needsNoWordsAtom, uploadStateAtom } from './attachments'
+import { isReadyAtom } from './attachments'
 
 interface SendControlProps {
   isAnswering: boolean
@@ -10,12 +9,6 @@ interface SendControlProps {
   onSend: () => void
   onStop: () => void
 }
-
-const isReadyAtom = atom((get) => {
-  const isFilled = get(questionAtom).trim() !== '' || get(hasPicturesAtom) || get(needsNoWordsAtom)
-  const { isUploading, hasFailed } = get(uploadStateAtom)
-  return isFilled && !isUploading && !hasFailed
-})
 
 /** Apart from the composer, so that only the button follows the typed text. */
 export function SendControl({ isAnswering, isBusy, isLocked, onSend, onStop }: SendControlProps) {

@@ -1,20 +1,21 @@
-/** What the composer must know of the files and pictures that go with the question. */
+/** What the composer must know of the question before it is sent. */
 import { atom } from 'jotai'
-import { buttonsInfo, chatUploadFilesAtom, draftPicturesAtom } from '../../conversation'
-import { uploadState } from './sendGuard'
+import {
+  buttonsInfo,
+  chatUploadFilesAtom,
+  draftPicturesAtom,
+  emptyChat,
+  openDraftAtom,
+  questionAtom,
+} from '../../conversation'
+import { refuseEmpty, refuseUploads } from '../refusals'
 
-export const uploadStateAtom = atom((get) => {
-  const { isUploading, hasFailed } = uploadState(get(chatUploadFilesAtom))
-  const states = new Set(get(draftPicturesAtom).map(({ status }) => status))
-  return {
-    isUploading: isUploading || states.has('waiting') || states.has('uploading'),
-    hasFailed: hasFailed || states.has('failed'),
-  }
+export const hasFilesAtom = atom((get) => get(draftPicturesAtom).length + get(chatUploadFilesAtom).length > 0)
+
+/** There is something to send, as far as the draft knows. */
+export const isReadyAtom = atom((get) => {
+  for (const part of [questionAtom, chatUploadFilesAtom, draftPicturesAtom]) get<unknown>(part)
+  // files alone are a question for the reader
+  const rules = get(buttonsInfo).buttonsName === 'help_read' ? [refuseUploads] : [refuseUploads, refuseEmpty]
+  return get(openDraftAtom).refusal(rules, emptyChat) === undefined
 })
-
-export const hasPicturesAtom = atom((get) => get(draftPicturesAtom).length > 0)
-
-export const hasFilesAtom = atom((get) => get(hasPicturesAtom) || get(chatUploadFilesAtom).length > 0)
-
-/** Files alone are a question for the reader. */
-export const needsNoWordsAtom = atom((get) => get(buttonsInfo).buttonsName === 'help_read')

@@ -6,7 +6,6 @@ import { failureText } from '../../shell/api'
 import { popups } from '../../shell/popups'
 import { fieldStore } from '../../shell/state/fieldStore'
 import { bindMelvar, getCategoryByContent } from './promptsApi'
-import { tellRefusal } from './refusals'
 import { composerTexts } from './texts'
 
 /** The choices are being matched to the text in the composer. */
@@ -35,7 +34,7 @@ async function matchWritingConfig(draft: ChatDraft): Promise<void> {
   const { text, additions } = draft.now
   const { kind } = additions.writing ?? { kind: 'common' }
   const { setGenerateConfig } = useGenerateConfigStore.getState()
-  tellRefusal('matchingWriting')
+  void popups.message.warning(composerTexts.matchingWriting)
   setGenerateConfig(true)
   try {
     const found = await getCategoryByContent(text)

@@ -1,4 +1,4 @@
-import type { ChatRecord, Question } from '../../conversation'
+import type { ChatDraft, ChatRecord, Question } from '../../conversation'
 import type { VoiceInput } from '../../speech'
 import type { ComposerPlaces } from './places'
 
@@ -12,6 +12,8 @@ export interface AskWindowProps {
   /** False: a new conversation. */
   conversationStarted?: boolean
   handleSendBtnClick: SendQuestion
+  /** Why the page wouldn't take the draft, by the same rules: undefined when it would, empty when the user sees why. */
+  refusal?: (draft: ChatDraft, text: string) => string | undefined
   /** Settled once what was said before is there, or didn't come: a question waits for it. */
   whenLoaded?: () => Promise<void>
   isAnswerComplete: boolean

@@ -7,6 +7,7 @@ const zh = {
   chooseAndChat: '请先选择智能体，再开始对话',
   inputLimitTip: '输入内容已超上限！',
   inspectText: '输入内容存在敏感词',
+  matchingWriting: '智能匹配写作配置中',
   newLine: '，Shift+Enter换行',
   templateListError: '获取模版列表失败',
 }
@@ -18,6 +19,7 @@ const en: typeof zh = {
   chooseAndChat: 'Choose an agent before you start a chat',
   inputLimitTip: 'The input has exceeded the limit!',
   inspectText: 'The input contains sensitive words',
+  matchingWriting: 'The writing settings are being matched',
   newLine: ',Press "Shift+Enter" to the next line.',
   templateListError: 'The templates could not be loaded',
 }

@@ -5,7 +5,8 @@ import type { UploadFileRecord } from '../../../shared/files'
 import type { Id } from '../../../shared/service/endpoint'
 import { type QueuedFile, recordOf } from '../../uploads'
 import type { Question } from '../asking/question'
-import type { Additions } from './additions'
+import type { ChatState } from '../ChatSession'
+import { type Additions, refusalOf, type RefusalRule } from './additions'
 import { codeOf, isLasting, withTemplate } from './capabilities'
 import { DraftFiles } from './files'
 import { gatherQuestion } from './gatherQuestion'
@@ -98,6 +99,11 @@ export class ChatDraft {
     this.change({ capability })
   }
 
+  /** Why it can't go yet, before anything is taken out of it. */
+  refusal(rules: readonly RefusalRule[], conversation: ChatState, text = this.now.text): string | undefined {
+    return refusalOf(rules, this.gather({ ...this.now, text }), conversation, this)
+  }
+
   /**
    * Hands the whole question over, and is empty then but for a capability that lasts. `giveBack` is for one that never
    * arrived.
@@ -118,8 +124,7 @@ export class ChatDraft {
       files.giveBack()
       pictures.giveBack()
     }
-    const attached = files.files.map(recordOf).map((file) => ({ ...file, fileId: file.fileId ?? undefined }))
-    return { question: { ...question, files: attached, giveBack }, giveBack }
+    return { question: { ...question, giveBack }, giveBack }
   }
 
   /** Returns what stood there. */
@@ -150,6 +155,10 @@ export class ChatDraft {
       ...others,
       ...(plugins && { plugins: { enabled: '', ...question.plugins, ...plugins } }),
       quote,
+      files: this.files.files.getState().map((file) => {
+        const { fileId, ...record } = recordOf(file)
+        return { ...record, fileId: fileId ?? undefined }
+      }),
       pictures: this.pictures.asPictures,
     }
   }
