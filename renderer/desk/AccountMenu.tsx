@@ -1,9 +1,9 @@
 import { Dropdown, type MenuProps } from 'antd'
 import { useAtomValue } from 'jotai'
-import { useRef, useState, type KeyboardEvent } from 'react'
+import { lazy, Suspense, useRef, useState, type KeyboardEvent } from 'react'
 import type { SettingsSection } from '../../shared/channels/featureWindows'
 import type { AccountRecord } from '../../shared/service/account'
-import { FeedbackModal, LogoutModal, signOut } from '../account'
+import { LogoutModal, signOut } from '../account'
 import { userInfoProfileAtom } from '../shell/state/account'
 import { At } from '../shell/ui/floating/At'
 import { Avatar } from '../shell/ui/things/Avatar'
@@ -16,6 +16,10 @@ import { endMenuKey } from '../shell/ui/floating/endMenuKey'
 import { OnceOpen } from '../shell/ui/floating/OnceOpen'
 import css from './AccountMenu.module.css'
 import { useProfileRefresh } from '../shell/state/useProfileRefresh'
+
+const FeedbackModal = lazy(async () => ({
+  default: (await import('../account/feedback/FeedbackModal')).FeedbackModal,
+}))
 
 const entry = (key: string, icon: IconName, label: string) => ({ key, label, icon: <Icon name={icon} size={16} /> })
 
@@ -109,7 +113,9 @@ export function AccountMenu({ user, collapsed }: { user: AccountRecord | null; c
       </OnceOpen>
       {!collapsed && <IconButton icon="settings" label="设置" size={32} onClick={() => void openSettings('general')} />}
       <OnceOpen open={dialog === 'feedback'}>
-        <FeedbackModal visible={dialog === 'feedback'} onClose={() => setDialog(null)} />
+        <Suspense>
+          <FeedbackModal visible={dialog === 'feedback'} onClose={() => setDialog(null)} />
+        </Suspense>
       </OnceOpen>
       <OnceOpen open={dialog === 'logout'}>
         <LogoutModal visible={dialog === 'logout'} onCancel={() => setDialog(null)} onLogout={handleSignOut} />

@@ -3,7 +3,6 @@ import { useAtomValue } from 'jotai'
 import { lazy, Suspense, useState, type Ref } from 'react'
 import { ConversationSkeleton } from '../answers'
 import { useTaskHelperSidePanel } from '../preview'
-import { SlidesDialog } from '../slides'
 import { SkillConnectorCatalog } from '../work'
 import { currentChatId, openingChatId } from '../conversationList'
 import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
@@ -14,6 +13,7 @@ import type { Surface } from './titlebarLayout'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 const History = lazy(async () => ({ default: (await import('../history/History')).History }))
+const SlidesDialog = lazy(async () => ({ default: (await import('../slides/SlidesDialog')).SlidesDialog }))
 const FileSpacePanel = lazy(async () => ({ default: (await import('../space/FileSpacePanel')).FileSpacePanel }))
 
 interface DeskMainProps {
@@ -87,7 +87,9 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
         )}
       </div>
       {isConversation && <Caution />}
-      <SlidesDialog />
+      <Suspense>
+        <SlidesDialog />
+      </Suspense>
     </main>
   )
 }

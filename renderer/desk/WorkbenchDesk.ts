@@ -27,7 +27,7 @@ import { isTold } from '../shell/api'
 import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
 import { trackDesktopEvent } from '../shell/statistics'
-import { uploadToSpace, usePersonalSpace } from '../space'
+import { usePersonalSpace } from '../space'
 import type { UploadType } from '../uploads'
 import type { Capability, CatalogOptions } from '../work'
 import { type DeskState, emptyPages, initialDesk, showConversation, showSurface, surfaceOf } from './deskState'
@@ -142,7 +142,7 @@ export class WorkbenchDesk {
   /** Into the personal space, which shows them. */
   keepFiles(files: readonly File[]): void {
     this.openSurface('space')
-    uploadToSpace(files, 'receive')
+    void import('../space/files/uploadToSpace').then(({ uploadToSpace }) => uploadToSpace(files, 'receive'))
   }
 
   takePictures(files: readonly File[]): void {

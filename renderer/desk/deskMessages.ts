@@ -4,7 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { eventBus } from '../shell/eventBus'
 import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
-import { askAboutFiles, askAboutHandedFiles } from '../space'
+import { askAboutHandedFiles } from '../space'
 import {
   chatIdFromQuery,
   conversationName,
@@ -57,7 +57,10 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),
     onPush('desk:prompt', (prompt) => desk.whenIdle(() => desk.takePrompt(prompt))),
     onPush('desk:upload-files', (files) => receiveFiles(desk, files)),
-    onPush('desk:ask-about-file', (file) => askAboutFiles([{ ...file, fromUploadWindow: true }])),
+    onPush('desk:ask-about-file', async (file) => {
+      const { askAboutFiles } = await import('../space/files/askAboutFiles')
+      askAboutFiles([{ ...file, fromUploadWindow: true }])
+    }),
     onPush('desk:chat-id', (query) => {
       const id = chatIdFromQuery(query)
       if (id !== undefined) void desk.openHistory({ id })

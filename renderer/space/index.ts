@@ -1,7 +1,6 @@
 export { useCreactionTab } from './creationTabs'
 export { takeTables } from './files/analyseTables'
-export { askAboutFiles, askAboutHandedFiles } from './files/askAboutFiles'
-export { uploadToSpace } from './files/uploadToSpace'
+export { askAboutHandedFiles } from './files/handedFiles'
 export { usePersonalSpace } from './personalSpace'
 export { openReaderWithFiles } from './reading/openReader'
 export { ReaderFiles } from './reading/ReaderFiles'

@@ -1,5 +1,4 @@
 /** The files of a task's conversation as lists and galleries show them. Their records name one thing in several ways. */
-import { uniqBy } from 'lodash-es'
 import {
   artifactIdentityKeys,
   dedupeArtifacts,
@@ -138,7 +137,8 @@ export function collectConversationFiles(
     add(artifacts, `artifact_${id}`)
     add(metadata?.taskHelperConversationArtifacts, `conversation_artifact_${id}`)
   }
-  const files = uniqBy(dedupeArtifacts(reported), keyOf)
+  const seen = new Set<string>()
+  const files = dedupeArtifacts(reported).filter((raw) => !seen.has(keyOf(raw)) && seen.add(keyOf(raw)))
   return files.map((raw) => {
     const name = artifactName(raw)
     return {
