@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { showForTest } from '../showForTest'
@@ -62,6 +62,25 @@ test('the buttons of a row that opens act for themselves', async () => {
   expect(opened).toHaveBeenCalledOnce()
   await page.getByRole('button', { name: '删除' }).click()
   expect([opened.mock.calls.length, deleted.mock.calls.length]).toEqual([1, 1])
+})
+
+test('in a narrow list, buttons that are hidden take no room from the names', async () => {
+  const rows = (actions?: ReactNode) => (
+    <div style={{ width: 300, containerType: 'inline-size' }}>
+      <RowList label="文件">
+        <Row title="方案.docx" actions={actions} end="昨天" onOpen={() => {}} />
+      </RowList>
+    </div>
+  )
+  const row = page.getByRole('button', { name: '方案.docx' })
+  end = showForTest(rows())
+  await expect.element(row).toBeVisible()
+  const { width } = row.element().getBoundingClientRect()
+  showForTest(rows(<IconButton icon="trash" label="删除" onClick={() => {}} />))
+  await row.hover()
+  await expect.element(page.getByRole('button', { name: '删除' })).toHaveStyle({ opacity: '1' })
+  expect(row.element().getBoundingClientRect().width).toBe(width)
+  await page.getByRole('button', { name: '删除' }).click()
 })
 
 test('a file that failed says why and can be tried again; a picture that fails gives way to the default one', async () => {
