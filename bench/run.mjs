@@ -13,6 +13,7 @@ import { measureMedia } from './media.mjs'
 import { measureOpening } from './open.mjs'
 import { measureQuickTools } from './quickTools.mjs'
 import { measureSettings } from './settings.mjs'
+import { measureSlides } from './slides.mjs'
 import { measureSpace } from './space.mjs'
 import { measureStart } from './start.mjs'
 import { measureUploads } from './uploads.mjs'
@@ -39,6 +40,7 @@ const parts = {
   space: measureSpace,
   editor: measureEditor,
   assistant: measureAssistant,
+  slides: measureSlides,
 }
 
 const wanted = process.argv.slice(2)

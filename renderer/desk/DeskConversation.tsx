@@ -14,14 +14,14 @@ const DeskChat = lazy(async () => {
   return { default: (props: ChatWindowProps) => <ChatWindow {...props} places={chatPlaces} /> }
 })
 const DeskReader = lazy(async () => {
-  const [{ HistoryRecordReader }, { chatPlaces, MultiModeModal, ReaderActions }] = await Promise.all([
+  const [{ HistoryRecordReader }, { chatPlaces, MultiModeModal, PptOutlinePanel, ReaderActions }] = await Promise.all([
     import('../answers/reader/HistoryRecordReader'),
     import('./chatPlaces'),
   ])
   return {
     default: ({ chatId }: { chatId: Id }) => (
       <AnswerPlacesContext value={chatPlaces.answers}>
-        <HistoryRecordReader chatId={chatId} Actions={ReaderActions} />
+        <HistoryRecordReader chatId={chatId} Actions={ReaderActions} Silent={PptOutlinePanel} />
         <MultiModeModal />
       </AnswerPlacesContext>
     ),

@@ -39,3 +39,4 @@ export const chatPlaces = {
 
 export { ReaderActions } from '../chat'
 export { MultiModeModal } from '../media'
+export { PptOutlinePanel } from '../slides'

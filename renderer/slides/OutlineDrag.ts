@@ -20,7 +20,7 @@ const SPEED = 12
  * rows again at every step would be felt. The outline changes when it is put down.
  */
 export class OutlineDrag {
-  private readonly gaps: Gap[]
+  private gaps: Gap[]
   private readonly began: number
   private readonly listening = new AbortController()
   private pointer: { x: number; y: number }
@@ -38,9 +38,10 @@ export class OutlineDrag {
   ) {
     this.pointer = { x: start.clientX, y: start.clientY }
     this.began = start.clientY - list.getBoundingClientRect().top
-    this.gaps = from.page === undefined ? this.chapterGaps() : this.pageGaps()
+    this.gaps = this.measure()
     const { signal } = this.listening
     element.dataset.dragging = ''
+    this.showOutside('visible')
     window.addEventListener('pointermove', (event) => this.moveTo(event), { signal })
     window.addEventListener('pointerup', () => this.end(true), { signal })
     window.addEventListener('pointercancel', () => this.end(false), { signal })
@@ -51,12 +52,25 @@ export class OutlineDrag {
   }
 
   end(isDropped: boolean): void {
+    if (this.listening.signal.aborted) return
     this.listening.abort()
     cancelAnimationFrame(this.frame)
     delete this.element.dataset.dragging
     this.element.style.transform = ''
+    this.showOutside('')
     this.mark.hidden = true
     if (isDropped && this.target) this.onDrop(this.placeAfter(this.target.place))
+  }
+
+  /** Chapters draw nothing outside themselves. */
+  private showOutside(contentVisibility: string): void {
+    this.element.closest<HTMLElement>('[data-chapter]')!.style.contentVisibility = contentVisibility
+  }
+
+  /** Without what the drag itself has moved. */
+  private measure(): Gap[] {
+    this.element.style.transform = ''
+    return this.from.page === undefined ? this.chapterGaps() : this.pageGaps()
   }
 
   private chapterGaps(): Gap[] {
@@ -117,7 +131,10 @@ export class OutlineDrag {
     const area = this.list.closest('[data-scrolls]')
     if (!area) return
     const { top, bottom } = area.getBoundingClientRect()
+    const before = area.scrollTop
     if (this.pointer.y < top + EDGE) area.scrollTop -= SPEED
     if (this.pointer.y > bottom - EDGE) area.scrollTop += SPEED
+    // chapters that come into sight may be higher than they were taken for
+    if (area.scrollTop !== before) this.gaps = this.measure()
   }
 }

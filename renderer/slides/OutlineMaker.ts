@@ -1,6 +1,7 @@
 import { createStore } from 'zustand'
 import type { Id } from '../../shared/service/endpoint'
 import type { ReportFile } from '../answers'
+import { fileNameOf } from '../conversation'
 import { reportAnswer } from '../conversationList'
 import { ClientError, isTold } from '../shell/api'
 import { config } from '../shell/environment'
@@ -15,6 +16,7 @@ import {
   firstSaveParams,
   getGengrationParams,
   outlineRequest,
+  storedDeck,
   usualSettings,
 } from './generationParams'
 import { genOutlineAdvanced, getPptModelParameter, tempSaveAdvanced } from './slidesApi'
@@ -57,6 +59,14 @@ export class OutlineMaker {
   static ofReport({ chatId, title, link }: ReportFile): OutlineMaker {
     const maker = new OutlineMaker(chatId, title)
     maker.files.put([{ name: title, stored: link, status: 'ready' }])
+    return maker
+  }
+
+  static ofStored(chatId: Id, stored: unknown): OutlineMaker {
+    const { deck, fileUrls } = storedDeck(stored)
+    const maker = new OutlineMaker(chatId, deck.titles.title)
+    maker.files.put(fileUrls.map((link) => ({ name: fileNameOf(link), stored: link, status: 'ready' })))
+    maker.state.setState({ process: 'edit-outline', deck })
     return maker
   }
 
@@ -118,6 +128,21 @@ export class OutlineMaker {
     }
     this.addFiles([new File([text], pastedName(text), { type: 'text/plain' })])
     return true
+  }
+
+  /** Keeps the outline with its conversation. */
+  async save(): Promise<void> {
+    const { deck } = this.state.getState()
+    const refusal = deck?.mainContentConfig.type === 'docs' && this.files.refusal()
+    if (refusal) return void popups.message.warning(refusal)
+    if (!deck) return
+    try {
+      await tempSaveAdvanced(getGengrationParams(deck, this.files.stored), this.chatId)
+      void popups.message.success('暂存大纲成功')
+    } catch (error) {
+      console.warn('The outline was not stored', error)
+      void popups.message.error('操作频繁，请稍后再试')
+    }
   }
 
   /** Makes the deck and opens it. False: it wasn't made, and everything is still there. */

@@ -158,13 +158,20 @@ interface EntryProps {
   edit: Edit
 }
 
+/** Of a chapter with so many rows, until it has been seen. */
+const heightOf = (rows: number): number => 16 + 38 * rows
+
 const PptChapterItem = memo(function PptChapterItem({
   chapter,
   index,
   edit,
 }: EntryProps & { chapter: PptChapter; index: number }) {
   return (
-    <li className={css.chapter} data-chapter={index}>
+    <li
+      className={css.chapter}
+      data-chapter={index}
+      style={{ containIntrinsicHeight: `auto ${heightOf(chapter.chapterContents.length + 1)}px` }}
+    >
       <h3>
         {texts.aipptChapters} {ordinalOf(index)}
       </h3>

@@ -1,7 +1,7 @@
 /** What the service is sent for an outline and its deck. */
 import type { OutlineParameters, PptChapter, PptGenerationParams, PptOutlineRequest } from '../../shared/service/slides'
 import type { Id } from '../../shared/service/endpoint'
-import { asFields, firstText } from '../conversation'
+import { asFields, asList, firstText } from '../conversation'
 import { readChapters, type Titles } from './outline'
 
 /** Length of the speaker notes. */
@@ -89,6 +89,47 @@ export function deckOf(reply: unknown, request: PptOutlineRequest, settings: Dec
       editorValue: JSON.stringify(''),
       taskType: request.taskType,
     },
+  }
+}
+
+const textsOf = (list: unknown): string[] => asList(list).map((text) => firstText(text))
+const remarks: readonly string[] = ['no', 'short', 'middle', 'long'] satisfies AiRemark[]
+
+/** An outline that was stored, maybe by another client, with the addresses of its reference files. */
+export function storedDeck(stored: unknown): { deck: Deck; fileUrls: string[] } {
+  const { outline, targetLanguage, cardNoteLength, search, advancedParam, taskType } = asFields(stored) ?? {}
+  const { input, ...written } = asFields(outline) ?? {}
+  const { textConfig, tone, target, baseType, ...asked } = asFields(advancedParam) ?? {}
+  const request: PptOutlineRequest = {
+    ...outlineRequest('', [], usualSettings),
+    targetLanguage: firstText(targetLanguage) || 'cn',
+    command: firstText(input, asked.command),
+    keys: textsOf(asked.keys),
+    commandRequire: firstText(asked.commandRequire),
+    requiredKeys: textsOf(asked.requiredKeys),
+    taskType: firstText(taskType),
+  }
+  const deck = deckOf(written, request, usualSettings)
+  return {
+    deck: {
+      ...deck,
+      textConfig: {
+        wordsNumber: firstText(textConfig, deck.textConfig.wordsNumber),
+        tone: firstText(tone),
+        audience: firstText(target),
+      },
+      aiRemark: remarks.includes(firstText(cardNoteLength)) ? (cardNoteLength as AiRemark) : 'middle',
+      mainContentConfig: {
+        ...deck.mainContentConfig,
+        type: baseType === 'docs' ? 'docs' : 'base',
+        isOnlineSearch: search === true,
+      },
+      askParamsCopy: {
+        ...deck.askParamsCopy,
+        editorValue: firstText(asked.editorValue, deck.askParamsCopy.editorValue),
+      },
+    },
+    fileUrls: textsOf(asked.fileUrls).filter(Boolean),
   }
 }
 

@@ -2,6 +2,7 @@ import { getDefaultStore } from 'jotai'
 import type { ReportFile } from '../answers'
 import { reportForSlidesAtom } from './state'
 
+export { PptOutlinePanel } from './PptOutlinePanel'
 export { PptTemplatePicker } from './PptTemplatePicker'
 export { refuseSlides } from './refuseSlides'
 export { SlidesAction } from './SlidesAction'

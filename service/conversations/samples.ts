@@ -6,6 +6,7 @@ import { sampleAddress } from '../files/samples'
 import { marketResearch } from '../reports/outline'
 import { publish } from '../reports/published'
 import { askBack, wholeText, writeResearch } from '../reports/steps'
+import { storedOutline } from '../slides/drafts'
 import { addTurn } from './branches'
 import { cutName } from '../../shared/cutName'
 import { readConversation } from './readConversation'
@@ -109,7 +110,14 @@ export function firstConversations(origin: string): Conversation[] {
     }
     return conversation
   })
-  return [...newer, ...older, storedResearch(origin), everyKind(origin), ...withAgents]
+  return [
+    ...newer,
+    ...older,
+    storedResearch(origin),
+    storedOutline(Date.now() - 9 * DAY),
+    everyKind(origin),
+    ...withAgents,
+  ]
 }
 
 function storedResearch(origin: string): Conversation {

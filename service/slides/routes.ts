@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { type PptGenerationParams, slides } from '../../shared/service/slides'
 import { speedOf } from '../answers/speed'
 import { conversationNamed } from '../conversations/routes'
-import { type Conversation, newId } from '../conversations/store'
+import { newId } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
@@ -10,17 +10,13 @@ import { send } from '../http/send'
 import { publishedAt } from '../reports/published'
 import { page } from '../sites/layout'
 import { drawDeck, keepDeck } from './decks'
+import { draftOf, keepDraft } from './drafts'
 import { outlineAbout, outlineOfReport } from './outline'
 import { drawTemplate, templateIds } from './templates'
 import { asText } from './values'
 
 const WRITING_MS = 6_000
 const NO_COMMAND = 110004
-
-/** An outline is kept with its conversation, the last one counts. */
-const drafts = new WeakMap<Conversation, PptGenerationParams>()
-
-export const keepDraft = (conversation: Conversation, draft: PptGenerationParams) => drafts.set(conversation, draft)
 
 async function writeOutline(call: Call) {
   call.requireAccount()
@@ -57,7 +53,7 @@ export const slideRoutes: Route[] = [
     return conversation.id
   }),
   answers(slides.readDraft, (call) => {
-    const draft = drafts.get(conversationNamed(call, 'chatId'))
+    const draft = draftOf(conversationNamed(call, 'chatId'))
     if (!draft) throw new Refusal('没有暂存的大纲')
     return draft
   }),

@@ -1,4 +1,4 @@
-import { type ComponentType, useMemo } from 'react'
+import { type ComponentType, type ReactNode, useMemo } from 'react'
 import {
   type ChatAnswerRecord,
   type ChatFileEntry,
@@ -35,15 +35,19 @@ interface HistoryRecordReaderProps {
   chatId: Id
   /** Under each answer: what needs no further question. */
   Actions?: ComponentType<ReaderActionsProps>
+  /** In place of a conversation in which nothing was said; shows the notice when it has nothing to show, either. */
+  Silent?: ComponentType<{ chatId: Id; notice: ReactNode }>
 }
 
 /** Shows a conversation that can't be continued. */
-export function HistoryRecordReader({ chatId, Actions }: HistoryRecordReaderProps) {
+export function HistoryRecordReader({ chatId, Actions, Silent }: HistoryRecordReaderProps) {
   const { stored, retry } = useStoredConversation(chatId)
   return (
     <BesideLayout conversation={chatId}>
       <section aria-label="历史记录阅读器" aria-busy={stored.state === 'loading'} className={css.conversation}>
-        {stored.state === 'loaded' && stored.trees.length > 0 ? (
+        {stored.state === 'loaded' && Silent && stored.trees.every(isSilent) ? (
+          <Silent key={chatId} chatId={chatId} notice={<Notice state="loaded" onRetry={retry} />} />
+        ) : stored.state === 'loaded' && stored.trees.length > 0 ? (
           <ConversationViewport followKey={chatId} className={css.viewport}>
             {stored.trees.map((tree) => (
               <Topic key={tree.chatId} tree={tree} Actions={Actions} />
@@ -58,6 +62,11 @@ export function HistoryRecordReader({ chatId, Actions }: HistoryRecordReaderProp
     </BesideLayout>
   )
 }
+
+const isSilent = (tree: DialogTreeItem): boolean =>
+  [tree.historyList, tree.normalizedNewHistoryList, tree.normalizedNewHistoryTurns, tree.chatFileListNoReq].every(
+    (list) => !list?.length,
+  )
 
 const notices = {
   failed: '历史记录加载失败，请重试',
