@@ -75,7 +75,7 @@ test('a letter is written from a dialog, which a failure brings back; then one g
   expect(await lastFields(MAIL)).toMatchObject({ text: ['再短一点'], textExpected: [''], textReference: [''] })
 })
 
-test('the conversation with a plugin goes on by typing after a restart', async () => {
+test('the conversation with a plugin goes on by typing after a restart, and with another letter as a new topic', async () => {
   application = await application.restart()
   await openAgentCenter()
   await openAgent(/^邮件助手/)
@@ -83,6 +83,13 @@ test('the conversation with a plugin goes on by typing after a restart', async (
   await sendQuestion(input(), '换个称呼')
   await answer().getByText('换个称呼').first().waitFor()
   expect(await lastFields(MAIL)).toMatchObject({ text: ['换个称呼'] })
+
+  await button('发送').waitFor()
+  await button('点击此按钮前往生成专属邮件内容文案').press('Enter')
+  await dialog().getByRole('textbox').first().fill('祝贺新店开张')
+  await pressInDialog(page, '立即生成')
+  await answer().getByText('祝贺新店开张').first().waitFor()
+  expect(await control.requests('zidezeze/u/chat/restart')).toHaveLength(1)
 })
 
 test('a link under an answer opens a dialog once, in chat mode', async () => {
