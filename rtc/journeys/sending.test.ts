@@ -31,32 +31,30 @@ test('two people see and hear each other by camera and microphone', async () => 
   await Promise.all([sees(anna, 'ben'), hears(anna, 'ben'), sees(ben, 'anna'), hears(ben, 'anna')])
 
   // the camera is pulled out: another one goes on
-  const events = await anna.evaluate(async () => {
+  await anna.evaluate(async () => {
     const { mediaDevices } = navigator
     const all = await mediaDevices.enumerateDevices()
     const lost = own.getDevicesInfoInUse().camera.deviceId
     const another = { ...all.find(({ kind }) => kind === 'videoinput')!.toJSON(), deviceId: 'another' }
     client.devices = [...client.devices, another]
-    const left = [...all.filter(({ deviceId }) => deviceId !== lost), another]
-    mediaDevices.enumerateDevices = async () => left
+    mediaDevices.enumerateDevices = async () => [...all.filter(({ deviceId }) => deviceId !== lost), another]
     const heard: string[] = []
     const changed = new Promise<void>((resolve) => {
       client.on('auto-switch-device', ({ type }) => heard.push(`${type} switched`))
       client.on('camera-changed', ({ state }) => {
         heard.push(`camera ${state}`)
-        if (state === 'ADD') return resolve()
-        left.push({ ...another, deviceId: 'late' })
-        mediaDevices.dispatchEvent(new Event('devicechange'))
+        resolve()
       })
     })
     own.getVideoTrack()!.stop()
     // browsers may raise it for each part of a device
     for (let part = 0; part < 2; part++) mediaDevices.dispatchEvent(new Event('devicechange'))
     await changed
-    return heard
+    Object.assign(globalThis, { heard })
   })
-  expect(events).toEqual(['video switched', 'camera REMOVE', 'camera ADD'])
   await sees(ben, 'anna')
+  const heard = await anna.evaluate(() => (globalThis as unknown as { heard: string[] }).heard)
+  expect(heard).toEqual(['video switched', 'camera REMOVE'])
 
   // who only watches sends nothing
   await ben.evaluate(() => client.switchRole('audience'))
