@@ -187,6 +187,6 @@ test.each([
     <TurnActionToolbar onCopy={nothing} onRetry={nothing} onShare={nothing} onFeedback={nothing} {...state} />,
   )
   const offered = (): string =>
-    Array.from(document.querySelectorAll('button'), (button) => button.getAttribute('aria-label')).join(' ')
+    Array.from(document.querySelectorAll('button'), (button) => button.ariaLabel ?? button.textContent).join(' ')
   await expect.poll(offered).toBe(expected)
 })

@@ -52,6 +52,7 @@ export function DeskSidebar(props: DeskSidebarProps) {
         <ModeSwitch
           mode={mode}
           isShown={isConversation && !openId && !readOnly}
+          isOpen={isConversation && Boolean(openId)}
           onSelect={(selected) => desk.selectMode(selected)}
           onArrow={handleArrow}
         />

@@ -1,23 +1,26 @@
 import { useRef, type KeyboardEvent } from 'react'
 import { Icon } from '../shell/ui/marks/Icon'
+import { IconButton } from '../shell/ui/marks/IconButton'
 import type { DeskMode } from '../conversationList'
 import css from './DeskSidebar.module.css'
 
 const modes = [
-  { mode: 'chat', label: '对话', icon: 'chat' },
-  { mode: 'work', label: '工作', icon: 'work' },
+  { mode: 'chat', label: '对话', icon: 'chat', begin: '新对话' },
+  { mode: 'work', label: '工作', icon: 'work', begin: '新任务' },
 ] as const
 
 interface ModeSwitchProps {
   mode: DeskMode
   /** A new conversation of the mode is on screen. */
   isShown: boolean
+  /** A conversation of the mode is on screen: the entry leads to a new one. */
+  isOpen: boolean
   onSelect: (mode: DeskMode) => void
   /** False: the switch is refused. */
   onArrow: (mode: DeskMode) => boolean
 }
 
-export function ModeSwitch({ mode, isShown, onSelect, onArrow }: ModeSwitchProps) {
+export function ModeSwitch({ mode, isShown, isOpen, onSelect, onArrow }: ModeSwitchProps) {
   const buttons = useRef<Partial<Record<DeskMode, HTMLButtonElement | null>>>({})
 
   const handleKeyDown = (event: KeyboardEvent): void => {
@@ -28,21 +31,23 @@ export function ModeSwitch({ mode, isShown, onSelect, onArrow }: ModeSwitchProps
   }
   return (
     <div role="radiogroup" aria-label="聊天模式" className={css.group} onKeyDown={handleKeyDown}>
-      {modes.map(({ mode: own, label, icon }) => (
-        <button
-          key={own}
-          ref={(button) => void (buttons.current[own] = button)}
-          type="button"
-          role="radio"
-          aria-checked={mode === own}
-          tabIndex={mode === own ? 0 : -1}
-          className={css.entry}
-          data-selected={isShown && mode === own}
-          onClick={() => onSelect(own)}
-        >
-          <Icon name={icon} />
-          {label}
-        </button>
+      {modes.map(({ mode: own, label, icon, begin }) => (
+        <div key={own} role="none" className={css.mode}>
+          <button
+            ref={(button) => void (buttons.current[own] = button)}
+            type="button"
+            role="radio"
+            aria-checked={mode === own}
+            tabIndex={mode === own ? 0 : -1}
+            className={css.entry}
+            data-selected={isShown && mode === own}
+            onClick={() => onSelect(own)}
+          >
+            <Icon name={icon} />
+            {label}
+          </button>
+          {isOpen && mode === own && <IconButton icon="plus" label={begin} onClick={() => onSelect(own)} />}
+        </div>
       ))}
     </div>
   )

@@ -1,6 +1,7 @@
 export { bringPreviewsForward, openPreview, openPreviewQuietly, usePreviewContext } from './controller'
 export { closeBeside, showBeside, useBeside } from './beside'
 export { BesideLayout } from './BesideLayout'
+export { FirstPage } from './FirstPage'
 export { FilePreviewLayout } from './FilePreviewLayout'
 export { PictureLayer } from './PictureLayer'
 export { onPicture, type PictureItem, showPictures } from './pictures'

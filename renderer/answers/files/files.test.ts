@@ -63,14 +63,13 @@ test('files are grouped by kind, the unknown last', () =>
 test.each([
   [
     { name: 'a.pptx', slideCount: 12 },
-    { note: '12 页幻灯片', meta: 'PPTX · 12 页幻灯片', action: '点击查看' },
+    { meta: 'PPTX · 12 页幻灯片', action: '点击查看' },
   ],
-  [{ name: 'a.ppt', pages: 3 }, { note: '3 页' }],
+  [{ name: 'a.ppt', pages: 3 }, { meta: 'PPT · 3 页' }],
   [{ name: 'a.xlsx', sheets: [{}], bytes: 2048 }, { meta: 'XLSX · 1 个工作表 · 2.0 KB' }],
-  [{ name: 'a.xlsx', sheetCount: 0, sheets: [{}, {}] }, { note: '工作表与数据内容' }],
-  [{ name: 'report' }, { eyebrow: 'FILE PREVIEW', title: 'report', meta: 'FILE' }],
-  [{ name: '.env' }, { title: '.env' }],
-  [{ name: 'a.b.md' }, { title: 'a.b', action: '查看全文' }],
+  [{ name: 'a.xlsx', sheetCount: 0, sheets: [{}, {}] }, { meta: 'XLSX' }],
+  [{ name: 'report' }, { meta: 'FILE' }],
+  [{ name: 'a.b.md' }, { action: '查看全文' }],
 ])('the card of %j', (artifact, texts) =>
   expect(cardTexts(collectConversationFiles([], [artifact])[0]!)).toMatchObject(texts),
 )

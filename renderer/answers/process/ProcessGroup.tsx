@@ -49,7 +49,7 @@ export const ProcessGroup = memo(function ProcessGroup(props: ProcessGroupProps)
       )}
       {files.length > 0 && <ProducedFiles artifacts={files} />}
       {result && <div className={css.said}>{renderMessage(result)}</div>}
-      {result?.artifacts?.length && <ProducedFiles artifacts={result.artifacts} />}
+      {result?.artifacts && <ProducedFiles artifacts={result.artifacts} />}
     </li>
   )
 }, showsTheSame)

@@ -14,6 +14,7 @@ import { StepText } from '../process/StepText'
 import { Thinking } from '../process/Thinking'
 import { ActionButton } from '../turns/ActionButton'
 import { CopyQuestion } from '../turns/CopyQuestion'
+import { FailureLine } from '../turns/FailureLine'
 import { FoldedText } from '../turns/FoldedText'
 import { Question } from '../turns/Question'
 import type { Entrances } from './Entrances'
@@ -71,6 +72,7 @@ function TaskQuestion({ msg: { content, skills, attachments = [] } }: { msg: Tas
 function TaskAnswer({ msg, isComplete }: { msg: TaskHelperMessage; isComplete: boolean }) {
   const { content, streaming = false, artifacts } = msg
   const hasText = !isBlank(content)
+  if (msg.error && hasText) return <FailureLine text={content} />
   return (
     <>
       {hasText && <StepText text={content} streaming={streaming} />}

@@ -1,4 +1,3 @@
-import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { useContext } from 'react'
 import {
   answerText,
@@ -24,6 +23,7 @@ import { DeepThinkPanel } from '../thinking/DeepThinkPanel'
 import { MathThinkingPanel } from '../thinking/MathThinkingPanel'
 import { readSteps } from '../thinking/announcedSteps'
 import { ProcessStepIndicator } from '../thinking/ProcessStepIndicator'
+import { FailureLine } from '../turns/FailureLine'
 import css from '../turns/turn.module.css'
 import { AnswerParts, type AnswerPartProps, AnswerPlacesContext } from './answerPlaces'
 import { ConversationAnswer } from './ConversationAnswer'
@@ -38,6 +38,8 @@ interface LegacyAnswerViewProps extends AnswerPartProps {
 export function LegacyAnswerView({ index, ...part }: LegacyAnswerViewProps) {
   const { renderLegacyAnswer, renderLegacyActions, renderStreamingActions } = useContext(PageSlots)
   const { answer, running = false } = part
+  const actions = running ? renderStreamingActions?.(answer.message) : renderLegacyActions?.(answer, index)
+  const isOnlyFailure = Boolean(answer.failure) && !answerText(answer).trim()
   return (
     <div ref={showsAnswer({ answer })} role="group" aria-label="回答" aria-busy={running}>
       <AnswerParts at="above" {...part} />
@@ -45,14 +47,9 @@ export function LegacyAnswerView({ index, ...part }: LegacyAnswerViewProps) {
       {renderLegacyAnswer?.(answer, index, running) ?? <Content {...part} />}
       <Beside {...part} />
       <AnswerParts at="below" {...part} />
-      {answer.failure && (
-        <p role="alert" className={css.failure}>
-          <ExclamationCircleOutlined aria-hidden />
-          {answer.failure}
-        </p>
-      )}
+      {answer.failure && <FailureLine text={answer.failure}>{isOnlyFailure && actions}</FailureLine>}
       {answer.answerType === STOPPED && !running && <p className={css.note}>已停止回答</p>}
-      {running ? renderStreamingActions?.(answer.message) : renderLegacyActions?.(answer, index)}
+      {!isOnlyFailure && actions}
     </div>
   )
 }

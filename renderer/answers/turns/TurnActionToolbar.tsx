@@ -2,6 +2,7 @@ import type { MouseEvent, ReactNode } from 'react'
 import { conversationTexts as texts } from '../../conversation'
 import { VoicePlayIcon } from '../../speech'
 import { ActionButton } from './ActionButton'
+import { RetryWord } from './FailureLine'
 import css from './turn.module.css'
 
 export interface TurnActionToolbarProps {
@@ -47,7 +48,11 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
   const isRated = status === 1 || status === 2
   const retry = props.onRetry && (
     <>
-      <ActionButton action="retry" label="重新回答" disabled={disabled || closed} onClick={props.onRetry} />
+      {failed ? (
+        <RetryWord disabled={disabled || closed} onClick={props.onRetry} />
+      ) : (
+        <ActionButton action="retry" label="重新回答" disabled={disabled || closed} onClick={props.onRetry} />
+      )}
       {props.retryMenu}
     </>
   )

@@ -1,4 +1,3 @@
-import { ExclamationCircleOutlined } from '@ant-design/icons'
 import { memo, type ReactNode, useContext } from 'react'
 import { type NewLineTurn, splitTurn } from '../../conversation'
 import { ToolArtifactList } from '../files/ToolArtifactList'
@@ -7,6 +6,7 @@ import { NewLineProcessView } from '../process/NewLineProcessView'
 import { ToolPreviewOpener } from '../process/openToolPreview'
 import { SmoothFold } from '../process/SmoothFold'
 import { Thinking } from '../process/Thinking'
+import { FailureLine } from './FailureLine'
 import { Question } from './Question'
 import { TopicDivider } from './TopicDivider'
 import css from './turn.module.css'
@@ -30,7 +30,9 @@ interface TurnViewProps extends TurnSlots {
 
 /** A question, the way to its answer, and the answer. */
 export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, ...slots }: TurnViewProps) {
-  const { request, response, streaming, recovering = false, donePayload } = turn
+  const { request, response, streaming, recovering = false, donePayload, error } = turn
+  const actions = response && !recovering && !streaming && slots.renderActions?.(turn)
+  const isOnlyFailure = error !== null && (!turn.answer.trim() || turn.answer === error.message)
   return (
     <>
       {request && (
@@ -42,9 +44,11 @@ export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, .
         />
       )}
       <div ref={showsAnswer({ turn })} role="group" aria-label="回答" aria-busy={streaming} className={css.answer}>
-        <AnswerBody turn={turn} recoveryFailed={recoveryFailed} renderResult={slots.renderResult} />
+        <AnswerBody turn={turn} recoveryFailed={recoveryFailed} renderResult={slots.renderResult}>
+          {isOnlyFailure && actions}
+        </AnswerBody>
         <ToolArtifactList donePayload={donePayload} chatId={request?.chatId} />
-        {response && !recovering && !streaming && slots.renderActions?.(turn)}
+        {!isOnlyFailure && actions}
         {streaming && !recovering && slots.renderStreamingActions?.(turn)}
       </div>
       {response?.needDraw && <TopicDivider />}
@@ -52,9 +56,12 @@ export const TurnView = memo(function TurnView({ turn, recoveryFailed = false, .
   )
 })
 
-type AnswerBodyProps = Required<Pick<TurnViewProps, 'turn' | 'recoveryFailed' | 'renderResult'>>
+interface AnswerBodyProps extends Required<Pick<TurnViewProps, 'turn' | 'recoveryFailed' | 'renderResult'>> {
+  /** What can be done about a failure. */
+  children: ReactNode
+}
 
-function AnswerBody({ turn, recoveryFailed, renderResult }: AnswerBodyProps) {
+function AnswerBody({ turn, recoveryFailed, renderResult, children }: AnswerBodyProps) {
   const { streaming, recovering, cancelled, error, donePayload } = turn
   const { answer, processItems } = splitTurn(turn)
   const hasAnswer = answer.trim() !== ''
@@ -78,12 +85,7 @@ function AnswerBody({ turn, recoveryFailed, renderResult }: AnswerBodyProps) {
         />
       </SmoothFold>
       {hasAnswer && renderResult(turn, answer)}
-      {error && (
-        <p role="alert" className={css.failure}>
-          <ExclamationCircleOutlined aria-hidden />
-          {error.message}
-        </p>
-      )}
+      {error && <FailureLine text={error.message}>{children}</FailureLine>}
       {cancelled && <p className={css.note}>已停止回答</p>}
       {streaming && hasAnswer && !isInterrupted && !error && !cancelled && <Thinking text="正在生成" />}
     </>

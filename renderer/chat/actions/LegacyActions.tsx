@@ -81,6 +81,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           {...reading}
           disabled={isAnswering}
           closed={isClosed}
+          failed={Boolean(answer.failure) && !text.trim()}
           status={answer.status}
           onCopy={text.trim() && !lifeLink ? (event) => copyAnswer(event, text) : undefined}
           onRetry={

@@ -5,6 +5,7 @@ import {
   AnswerParts,
   AnswerPlacesContext,
   FeedbackWindow,
+  RetryWord,
   handleFeedbackClick,
   CitedSources,
   type ConversationSlots,
@@ -42,7 +43,12 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
     renderActions: (turn) => {
       const { answer, error, response, request } = turn
       return (
-        <AnswerActions panel={panel} answer={response} text={answer === error?.message ? '' : answer}>
+        <AnswerActions
+          panel={panel}
+          answer={response}
+          text={answer === error?.message ? '' : answer}
+          failed={Boolean(error)}
+        >
           {response && <AnswerParts at="actions" answer={response} question={request ?? undefined} turn={turn} />}
         </AnswerActions>
       )
@@ -104,23 +110,25 @@ interface AnswerActionsProps {
   /** Empty when there is nothing to copy. */
   text: string
   answer: ChatAnswerRecord | null
+  failed?: boolean
   /** More buttons. */
   children: ReactNode
 }
 
 /** What can be done with a finished answer. */
-function AnswerActions({ panel, text, answer, children }: AnswerActionsProps) {
+function AnswerActions({ panel, text, answer, failed = false, children }: AnswerActionsProps) {
   const sid = firstText(answer?.sid)
   const isLast = useChat(panel.session, (state) => !isBusy(state) && newestSid(state) === sid)
   const locked = useChat(panel.session, (state) => !state.enabled)
   const branches = useStore(panel.state, (state) => state.branches)
+  const canRetry = isLast && branches !== undefined && branches < MOST_BRANCHES
+  const retry = (): void => void panel.reAnswerPanelQuestion()
   if (isLast && locked) return null
+  if (failed && !text.trim()) return canRetry && <RetryWord onClick={retry} />
   return (
     <div role="toolbar" aria-label="回答操作" data-playback="idle" className={css.actions}>
       {text.trim() && <ActionButton action="copy" label="复制回答" onClick={() => copyText({ text })} />}
-      {isLast && branches !== undefined && branches < MOST_BRANCHES && (
-        <ActionButton action="retry" label="重新回答" onClick={() => void panel.reAnswerPanelQuestion()} />
-      )}
+      {canRetry && <ActionButton action="retry" label="重新回答" onClick={retry} />}
       {answer && sid && answer.answerType !== STOPPED && <Rating answer={answer} />}
       {children}
     </div>

@@ -1,9 +1,12 @@
 import { useState } from 'react'
+import { FirstPage } from '../../../preview'
 import { Icon } from '../../../shell/ui/marks/Icon'
+import { KindDrawing } from '../../../shell/ui/things/KindDrawing'
 import { artifactIcon, type TaskFileEntry } from '../fileEntries'
 import { entryThumbnail } from '../galleryPlan'
-import { cardTexts } from './artifactTypes'
+import { cardTexts, drawnKindOf } from './artifactTypes'
 import css from './cards.module.css'
+import { findLink } from './galleryFiles'
 
 interface ArtifactDocumentCardProps {
   file: TaskFileEntry
@@ -14,7 +17,7 @@ interface ArtifactDocumentCardProps {
 /** The main file of a task: what it is, and a first look at it. */
 export function ArtifactDocumentCard({ file, disabled, onPreview }: ArtifactDocumentCardProps) {
   const { name, ext } = file
-  const { eyebrow, title, note, meta, action } = cardTexts(file)
+  const { meta, action } = cardTexts(file)
   const thumbnail = entryThumbnail(file)
   const [failed, setFailed] = useState('')
   const handleClick = (): void => onPreview(file)
@@ -26,28 +29,29 @@ export function ArtifactDocumentCard({ file, disabled, onPreview }: ArtifactDocu
           <strong title={name}>{name}</strong>
           <small>{meta}</small>
         </span>
+        <button type="button" aria-label={`${action} ${name}`} disabled={disabled} onClick={handleClick}>
+          {action}
+          <Icon name="chevron" size={16} />
+        </button>
       </header>
-      <button type="button" className={css.look} aria-label={`预览 ${name}`} disabled={disabled} onClick={handleClick}>
+      <div className={css.look}>
         {thumbnail && thumbnail !== failed ? (
           <img src={thumbnail} alt={`${name} 预览图`} loading="lazy" onError={() => setFailed(thumbnail)} />
         ) : (
-          <span className={css.paper}>
-            <small>{eyebrow}</small>
-            <strong>{title}</strong>
-            <span>{note}</span>
-          </span>
+          <FirstPage
+            key={file.id}
+            name={name}
+            ext={ext}
+            findLink={() => findLink(file)}
+            instead={
+              <span className={css.kind}>
+                <KindDrawing kind={drawnKindOf(ext)} />
+              </span>
+            }
+          />
         )}
-      </button>
-      <button
-        type="button"
-        className={css.action}
-        aria-label={`${action} ${name}`}
-        disabled={disabled}
-        onClick={handleClick}
-      >
-        {action}
-        <Icon name="chevron" size={16} />
-      </button>
+        <button type="button" aria-label={`预览 ${name}`} disabled={disabled} onClick={handleClick} />
+      </div>
     </section>
   )
 }

@@ -15,7 +15,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 
 test.each([
   [['a.txt', 'b.txt', 'c.txt'], '', '查看 3 个副产物', '收起副产物'],
-  [['a.pdf*', 'b.txt', 'c.txt'], 'PDF:', '查看其他 2 个产物', '收起其他产物'],
+  [['a.pdf*', 'b.txt', 'c.txt'], '', '查看其他 2 个产物', '收起其他产物'],
   [['a.pptx*', 'b.pdf*', 'c.md'], '产物:', '查看其他 1 个产物', '收起其他产物'],
   [['1.md*', '2.md*', '3.md*', '4.md*', '5.md*', '6.md*', '7.md*'], '部分产物：', '查看全部 7 个产物', '收起产物列表'],
 ])('%j under %j: "%s"', async (names, title, more, less) => {

@@ -10,9 +10,9 @@ interface ArtifactLinkListProps {
   onPreview: (file: TaskFileEntry) => void
 }
 
-/** The main files by name; many of them fold. */
+/** The main files by name; many of them fold. The card of a single one names it already. */
 export function ArtifactLinkList({ files, expanded, onToggle, onPreview }: ArtifactLinkListProps) {
-  if (files.length === 0) return null
+  if (files.length < 2) return null
   const { visibleFiles, canToggle } = planVisibleLinks(files, expanded)
   const groups =
     expanded && canToggle ? groupEntriesByType(files) : [{ key: 'all', label: titleOf(files), files: visibleFiles }]

@@ -34,7 +34,7 @@ async function openPicture(file: TaskFileEntry, pictures: readonly TaskFileEntry
   const items = await Promise.all(
     pictures.map(async (picture) => ({
       fileName: picture.name,
-      url: (picture === file && anyLink(links)) || fullImageUrl(picture) || (await findUrl(picture)),
+      url: (picture === file && anyLink(links)) || fullImageUrl(picture) || (await findLink(picture)),
     })),
   )
   const opened = items[pictures.indexOf(file)]
@@ -49,8 +49,8 @@ async function openPicture(file: TaskFileEntry, pictures: readonly TaskFileEntry
   })
 }
 
-/** Of another picture than the opened one: whether it can be had is no news for the user. */
-async function findUrl({ name, raw }: TaskFileEntry): Promise<string> {
+/** Of what nobody has opened: that it can't be had is no news for the user. Then it is empty. */
+export async function findLink({ name, raw }: TaskFileEntry): Promise<string> {
   const found = await findArtifactLinks(raw, name).catch(() => '')
   return typeof found === 'string' ? '' : anyLink(found)
 }

@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react'
 import css from './KindDrawing.module.css'
-import type { TaskKind } from './taskKinds'
+
+export type DrawnKind = 'text' | 'sheet' | 'slides' | 'picture' | 'page'
 
 const lean = (degrees: number) => ({ '--lean': `${degrees}deg` }) as CSSProperties
 
@@ -8,7 +9,7 @@ const wide = `${css.ink} ${css.wide}`
 const bar = `${css.tall}`
 
 /** In the colours of the files' icons. */
-const drawings: Readonly<Record<TaskKind, ReactNode>> = {
+const drawings: Readonly<Record<DrawnKind, ReactNode>> = {
   text: (
     <g className={css.sheet} style={lean(-5)}>
       <rect className={css.paper} x="22" y="6" width="84" height="116" rx="6" />
@@ -74,7 +75,7 @@ const drawings: Readonly<Record<TaskKind, ReactNode>> = {
 }
 
 /** What one will get: it straightens up and is finished when it is wanted. */
-export const KindDrawing = ({ kind }: { kind: TaskKind }) => (
+export const KindDrawing = ({ kind }: { kind: DrawnKind }) => (
   <svg className={css.drawing} viewBox="0 0 120 104" fill="none">
     {drawings[kind]}
   </svg>
