@@ -1,4 +1,3 @@
-import { Alert, Button } from 'antd'
 import { getDefaultStore } from 'jotai'
 import { useEffect, useState } from 'react'
 import { Outlet } from 'react-router-dom'
@@ -13,6 +12,7 @@ import {
 import { isEbgPageAtom } from '../shell/state/account'
 import { takeProfile } from '../shell/state/takeProfile'
 import { DizuvudezSkeleton } from '../shell/ui/page/DizuvudezSkeleton'
+import { StateNotice } from '../shell/ui/page/StateNotice'
 import { tell } from '../shell/host'
 import { BackModal } from './BackModal'
 import css from './NewHome.module.css'
@@ -89,26 +89,25 @@ function useDeletedAccount() {
   return { isDeleted, forget: () => setDeleted(false) }
 }
 
-/** Lets signed-in users through to the desk and shows everybody else the sign-in page. */
+/** Lets signed-in users through to the desk and shows the sign-in page to everybody who isn't. */
 export function NewHome() {
   const { gate, askAgain } = useGate()
   const { isDeleted, forget } = useDeletedAccount()
 
   if (gate === 'asking') return <DizuvudezSkeleton />
   if (gate === 'signed-in') return <Outlet />
+  if (gate === 'unreachable') {
+    return (
+      <StateNotice
+        kind="failed"
+        title="暂时连接不上服务"
+        advice="未能确认登录状态"
+        action={{ label: '重试', onClick: askAgain }}
+      />
+    )
+  }
   return (
     <div className={css.signedOut}>
-      {gate === 'unreachable' && (
-        <Alert
-          banner
-          title="暂时连接不上服务，未能确认登录状态"
-          action={
-            <Button size="small" onClick={askAgain}>
-              重试
-            </Button>
-          }
-        />
-      )}
       <LoginPage />
       <BackModal isBackModalShow={isDeleted} handleCancel={forget} />
     </div>

@@ -45,11 +45,7 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
           }
         />
       )}
-      {state.readOnlyRecord && isConversation && (
-        <p role="note" className={css.notice}>
-          此记录来自已停用的专用功能，仅支持查看。点击侧栏对话继续提问。
-        </p>
-      )}
+      {state.readOnlyRecord && isConversation && <ReadOnlyNotice />}
       {surface === 'catalog' && (
         <div className={css.surface}>
           <PaneBoundary>
@@ -116,12 +112,28 @@ function KeptSpace({ active, onNavigationWidthChange }: KeptSpaceProps) {
   )
 }
 
-function Caution() {
+/** What stands above and below a conversation stays beside its panel. */
+function useConversationEdge() {
   const { active, collapsed, expanded, displayWidth, besideWidth } = useTaskHelperSidePanel()
   const panelShows = active && !collapsed
-  const marginRight = panelShows ? displayWidth : `${besideWidth}%`
+  return { isCovered: panelShows && expanded, marginRight: panelShows ? displayWidth : `${besideWidth}%` }
+}
+
+function ReadOnlyNotice() {
+  const { isCovered, marginRight } = useConversationEdge()
   return (
-    <p hidden={panelShows && expanded} className={css.caution} style={{ marginRight }}>
+    <div hidden={isCovered} style={{ marginRight }}>
+      <p role="note" className={css.notice}>
+        此记录来自已停用的专用功能，仅支持查看。点击侧栏对话继续提问。
+      </p>
+    </div>
+  )
+}
+
+function Caution() {
+  const { isCovered, marginRight } = useConversationEdge()
+  return (
+    <p hidden={isCovered} className={css.caution} style={{ marginRight }}>
       内容由 AI 生成，请核实重要信息
     </p>
   )
