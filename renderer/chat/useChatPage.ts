@@ -1,14 +1,24 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import {
+  type ChatState,
   curDialogRound,
+  draftOf,
+  isBusy,
   loadDeviceGuard,
   useChat,
   useChatStreamPhaseStore,
   gatherQuestion,
   keepUnsentForReload,
 } from '../conversation'
-import { currentChatId, isBotMode, isCreateNewDialogAtom, onConversationChange, useBotStore } from '../conversationList'
+import {
+  currentChatId,
+  isBotMode,
+  isCreateNewDialogAtom,
+  keepSpare,
+  onConversationChange,
+  useBotStore,
+} from '../conversationList'
 import { onPush } from '../shell/host'
 import { followTranslations } from './actions/translate'
 import { ChatPage } from './ChatPage'
@@ -90,10 +100,22 @@ function resetChatWindow({ conversation }: ChatPage, chatId?: string): void {
 }
 
 function leaveConversation(page: ChatPage): void {
-  keepShown(page.session.state)
+  const { state } = page.session
+  keepShown(state)
+  if (isUnused(state)) keepSpare(state.chatId)
   page.loads++
   page.conversation.leave()
 }
+
+/** Nothing was asked in it, and nothing waits there. */
+const isUnused = (state: ChatState): boolean =>
+  state.chatId !== '' &&
+  !draftOf(state.chatId).isSetToService &&
+  !state.history.loading &&
+  !state.history.failed &&
+  !isBusy(state) &&
+  [state.trees, state.turns, state.mergedList].every(({ length }) => length === 0) &&
+  draftOf(state.chatId).isBlank
 
 /** A question, or a text for the composer. */
 function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt }: ChatWindowProps): void {

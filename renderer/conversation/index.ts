@@ -55,6 +55,7 @@ export {
   buttonsInfo,
   contentInfoOne,
   chatUploadFilesAtom,
+  draftOf,
   draftPicturesAtom,
   uploadsFor,
   keepDraftsForReload,

@@ -1,7 +1,7 @@
 /** Two capabilities are services of their own, which the conversation has to be set to before its question goes. */
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect } from 'react'
-import { buttonsInfo } from '../../../conversation'
+import { buttonsInfo, draftOf } from '../../../conversation'
 import type { WritingPrompt } from '../../../../shared/service/prompts'
 import { setServiceType } from '../../../conversationList'
 import { isCancelled } from '../../../shell/api'
@@ -51,7 +51,9 @@ export async function prepareService(buttonsName: string): Promise<boolean> {
     return false
   }
   try {
-    await setServiceType({ chatId: await findUploadConversation(), serviceType })
+    const chatId = await findUploadConversation()
+    draftOf(chatId).isSetToService = true
+    await setServiceType({ chatId, serviceType })
     return true
   } catch (error) {
     if (!isCancelled(error)) void popups.message.warning('功能配置失败，请重试')
