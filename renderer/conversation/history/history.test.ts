@@ -86,6 +86,13 @@ test('topics of both protocols become one numbered conversation', () => {
   expect(merged).toMatchObject({ last: { text: '问', sid: 's1' }, lastQuestionId: 'q1', loaded: 4 })
 })
 
+test('a record with null in place of its versions leaves the conversation readable', () => {
+  const record = { sid: 'a', message: '好', brotherIds: null } as unknown as ChatRecord
+  const trees = [{ chatId: 1, historyList: [record] }] as DialogTreeItem[]
+  const merged = mergeChatList({ mergedList: [], trees: [] }, trees, WHOLE_CONVERSATION)
+  expect(merged?.mergedList).toMatchObject([{ message: '好', branchIndex: 0, branchCount: 0 }])
+})
+
 test('another branch takes the place of its topic only', () => {
   const trees = numberRecords([tree(7, [question, answer]), tree(8, [question, answer])])
   const branch = tree(7, [item({ id: 'q2' }), item({ sid: 's2' }), item({ id: 'q3' }), item({ sid: 's3' })])

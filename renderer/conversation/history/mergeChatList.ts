@@ -93,7 +93,8 @@ function flattenTree({ chatId, businessType, historyList }: DialogTreeItem, isLa
 }
 
 function asShown(record: ChatRecord): ChatRecord {
-  const { brotherIds = [], sameId } = record
+  const { sameId } = record
+  const brotherIds = record.brotherIds ?? [] // the service may send null for a list
   const isAnswer = Boolean(record.sid)
   const key = firstText(sameId, isAnswer ? record.reqId : record.sameReqId)
   const common = {
