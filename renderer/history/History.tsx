@@ -1,6 +1,7 @@
 import { Button, Segmented } from 'antd'
 import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
+import { Icon } from '../shell/ui/marks/Icon'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
 import { PageHeader } from '../shell/ui/page/PageHeader'
@@ -68,13 +69,14 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
             onChange={(text) => setTyped(text.slice(0, SEARCH_LENGTH))}
             onLeave={() => list.current?.querySelector<HTMLElement>('li button')?.focus()}
           />
-          <IconButton
-            icon="check"
-            label={ticked ? '结束多选' : '多选'}
-            size={32}
-            pressed={ticked !== null}
+          <Button
+            icon={<Icon name="check" size={16} />}
+            autoInsertSpace={false}
+            aria-pressed={ticked !== null}
             onClick={() => setTicked(ticked ? null : new Set())}
-          />
+          >
+            {ticked ? '结束多选' : '多选'}
+          </Button>
         </PageHeader>
         {chosen.length > 0 && (
           <SelectionBar label="所选对话" count={chosen.length} onEnd={() => setTicked(null)}>

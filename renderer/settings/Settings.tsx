@@ -5,6 +5,7 @@ import { permissionAtom } from '../shell/state/account'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
 import { PageHeader } from '../shell/ui/page/PageHeader'
 import { Row, RowGroup } from '../shell/ui/rows/Row'
+import { Section } from '../shell/ui/page/Section'
 import { SearchField } from '../shell/ui/page/SearchField'
 import { NavigationEntry, SideNavigation } from '../shell/ui/page/SideNavigation'
 import { Chevron } from './Chevron'
@@ -66,7 +67,7 @@ export function Settings() {
       </SideNavigation>
       <main ref={content} aria-label="设置内容">
         <div className={css.column}>
-          <PageHeader title={entry?.title ?? ''} drawn />
+          <PageHeader title={isSearching ? '搜索结果' : (entry?.title ?? '')} drawn />
           {isSearching && <Results results={findSettings(search, listed)} onOpen={openResult} />}
           {/* it stays, with what is being written in it */}
           <div hidden={isSearching}>
@@ -84,18 +85,18 @@ export function Settings() {
 
 function Results({ results, onOpen }: { results: SettingsSearchEntry[]; onOpen: (one: SettingsSearchEntry) => void }) {
   if (results.length === 0) return <p className={css.nothing}>没有找到相关设置</p>
-  return (
-    <RowGroup label="设置搜索结果">
-      {results.map((result) => (
-        <Row
-          key={result.title}
-          title={result.title}
-          end={<Chevron>{findSection(result.section)?.title}</Chevron>}
-          onOpen={() => onOpen(result)}
-        />
-      ))}
-    </RowGroup>
-  )
+  return sections
+    .map(({ id, title }) => ({ id, title, found: results.filter(({ section }) => section === id) }))
+    .filter(({ found }) => found.length > 0)
+    .map(({ id, title, found }) => (
+      <Section key={id} title={title}>
+        <RowGroup>
+          {found.map((result) => (
+            <Row key={result.title} title={result.title} end={<Chevron />} onOpen={() => onOpen(result)} />
+          ))}
+        </RowGroup>
+      </Section>
+    ))
 }
 
 /** Mounted behind a section's content, and so only once that is there. The keyboard goes on from the found row. */

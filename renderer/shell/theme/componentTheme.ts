@@ -177,7 +177,8 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
       Cascader: { optionSelectedFontWeight: 500, dropdownHeight: 200 },
       DatePicker: { ...field, borderRadiusLG: pixels('card-radius') },
       Segmented: {
-        controlHeight: 36,
+        // as high as the search field beside it
+        controlHeight: 32,
         trackPadding: 2,
         trackBg: ui('surface-muted'),
         borderRadius: radius,
