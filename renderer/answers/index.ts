@@ -34,7 +34,7 @@ export {
 export type { ConversationSlots } from './timeline/slots'
 export { liveTurnOf } from './timeline/useTimeline'
 export { ActionButton } from './turns/ActionButton'
-export { RetryWord } from './turns/FailureLine'
+export { FailureLine, RetryWord } from './turns/FailureLine'
 export { FoldedText } from './turns/FoldedText'
 export { Question } from './turns/Question'
 export { TurnActionToolbar } from './turns/TurnActionToolbar'

@@ -41,6 +41,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const [beginnings] = useState(() => <Beginnings page={page} />)
   const [goingOn] = useState(() => (
     <>
+      <HistoryFailure page={page} />
       <GoingOn page={page} />
       <Story />
     </>
@@ -52,7 +53,6 @@ export function ChatWindow(props: ChatWindowProps) {
   return (
     <AnswerPlacesContext value={props.places?.answers ?? noPlaces}>
       <AgentBackground className={css.page}>
-        <HistoryFailure page={page} />
         <CompanionBar />
         <div className={css.conversation}>
           <AskForLife value={askForLife}>

@@ -1,8 +1,8 @@
-import { Alert } from 'antd'
 import type { MouseEvent, ReactNode, Ref } from 'react'
 import {
   ConversationSkeleton,
   ConversationViewport,
+  FailureLine,
   ToolPreviewOpener,
   Welcome,
   type ConversationSlots,
@@ -106,5 +106,5 @@ function holdScrollForFolding({ target }: MouseEvent): void {
 
 function ChatError({ session }: { session: ChatSession }) {
   const error = useChat(session, (state) => state.error)
-  return error && <Alert type="error" showIcon title={error} className={css.error} />
+  return error && <FailureLine text={error} />
 }

@@ -1,22 +1,23 @@
-import { Alert, Button } from 'antd'
+import { FailureLine, RetryWord } from '../answers'
 import { useChat } from '../conversation'
+import { isSignInEnded } from '../shell/api/signInEnded'
+import { StateNotice } from '../shell/ui/page/StateNotice'
 import type { ChatPage } from './ChatPage'
 import { getHistory } from './history/getHistory'
-import { isSignInEnded } from '../shell/api/signInEnded'
 
+const AGAIN = '重新加载历史'
+
+/** In place of the conversation, or below what was loaded before. */
 export function HistoryFailure({ page }: { page: ChatPage }) {
   const { failed, loading, error } = useChat(page.session, (state) => state.history)
+  const hasContent = useChat(page.session, ({ turns, mergedList }) => turns.length + mergedList.length > 0)
   if (!failed || isSignInEnded()) return null
+  const retry = (): void => void getHistory(page)
+  if (!hasContent)
+    return <StateNotice kind="failed" title={error} action={{ label: AGAIN, busy: loading, onClick: retry }} />
   return (
-    <Alert
-      banner
-      type="error"
-      title={error}
-      action={
-        <Button size="small" loading={loading} onClick={() => void getHistory(page)}>
-          重新加载历史
-        </Button>
-      }
-    />
+    <FailureLine text={error}>
+      <RetryWord label={AGAIN} disabled={loading} onClick={retry} />
+    </FailureLine>
   )
 }

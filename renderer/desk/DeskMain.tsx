@@ -1,10 +1,10 @@
-import { Alert, Button } from 'antd'
 import { useAtomValue } from 'jotai'
 import { lazy, Suspense, useState, type Ref } from 'react'
 import { ConversationSkeleton } from '../answers'
 import { useTaskHelperSidePanel } from '../preview'
 import { SkillConnectorCatalog } from '../work'
 import { currentChatId, openingChatId } from '../conversationList'
+import { StateNotice } from '../shell/ui/page/StateNotice'
 import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { DeskConversation } from './DeskConversation'
 import css from './DeskMain.module.css'
@@ -33,19 +33,7 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
   return (
     <main ref={ref} tabIndex={-1} aria-label="任务内容" className={css.main} data-surface={surface}>
       {isConversation && !isNew && <h1 className="visually-hidden">{title}</h1>}
-      {state.errorText && (
-        <Alert
-          banner
-          type="error"
-          title={state.errorText}
-          action={
-            <Button size="small" onClick={() => void desk.retryHistory()}>
-              刷新历史
-            </Button>
-          }
-        />
-      )}
-      {state.readOnlyRecord && isConversation && <ReadOnlyNotice />}
+      {state.readOnlyRecord && isConversation && !state.unopened && <ReadOnlyNotice />}
       {surface === 'catalog' && (
         <div className={css.surface}>
           <PaneBoundary>
@@ -67,8 +55,17 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
         </div>
       )}
       <KeptSpace key={state.spaceKey} active={surface === 'space'} onNavigationWidthChange={onSpaceNavigationWidth} />
+      {isConversation && state.unopened && (
+        <div className={css.surface}>
+          <StateNotice
+            kind="failed"
+            title="历史记录加载失败，请重试"
+            action={{ label: '重试', onClick: state.unopened.retry }}
+          />
+        </div>
+      )}
       <div
-        hidden={!isConversation}
+        hidden={!isConversation || state.unopened !== null}
         aria-busy={!state.ready || isOpening}
         data-conversation-typography
         className={css.conversation}
@@ -82,7 +79,7 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
           </div>
         )}
       </div>
-      {isConversation && <Caution />}
+      {isConversation && !state.unopened && <Caution />}
       <Suspense>
         <SlidesDialog />
       </Suspense>

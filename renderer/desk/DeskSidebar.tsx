@@ -1,5 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { type Ref, useCallback } from 'react'
+import { useStore } from 'zustand'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { Icon, type IconName } from '../shell/ui/marks/Icon'
 import { currentChatId, dialogListAtom } from '../conversationList'
@@ -33,6 +34,7 @@ export function DeskSidebar(props: DeskSidebarProps) {
   const open = useCallback((item: ChatListItem) => void desk.openHistory(item), [desk])
   const user = useAtomValue(userInfo)
   const isConversation = surface === 'conversation'
+  const unopened = useStore(desk.state, (state) => state.unopened)
 
   const handleArrow = (other: DeskMode): boolean => {
     if (refuseToLeave()) return false
@@ -51,7 +53,7 @@ export function DeskSidebar(props: DeskSidebarProps) {
       <nav aria-label="工作台功能" className={css.group}>
         <ModeSwitch
           mode={mode}
-          isShown={isConversation && !openId && !readOnly}
+          isShown={isConversation && !openId && !readOnly && !unopened}
           isOpen={isConversation && Boolean(openId)}
           onSelect={(selected) => desk.selectMode(selected)}
           onArrow={handleArrow}
@@ -69,10 +71,10 @@ export function DeskSidebar(props: DeskSidebarProps) {
           conversations={conversations}
           loading={loading}
           failed={failed}
-          shownId={openingId || (isConversation ? openId : '')}
+          shownId={openingId || (isConversation ? (unopened?.id ?? openId) : '')}
           onExpect={expect}
           onOpen={open}
-          onRetry={() => void desk.retryHistory()}
+          onRetry={() => void desk.reloadHistory()}
         />
       </PaneBoundary>
       <footer className={css.footer}>

@@ -65,6 +65,14 @@ export function RecentHistory(props: RecentHistoryProps) {
         <div ref={end} />
         {conversations.length === 0 && (loading ? <Loading /> : <Empty failed={failed} onRetry={onRetry} />)}
       </div>
+      {failed && conversations.length > 0 && !isSignInEnded() && (
+        <p role="alert" className={css.empty}>
+          历史列表加载失败，请重试{' '}
+          <button type="button" onClick={onRetry}>
+            刷新历史
+          </button>
+        </p>
+      )}
     </section>
   )
 }

@@ -1,5 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
+import type { Id } from '../../shared/service/endpoint'
 import { loadHistoryAhead } from '../conversation'
 import { newPromptAtom } from '../chat'
 import {
@@ -7,7 +8,6 @@ import {
   currentBotId,
   currentChatId,
   deskModeAtom,
-  dialogListAtom,
   type DeskMode,
   forgetConversations,
   isAnswering,
@@ -32,9 +32,6 @@ import type { UploadType } from '../uploads'
 import type { Capability, CatalogOptions } from '../work'
 import { type DeskState, emptyPages, initialDesk, showConversation, showSurface, surfaceOf } from './deskState'
 import type { Surface } from './titlebarLayout'
-
-const LIST_ERROR = '历史列表加载失败，请重试'
-const OPENING_ERROR = '历史记录加载失败，请重试'
 
 const forComposer = () => import('./forComposer')
 
@@ -178,45 +175,31 @@ export class WorkbenchDesk {
 
   async openHistory(item: OpenableConversation): Promise<void> {
     if (!item.id || refuseToLeave()) return
-    this.state.setState({ errorText: '' })
+    this.state.setState({ unopened: null })
     this.expectOpening(item)
     try {
       const isOpen = await openConversation(item)
       if (isOpen) this.state.setState({ recordName: item.botTitle || item.agentName || '' })
     } catch (error) {
-      if (!isTold(error)) this.state.setState({ errorText: OPENING_ERROR })
+      if (!isTold(error)) this.showUnopened(item.id, () => void this.openHistory(item))
     }
   }
 
   /** Goes on with an agent or an AI character, or begins with it. */
   async openCompanion(companion: CompanionChat): Promise<boolean> {
     if (refuseToLeave()) return false
-    this.state.setState({ errorText: '' })
+    this.state.setState({ unopened: null })
     try {
       return await openCompanion(companion)
     } catch (error) {
-      if (!isTold(error)) this.state.setState({ errorText: OPENING_ERROR })
+      if (!isTold(error)) this.showUnopened(companion.chatId ?? '', () => void this.openCompanion(companion))
       return false
     }
   }
 
-  /** Loads the list and says on the desk when that fails. */
+  /** The list itself says when that fails. */
   async reloadHistory(how?: { changed: boolean }): Promise<void> {
-    const session = this.session
-    try {
-      await refreshConversations(how)
-      this.state.setState(({ errorText }) => ({ errorText: errorText === LIST_ERROR ? '' : errorText }))
-    } catch (error) {
-      // an empty list says so itself
-      const hasList = atoms.get(dialogListAtom).length > 0
-      if (session === this.session && hasList && !isTold(error)) this.state.setState({ errorText: LIST_ERROR })
-    }
-  }
-
-  /** The way out of an error banner. */
-  async retryHistory(): Promise<void> {
-    await this.reloadHistory()
-    this.state.setState(({ errorText }) => ({ errorText: errorText === LIST_ERROR ? LIST_ERROR : '' }))
+    await refreshConversations(how).catch((error: unknown) => console.warn('The conversations were not loaded', error))
   }
 
   /** Another account is signed in. The mode stays. */
@@ -226,6 +209,11 @@ export class WorkbenchDesk {
     startNewConversation({ newSession: true })
     this.state.setState((state) => ({ ...emptyPages(state), spaceKey: state.spaceKey + 1 }))
     void this.reloadHistory({ changed: true })
+  }
+
+  private showUnopened(id: Id, retry: () => void): void {
+    this.show('conversation')
+    this.state.setState({ unopened: { id, retry } })
   }
 
   private show(surface: Surface): void {

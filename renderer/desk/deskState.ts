@@ -1,4 +1,5 @@
 /** What the desk remembers beside the global atoms, and how its steps change it. */
+import type { Id } from '../../shared/service/endpoint'
 import type { ConversationChange } from '../conversationList'
 import type { CatalogOptions, IncomingCapability } from '../work'
 import type { Surface } from './titlebarLayout'
@@ -6,6 +7,11 @@ import type { Surface } from './titlebarLayout'
 interface IncomingQuestion {
   id: number
   text: string
+}
+
+interface Unopened {
+  id: Id
+  retry: () => void
 }
 
 export interface DeskState {
@@ -19,7 +25,8 @@ export interface DeskState {
   incomingQuestion: IncomingQuestion | null
   /** To be taken by the work-mode page. */
   incomingCapability: IncomingCapability | null
-  errorText: string
+  /** The conversation that could not be opened. */
+  unopened: Unopened | null
   /** The open conversation belongs to a retired feature. */
   readOnlyRecord: boolean
   /** Whom the open conversation was with, if it came from the history. */
@@ -36,7 +43,7 @@ export const initialDesk: DeskState = {
   spaceKey: 0,
   incomingQuestion: null,
   incomingCapability: null,
-  errorText: '',
+  unopened: null,
   readOnlyRecord: false,
   recordName: '',
   catalogOpen: false,
@@ -55,6 +62,7 @@ export function surfaceOf(state: Pick<DeskState, 'catalogOpen' | 'allHistoryOpen
 export const showSurface = (surface: Surface): Partial<DeskState> => ({
   catalogOpen: surface === 'catalog',
   allHistoryOpen: surface === 'history',
+  unopened: null,
 })
 
 /** The open conversation has changed. */
@@ -64,7 +72,7 @@ export const showConversation = ({ readOnly = false, isBehind }: ConversationCha
   incomingCapability: null,
   readOnlyRecord: readOnly,
   recordName: '',
-  errorText: '',
+  unopened: null,
 })
 
 /** Chat and work-mode page begin anew. */

@@ -12,12 +12,13 @@ export const FailureLine = ({ text, children }: { text: string; children?: React
 )
 
 interface RetryWordProps {
+  label?: string
   disabled?: boolean
   onClick: () => void
 }
 
-export const RetryWord = ({ disabled, onClick }: RetryWordProps) => (
+export const RetryWord = ({ label = '重新回答', disabled, onClick }: RetryWordProps) => (
   <button type="button" className={css.retry} disabled={disabled} onClick={onClick}>
-    重新回答
+    {label}
   </button>
 )
