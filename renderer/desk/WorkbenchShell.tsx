@@ -29,6 +29,9 @@ export function WorkbenchShell() {
     ({ active, collapsed, expanded }) => active && !collapsed && expanded,
   )
 
+  const isPreviewOpen = useTaskHelperSidePanel(({ active, collapsed }) => active && !collapsed)
+  useEffect(() => (isPreviewOpen ? desk.makeRoom() : undefined), [desk, isPreviewOpen])
+
   const sidebar = useRef<HTMLElement>(null)
   const main = useRef<HTMLElement>(null)
   const sidebarWidth = useElementWidth(sidebar)

@@ -85,11 +85,15 @@ export function Settings() {
 
 function Results({ results, onOpen }: { results: SettingsSearchEntry[]; onOpen: (one: SettingsSearchEntry) => void }) {
   if (results.length === 0) return <p className={css.nothing}>没有找到相关设置</p>
-  return sections
-    .map(({ id, title }) => ({ id, title, found: results.filter(({ section }) => section === id) }))
-    .filter(({ found }) => found.length > 0)
-    .map(({ id, title, found }) => (
-      <Section key={id} title={title}>
+  // a setting stands under its section, a whole section under its group
+  const headingOf = ({ section, title }: SettingsSearchEntry): string => {
+    const own = findSection(section)
+    return (own?.title === title ? own.group : own?.title) ?? ''
+  }
+  return [...new Set(results.map(headingOf))]
+    .map((heading) => ({ heading, found: results.filter((result) => headingOf(result) === heading) }))
+    .map(({ heading, found }) => (
+      <Section key={heading} title={heading}>
         <RowGroup>
           {found.map((result) => (
             <Row key={result.title} title={result.title} end={<Chevron />} onOpen={() => onOpen(result)} />

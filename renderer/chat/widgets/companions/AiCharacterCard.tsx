@@ -29,8 +29,8 @@ export function AiCharacterCard() {
   return (
     <>
       <span className={css.who} title={description}>
-        <Avatar src={image_url} name="" kind="person" size={24} />
-        <strong>{agent_name}</strong>
+        {/* the title bar has the name */}
+        <Avatar src={image_url} name={agent_name} kind="person" size={24} />
         {creator && <span>@{creator}</span>}
         <span className={css.about}>{description}</span>
       </span>

@@ -32,8 +32,8 @@ export function CompanionBar() {
         <AiCharacterCard />
       ) : (
         <span className={css.who}>
-          <Avatar src={agent?.avatar} name="" kind="agent" size={24} />
-          <strong>{agent?.bot_name}</strong>
+          {/* the title bar has the name */}
+          <Avatar src={agent?.avatar} name={agent?.bot_name ?? ''} kind="agent" size={24} />
         </span>
       )}
     </header>
