@@ -169,3 +169,4 @@ export {
   parseFields,
   parseJson,
 } from './values'
+export { isAboutPages, markAboutPages } from './pageConversations'

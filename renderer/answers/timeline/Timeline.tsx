@@ -1,5 +1,5 @@
 import { memo, useContext, useMemo } from 'react'
-import type { ChatSession } from '../../conversation'
+import { type ChatSession, isAboutPages, useChat } from '../../conversation'
 import { MediaOnPress } from '../../markdown'
 import { useStretches } from '../nearby/useStretches'
 import { readsPages } from './readsPages'
@@ -10,7 +10,11 @@ import { useTimeline } from './useTimeline'
 export const Timeline = memo(function Timeline({ session }: { session: ChatSession }) {
   const { entries, liveKey } = useTimeline(session)
   const isCareful = useContext(MediaOnPress)
-  const mediaOnPress = useMemo(() => isCareful || readsPages(entries), [isCareful, entries])
+  const chatId = useChat(session, (state) => state.chatId)
+  const mediaOnPress = useMemo(
+    () => isCareful || isAboutPages(chatId) || readsPages(entries),
+    [isCareful, chatId, entries],
+  )
   const shown = useStretches(entries).map(
     (stretch, index) =>
       stretch && (

@@ -8,6 +8,7 @@ import {
   type PendingQuestion,
   type PreparedRequest,
   firstText,
+  markAboutPages,
 } from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
 import { createConversation, getBrothers, refuseToAsk } from '../../conversationList'
@@ -60,6 +61,14 @@ export class AiChatPanel {
   /** Raised by every reset: a conversation that comes later isn't wanted. */
   private resets = 0
   private account: unknown
+
+  constructor() {
+    let marked = ''
+    this.session.subscribe(() => {
+      const { chatId } = this.session.state
+      if (chatId !== marked) markAboutPages((marked = chatId))
+    })
+  }
 
   get session(): Conversation['session'] {
     return this.conversation.session
