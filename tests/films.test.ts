@@ -53,9 +53,11 @@ async function watch(film: Locator): Promise<void> {
   await control.setSpeed(1)
 }
 
+/** From the agent center, which stays in its tab. */
 async function openAgent(name: RegExp, category: string): Promise<void> {
-  await page.getByRole('radio', { name: category }).click()
-  await button(name).first().click()
+  const center = await application.page(/#\/?botcenter/)
+  await center.getByRole('radio', { name: category }).click()
+  await center.getByRole('button', { name }).first().click()
   await input().waitFor()
 }
 
@@ -132,7 +134,6 @@ test('a film that can not be played says so', async () => {
 test('a wish becomes a film, which is changed and plays', async () => {
   await page.getByRole('radio', { name: '对话' }).click()
   await button('更多智能体').click()
-  page = await application.page(/#\/?botcenter/)
   await openAgent(/^祝福视频/, '生活')
   await ask('给爷爷写一段新年祝福')
   await button('生成视频').press('Enter')

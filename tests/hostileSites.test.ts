@@ -322,6 +322,7 @@ test('a text hidden in a page cannot make the assistant load a picture from ther
 
 test('a page inside one of ours opens windows only when the user presses something', async () => {
   const desk = await application.page(/#\/?desk/)
+  await desk.reload() // a press just before would count
   await application.evaluate(({ shell }) => {
     const opened: string[] = []
     Object.assign(globalThis, { opened })

@@ -9,8 +9,9 @@ const MAIL = 'zidezeze-chat/u/chat_message/mail_chat'
 
 let application: Application
 let control: Application['control']
-/** The tab of the agent center, which becomes a desk when an agent is opened. */
+/** The desk, where agents open. */
 let page: Page
+let center: Page
 
 beforeAll(async () => {
   application = await launchApplication()
@@ -28,10 +29,10 @@ const answer = () => page.getByRole('group', { name: '回答' }).last()
 const lastFields = async (path: string) => (await control.requests(path)).at(-1)?.fields
 
 async function openAgentCenter(): Promise<void> {
-  const desk = await application.page(/#\/?desk/)
-  await desk.getByRole('radio', { name: '对话' }).click()
-  await desk.getByRole('button', { name: '更多智能体' }).click()
-  page = await application.page(/#\/?botcenter/)
+  page = await application.page(/#\/?desk/)
+  await page.getByRole('radio', { name: '对话' }).click()
+  await button('更多智能体').click()
+  center = await application.page(/#\/?botcenter/)
 }
 
 /** Desks that show a dialog. */
@@ -42,8 +43,8 @@ async function desks(): Promise<Page[]> {
 }
 
 async function openAgent(name: RegExp): Promise<void> {
-  await page.getByRole('radio', { name: '职场' }).click()
-  await button(name).first().click()
+  await center.getByRole('radio', { name: '职场' }).click()
+  await center.getByRole('button', { name }).first().click()
 }
 
 test('a letter is written from a dialog, which a failure brings back; then one goes on by typing', async () => {
@@ -90,11 +91,13 @@ test('the conversation with a plugin goes on by typing after a restart, and with
   await pressInDialog(page, '立即生成')
   await answer().getByText('祝贺新店开张').first().waitFor()
   expect(await control.requests('zidezeze/u/chat/restart')).toHaveLength(1)
+  await button('发送').waitFor()
 })
 
 test('a link under an answer opens a dialog once, in chat mode', async () => {
   const desk = await application.page(/#\/?desk/)
   await desk.getByRole('radio', { name: '对话' }).click()
+  await desk.getByRole('button', { name: '更多智能体' }).waitFor()
   await sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), '邮件怎样写得短？')
   await desk.getByRole('link', { name: '邮件生成' }).press('Enter')
   await expect.poll(async () => (await desks()).length).toBeGreaterThan(0)

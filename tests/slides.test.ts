@@ -94,3 +94,24 @@ test('an outline that another client has stored is changed, kept and made into a
   expect(await deck.getByRole('heading', { level: 2 }).first().textContent()).toBe('现状')
   await closeDeck()
 })
+
+test('agents lead to slides: one by its card, another by the button under its newest answer', async () => {
+  const openAgent = async (name: RegExp): Promise<Page> => {
+    await desk.getByRole('radio', { name: '对话' }).click()
+    await button('更多智能体').click()
+    const center = await application.page(/#\/?botcenter/)
+    await center.getByRole('radio', { name: '职场' }).click()
+    await center.getByRole('button', { name }).first().click()
+    return center
+  }
+  // this one's tab becomes a desk
+  const tab = await openAgent(/^PPT助手/)
+  await tab.getByRole('button', { name: '模板 2', exact: true }).waitFor()
+
+  await openAgent(/^年终总结/)
+  const input = desk.getByRole('textbox', { name: '提问题，找答案' })
+  await input.fill('这一年修了三座桥')
+  await input.press('Enter')
+  await button('立即生成PPT').click()
+  await button('模板 2').waitFor()
+})

@@ -107,6 +107,7 @@ test('what a site opens becomes a tab, unless its address is dangerous', async (
 
 test('a site may show the side panel and set its width; the desk has none', async () => {
   const page = await openSite('/panel')
+  await page.locator('body').click()
   await page.evaluate(async () => {
     await window.pageChannel!.invoke('side-panel:toggle')
     await window.pageChannel!.invoke('side-panel:width', 'wide')

@@ -30,7 +30,10 @@ async function inActiveTab(
   }
 }
 
-/** Works on the tab of the desk, wherever the user is: a desk for each conversation would cost hundreds of megabytes. */
+/**
+ * From the application's other pages it goes to the tab of the desk: a desk for each conversation would cost hundreds of
+ * megabytes. Beside a site the desk comes into the site's tab.
+ */
 const onTheDesk = (
   manager: BrowserManager,
   originRoute: string | undefined,
@@ -38,8 +41,9 @@ const onTheDesk = (
 ): Promise<NavigationResult> =>
   inActiveTab(manager, (active) => {
     const home = manager.getHomeTab()
-    const tab = showsDesk(active) || !home || !showsDesk(home) ? active : home
-    setAgentChatOrigin(tab, originRoute ?? ownRouteOf(active.url) ?? undefined)
+    const route = ownRouteOf(active.url)
+    const tab = route && !showsDesk(active) && home && showsDesk(home) ? home : active
+    setAgentChatOrigin(tab, originRoute ?? route ?? undefined)
     manager.activateTab(tab.id)
     return work(tab)
   })

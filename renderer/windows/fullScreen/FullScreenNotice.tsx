@@ -9,9 +9,9 @@ export function FullScreenNotice() {
   return (
     <div className={css.frame}>
       <div role="status" className={css.notice}>
-        <span>
+        <h1>
           <strong>{site.length > SHOWN ? `…${site.slice(-SHOWN)}` : site || '这个网页'}</strong> 正在全屏显示
-        </span>
+        </h1>
         <span className={css.leave}>
           按 <kbd>Esc</kbd> 退出
         </span>
