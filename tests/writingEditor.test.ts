@@ -24,6 +24,8 @@ const tool = (name: string) => editor().getByRole('button', { name, exact: true 
 const card = () => desk.getByRole('button', { name: /灯会志愿者手册.*Markdown/ })
 
 async function writeAtStart(words: string): Promise<void> {
+  // text is shown before it can be changed
+  await text().and(desk.locator('[contenteditable=true]')).waitFor()
   await text().press('Control+Home')
   await text().pressSequentially(words)
 }

@@ -67,3 +67,12 @@ test('the newest text holds, and an empty one empties the sheet', async () => {
   await sheet.show({ content: '', richContent: '' })
   expect(sheet.isBlank).toBe(true)
 })
+
+test('whoever opens a text begins at its start', async () => {
+  const { editor, sheet } = createSheet()
+  await sheet.show({ content: text })
+  expect(editor.state.selection.from).toBe(1)
+  sheet.clear()
+  await sheet.show({ richContent: '<p>一</p><p>二</p>' })
+  expect(editor.state.selection.from).toBe(1)
+})

@@ -1,4 +1,5 @@
 import type { Node } from '@tiptap/pm/model'
+import { Selection } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
 
 /**
@@ -7,11 +8,16 @@ import type { EditorView } from '@tiptap/pm/view'
  * @param isLast whether the document ends with them
  */
 export function putBlocks(view: EditorView, index: number, blocks: readonly Node[], isLast: boolean): number {
-  const { doc, tr } = view.state
+  const { doc, selection, tr } = view.state
   let same = 0
   while (index + same < doc.childCount && blocks[same]?.eq(doc.child(index + same))) same++
   const isChanged = same < blocks.length || (isLast && index + same < doc.childCount)
   const at = doc.children.slice(0, index + same).reduce((sum, { nodeSize }) => sum + nodeSize, 0)
-  if (isChanged) view.dispatch(tr.replaceWith(at, doc.content.size, blocks.slice(same)).setMeta('addToHistory', false))
+  if (isChanged) {
+    tr.replaceWith(at, doc.content.size, blocks.slice(same)).setMeta('addToHistory', false)
+    // else it would go behind the new blocks
+    if (selection.eq(Selection.atStart(doc))) tr.setSelection(Selection.atStart(tr.doc))
+    view.dispatch(tr)
+  }
   return index + blocks.length
 }
