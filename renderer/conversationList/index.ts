@@ -61,6 +61,7 @@ export {
   type CompanionChat,
   type ConversationChange,
   onAdoption,
+  followConversation,
   onConversationChange,
   openCompanion,
   openConversation,

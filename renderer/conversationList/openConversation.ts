@@ -38,6 +38,7 @@ interface Choice extends ConversationChange {
 
 const listeners = new Set<(change: ConversationChange) => void>()
 let turn = 0
+let latest: ConversationChange | undefined
 
 /**
  * Calls back whenever another conversation was opened or a new one begun, and when the open one is opened anew. Not when a
@@ -46,6 +47,12 @@ let turn = 0
 export function onConversationChange(callback: (change: ConversationChange) => void): () => void {
   listeners.add(callback)
   return () => void listeners.delete(callback)
+}
+
+/** The same for what may load later than the first conversation opens: it is told of the latest change at once. */
+export function followConversation(callback: (change: ConversationChange) => void): () => void {
+  if (latest) callback(latest)
+  return onConversationChange(callback)
 }
 
 /** An atom that belongs to the open conversation: each begins with the initial value. */
@@ -69,6 +76,7 @@ function choose({ kind = 'general', botId = '', personalityId = '', ...change }:
   useNormalChatInfoStore.getState().setNormalChatInfo({})
   if (change.mode) set(deskModeAtom, change.mode)
   set(currentChatId, change.chatId)
+  latest = change
   for (const listener of listeners) listener(change)
 }
 

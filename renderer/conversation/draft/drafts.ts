@@ -1,13 +1,6 @@
 import { atom, getDefaultStore } from 'jotai'
 import type { Id } from '../../../shared/service/endpoint'
-import {
-  currentChatId,
-  deskModeAtom,
-  onAdoption,
-  onConversationChange,
-  placeAtom,
-  placeOf,
-} from '../../conversationList'
+import { currentChatId, deskModeAtom, followConversation, onAdoption, placeAtom, placeOf } from '../../conversationList'
 import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
 import { type FileQueue, readingUploads, type UploadType } from '../../uploads'
 import { enabledPluginIds } from '../plugins'
@@ -70,7 +63,8 @@ onAdoption((chatId) => {
   drafts.set(placeOf(chatId), draft)
   drafts.delete(placeOf(''))
 })
-onConversationChange(({ chatId, capability, files }) => {
+// drafts load with the chat, and a page's address may have opened a conversation before
+followConversation(({ chatId, capability, files }) => {
   const draft = draftOf(chatId)
   if (files) draft.files.restore(files, 'DataAnalysis')
   if (!draft.isBlank) return
