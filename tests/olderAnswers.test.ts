@@ -186,7 +186,9 @@ test('a conversation goes on with its plugin', async () => {
   const trees = [{ chatId: 1, historyList: [], enabledPluginIds: 'plugin-mail-2023102401' }]
   await control.fail({ path: 'zidezeze/u/chat_history/all/*', code: 0, data: trees, times: 1 })
   await history().getByRole('button', { name: '搬家清单' }).click()
-  await expect.poll(questions).toEqual([])
+  // those that were refused above still stand there
+  const refused = ['旧式回答', '要求验证', '智能体下架']
+  await expect.poll(async () => (await questions()).filter((question) => !refused.includes(question))).toEqual([])
   await ask('给房东写一封邮件')
   await answered()
   expect(await control.requests('zidezeze-chat/u/chat_message/mail_chat')).toHaveLength(1)

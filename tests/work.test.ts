@@ -19,14 +19,14 @@ const open = (name: string | RegExp) =>
   desk.getByRole('region', { name: '任务历史' }).getByRole('button', { name }).first().click()
 const ended = () => button('停止生成').waitFor({ state: 'hidden' })
 const answers = () => desk.getByRole('group', { name: '回答' })
-/** The whole way to the answer and the answer. */
+/** The whole way to the answer and the answer, without the first page on its card, which comes later. */
 async function wholeAnswer(): Promise<string> {
   const way = answers()
     .last()
     .getByRole('button', { name: /任务已/ })
   if ((await way.getAttribute('aria-expanded')) === 'false') await way.click()
   await answers().last().getByRole('listitem').first().waitFor()
-  return ((await answers().last().textContent()) ?? '').replace(/共用时( \d+ [hms])+/, '')
+  return ((await answers().last().textContent()) ?? '').replace(/共用时( \d+ [hms])+/, '').replace(/点击查看.*/s, '')
 }
 
 test('a suggestion leads to a document that opens beside the conversation', async () => {
