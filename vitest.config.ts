@@ -24,7 +24,7 @@ export default defineConfig({
         // known beforehand, else a new dependency reloads a running test
         optimizeDeps: {
           entries: ['renderer/program.tsx', 'renderer/**/*.test.tsx'],
-          include: ['eventemitter3', 'js-base64', 'qrcode', 'zustand/vanilla'],
+          include: ['js-base64', 'qrcode', 'zustand/vanilla'],
         },
         test: {
           name: 'pages',
