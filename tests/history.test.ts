@@ -53,17 +53,22 @@ test('a conversation is found by its name, renamed, and opens; a refused name is
 
 test('a dialog that a menu opened by keyboard stays, and the menu is gone', async () => {
   await openHistory()
-  for (const [steps, question] of [
-    [['Enter'], '编辑对话名称'],
-    [['ArrowDown', 'Enter'], '确定删除当前对话窗口？'],
+  const hasFocus = (action: string) =>
+    expect
+      .poll(() => desk.getByRole('menuitem', { name: action }).evaluate((item) => item === document.activeElement))
+      .toBe(true)
+  for (const [action, question] of [
+    ['重命名', '编辑对话名称'],
+    ['删除', '确定删除当前对话窗口？'],
   ] as const) {
     await entry('用 Python 统计词频')
       .getByRole('button', { name: /更多操作$/ })
       .press('Enter')
-    await expect
-      .poll(() => desk.getByRole('menuitem', { name: '重命名' }).evaluate((item) => item === document.activeElement))
-      .toBe(true)
-    for (const key of steps) await desk.keyboard.press(key)
+    await hasFocus('重命名')
+    if (action !== '重命名') await desk.keyboard.press('ArrowDown')
+    // the menu moves the focus with the next frame
+    await hasFocus(action)
+    await desk.keyboard.press('Enter')
     await dialog().getByText(question).waitFor()
     await desk.getByRole('menuitem').first().waitFor({ state: 'hidden' })
     expect(await dialog().getByText(question).isVisible()).toBe(true)
