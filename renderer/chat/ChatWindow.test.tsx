@@ -2,8 +2,14 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { OutsideScripts } from '../../shared/service/outsideScripts'
-import { startNewConversation } from '../conversationList'
-import { answerComplete, currentChatId, specialChatIdsAtom } from '../conversationList/state'
+import { createConversation, startNewConversation } from '../conversationList'
+import {
+  answerComplete,
+  currentChatId,
+  deskModeAtom,
+  dialogListAtom,
+  specialChatIdsAtom,
+} from '../conversationList/state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { ChatWindow } from './ChatWindow'
@@ -60,8 +66,10 @@ beforeEach(() => {
 })
 afterEach(() => {
   endShow()
+  set(deskModeAtom, 'chat')
   set(currentChatId, '')
   set(specialChatIdsAtom, [])
+  set(dialogListAtom, [])
 })
 
 const input = page.getByRole('textbox', { name: '提问题，找答案' })
@@ -134,6 +142,18 @@ test('a question from elsewhere is asked once in a conversation of its own', asy
   await expect.element(page.getByRole('group', { name: '提问' })).toHaveTextContent('从别处来')
   await expect.poll(() => asked.mock.calls.length, patience).toBe(1)
   expect(get(currentChatId)).toBe(8)
+})
+
+test('a task that opens from here is not taken for an empty conversation', async () => {
+  answers['/chat_history/all/7'] = () => []
+  set(dialogListAtom, [{ id: 7, name: '夜市调研', createTime: '', updateTime: '' }])
+  show()
+  await expect.element(input).toBeVisible()
+  set(deskModeAtom, 'work')
+  set(currentChatId, 7)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  endShow()
+  expect((await createConversation()).id).toBe(8)
 })
 
 test('a question that gets no conversation returns to the composer', async () => {

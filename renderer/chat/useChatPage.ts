@@ -13,6 +13,7 @@ import {
 } from '../conversation'
 import {
   currentChatId,
+  deskModeAtom,
   isBotMode,
   isCreateNewDialogAtom,
   keepSpare,
@@ -56,7 +57,8 @@ function followChoice(page: ChatPage): () => void {
   const endMirror = mirrorChat(page.session)
   const open = (): void => {
     const chatId = String(atoms.get(currentChatId))
-    if (chatId === page.session.state.chatId) return
+    // a task opens on another page, which is about to take this one's place
+    if (chatId === page.session.state.chatId || atoms.get(deskModeAtom) === 'work') return
     leaveConversation(page)
     openConversation(page, chatId)
   }
