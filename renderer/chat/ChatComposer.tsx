@@ -3,6 +3,7 @@ import { type ChatSession, useChat, storyRolesAtom } from '../conversation'
 import { isBotMode, useBotStore } from '../conversationList'
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
+import { handOnDraft } from './handOnDraft'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { drawHistoryLine } from './newTopic'
 import { refusalsWith } from './refusals'
@@ -28,11 +29,11 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       startCreateFlag={!isBook || roles.length > 0}
       dialogEnable={Number(isEnabled)}
       mergedList={mergedList}
-      onAskRef={(input) => page.takeInput(input)}
+      onAskRef={(input, _voice, send) => page.takeComposer(input, send)}
       whenLoaded={() => whenLoaded(page.session)}
       refusal={(draft, text) => draft.refusal(refusalsWith(page.desk.places?.refusals), session.state, text)}
       handleSendBtnClick={(question) => handleSendBtnClick(page, question)}
-      handleRecoverBySendMsg={(text) => page.desk.createNewDialog(text)}
+      handleRecoverBySendMsg={(text) => handOnDraft(page, text)}
       drawHistoryLine={() => drawHistoryLine(page)}
       stopAnswer={() => page.conversation.stop()}
     />

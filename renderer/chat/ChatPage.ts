@@ -45,6 +45,7 @@ export class ChatPage {
   loads = 0
   /** Of the composer; its value is the text of the next question. */
   private input: HTMLTextAreaElement | null = null
+  private send = (): void => {}
 
   constructor(
     /** As the desk last drew the page. */
@@ -67,9 +68,17 @@ export class ChatPage {
     void this.conversation.ask(question)
   }
 
-  /** The composer hands over its text area. */
-  takeInput(input: HTMLTextAreaElement | null): void {
+  /** The composer hands over its text area. @param send as its button does */
+  takeComposer(input: HTMLTextAreaElement | null, send: () => void): void {
     this.input = input
+    this.send = send
+  }
+
+  /** Sends what stands in the composer, once its files are there. */
+  async sendDraft(): Promise<void> {
+    const draft = openDraft()
+    await Promise.all([draft.files.whenArrived(), draft.pictures.whenArrived()])
+    if (draft === openDraft()) this.send()
   }
 
   /** @param blank from where to where the user is to fill it in first */

@@ -13,6 +13,7 @@ import {
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { ChatWindow } from './ChatWindow'
+import { EMAIL_PLUGINID } from '../markdown'
 import { useQuoteStore } from '../markdown/quote/quoteStores'
 import type { ChatWindowProps } from './chatWindowProps'
 
@@ -33,7 +34,7 @@ const stored = [
 ]
 const asked = vi.fn()
 const answers: Record<string, (body: Record<string, unknown>) => unknown> = {}
-const createNewDialog = vi.fn(() => true)
+const createNewDialog = vi.fn<ChatWindowProps['createNewDialog']>(() => true)
 
 function show(change: Partial<ChatWindowProps> = {}): void {
   const desk = {
@@ -125,13 +126,25 @@ test('a question that is sent while the conversation loads goes once it is there
   await expect.element(input).toHaveValue('')
 })
 
-test('a question into a closed conversation begins a new one', async () => {
+test('a question into a closed conversation begins a new one, with its plugin and what it is about', async () => {
+  createNewDialog.mockImplementation((text = '', ask) => {
+    startNewConversation()
+    show({ incomingQuestion: { id: 3, text, ask } })
+    return true
+  })
+  answers['/chat_history/all/7'] = () => [{ ...stored[0], enabledPluginIds: EMAIL_PLUGINID }]
+  const install = vi.fn(() => [EMAIL_PLUGINID])
+  Object.assign(answers, { '/set-plugin-info-id': install, '/chat_message/mail_chat': asked })
   set(specialChatIdsAtom, [{ id: 7, enable: 0 }])
   set(currentChatId, 7)
   show()
   await expect.element(page.getByText('你好呀')).toBeVisible()
-  await ask('继续')
-  await expect.poll(() => createNewDialog.mock.calls, patience).toEqual([['继续']])
+  useQuoteStore.getState().setQuoteContent('你好呀')
+  await ask('再写一封')
+  await expect
+    .poll(() => asked.mock.lastCall?.[0], patience)
+    .toMatchObject({ chatId: '8', text: '再写一封', quote: '你好呀' })
+  expect(install).toHaveBeenCalledWith({ chatListId: '8', pluginIds: [EMAIL_PLUGINID] })
   await expect.element(input).toHaveValue('')
 })
 

@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { curDialogRound, type Question, refusalOf } from '../conversation'
+import { curDialogRound, gatherSettings, type Question, refusalOf } from '../conversation'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
 import { getHistory } from './history/getHistory'
@@ -15,6 +15,7 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
     if (await getHistory(page)) void popups.message.info('历史对话已恢复，请重新发送')
     return false
   }
+  if (!page.session.state.enabled && !question.again) return handOn(page, question)
   const refusal = refusalOf(refusalsWith(refusals), question, page.session.state)
   if (refusal) void popups.message.info(refusal)
   if (refusal !== undefined) return false
@@ -23,3 +24,11 @@ export async function handleSendBtnClick(page: ChatPage, question: Question): Pr
   getDefaultStore().set(curDialogRound, (round) => round + 1)
   return true
 }
+
+/** The conversation takes no more questions: this one is asked in a new one. What stands in the composer stays there. */
+const handOn = (page: ChatPage, question: Question): boolean =>
+  page.desk.createNewDialog(question.text, async (next) => {
+    const plugins = question.plugins && { ...question.plugins, enabled: '' }
+    const asked = { ...question, ...gatherSettings(), plugins, giveBack: undefined }
+    if (!(await handleSendBtnClick(next, asked))) next.returnToComposer(question.text)
+  })

@@ -1,4 +1,4 @@
-export type { ChatWindowProps } from './chatWindowProps'
+export type { AskThere, ChatWindowProps, IncomingQuestion } from './chatWindowProps'
 export { ReaderActions } from './actions/ReaderActions'
 export { isCapabilityComing, wantedCapabilityAtom, type CapabilityOperation } from './composer/capability/wishes'
 export { useVedrixStore } from './composer/stores'

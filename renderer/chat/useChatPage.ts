@@ -124,10 +124,10 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt }: ChatWind
   const taken = useRef(0)
   const takeQuestion = useEffectEvent(async () => {
     if (!incomingQuestion || incomingQuestion.id === taken.current) return
-    const { id, text } = incomingQuestion
+    const { id, text, ask } = incomingQuestion
     taken.current = id
-    const isAccepted = await handleSendBtnClick(page, gatherQuestion(text))
-    if (!isAccepted) page.returnToComposer(text)
+    if (ask) await ask(page)
+    else if (!(await handleSendBtnClick(page, gatherQuestion(text)))) page.returnToComposer(text)
     page.desk.onIncomingConsumed()
   })
   // who is asked, and what was said before, must be known

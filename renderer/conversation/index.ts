@@ -65,6 +65,7 @@ export {
   selectedPluginIds,
   quoteAtom,
   takeDraftAlong,
+  bringDraft,
   usesPluginAtom,
 } from './draft/drafts'
 export { gatherQuestion, gatherSettings } from './draft/gatherQuestion'

@@ -72,7 +72,7 @@ function Chat({ desk, state }: DeskConversationProps) {
         onIncomingConsumed={() => desk.state.setState({ incomingQuestion: null })}
         newPrompt={newPrompt}
         setParentPrompt={() => setNewPrompt('')}
-        createNewDialog={(question) => (question ? desk.askAnew(question) : desk.newTask('chat'))}
+        createNewDialog={(question, ask) => (question ? desk.askAnew(question, ask) : desk.newTask('chat'))}
       />
     </Suspense>
   )

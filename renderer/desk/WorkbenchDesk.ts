@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
 import type { Id } from '../../shared/service/endpoint'
 import { loadHistoryAhead } from '../conversation'
-import { newPromptAtom } from '../chat'
+import { type AskThere, newPromptAtom } from '../chat'
 import {
   cancelOpening,
   currentBotId,
@@ -118,20 +118,20 @@ export class WorkbenchDesk {
   }
 
   /** Begins a conversation with the question. False: it is none, or an answer is running. */
-  askFromElsewhere(question: unknown): boolean {
+  askFromElsewhere(question: unknown, ask?: AskThere): boolean {
     if (typeof question !== 'string' || !question.trim() || !this.newTask('chat')) return false
-    this.state.setState({ incomingQuestion: { id: ++this.questions, text: question } })
+    this.state.setState({ incomingQuestion: { id: ++this.questions, text: question, ask } })
     return true
   }
 
   /** The open conversation takes no more questions: goes on in a new one with the same agent or character. */
-  askAnew(question: string): boolean {
+  askAnew(question: string, ask?: AskThere): boolean {
     const { isAiMode, personalityId } = useAiCharacterStore.getState()
     const companion: Companion = isAiMode ? { personalityId } : { botId: atoms.get(currentBotId) }
-    if (!companion.personalityId && !companion.botId) return this.askFromElsewhere(question)
+    if (!companion.personalityId && !companion.botId) return this.askFromElsewhere(question, ask)
     if (refuseToLeave()) return false
     void this.openCompanion(companion).then((isOpen) => {
-      if (isOpen) this.state.setState({ incomingQuestion: { id: ++this.questions, text: question } })
+      if (isOpen) this.state.setState({ incomingQuestion: { id: ++this.questions, text: question, ask } })
       else atoms.set(newPromptAtom, question)
     })
     return true

@@ -1,13 +1,9 @@
 /** What the desk remembers beside the global atoms, and how its steps change it. */
 import type { Id } from '../../shared/service/endpoint'
+import type { IncomingQuestion } from '../chat'
 import type { ConversationChange } from '../conversationList'
 import type { CatalogOptions, IncomingCapability } from '../work'
 import type { Surface } from './titlebarLayout'
-
-interface IncomingQuestion {
-  id: number
-  text: string
-}
 
 interface Unopened {
   id: Id

@@ -99,7 +99,7 @@ function OpenPlugin({ dialog, chat }: { dialog: OpenDialog } & Pick<ControlProps
     if (judgeAnswering()) return
     const question = questionOf(dialog.pluginId, asked)
     setHidden(dialog)
-    if (dialog.isAgain && beginsTopic) await chat.drawHistoryLine?.()
+    if (dialog.isAgain && beginsTopic && chat.dialogEnable !== 0) await chat.drawHistoryLine?.()
     const isAccepted = await chat.handleSendBtnClick({
       ...question,
       giveBack: show,

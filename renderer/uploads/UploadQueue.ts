@@ -108,6 +108,19 @@ export class UploadQueue<Stored = string, About = unknown> {
     return this.list.some(({ status }) => status === 'waiting' || status === 'uploading')
   }
 
+  /** Resolves as soon as nothing is on its way. */
+  whenArrived(): Promise<void> {
+    return new Promise((resolve) => {
+      const judge = (): void => {
+        if (this.isUploading) return
+        end()
+        resolve()
+      }
+      const end = this.files.subscribe(judge)
+      judge()
+    })
+  }
+
   get stored(): Stored[] {
     return this.list.flatMap(({ status, stored }) => (status === 'ready' && stored !== undefined ? [stored] : []))
   }

@@ -34,10 +34,9 @@ function messagesOf(turn: Turn, placed: TaskStep[]): StoredMessage[] {
     metadata: run,
   }
   const final = isRunning(turn) ? undefined : placed.findLast(({ step }) => step.kind === 'text')
-  const answer = placed.flatMap((place, position): StoredMessage[] => {
+  const answer = placed.flatMap((place): StoredMessage[] => {
     const { step, messageId, callId } = place
-    const timestamp = position === 0 ? turn.askedAt : turn.answeredAt
-    const common = { timestamp, metadata: { ...run, ...stageFields(place) } }
+    const common = { timestamp: turn.answeredAt, metadata: { ...run, ...stageFields(place) } }
     switch (step.kind) {
       case 'reasoning':
         return [{ ...common, role: 'assistant', id: `${messageId}-reasoning`, content: '', reasoning: step.text }]
@@ -69,5 +68,9 @@ function messagesOf(turn: Turn, placed: TaskStep[]): StoredMessage[] {
         return []
     }
   })
-  return [question, ...answer]
+  // how long the task took is read from its first and its last message
+  return [
+    question,
+    ...answer.map((message, index) => (index === 0 ? { ...message, timestamp: turn.askedAt } : message)),
+  ]
 }

@@ -55,7 +55,9 @@ export function AskWindow(chat: AskWindowProps) {
   useTaskMemorySync()
   useWebSearchDefault()
 
-  const handOver = useEffectEvent(() => chat.onAskRef?.(input.current, voice.current))
+  const handOver = useEffectEvent(() =>
+    chat.onAskRef?.(input.current, voice.current, () => void (input.current && sender.submit(input.current))),
+  )
   useEffect(() => handOver(), [])
   // what is said belongs to the conversation in which it was begun
   useEffect(() => onConversationChange(() => voice.current?.stopAudio()), [])

@@ -75,8 +75,7 @@ export class QuestionSender {
   private async send(draft: ChatDraft, text: string): Promise<void> {
     const turn = this.turn
     if (this.chat.dialogEnable === 0) {
-      // else it would wait here for the user's return as well
-      if (this.chat.handleRecoverBySendMsg(text.trim())) draft.setText('')
+      this.chat.handleRecoverBySendMsg(text.trim())
       return
     }
     const refusal = isAnswering(this.chat) ? '' : this.chat.refusal?.(draft, text)

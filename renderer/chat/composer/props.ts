@@ -23,14 +23,14 @@ export interface AskWindowProps {
   allowPendingStop?: boolean
   /** Must put the text of a question back (`writeQuestion`) that it stopped before it was sent. */
   stopAnswer: () => void
-  /** 0: the conversation takes no questions; they go to `handleRecoverBySendMsg`, which answers whether it took one. */
+  /** 0: the conversation takes no questions; they go to `handleRecoverBySendMsg`, which takes the whole draft along. */
   dialogEnable?: number
-  handleRecoverBySendMsg: (text: string) => boolean
+  handleRecoverBySendMsg: (text: string) => void
   /**
    * Hands over the text area, whose value is the text of the question, and the voice input when there is one. Change the
-   * text with `writeQuestion`. The height follows the text by itself.
+   * text with `writeQuestion`. The height follows the text by itself. `send` does what the button does.
    */
-  onAskRef?: (input: HTMLTextAreaElement | null, voice: VoiceInput | null) => void
+  onAskRef?: (input: HTMLTextAreaElement | null, voice: VoiceInput | null, send: () => void) => void
   /** Newest first. */
   mergedList: ChatRecord[]
   /** False: an agent that makes picture books waits for the choice of its roles. */

@@ -72,16 +72,26 @@ followConversation(({ chatId, capability, files }) => {
   else if (capability?.buttonsName) draft.goOnWith(capability)
 })
 
+/** Empties the draft. What stood there goes into the open one with the returned function. */
+function lift(former: ChatDraft): () => void {
+  const [content, { files }, { files: pictures }] = [former.clear(), former.files.take(), former.pictures.take()]
+  return () => {
+    const draft = openDraft()
+    draft.receive(content)
+    draft.files.carry(files, former.chatId)
+    draft.pictures.receive(pictures)
+  }
+}
+
 /** Begins another conversation with what stands in the open one's composer. */
 export function takeDraftAlong(begin: () => void): void {
-  const former = openDraft()
-  const [content, { files }, { files: pictures }] = [former.clear(), former.files.take(), former.pictures.take()]
+  const putDown = lift(openDraft())
   begin()
-  const draft = openDraft()
-  draft.receive(content)
-  draft.files.carry(files, former.chatId)
-  draft.pictures.receive(pictures)
+  putDown()
 }
+
+/** The open conversation goes on with what waits in the composer of another one. */
+export const bringDraft = (former: ChatDraft): void => lift(former)()
 
 /** Whose list takes files of the type. */
 export const uploadsFor = (type: UploadType): FileQueue => (type === 'Reading' ? readingUploads : openDraft().files)
