@@ -17,6 +17,17 @@ function pdfFolders(): Plugin {
   }
 }
 
+/** Every window would load the whole package of forms, 14 KB compressed, for the one context that dialogs need of it. */
+const formContextAlone: Plugin = {
+  name: 'form-context-alone',
+  apply: 'build',
+  enforce: 'pre',
+  resolveId(source, importer) {
+    if (source !== '@rc-component/form' || !importer?.endsWith('/antd/es/form/context.js')) return null
+    return this.resolve('@rc-component/form/es/FormContext', importer, { skipSelf: true })
+  },
+}
+
 const inRenderer = (files: string[]) => (id: string) => files.some((file) => id.endsWith(`/renderer/${file}`))
 const isDeskScreen = inRenderer(['account/NewHome.tsx', 'desk/Desk.tsx', 'desk/WorkbenchDeskPage.tsx'])
 
@@ -57,7 +68,7 @@ export default defineConfig({
   root: 'renderer',
   // relative addresses: the built pages are loaded from files
   base: './',
-  plugins: [react(), pdfFolders(), preloadScreens],
+  plugins: [react(), formContextAlone, pdfFolders(), preloadScreens],
   build: {
     outDir: '../dist/renderer',
     emptyOutDir: true,
@@ -78,8 +89,10 @@ export default defineConfig({
         },
       },
       treeshake: {
-        // a room's index.ts names all that others may use; a page loads only what it takes from there
-        moduleSideEffects: (id) => !/\/renderer\/.*\/[^/]+\.tsx?$/.test(id) || id.includes('node_modules'),
+        // a room's index.ts names all that others may use, as do those of the packages below antd, which don't say so
+        // themselves; a page loads only what it takes from there
+        moduleSideEffects: (id) =>
+          !(id.includes('/node_modules/') ? /\/@rc-component\// : /\/renderer\/.*\/[^/]+\.tsx?$/).test(id),
       },
     },
   },

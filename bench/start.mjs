@@ -3,18 +3,21 @@
  * are started by turns, so that whatever else the machine does slows both.
  */
 import { once } from 'node:events'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { gzipSync } from 'node:zlib'
 import { chromium } from 'playwright'
 import { WebSocket } from 'ws'
-import { build, installChromium } from '../scripts/prepare.mjs'
+import { build, installChromium, root } from '../scripts/prepare.mjs'
 import { during, signIn, startWith, until, withPage } from './application.mjs'
 import { buildWithoutFeatures } from './buildWithout.mjs'
 import { middle } from './middle.mjs'
 
 const ROUNDS = 7
+const MOST_ENTRY = 9_000
+const MOST_PROGRAM = 199_000
 const QUICK_TOOLS = [
   'installQuickToolRequests',
   'installQuickAsk',
@@ -51,6 +54,15 @@ const whenShown = (port, fits, text) =>
     }
   })
 
+/** Compressed, in bytes: what every page begins with, and the program that it waits for. */
+function weighProgram() {
+  const folder = join(root, 'dist/renderer')
+  const page = readFileSync(join(folder, 'index.html'), 'utf8')
+  return [/src="([^"]+)"/, /href="([^"]+program[^"]+)"/].map(
+    (address) => gzipSync(readFileSync(join(folder, address.exec(page)[1]))).length,
+  )
+}
+
 export async function measureStart() {
   build()
   const folder = mkdtempSync(join(tmpdir(), 'bench-start-'))
@@ -83,11 +95,14 @@ export async function measureStart() {
   }
   remove()
   rmSync(folder, { recursive: true, force: true })
+  const [entry, program] = weighProgram()
   const [bare, application, without] = Object.values(times).map(middle)
   return [
     ['Start of a bare browser with one page', `${bare.toFixed(0)} ms`, ''],
     ['Start to the usable desk', `${application.toFixed(0)} ms`, application <= 2 * bare],
     ['The same without launcher, captures, ball, pictures and updates', `${without.toFixed(0)} ms`, ''],
     ['What they add to the start', `${((application / without - 1) * 100).toFixed(0)} %`, application <= 1.1 * without],
+    ['Entry of every page, compressed', `${entry} B`, entry <= MOST_ENTRY],
+    ['Program of every page, compressed', `${program} B`, program <= MOST_PROGRAM],
   ]
 }

@@ -1,6 +1,4 @@
-import { BUSINESS_CODE, type ApiEnvelope } from '../../../shared/service/envelope'
-import { HostRefusal } from '../host'
-import { isSignInEnded } from './signInEnded'
+import type { ApiEnvelope } from '../../../shared/service/envelope'
 
 export const CLIENT_ERROR = {
   /** No answer, the time limit, or any failure status but 401. */
@@ -31,21 +29,3 @@ export class RequestCancelled extends Error {
 }
 
 export const isCancelled = (error: unknown): boolean => error instanceof RequestCancelled
-
-/** Nothing to tell the user: the call was cancelled, or the whole application has told about it. */
-export function isTold(error: unknown): boolean {
-  if (!(error instanceof ClientError)) return isCancelled(error)
-  const { code, detail } = error
-  return detail?.code === BUSINESS_CODE.informationUnavailable || (code === CLIENT_ERROR.notSignedIn && isSignInEnded())
-}
-
-/** The service or the host refuses. Anything else is a fault of the page. */
-export const isExpected = (error: unknown): boolean =>
-  isCancelled(error) || error instanceof ClientError || error instanceof HostRefusal
-
-/** What to tell the user about a failure, if anything. */
-export function failureText(error: unknown, fallback: string): string | undefined {
-  if (isTold(error)) return undefined
-  if (error instanceof HostRefusal) return error.message
-  return (error instanceof ClientError && error.msg) || fallback
-}

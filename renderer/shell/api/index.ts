@@ -3,6 +3,8 @@ export * from './account'
 
 export * from './clientError'
 
+export * from './failureText'
+
 export * from './leavePage'
 
 export * from './product'

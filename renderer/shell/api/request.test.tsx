@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { popups } from '../popups'
-import { ClientError, failureText, isCancelled } from './clientError'
+import { ClientError, isCancelled } from './clientError'
+import { failureText } from './failureText'
 import { request } from './request'
 import { sendEarly } from './send'
 

@@ -1,4 +1,4 @@
-import { storedValue } from '../state/persistedAtom'
+import { entryAtStart } from '../state/storedEntry'
 
 /** The interface language that the page loaded with; nothing changes it while the page lives. */
-export const persistedLocale: 'zh' | 'en' = storedValue('locale') === 'en' ? 'en' : 'zh'
+export const persistedLocale: 'zh' | 'en' = entryAtStart.locale === 'en' ? 'en' : 'zh'

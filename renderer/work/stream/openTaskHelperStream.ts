@@ -1,6 +1,6 @@
 import { readEventStream, type SkillSelection, type TaskAttachment } from '../../conversation'
 import { configuration } from '../../shell/configuration'
-import { readPersistedLocale } from '../../shell/state/persistedAtom'
+import { readPersistedLocale } from '../../shell/state/storedEntry'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import { FrameReader } from './FrameReader'
 import type { TaskHelperEvent } from './taskEvents'
