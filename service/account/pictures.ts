@@ -2,7 +2,9 @@ import type { Call } from '../http/Call'
 import type { Route } from '../http/routes'
 import { send } from '../http/send'
 import { PEOPLE, portraitSvg } from '../films/portrait'
-import { drawBadge, drawScene } from './drawScene'
+import { findAgent } from '../agents/catalogue'
+import { drawBadge } from './drawBadge'
+import { drawScene } from './drawScene'
 
 const COLOURS = [
   ['#5b8def', '#8fd3f4'],
@@ -23,7 +25,8 @@ export function avatarOf(call: Call): string {
 
 const DRAWINGS = {
   scene: drawScene,
-  badge: drawBadge,
+  /** Agents' are named by their numbers. */
+  badge: (name: string) => drawBadge(findAgent(name)?.bot_name ?? name),
   person: (name: string) => portraitSvg(undefined, PEOPLE[Number(name)]),
   stage: (name: string) => portraitSvg(Number(name)),
 }

@@ -38,7 +38,7 @@ const cards = ({ origin }: Call): HomeEntry[] =>
   ].map((entry, index) => ({
     parentId: `card-${index}`,
     prompt: '',
-    iconUrl: `${origin}/pictures/badge-card-${index}.svg`,
+    iconUrl: `${origin}/pictures/badge-${encodeURIComponent(entry.parentName ?? '')}.svg`,
     ...entry,
     childList: entry.childList.map((child) => ({
       ...child,

@@ -1,5 +1,3 @@
-import { LeftOutlined, RightOutlined } from '@ant-design/icons'
-import { Button } from 'antd'
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { ActionButton, AnswerParts, handleFeedbackClick, TurnActionToolbar } from '../../answers'
@@ -58,20 +56,18 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
       <div className={css.actions}>
         {branchCount > 1 && (
           <div role="group" aria-label="回答版本" className={css.versions}>
-            <Button
-              type="text"
-              size="small"
-              aria-label="上一个回答"
-              icon={<LeftOutlined />}
+            <ActionButton
+              action="retry"
+              icon={<Icon name="chevron" size={16} />}
+              label="上一个回答"
               disabled={isAnswering || isClosed || branchIndex === 0}
               onClick={() => step(-1)}
             />
             {branchIndex + 1} / {branchCount}
-            <Button
-              type="text"
-              size="small"
-              aria-label="下一个回答"
-              icon={<RightOutlined />}
+            <ActionButton
+              action="retry"
+              icon={<Icon name="chevron" size={16} />}
+              label="下一个回答"
               disabled={isAnswering || isClosed || branchIndex === branchCount - 1}
               onClick={() => step(1)}
             />
@@ -81,7 +77,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           {...reading}
           disabled={isAnswering}
           closed={isClosed}
-          failed={Boolean(answer.failure) && !text.trim()}
+          failed={(Boolean(answer.failure) || answer.answerType === STOPPED) && !text.trim()}
           status={answer.status}
           onCopy={text.trim() && !lifeLink ? (event) => copyAnswer(event, text) : undefined}
           onRetry={

@@ -10,6 +10,9 @@ interface FeatureCardsProps {
   onFunctionClick: FunctionClick
 }
 
+/** As many as a card has room for; the card itself leads to all. */
+const MOST_FUNCTIONS = 4
+
 /** Each card opens as a whole, and each of its functions by itself. */
 export function FeatureCards({ cards, visible, onFunctionClick }: FeatureCardsProps) {
   if (!visible) return null
@@ -20,18 +23,19 @@ export function FeatureCards({ cards, visible, onFunctionClick }: FeatureCardsPr
           <button type="button" className={css.title} onClick={() => onFunctionClick(card)}>
             {card.text}
           </button>
-          {card.functions.map((one, index) => (
-            <button
-              key={one.text}
-              type="button"
-              className={css.function}
-              onClick={() => onFunctionClick(card, one, index)}
-            >
-              {card.buttonsName !== 'resume_bot' && <FunctionPicture of={one} />}
-              {one.text}
-            </button>
-          ))}
-          {card.buttonsName === 'resume_bot' && card.icon && <Picture className={css.large} src={card.icon} />}
+          <div className={css.functions}>
+            {card.functions.slice(0, MOST_FUNCTIONS).map((one, index) => (
+              <button
+                key={one.text}
+                type="button"
+                className={css.function}
+                onClick={() => onFunctionClick(card, one, index)}
+              >
+                <FunctionPicture of={one} />
+                {one.text}
+              </button>
+            ))}
+          </div>
         </li>
       ))}
     </ul>

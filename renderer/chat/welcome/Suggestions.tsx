@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { openDraft } from '../../conversation'
+import { Row, RowList } from '../../shell/ui/rows/Row'
 import { pickRandomCases } from '../../shell/utilities'
 import { STARTER_QUESTIONS } from './starterQuestions'
 import { useIsDue, useIsGeneral } from './useIsGeneral'
@@ -12,11 +13,11 @@ export function Suggestions({ hidden }: { hidden: boolean }) {
   const [questions] = useState(() => pickRandomCases(STARTER_QUESTIONS))
   return (
     <section aria-label="对话推荐问题" hidden={hidden || !isGeneral || !isDue} className={css.suggestions}>
-      {questions.map(({ zh }) => (
-        <button key={zh} type="button" onClick={() => openDraft().setText(zh)}>
-          {zh}
-        </button>
-      ))}
+      <RowList>
+        {questions.map(({ zh }) => (
+          <Row key={zh} title={zh} onOpen={() => openDraft().setText(zh)} />
+        ))}
+      </RowList>
     </section>
   )
 }

@@ -24,7 +24,13 @@ export const drawings = {
   house: badge(VIOLET, 'M5 16V4h7v12m0-8h3v8M8 7.500h1M8 11h1M4 16h12'),
   screen: badge(ORANGE, 'M4 4.500h12V13H4ZM10 13v3m-3 0h6'),
   tiles: badge(ORANGE, 'M4 4h5v5H4Zm7 0h5v5h-5Zm-7 7h5v5H4Zm7 0h5v5h-5Z'),
-  person: svg(
-    `<rect x="5" y="3" width="22" height="29" rx="3" fill="${GREEN}" opacity=".18"/><circle cx="16" cy="12" r="4" fill="${GREEN}"/><path d="M9 22c0-4 3-6 7-6s7 2 7 6Z" fill="${GREEN}"/><path d="M9 26h14M9 29h9" stroke="${GREEN}" stroke-width="1.2" stroke-linecap="round"/>`,
+  person: badge(
+    GREEN,
+    'M10 4a2.700 2.700 0 1 1 0 5.400A2.700 2.700 0 0 1 10 4ZM4.500 16c.5-2.600 2.500-4 5.500-4s5 1.400 5.500 4',
   ),
+  compass: badge(
+    GREEN,
+    'M10 3.500a6.500 6.500 0 1 1 0 13 6.500 6.500 0 0 1 0-13ZM12.800 7.200l-1.700 3.900-3.900 1.700 1.700-3.900Z',
+  ),
+  talk: badge(GREEN, 'M4 4.500h12V13h-5l-3 3v-3H4Z'),
 }

@@ -73,9 +73,9 @@ export const DEFAULT_FEATURE_CARDS: readonly HomeEntry[] = [
     iconUrl: drawings.person,
     link: configuration.partners.resume,
     childList: [
-      { childId: 'cVOptimisation', childName: '简历优化' },
-      { childId: 'careerPlanning', childName: '职业规划' },
-      { childId: 'mockInterviews', childName: '模拟面试' },
+      { childId: 'cVOptimisation', childName: '简历优化', backgroundImageUrl: drawings.person },
+      { childId: 'careerPlanning', childName: '职业规划', backgroundImageUrl: drawings.compass },
+      { childId: 'mockInterviews', childName: '模拟面试', backgroundImageUrl: drawings.talk },
     ],
   },
   {

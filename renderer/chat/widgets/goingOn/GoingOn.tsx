@@ -51,11 +51,13 @@ const Arrow = () => (
 )
 
 const Questions = ({ questions, onAsk }: QuestionsProps) => (
-  <RowList label="可以接着问">
-    {questions.map((question, index) => (
-      <Row key={index} title={question} end={<Arrow />} onOpen={() => onAsk(question)} />
-    ))}
-  </RowList>
+  <div className={css.questions}>
+    <RowList label="可以接着问">
+      {questions.map((question, index) => (
+        <Row key={index} title={question} end={<Arrow />} onOpen={() => onAsk(question)} />
+      ))}
+    </RowList>
+  </div>
 )
 
 function RecommendQuestionList({ questions, onAsk }: { questions: string[] | null } & Pick<QuestionsProps, 'onAsk'>) {
