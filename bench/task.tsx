@@ -1,4 +1,4 @@
-import { TaskHelperMessageList } from '../renderer/answers'
+import { TaskHelperMessageList } from '../renderer/answers/taskList/TaskHelperMessageList'
 import { ConversationViewport } from '../renderer/answers/viewport/ConversationViewport'
 import { useTaskHelperStore } from '../renderer/conversation/tasks/store'
 import type { TaskHelperMessage } from '../renderer/conversation/tasks/types'

@@ -14,7 +14,7 @@ import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { ChatWindow } from './ChatWindow'
 import { EMAIL_PLUGINID } from '../markdown'
-import { useQuoteStore } from '../markdown/quote/quoteStores'
+import { useQuoteStore } from '../markdown/quote/quoteStore'
 import type { ChatWindowProps } from './chatWindowProps'
 
 vi.mock('../shell/utilities', async (original) => ({

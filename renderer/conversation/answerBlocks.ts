@@ -36,18 +36,9 @@ const TRACES =
 /** False for blocks that tell where an answer comes from. */
 export const judgeIsTraceInfo = (answer: string): boolean => !TRACES.test(answer)
 
-/** Marks around the thinking of an answer. */
-export const prefixTagMap = {
-  thinking: { content: '<thinking_content>', end: '<thinking_end>' },
-  math_thinking: { content: '<math_thinking_content>', end: '<math_thinking_end>' },
-}
-
 /** The sources that a text cites by footnotes like [^3]. */
 export const getCiteSource = <T extends { id?: number | string }>(text: string, sources: readonly T[]): T[] =>
   sources.filter(({ id }) => id !== undefined && text.includes(`[^${id}]`))
-
-export const determineDataFormat = (records: readonly object[]): boolean =>
-  records[0] !== undefined && 'thinkingObj' in records[0]
 
 /** False when something in the text looks like an address; "1.5" does too. */
 export const hasNoUrl = (text: string): boolean => !/[a-z\d-]+\.[a-z\d.-]+/i.test(text)

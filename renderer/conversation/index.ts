@@ -39,21 +39,11 @@ export { normalizeTurnAttachments } from './attachments'
 export { fileNameOf } from './attachments/addresses'
 export { collectAttachmentList } from './attachments/attachmentList'
 export { chatWithDeepThinkAtom, chatWithSearchAtom, isRecommendQAtom } from './choices'
-export { type Additions, refusalOf, type RefusalRule } from './draft/additions'
-export {
-  BUTTONS_TYPE,
-  chipLabelOf,
-  COMPOSER_CAPABILITIES,
-  GENERAL,
-  isLasting,
-  labelOf,
-  withTemplate,
-} from './draft/capabilities'
+export { refusalOf, type RefusalRule } from './draft/additions'
+export { chipLabelOf, COMPOSER_CAPABILITIES, GENERAL, isLasting, labelOf, withTemplate } from './draft/capabilities'
 export type { ChatDraft } from './draft/ChatDraft'
 export {
-  askPptTemplateType,
   buttonsInfo,
-  contentInfoOne,
   chatUploadFilesAtom,
   draftOf,
   draftPicturesAtom,
@@ -106,7 +96,7 @@ export type {
   NewLineTurn,
   ChatFileEntry,
 } from './records'
-export { curDialogRound, lastChildChatIdAtom, mergedListDataAtom, treeListAtom } from './state'
+export { curDialogRound, lastChildChatIdAtom } from './state'
 export { StreamRefusal } from './stream/StreamRefusal'
 export { useChatStreamPhaseStore } from './stream/phaseStore'
 export { readEventStream } from './stream/readEventStream'

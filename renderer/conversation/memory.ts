@@ -14,15 +14,11 @@ export const openMemoryRecommendationsAtom = persistedAtom<MemorySwitchStatus['p
   'openMemoryRecommendationsAtom',
   false,
 )
-export const homeMemoryEntranceAtom = persistedAtom('homeMemoryEntranceAtom', true)
 
 export const memoryRecommendationsAtom = atom<unknown[] | null>(null)
 export const taskMemoryConfigAtom = atom<TaskMemoryConfig | null>(null)
 /** The memory that the next question takes along; all three fields or none. */
 export const chatWithTaskMemoryAtom = atom<{ taskType?: string; sceneId?: string; intent?: string }>({})
-export const showMemoryAtom = atom(false)
-/** The memory entry opened from an answer. */
-export const linkedMemoryAtom = atom<Record<string, unknown> | null>(null)
 
 export function takeMemorySwitches(status: MemorySwitchStatus): void {
   const { set } = getDefaultStore()

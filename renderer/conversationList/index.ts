@@ -1,6 +1,5 @@
 export { useAiCharacterStore, useBotStore, useCompanionName, useNormalChatInfoStore } from './agents'
 export {
-  type AnswerProgress,
   type AnswerSource,
   isAnswering,
   judgeAnswering,
@@ -44,7 +43,6 @@ export {
   getNormalChatInfo,
   getOriginDialog,
   getTaskAssistantConversationMessages,
-  queryQuickPromptInfo,
   renameChatListV2,
   restartDialog,
   saveQuickPromptInfo,
@@ -52,7 +50,7 @@ export {
   shareQa,
   stopChat,
 } from './conversationsApi'
-export { type KeptAtom, keptAtom, placeAtom, placeOf } from './keptAtom'
+export { keptAtom, placeAtom, placeOf } from './keptAtom'
 export { changeTime, listedConversations, listedName, listedWithAgents, newestFirst } from './listedConversations'
 export {
   adoptConversation,
@@ -68,7 +66,6 @@ export {
   startNewConversation,
 } from './openConversation'
 export {
-  answerComplete,
   answerLoad,
   currentBotId,
   currentChatId,

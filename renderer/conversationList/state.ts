@@ -14,8 +14,6 @@ export const currentBotId = atom<Id>('')
 export const isBotMode = atom(false)
 /** The agent's web mode, sent with every question as a header. */
 export const isBotWeb = atom(false)
-/** An AI character answers. */
-export const isAiModeRecoil = atom(false)
 /** The page itself has just created the open conversation. */
 export const isCreateNewDialogAtom = atom(false)
 /** General conversations. */

@@ -8,7 +8,7 @@ import { useAiCharacterStore } from '../conversationList/agents'
 import '../shell/theme/tokens.css'
 import { copyText } from './copyText'
 import { MarkdownAnswer, type MarkdownAnswerProps } from './MarkdownAnswer'
-import { useQuoteStore } from './quote/quoteStores'
+import { useQuoteStore } from './quote/quoteStore'
 
 let root: Root
 let box: HTMLElement

@@ -29,5 +29,5 @@ export {
   TRANSLATE_LANGUAGES,
   TRANSLATE_PLUGINID,
 } from './pluginTables'
-export { useQuoteStore } from './quote/quoteStores'
+export { useQuoteStore } from './quote/quoteStore'
 export { StoredAnswer } from './StoredAnswer'

@@ -69,11 +69,6 @@ export const closeAllPreviews = (): void => change(closeAllTabs)
 export const openPreviewQuietly = (file: PreviewFile): Promise<void> =>
   openPreview(file).catch(() => void popups.message.error('文件预览失败'))
 
-const controller = { openPreview, closePreview: closeAllPreviews }
-
-/** The page's previews. */
-export const usePreviewContext = () => controller
-
 export const usePreviewTabs = () => usePreviews((state) => state.tabs)
 
 export function useCurrentPreview() {

@@ -6,7 +6,6 @@ export { PptOutlinePanel } from './PptOutlinePanel'
 export { PptTemplatePicker } from './PptTemplatePicker'
 export { refuseSlides } from './refuseSlides'
 export { SlidesAction } from './SlidesAction'
-export { SlidesDialog } from './SlidesDialog'
 
 /** Opens the dialog that leads from a report to its slides. */
 export const makeSlides = (report: ReportFile): void => getDefaultStore().set(reportForSlidesAtom, report)

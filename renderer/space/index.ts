@@ -1,4 +1,3 @@
-export { useCreactionTab } from './creationTabs'
 export { takeTables } from './files/analyseTables'
 export { askAboutHandedFiles } from './files/handedFiles'
 export { usePersonalSpace } from './personalSpace'

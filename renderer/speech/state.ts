@@ -1,6 +1,5 @@
 import { atom } from 'jotai'
 import { defaultActiveVcn, type ActiveVcn } from './voices'
-import { configuration } from '../shell/configuration'
 import { persistedAtom } from '../shell/state/persistedAtom'
 
 /** An answer is being read aloud. */
@@ -8,5 +7,3 @@ export const isAudioPlayingFlag = atom(false)
 /** Which one, by its id, and whether its voice is still being fetched. */
 export const readAloudState = atom({ playSid: '', isLoading: false })
 export const activeVcn = persistedAtom<ActiveVcn>('activeVcn', defaultActiveVcn)
-/** Address of the music behind spoken answers. */
-export const vcnBgm = persistedAtom('vcnBgm', `${configuration.serviceOrigin}/media/background-music.mp3`)

@@ -22,16 +22,6 @@ export async function getImageWh(file: Blob): Promise<{ width: number; height: n
   }
 }
 
-/** Resolves a data address. */
-export function imgFile2Base64(file: Blob): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(reader.result as string)
-    reader.onerror = () => reject(new Error('读取文件为 Base64 失败', { cause: reader.error }))
-    reader.readAsDataURL(file)
-  })
-}
-
 const LARGEST_PICTURE = 3 * 1024 * 1024
 const COMPRESSIBLE = ['image/jpeg', 'image/png', 'image/webp']
 

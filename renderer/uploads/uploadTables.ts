@@ -1,4 +1,4 @@
-import { CHAT_TYPE, FILE_STATUS } from '../../shared/files'
+import { CHAT_TYPE } from '../../shared/files'
 import { configuration } from '../shell/configuration'
 
 const TEXTS = ['pdf', 'doc', 'docx', 'txt', 'md']
@@ -49,15 +49,6 @@ export const DOC_CAN_ACTION = {
   ppt: ['pdf', 'word', 'txt', 'md', 'docx', 'doc'],
   excel: ['xlsx', 'excel'],
   trans: ['word', 'pdf', 'txt', 'md', 'ppt', 'docx', 'doc'],
-}
-
-/** Style class of an upload's state. */
-export const STATUS_CLS: Record<FILE_STATUS, string> = {
-  [FILE_STATUS.PEDDING]: 'pedding',
-  [FILE_STATUS.UPLOAD]: 'upload',
-  [FILE_STATUS.SUCCESS]: 'success',
-  [FILE_STATUS.FAIL]: 'fail',
-  [FILE_STATUS.CANCELLED]: 'cancelled',
 }
 
 const endpoints = `${configuration.serviceOrigin}/zidezeze-longcontext/u/chat_message`

@@ -1,4 +1,3 @@
 export { SkillConnectorCatalog } from './SkillConnectorCatalog'
 export { WorkModePage } from './WorkModePage'
 export type { Capability, CatalogOptions, IncomingCapability } from './capability'
-export { resetTaskAssistantRuntime } from './taskRuntime'

@@ -6,7 +6,7 @@ import { buttonsInfo, openDraft, questionAtom } from '../../conversation/draft/d
 import { chatWithTaskMemoryAtom } from '../../conversation/memory'
 import { curDialogRound } from '../../conversation/state'
 import { currentChatId } from '../../conversationList/state'
-import { useQuoteStore } from '../../markdown/quote/quoteStores'
+import { useQuoteStore } from '../../markdown/quote/quoteStore'
 import { isEbgPageAtom } from '../../shell/state/account'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import { endShow, showForTest } from '../../shell/showForTest'

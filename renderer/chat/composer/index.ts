@@ -1,2 +1,1 @@
 export { AskWindow } from './AskWindow'
-export type { AskWindowProps, SendQuestion } from './props'

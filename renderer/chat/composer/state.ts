@@ -5,9 +5,6 @@ import type { prompts } from '../../../shared/service/prompts'
 
 /** A text that the desk puts into the composer of a new conversation. */
 export const newPromptAtom = conversationAtom('')
-/** The template of the active capability; its `guide` is the composer's placeholder. */
-export const functionButtonActivedAtom = atom<{ guide?: string; [field: string]: unknown } | null>(null)
-export const writeScrollAtom = atom(false)
 
 /** Sent with the query for slash prompts; 1 once the user has begun a question with "/". */
 export const isFirstAccess = atom(1000)
@@ -16,4 +13,3 @@ export const askPrompts = atom<AnswerOf<typeof prompts.slash>>({
   user_prompts: [],
 })
 export const askPromptsVisible = atom(false)
-export const isShowFunctionPaneAtom = atom(false)

@@ -1,5 +1,4 @@
-import { useSetAtom } from 'jotai'
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import type { WritingPrompt } from '../../../shared/service/prompts'
 import { Card } from '../../shell/ui/page/Card'
 import { Chips } from '../../shell/ui/page/Chips'
@@ -7,7 +6,6 @@ import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { Picture } from '../../shell/ui/things/Picture'
 import { useLoaded } from '../../shell/useLoaded'
 import { getWritePromptList } from '../composer/promptsApi'
-import { writeScrollAtom } from '../composer/state'
 import { useTextNodesStore } from '../composer/stores'
 import { ExamplesFailed } from './ExampleList'
 import css from './examples.module.css'
@@ -32,9 +30,7 @@ export function WriteFormTemplates({ changeInput, onVedrixChange }: WriteFormTem
   const { value: sections, isFailed, retry } = useLoaded(async () => (await getWritePromptList())?.[0]?.children ?? [])
   const [active, setActive] = useState(0)
   const [chosen, setChosen] = useState<WritingPrompt['id']>()
-  const setScrolled = useSetAtom(writeScrollAtom)
   const area = useRef<HTMLDivElement>(null)
-  useEffect(() => () => setScrolled(false), [setScrolled])
 
   const choose = (form: PromptTemplate): void => {
     const { promptTemplate = '', completionRule = [] } = form.prompts?.[0] ?? {}
@@ -43,10 +39,6 @@ export function WriteFormTemplates({ changeInput, onVedrixChange }: WriteFormTem
     useTextNodesStore.getState().setTextNodes(toTemplateNodes(promptTemplate))
     const { text, blank } = toQuestion(promptTemplate)
     changeInput(text, blank)
-  }
-  const handleScroll = (): void => {
-    setScrolled(area.current!.scrollTop > 2)
-    setActive(mostVisible(area.current!))
   }
   const show = (index: number): void => {
     setActive(index)
@@ -63,7 +55,7 @@ export function WriteFormTemplates({ changeInput, onVedrixChange }: WriteFormTem
         value={active}
         onChange={show}
       />
-      <div ref={area} className={css.forms} onScroll={handleScroll}>
+      <div ref={area} className={css.forms} onScroll={({ currentTarget }) => setActive(mostVisible(currentTarget))}>
         {sections.map(({ id, name, children = [] }) => (
           <section key={id} aria-label={name}>
             <h3>{name}</h3>

@@ -47,9 +47,6 @@ export const draftPicturesAtom = atom((get) => get(get(openDraftAtom).pictureLis
 /** The capability of the next question; "task_helper" in work mode. */
 export const buttonsInfo = atom((get) => (get(deskModeAtom) === 'work' ? taskHelper : get(contentAtom).capability))
 const taskHelper = { buttonsName: 'task_helper', buttonsType: 0 }
-export const contentInfoOne = atom((get) => get(contentAtom).values)
-/** 0: none chosen. */
-export const askPptTemplateType = atom((get) => get(contentAtom).additions.slideTemplate ?? 0)
 
 const none: Id[] = []
 /** Plugins for the next question. */

@@ -1,5 +1,4 @@
 /** Stored conversations as the records and turns that the chat page shows. */
-export { collectDoneArtifacts } from './doneArtifacts'
 export { flattenNewLineTurns, normalizeNewHistoryLists } from './historyTurns'
 export { numberRecords } from './mergeChatList'
 export { mergePendingRequest } from './pendingRequest'

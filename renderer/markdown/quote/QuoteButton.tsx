@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { answerLoad } from '../../conversationList'
-import { useQuoteStore } from './quoteStores'
+import { useQuoteStore } from './quoteStore'
 import type { SelectedPassage } from './useSelection'
 
 const RIGHT_BUTTON = 2

@@ -7,12 +7,9 @@ export const userInfo = atom<AccountRecord | null>(null)
 /** Address of the user's picture. */
 export const avatar = atom<string | null>(null)
 export const userInfoProfileAtom = atom<UserProfile>({ account: '', avatar: '', nickname: '' })
-export const userNickname = atom('')
 /** The account came by the special entry page: its questions are inspected before they are sent. */
 export const isEbgPageAtom = atom(false)
 export const permissionAtom = atom<PermissionMap>({})
 export const locale = persistedAtom<'zh' | 'en'>('locale', 'zh')
 /** The dialog that welcomes back the user of a reopened account. */
 export const backModalVisibleAtom = atom(false)
-/** `type`: 0 none, 1 first entry, 2 first contribution, 3 first share. */
-export const welfarePopoverAtom = atom({ visible: false, type: 0 })

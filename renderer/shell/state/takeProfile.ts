@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import type { UserInfoResponse } from '../../../shared/service/account'
 import defaultAvatar from '../ui/things/defaultAvatar.svg'
-import { avatar, userInfo, userInfoProfileAtom, userNickname } from './account'
+import { avatar, userInfo, userInfoProfileAtom } from './account'
 
 export const mustAgreeFirst = ({ userAgreement }: UserInfoResponse): boolean =>
   userAgreement !== undefined && userAgreement !== null && !userAgreement
@@ -11,10 +11,7 @@ export function takeProfile(info: UserInfoResponse): boolean {
   if (mustAgreeFirst(info) || !info.userInfo) return false
   const { set } = getDefaultStore()
   set(avatar, info.avatar || defaultAvatar)
-  if (info.userProfile) {
-    set(userInfoProfileAtom, info.userProfile)
-    set(userNickname, info.userProfile.nickname)
-  }
+  if (info.userProfile) set(userInfoProfileAtom, info.userProfile)
   set(userInfo, info.userInfo)
   return true
 }

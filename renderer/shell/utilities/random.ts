@@ -11,5 +11,3 @@ export function randomString(length: number): string {
   }
   return text
 }
-
-export const getRandomItem = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)]

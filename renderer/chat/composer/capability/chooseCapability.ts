@@ -1,6 +1,5 @@
 import { GENERAL, openDraft, takeDraftAlong } from '../../../conversation'
 import { judgeAnswering, startNewConversation } from '../../../conversationList'
-import { eventBus } from '../../../shell/eventBus'
 import type { CapabilityOperation } from './wishes'
 
 /**
@@ -10,7 +9,6 @@ import type { CapabilityOperation } from './wishes'
 export function chooseCapability({ buttonsName, force }: CapabilityOperation, isAsked: boolean): void {
   const isNew = buttonsName !== GENERAL
   if ((isNew || !force) && judgeAnswering()) return
-  eventBus.emit('creationCloseAll')
   if (isNew && isAsked) takeDraftAlong(() => startNewConversation())
   openDraft().choose(buttonsName)
 }
