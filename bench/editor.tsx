@@ -100,7 +100,7 @@ const bench = {
       await articleOf(editor).open('long')
       for (let n = 0; n < 20; n++) {
         await bench.type()
-        if (n % 5 === 0) await articleOf(editor).save()
+        if (n % 5 === 0) await articleOf(editor).keepQuietly()
       }
     }
     return framesDuring(work())

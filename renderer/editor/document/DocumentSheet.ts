@@ -32,11 +32,11 @@ function write(block: Node): { html: string; markdown: string } {
   return text
 }
 
-/** Resolves while there is time left before the next frame. */
+/** Resolves while there is time left before the next frame; a page that is never idle gives some now and then. */
 async function idle(): Promise<void> {
   if (performance.now() < idleUntil) return
-  const deadline = await new Promise<IdleDeadline>((resolve) => requestIdleCallback(resolve, { timeout: 1000 }))
-  idleUntil = performance.now() + Math.min(5, deadline.timeRemaining())
+  const deadline = await new Promise<IdleDeadline>((resolve) => requestIdleCallback(resolve, { timeout: 50 }))
+  idleUntil = performance.now() + Math.min(5, Math.max(2, deadline.timeRemaining()))
 }
 let idleUntil = 0
 
@@ -71,6 +71,15 @@ export class DocumentSheet implements Sheet {
     return { title, content: content.join('\n\n'), richContent: blocks.map(({ html }) => html).join('') }
   }
 
+  async prepare(): Promise<void> {
+    for (const block of this.editor.state.doc.children) {
+      if (written.has(block)) continue
+      await idle()
+      if (this.editor.isDestroyed) return
+      write(block)
+    }
+  }
+
   async show(article: ArticleRecord): Promise<boolean> {
     const { title = '', content = '', richContent, createdAt, uploadTime = createdAt } = article
     const context = contextOf(this.editor)
@@ -82,7 +91,7 @@ export class DocumentSheet implements Sheet {
     this.forgetSteps()
     await nextFrame() // both take a while in a long text
     if (this.editor.isDestroyed) return false
-    void this.prepareSaving()
+    void this.prepare()
     // not before: it counts the words
     context.set({
       editorDesc: { show: true, createdAt, uploadTime, className: '' },
@@ -118,16 +127,6 @@ export class DocumentSheet implements Sheet {
       exportMetadata: { AIGC: labelOf({ produceId, propagateId }) },
     })
     void context.get().onAction?.('article_saved', saved)
-  }
-
-  /** Writes all blocks once, a few at a time, so that no save has to do it at one go. */
-  private async prepareSaving(): Promise<void> {
-    for (const block of this.editor.state.doc.children) {
-      if (written.has(block)) continue
-      await idle()
-      if (this.editor.isDestroyed) return
-      write(block)
-    }
   }
 
   /** Undo must not lead into the document before. */

@@ -18,6 +18,7 @@ function createSheet() {
       return version.content === ''
     },
     read: () => ({ ...version }),
+    prepare: async () => {},
     show: async ({ title = '', content = '' }: ArticleRecord) => {
       version = { title, content }
       return true

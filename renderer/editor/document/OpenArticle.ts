@@ -10,6 +10,8 @@ export interface Sheet {
   readonly version: object
   readonly isBlank: boolean
   read(): ArticleText
+  /** Does most of the reading in steps, so that the page can be used meanwhile. */
+  prepare(): Promise<void>
   /** Puts an article there, in steps. False: another text came in between. */
   show(article: ArticleRecord): Promise<boolean>
   clear(): void
@@ -121,6 +123,12 @@ export class OpenArticle {
   /** Saves what has been changed since. */
   async keep(): Promise<void> {
     if (this.isChanged) await this.save()
+  }
+
+  /** The same without haste: nobody waits for it. */
+  async keepQuietly(): Promise<void> {
+    if (this.isChanged) await this.sheet.prepare()
+    await this.keep()
   }
 
   /** Makes an older text the newest version. What wasn't saved yet becomes one before it. */

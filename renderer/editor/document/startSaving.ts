@@ -19,7 +19,7 @@ export function startSaving(article: OpenArticle): () => void {
   document.addEventListener('keydown', handleKey, { signal })
   document.addEventListener('resize-image-complete', () => void article.save(), { signal })
   window.addEventListener('beforeunload', handleLeaving, { signal })
-  const timer = setInterval(() => void article.keep(), AUTOSAVE)
+  const timer = setInterval(() => void article.keepQuietly(), AUTOSAVE)
   return () => {
     clearInterval(timer)
     listening.abort()

@@ -23,7 +23,8 @@ export function BubbleMenu({ editor, onEditLink }: BubbleMenuProps) {
     const isPicture = isNodeSelection(selection) && isImage(selection.node)
     const hasText = !selection.empty && doc.textBetween(selection.from, selection.to).trim() !== ''
     const kind = isPicture ? 'image' : hasText ? 'text' : ''
-    return { kind: editor.isEditable ? kind : '', from: selection.from, to: selection.to }
+    // without a bar, nothing is drawn as the cursor moves
+    return kind && editor.isEditable ? { kind, from: selection.from, to: selection.to } : { kind: '', from: 0, to: 0 }
   })
   const isPressed = usePressed(editor)
   const [closed, setClosed] = useState('')

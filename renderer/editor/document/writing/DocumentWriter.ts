@@ -6,16 +6,18 @@ import { settledPart } from './settledPart'
 
 /** Milliseconds of reading between two frames; drawing what was read takes several times as long. */
 const STEP = 6
+/** The first ones bring what is on the screen. */
+const FIRST_STEP = 1
 /** Characters of Markdown that are read at once. */
 const PIECE = 1000
 
-/** Hidden pages draw no frames. */
+/** Until what was changed is on the screen. Hidden pages draw no frames. */
 export const nextFrame = (): Promise<void> =>
   new Promise((resolve) => {
     const late = setTimeout(resolve, 100)
     requestAnimationFrame(() => {
       clearTimeout(late)
-      resolve()
+      setTimeout(resolve) // a frame is drawn after its callbacks
     })
   })
 
@@ -44,7 +46,7 @@ export class DocumentWriter {
     let index = 0
     for (let isDone = false; !isDone;) {
       const blocks: Node[] = []
-      const end = performance.now() + STEP
+      const end = performance.now() + (index === 0 ? FIRST_STEP : STEP)
       while (!isDone && performance.now() < end) {
         const { value, done } = steps.next()
         isDone = done ?? false

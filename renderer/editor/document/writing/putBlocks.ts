@@ -15,6 +15,7 @@ export function putBlocks(view: EditorView, index: number, blocks: readonly Node
   const at = doc.children.slice(0, index + same).reduce((sum, { nodeSize }) => sum + nodeSize, 0)
   if (isChanged) {
     tr.replaceWith(at, doc.content.size, blocks.slice(same)).setMeta('addToHistory', false)
+    tr.setMeta('preventAutolink', true) // looking for addresses is for what is typed
     // else it would go behind the new blocks
     if (selection.eq(Selection.atStart(doc))) tr.setSelection(Selection.atStart(tr.doc))
     view.dispatch(tr)
