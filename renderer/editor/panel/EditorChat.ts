@@ -56,7 +56,7 @@ export class EditorChat {
   constructor(private readonly options: EditorChatOptions) {
     const { chatId } = options
     this.chatId = chatId
-    this.before = chatMessageCache.get(this.cacheKey) ?? []
+    this.before = chatMessageCache.get(this.key) ?? []
     this.store = createStore<EditorChatState>(() => ({
       messages: this.before,
       history: chatId ? 'loading' : 'there',
@@ -64,7 +64,8 @@ export class EditorChat {
     }))
   }
 
-  private get cacheKey(): string {
+  /** What is kept of it while it is closed. */
+  get key(): string {
     return `${this.chatId} ${this.options.sid ?? ''}`
   }
 
@@ -156,7 +157,7 @@ export class EditorChat {
           ? (stopMessage(message) ?? [])
           : message,
     )
-    chatMessageCache.set(this.cacheKey, lasting)
+    chatMessageCache.set(this.key, lasting)
   }
 
   /** @param old gives way to the new answer */

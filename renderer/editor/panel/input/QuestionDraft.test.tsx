@@ -10,19 +10,21 @@ const DICTS = {
 }
 const ask = vi.fn((): string | null => null)
 let draft: QuestionDraft
-
-beforeEach(() => {
-  document.body.replaceChildren()
-  ask.mockClear()
-  draft = new QuestionDraft({
-    chat: { chatId: 1, ask } as never,
+const open = (key: string): QuestionDraft =>
+  new QuestionDraft({
+    chat: { key, chatId: 1, ask } as never,
     services: {
       apiFactory: { getImageDictsService: () => ({ getImageDicts: async () => ({ code: 200, data: DICTS }) }) },
     } as never,
     hint: '输入消息...',
   })
+
+beforeEach(() => {
+  document.body.replaceChildren()
+  ask.mockClear()
+  draft = open('')
   document.body.append(draft.field.view.dom)
-  draft.field.commands.focus()
+  draft.field.view.focus()
 })
 
 const drawn = () => vi.waitFor(() => expect(draft.state.tags).toHaveLength(3))
@@ -67,4 +69,20 @@ test('without its first chip the question is a plain one again, and keeps its wo
   expect(draft.state).toMatchObject({ text: '画猫', tags: [], quoteImage: null })
   draft.send()
   expect(ask).toHaveBeenLastCalledWith(expect.not.objectContaining({ instruction: 'AI生图' }))
+})
+
+test('what was not sent is there again when its conversation opens, and in no other', async () => {
+  const first = open('一')
+  first.write('画猫')
+  await first.drawPicture()
+  await vi.waitFor(() => expect(first.state.tags).toHaveLength(3))
+  first.uploads.put([{ name: '猫.png', status: 'ready', stored: { fileId: 'f' } }])
+  first.dispose()
+  expect(open('二').state.text).toBe('')
+  const again = open('一')
+  expect(again.state).toEqual(first.state)
+  again.send()
+  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ attachments: [{ fileId: 'f' }], size: '1280x720' }))
+  again.dispose()
+  expect(open('一').state).toMatchObject({ text: '', tags: [] })
 })

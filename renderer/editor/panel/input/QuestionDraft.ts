@@ -1,4 +1,4 @@
-import type { Editor } from '@tiptap/core'
+import type { Editor, JSONContent } from '@tiptap/core'
 import { createStore } from 'zustand/vanilla'
 import type { ImageDicts } from '../../../../shared/service/editor'
 import type { UploadQueue } from '../../../uploads'
@@ -34,13 +34,22 @@ export interface DraftState {
   capabilities: readonly Capability[]
 }
 
+/** What waits while its editor is closed. */
+interface KeptDraft {
+  state: DraftState
+  field: JSONContent
+  /** Files on their way still arrive. */
+  uploads: UploadQueue<ChatAttachment>
+}
+const keptDrafts = new Map<string, KeptDraft>()
+
 interface DraftOptions {
   chat: EditorChat
   services: EditorServices
   hint: string
 }
 
-/** The next question to the editor's assistant. */
+/** The next question to the editor's assistant. It outlives its editor until it is sent. */
 export class QuestionDraft {
   readonly store = createStore<DraftState>(() => ({
     text: '',
@@ -54,9 +63,13 @@ export class QuestionDraft {
 
   constructor(private readonly options: DraftOptions) {
     const { chat, services, hint } = options
-    this.uploads = createAttachments(services.attachmentApiService, chat.chatId)
+    const kept = keptDrafts.get(chat.key)
+    this.uploads = kept?.uploads ?? createAttachments(services.attachmentApiService, chat.chatId)
     this.field = createQuestionField(() => (this.isPicture ? '描述你想生成的图片...' : hint))
     this.field.on('update', ({ editor }) => this.takeField(serializeTagInput(editor.state.doc)))
+    if (!kept) return
+    this.store.setState(kept.state)
+    this.field.commands.setContent(kept.field)
   }
 
   get state(): DraftState {
@@ -86,7 +99,15 @@ export class QuestionDraft {
     if (!isNew) return
     const dicts = await loadImageDicts(this.options.services.apiFactory.getImageDictsService()).catch(() => null)
     const { defaultSize, defaultStyle } = dicts ?? {}
-    if (!this.isPicture || this.state.tags.length > 1 || !dicts || !defaultSize || !defaultStyle) return
+    if (
+      this.field.isDestroyed ||
+      !this.isPicture ||
+      this.state.tags.length > 1 ||
+      !dicts ||
+      !defaultSize ||
+      !defaultStyle
+    )
+      return
     this.choose(styleTag(defaultStyle, dicts))
     this.choose(ratioTag(toAspectRatio(defaultSize), dicts))
   }
@@ -161,7 +182,7 @@ export class QuestionDraft {
   }
 
   dispose(): void {
-    this.uploads.clear()
+    keptDrafts.set(this.options.chat.key, { state: this.state, field: this.field.getJSON(), uploads: this.uploads })
     this.field.destroy()
   }
 
