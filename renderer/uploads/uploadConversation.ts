@@ -15,14 +15,20 @@ const { get } = getDefaultStore()
 
 /** All files that are added before it exists wait for the same conversation. */
 let pending: Promise<Id> | undefined
-onConversationChange(() => (pending = undefined))
+/** Raised when another conversation opens. */
+let turn = 0
+onConversationChange(() => {
+  pending = undefined
+  turn++
+})
 
 /** The open conversation, created if it is a new one. */
 export async function findUploadConversation(): Promise<Id> {
   const open = get(currentChatId)
   if (open) return open
   if (!pending) {
-    const creation = create(() => pending === creation)
+    const own = turn
+    const creation = create(() => own === turn)
     pending = creation
     creation
       .catch((error: unknown) => tellFailure(error, '创建对话失败，请重试'))
