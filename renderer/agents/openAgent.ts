@@ -2,6 +2,7 @@ import type { BotMarketItem } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
 import { createConversation, getChatListEntry, refreshMixedConversations } from '../conversationList'
 import { CLIENT_ERROR, ClientError } from '../shell/api'
+import { hasOpened } from '../shell/hasOpened'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
@@ -25,8 +26,8 @@ export async function handleMarketItemClick(item: BotMarketItem, isCategory = fa
   opening = true
   try {
     if (bot?.chatId && (await isThere(bot.chatId)))
-      return await showAgent({ id: bot.chatId, botId: bot.botId, title: bot.botName })
-    await openMarketItem(item, isCategory)
+      await showAgent({ id: bot.chatId, botId: bot.botId, title: bot.botName })
+    else await openMarketItem(item, isCategory)
   } catch (error) {
     tellFailure(error, '创建失败')
   } finally {
@@ -58,7 +59,7 @@ async function openMarketItem(item: BotMarketItem, isCategory: boolean): Promise
     )
     void popups.message.success(agentTexts.added)
     refreshMixedConversations().catch((error: unknown) => console.warn('The list was not loaded', error))
-    await tellRefusal(ask('open:character-chat', { chatId, personalityId }))
+    await hasOpened(ask('open:character-chat', { chatId, personalityId }), FAILED)
   }
 }
 
@@ -72,12 +73,7 @@ async function takeOver(marketBotId: Id | undefined): Promise<void> {
   }
 }
 
-const showAgent = (agent: { id: Id; botId?: Id; title?: string }): Promise<void> =>
-  tellRefusal(ask('open:conversation', { ...agent, __originRoute: 'botcenter' }))
+const FAILED = '没能打开对话，请重试'
 
-async function tellRefusal(request: Promise<{ success: boolean; error?: string }>): Promise<void> {
-  const { success, error } = await request
-  if (success) return
-  console.warn('The conversation did not open', error)
-  void popups.message.error('没能打开对话，请重试')
-}
+const showAgent = (agent: { id: Id; botId?: Id; title?: string }): Promise<boolean> =>
+  hasOpened(ask('open:conversation', { ...agent, __originRoute: 'botcenter' }), FAILED)

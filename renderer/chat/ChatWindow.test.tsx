@@ -229,10 +229,15 @@ test('an older answer can be exchanged for its other versions', async () => {
     ],
   })
   answers['/chat_history/all/7'] = () => [tree('s2', '第二个好')]
-  answers['/chat_history/tree'] = ({ id }) => id === 's1' && tree('s1', '第一个好')
+  answers['/chat_history/tree'] = () => {
+    throw new Error('busy')
+  }
   set(currentChatId, 7)
   show()
   await expect.element(page.getByRole('group', { name: '回答版本' })).toHaveTextContent('2 / 2')
+  await page.getByRole('button', { name: '上一个回答' }).click()
+  await expect.element(page.getByText('busy')).toBeVisible()
+  answers['/chat_history/tree'] = ({ id }) => id === 's1' && tree('s1', '第一个好')
   await page.getByRole('button', { name: '上一个回答' }).click()
   await expect.element(page.getByText('第一个好')).toBeVisible()
   await expect.element(page.getByText('第二个好')).not.toBeInTheDocument()

@@ -9,9 +9,9 @@ import { At } from '../shell/ui/floating/At'
 import { Avatar } from '../shell/ui/things/Avatar'
 import { Icon, type IconName } from '../shell/ui/marks/Icon'
 import { IconButton } from '../shell/ui/marks/IconButton'
+import { hasOpened } from '../shell/hasOpened'
 import { ask, tell } from '../shell/host'
 import { isLinux } from '../shell/platform'
-import { popups } from '../shell/popups'
 import { endMenuKey } from '../shell/ui/floating/endMenuKey'
 import { OnceOpen } from '../shell/ui/floating/OnceOpen'
 import css from './AccountMenu.module.css'
@@ -37,13 +37,8 @@ const items: NonNullable<MenuProps['items']> = [
 const getItems = (): MenuProps['items'] =>
   isLinux() ? [...items, { ...entry('quit', 'power', '退出Ondrel'), extra: 'Ctrl+Q' }] : items
 
-async function openSettings(section: SettingsSection): Promise<void> {
-  try {
-    await ask('feature-window:open', 'settings', section)
-  } catch {
-    void popups.message.error('设置窗口未能打开，请重试')
-  }
-}
+const openSettings = (section: SettingsSection): Promise<boolean> =>
+  hasOpened(ask('feature-window:open', 'settings', section), '设置窗口未能打开，请重试')
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '')
 

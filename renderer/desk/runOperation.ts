@@ -2,8 +2,8 @@
 import { getDefaultStore } from 'jotai'
 import { type CapabilityOperation, isCapabilityComing, wantedCapabilityAtom } from '../chat'
 import { currentBotId, judgeAnswering, openCompanion } from '../conversationList'
+import { hasOpened } from '../shell/hasOpened'
 import { ask } from '../shell/host'
-import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
@@ -24,7 +24,7 @@ export function runOperation(desk: WorkbenchDesk, operation: CapabilityOperation
   const botId = agents.get(buttonsName)
   if (!buttonsName || isCapabilityComing(buttonsName) || (!force && judgeAnswering())) return
   if (kind) {
-    ask('feature-window:open', kind).catch(() => void popups.message.error('窗口未能打开，请重试'))
+    void hasOpened(ask('feature-window:open', kind), '窗口未能打开，请重试')
   } else if (botId) {
     if (get(currentBotId) === botId) return
     openCompanion({ botId }).catch((error: unknown) => tellFailure(error, '打开智能体失败'))

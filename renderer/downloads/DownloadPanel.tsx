@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { hasOpened } from '../shell/hasOpened'
 import { ask } from '../shell/host'
 import { ListPanel } from '../shell/ui/rows/ListPanel'
 import { RowList } from '../shell/ui/rows/Row'
@@ -9,12 +10,7 @@ import { useGrowingList } from '../shell/useGrowingList'
 const hide = (): void => void ask('download:hide-panel').catch((error: unknown) => console.error(error))
 
 async function openHistory(): Promise<void> {
-  try {
-    await window.tabAPI?.createTabHash('settings', 'settings:downloads')
-    hide()
-  } catch (error) {
-    console.error('打开下载记录失败:', error)
-  }
+  if (await hasOpened(ask('tab:create-route', 'settings', 'settings:downloads'))) hide()
 }
 
 /** Comes by itself when a download begins and when it has ended. */

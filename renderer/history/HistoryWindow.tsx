@@ -1,6 +1,7 @@
 import type { ChatListItem } from '../../shared/service/conversations'
 import { listedName } from '../conversationList'
-import { tell } from '../shell/host'
+import { hasOpened } from '../shell/hasOpened'
+import { ask, tell } from '../shell/host'
 import { ListPanel } from '../shell/ui/rows/ListPanel'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
 import { Row, RowList } from '../shell/ui/rows/Row'
@@ -21,12 +22,7 @@ async function open(item: ChatListItem): Promise<void> {
 }
 
 async function openAll(): Promise<void> {
-  try {
-    await window.tabAPI?.createTabHash('history')
-    hide()
-  } catch (error) {
-    console.error('打开历史记录失败:', error)
-  }
+  if (await hasOpened(ask('tab:create-route', 'history', null))) hide()
 }
 
 /** The newest conversations in a small window. */

@@ -2,6 +2,7 @@ import { throttle } from 'lodash-es'
 import { branchIdAt, detectText, mergeChatList, normalizeNewHistoryLists, type ChatRecord } from '../../conversation'
 import { getHistoryTree } from '../../conversationList'
 import { suspendAutoScroll } from '../../markdown'
+import { tellFailure } from '../../shell/tellFailure'
 import type { ChatPage } from '../ChatPage'
 
 /** Milliseconds in which further clicks count as the same one. */
@@ -23,7 +24,7 @@ async function showBranch(page: ChatPage, record: ChatRecord, step: number): Pro
     session.update({ mergedList: merged.mergedList, trees: merged.trees })
     void addLanguage(page)
   } catch (error) {
-    console.warn('The other version was not loaded', error)
+    tellFailure(error, '没能打开这个版本，请重试')
   }
 }
 

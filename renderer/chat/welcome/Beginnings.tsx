@@ -1,7 +1,7 @@
 import { lazy, Suspense } from 'react'
 import { useChat } from '../../conversation'
+import { hasOpened } from '../../shell/hasOpened'
 import { ask } from '../../shell/host'
-import { popups } from '../../shell/popups'
 import { Icon } from '../../shell/ui/marks/Icon'
 import type { ChatPage } from '../ChatPage'
 import { isEmptyChat } from '../isEmptyChat'
@@ -12,12 +12,6 @@ import { useFeatureCards } from './useFeatureCards'
 import { useIsDue, useIsGeneral, useIsWithCompanion } from './useIsGeneral'
 
 const SpecialPane = lazy(async () => ({ default: (await import('./SpecialPane')).SpecialPane }))
-
-const openAgentCenter = (): void =>
-  void ask('open:agent-center').catch((error: unknown) => {
-    console.warn('The agent center did not open', error)
-    void popups.message.error('没能打开，请重试')
-  })
 
 /** Ways to begin, under the composer: what the assistant can do, or examples for the chosen capability. */
 export function Beginnings({ page }: { page: ChatPage }) {
@@ -35,7 +29,7 @@ export function Beginnings({ page }: { page: ChatPage }) {
         onFunctionClick={(...clicked) => handleFeatureCardClick(page, ...clicked)}
       />
       {isGeneral ? (
-        <button type="button" className={css.more} onClick={openAgentCenter}>
+        <button type="button" className={css.more} onClick={() => void hasOpened(ask('open:agent-center'))}>
           更多智能体
           <Icon name="chevron" size={16} />
         </button>

@@ -49,6 +49,7 @@ export function HotTopics({ isCreating, onPick }: HotTopicsProps) {
         </Button>
       </header>
       {isCreating && <p role="status">创作中...</p>}
+      {isFailed && topics && <p role="alert">热点没能加载，请重试</p>}
       {isFailed && !topics && (
         <StateNotice kind="failed" title="热点没能加载" action={{ label: '重试', onClick: () => load() }} />
       )}

@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { hasOpened } from '../../shell/hasOpened'
 import { ask } from '../../shell/host'
-import { popups } from '../../shell/popups'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { inTurn } from '../inTurn'
@@ -17,9 +17,7 @@ const readTrees = () => getTaskMemoryList()
 
 async function openWriting(): Promise<void> {
   const request = { buttonsName: 'general_write', text: '写作润色', force: true }
-  const { success } = await ask('navigate:local', 'desk', request).catch(() => ({ success: false }))
-  if (success) leaveSettings()
-  else void popups.message.error('暂时无法打开写作润色，请重试')
+  if (await hasOpened(ask('navigate:local', 'desk', request), '暂时无法打开写作润色，请重试')) leaveSettings()
 }
 
 export function TaskMemory() {

@@ -1,8 +1,8 @@
 import { Button } from 'antd'
 import { getDefaultStore } from 'jotai'
+import { hasOpened } from '../../shell/hasOpened'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
-import { tellFailure } from '../../shell/tellFailure'
 import { isMediaFile, personalUploadFilesAtom, spaceUploads } from '../../uploads'
 import { usePersonalSpace } from '../personalSpace'
 
@@ -21,7 +21,7 @@ export function uploadToSpace(files: readonly File[], how: 'pick' | 'receive'): 
 function tellWhere(): void {
   const open = (): void => {
     close()
-    ask('open:personal-space').catch((error: unknown) => tellFailure(error, '没能打开空间，请重试'))
+    void hasOpened(ask('open:personal-space'), '没能打开空间，请重试')
   }
   const close = popups.message.info(
     <>

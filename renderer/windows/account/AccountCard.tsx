@@ -2,7 +2,8 @@ import { Modal } from 'antd'
 import { useAtomValue } from 'jotai'
 import { useEffect, useState } from 'react'
 import { FeedbackModal, LogoutModal, signOut } from '../../account'
-import { tell } from '../../shell/host'
+import { hasOpened } from '../../shell/hasOpened'
+import { ask, tell } from '../../shell/host'
 import { userInfoProfileAtom } from '../../shell/state/account'
 import { useProfileRefresh } from '../../shell/state/useProfileRefresh'
 import { AppDownloadQr } from '../../shell/ui/floating/AppDownloadQr'
@@ -15,12 +16,7 @@ type Dialog = 'download' | 'feedback' | 'logout'
 const hide = (): void => tell('menu-panel:close', 'account')
 
 async function openSettings(): Promise<void> {
-  hide()
-  try {
-    await window.tabAPI?.createTabHash('settings')
-  } catch (error) {
-    console.error('打开设置失败:', error)
-  }
+  if (await hasOpened(ask('tab:create-route', 'settings', null))) hide()
 }
 
 /** The panel goes with the session. */

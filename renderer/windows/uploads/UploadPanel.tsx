@@ -1,5 +1,6 @@
 import { Button } from 'antd'
 import { FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
+import { hasOpened } from '../../shell/hasOpened'
 import { ask, tell } from '../../shell/host'
 import { fileIcon } from '../../shell/ui/things/fileIcon'
 import { ListPanel } from '../../shell/ui/rows/ListPanel'
@@ -12,22 +13,8 @@ import { useUploads } from './useUploads'
 
 const hide = (): void => tell('uploads:hide-panel')
 
-async function askAbout(file: UploadFileRecord): Promise<void> {
-  try {
-    const { success, error } = await ask('uploads:ask', file)
-    if (!success) throw new Error(error)
-  } catch (error) {
-    console.error('[UploadPanel] Failed to trigger Ask Ondrel:', error)
-  }
-}
-
 async function openSpace(): Promise<void> {
-  try {
-    await ask('open:personal-space')
-    hide()
-  } catch (error) {
-    console.error('打开个人空间失败:', error)
-  }
+  if (await hasOpened(ask('open:personal-space'))) hide()
 }
 
 /** Comes when films and sound are uploaded, which takes a while. */
@@ -70,7 +57,7 @@ function UploadRow({ file, speed }: { file: UploadFileRecord; speed?: number }) 
       }
       end={
         uploadStatus === FILE_STATUS.SUCCESS && (
-          <Button size="small" onClick={() => void askAbout(file)}>
+          <Button size="small" onClick={() => void hasOpened(ask('uploads:ask', file))}>
             问问Ondrel
           </Button>
         )
