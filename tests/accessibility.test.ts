@@ -3,17 +3,15 @@ import { createRequire } from 'node:module'
 import type * as Axe from 'axe-core'
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { signIn } from './signIn'
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
-const ACCOUNT = '13800138000'
 
 let application: Application
 let page: Page
 beforeAll(async () => {
-  application = await launchApplication()
-  await application.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 3, olderTurns: 5 })
+  application = await borrowApplication({ agreed: true, conversations: 3, olderTurns: 5 })
   page = await application.page(/#\/?desk/)
 })
 afterAll(() => application.close())
@@ -43,9 +41,10 @@ const windows = [...readFileSync('renderer/routes.tsx', 'utf8').matchAll(/^  \{ 
 const press = (name: string) => page.getByRole('button', { name }).click()
 
 test('the sign-in page can be used by everybody', async () => {
-  await page.getByRole('heading', { level: 1 }).waitFor()
+  await page.evaluate(() => void window.pageChannel!.invoke('session:sign-out'))
+  await page.getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
   expect(await obstacles()).toEqual([])
-  await signIn(application, ACCOUNT)
+  page = await signIn(application)
 })
 
 const screens: [string, () => Promise<unknown>][] = [

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
-import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
 
@@ -9,9 +8,8 @@ let application: Application
 let control: Application['control']
 
 beforeEach(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   control = application.control
-  await signIn(application, ACCOUNT)
   await (await history()).waitFor()
 })
 afterEach(() => application.close())

@@ -78,6 +78,8 @@ interface Lent {
   application: Application
   /** What its store held after the first sign-in. */
   settings: Settings
+  /** Size of the main window. */
+  size: number[]
 }
 
 /** Waits for the next file: a worker runs many, with the same modules. */
@@ -85,8 +87,8 @@ let idle: Lent | undefined
 
 /**
  * A signed-in application whose desk, service and settings are as new. A worker keeps one for all files that borrow it:
- * starting another takes longer than most tests. Whoever changes the host (its displays, folders, functions) launches
- * one of its own.
+ * starting another takes longer than most tests. Dialogs that a test answers by functions of its own are as before
+ * again, too; whoever changes more of the host (its displays, folders, other functions) launches one of its own.
  *
  * @param wish what the account has.
  */
@@ -94,17 +96,26 @@ export async function borrowApplication(wish: Partial<AccountWish> = {}): Promis
   return lend((await renewIdle(wish)) ?? (await beginNew(wish)))
 }
 
-const lend = ({ application, settings }: Lent): Application => ({
+const lend = ({ application, ...asNew }: Lent): Application => ({
   ...application,
-  close: async () => void (idle = { application, settings }),
-  restart: async () => lend({ application: await application.restart(), settings }),
+  close: async () => void (idle = { application, ...asNew }),
+  restart: async () => {
+    const restarted = await application.restart()
+    await rememberDialogs(restarted)
+    return lend({ application: restarted, ...asNew })
+  },
 })
+
+const rememberDialogs = (application: Application): Promise<void> =>
+  application.evaluate(({ dialog }) => void Object.assign(globalThis, { dialogsAsNew: { ...dialog } }))
 
 async function beginNew(wish: Partial<AccountWish>): Promise<Lent> {
   const application = await launchApplication()
   await application.control.setAccount({ account: ACCOUNT, ...wish })
   await signIn(application)
-  return { application, settings: readSettings(application) }
+  await rememberDialogs(application)
+  const size = await application.evaluate(({ BaseWindow }) => BaseWindow.getAllWindows()[0]!.getSize())
+  return { application, settings: readSettings(application), size }
 }
 
 async function renewIdle(wish: Partial<AccountWish>): Promise<Lent | undefined> {
@@ -112,7 +123,7 @@ async function renewIdle(wish: Partial<AccountWish>): Promise<Lent | undefined> 
   idle = undefined
   if (!known) return undefined
   try {
-    await renew(known.application, known.settings, wish)
+    await renew(known, wish)
     return known
   } catch (error) {
     console.warn('What the test before has left can’t be used again, so another application starts.', error)
@@ -124,13 +135,19 @@ async function renewIdle(wish: Partial<AccountWish>): Promise<Lent | undefined> 
 const readSettings = ({ dataFolder }: Application): Settings =>
   JSON.parse(readFileSync(join(dataFolder, 'rirodo_dez.json'), 'utf8')) as Settings
 
-async function renew(application: Application, settings: Settings, wish: Partial<AccountWish>): Promise<void> {
+async function renew({ application, settings, size }: Lent, wish: Partial<AccountWish>): Promise<void> {
   await application.control.reset()
+  await application.evaluate(({ BaseWindow, dialog, standIn }, [width = 0, height = 0]) => {
+    BaseWindow.getAllWindows()[0]!.setSize(width, height)
+    Object.assign(dialog, (globalThis as { dialogsAsNew?: object }).dialogsAsNew)
+    if (standIn) standIn.recordedCalls.length = 0
+  }, size)
   await application.control.setAccount({ account: ACCOUNT, ...wish })
   const session = await application.control.signIn(ACCOUNT)
   const current = readSettings(application)
   const changed = [...new Set([...Object.keys(current), ...Object.keys(settings)])]
-    .filter((key) => !isDeepStrictEqual(current[key], settings[key]))
+    // the consent to statistics, which nobody collects here, can be changed in the settings only
+    .filter((key) => key !== 'statistics-consent-v1' && !isDeepStrictEqual(current[key], settings[key]))
     .map((key) => [key, settings[key]] as const)
   const titleBar = await application.page(/index\.html(#\/)?$/)
   const tabs = await titleBar.evaluate(() => window.browserAPI!.getTabs())

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
 import { signIn } from './signIn'
 
@@ -7,9 +7,7 @@ const ACCOUNT = '13800138000'
 
 let application: Application
 beforeAll(async () => {
-  application = await launchApplication()
-  await application.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 3 })
-  await signIn(application, ACCOUNT)
+  application = await borrowApplication({ agreed: true, conversations: 3 })
 })
 afterAll(() => application.close())
 

@@ -2,16 +2,15 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
-import { signIn } from './signIn'
+import { borrowApplication, type Application } from './application'
 
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   await application.control.setSpeed(50)
-  desk = await signIn(application)
+  desk = await application.page(/#\/?desk/)
 })
 afterAll(() => application.close())
 

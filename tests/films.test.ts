@@ -1,10 +1,9 @@
 import type { Locator, Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { takeCensus } from '../rtc/journeys/census'
-import { type Application, launchApplication } from './application'
+import { type Application, borrowApplication } from './application'
 import { pressInDialog } from './pressInDialog'
 import { sendQuestion } from './sendQuestion'
-import { signIn } from './signIn'
 
 const START = 'zidezeze-chat/u/vms/start'
 const GOING = 'zidezeze-chat/u/vms/going'
@@ -18,9 +17,9 @@ let control: Application['control']
 let page: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   control = application.control
-  page = await signIn(application)
+  page = await application.page(/#\/?desk/)
   await page.getByRole('radio', { name: '对话' }).click()
 })
 afterAll(() => application.close())

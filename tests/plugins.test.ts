@@ -1,9 +1,8 @@
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { type Application, launchApplication } from './application'
+import { type Application, borrowApplication } from './application'
 import { pressInDialog } from './pressInDialog'
 import { sendQuestion } from './sendQuestion'
-import { signIn } from './signIn'
 
 const MAIL = 'zidezeze-chat/u/chat_message/mail_chat'
 
@@ -14,9 +13,8 @@ let page: Page
 let center: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   control = application.control
-  await signIn(application)
   await openAgentCenter()
 })
 afterAll(() => application.close())

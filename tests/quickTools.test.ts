@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import type { OutsideScripts } from '../shared/service/outsideScripts'
-import { type Application, launchApplication } from './application'
+import { type Application, borrowApplication } from './application'
 import { signIn } from './signIn'
 
 let application: Application
@@ -11,10 +11,10 @@ let control: Application['control']
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   control = application.control
   await control.setSpeed(5)
-  desk = await signIn(application)
+  desk = await application.page(/#\/?desk/)
   await application.page('quickclient')
 })
 afterAll(() => application.close())

@@ -1,15 +1,14 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
-import { signIn } from './signIn'
 
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
-  desk = await signIn(application)
+  application = await borrowApplication()
+  desk = await application.page(/#\/?desk/)
 })
 afterAll(() => application.close())
 

@@ -1,16 +1,11 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
-import { signIn } from './signIn'
-
-const ACCOUNT = '13800138000'
 
 let application: Application
 beforeAll(async () => {
-  application = await launchApplication()
-  await application.control.setAccount({ account: ACCOUNT, agreed: true, conversations: 2 })
-  await signIn(application, ACCOUNT)
+  application = await borrowApplication({ agreed: true, conversations: 2 })
 })
 afterAll(() => application.close())
 

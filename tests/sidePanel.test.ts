@@ -2,9 +2,8 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { type Application, launchApplication } from './application'
+import { type Application, borrowApplication } from './application'
 import { sendQuestion } from './sendQuestion'
-import { signIn } from './signIn'
 
 const MIND_MAP = 'zidezeze-laptop/u/chat_message/summary-content-mind'
 const GUIDE = `<title>夜骑指南</title><h1>夜骑指南</h1>
@@ -23,9 +22,8 @@ beforeAll(async () => {
   })
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
   address = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`
-  application = await launchApplication()
+  application = await borrowApplication()
   control = application.control
-  await signIn(application)
   panel = await application.page('ai-chat-manager')
 })
 afterAll(async () => {

@@ -4,8 +4,7 @@ import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import '../shared/bridgeObjects'
 import type { TaskSearchRow } from '../shared/channels/workbench'
-import { type Application, launchApplication } from './application'
-import { signIn } from './signIn'
+import { type Application, borrowApplication } from './application'
 
 let application: Application
 let titleBar: Page
@@ -20,9 +19,8 @@ beforeAll(async () => {
   })
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
   siteAddress = `http://127.0.0.1:${(site.address() as AddressInfo).port}`
-  application = await launchApplication()
+  application = await borrowApplication()
   titleBar = await application.page(/index\.html$/)
-  await signIn(application)
 })
 afterAll(async () => {
   await application.close()

@@ -1,16 +1,15 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
-import { signIn } from './signIn'
+import { borrowApplication, type Application } from './application'
 
 let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
+  application = await borrowApplication()
   // the built-in cards stand there until the service has sent its own
   await application.control.fail({ path: 'zidezeze/home/config', status: 500 })
-  desk = await signIn(application)
+  desk = await application.page(/#\/?desk/)
   await desk.getByRole('radio', { name: '对话', exact: true }).first().click()
 })
 afterAll(() => application.close())

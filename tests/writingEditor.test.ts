@@ -1,8 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApplication, type Application } from './application'
+import { borrowApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
-import { signIn } from './signIn'
 
 const UPDATE = 'vedrix/article/file/update'
 
@@ -10,8 +9,8 @@ let application: Application
 let desk: Page
 
 beforeAll(async () => {
-  application = await launchApplication()
-  desk = await signIn(application)
+  application = await borrowApplication()
+  desk = await application.page(/#\/?desk/)
   await history().getByRole('button', { name: '搬家清单' }).click()
 })
 afterAll(() => application.close())
