@@ -157,6 +157,16 @@ test('a question from elsewhere is asked once in a conversation of its own', asy
   expect(get(currentChatId)).toBe(8)
 })
 
+test('a conversation that is left for a task is not taken for an empty one', async () => {
+  set(dialogListAtom, [{ id: 7, name: '你好', createTime: '', updateTime: '' }])
+  set(currentChatId, 7)
+  show()
+  await expect.element(page.getByText('你好呀')).toBeVisible()
+  startNewConversation({ mode: 'work' })
+  endShow()
+  expect((await createConversation()).id).toBe(8)
+})
+
 test('a task that opens from here is not taken for an empty conversation', async () => {
   answers['/chat_history/all/7'] = () => []
   set(dialogListAtom, [{ id: 7, name: '夜市调研', createTime: '', updateTime: '' }])

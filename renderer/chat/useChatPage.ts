@@ -58,7 +58,8 @@ function followChoice(page: ChatPage): () => void {
   const open = (): void => {
     const chatId = String(atoms.get(currentChatId))
     // a task opens on another page, which is about to take this one's place
-    if (chatId === page.session.state.chatId || atoms.get(deskModeAtom) === 'work') return
+    const isTask = chatId !== '' && atoms.get(deskModeAtom) === 'work'
+    if (isTask || chatId === page.session.state.chatId) return
     leaveConversation(page)
     openConversation(page, chatId)
   }
@@ -76,7 +77,7 @@ function followChoice(page: ChatPage): () => void {
       if (chatId) return
       leaveConversation(page)
       if (newSession) useChatStreamPhaseStore.getState().reset()
-      resetChatWindow(page)
+      resetChatWindow(page, '')
     }),
   ]
   return () => {
@@ -96,7 +97,7 @@ function openConversation(page: ChatPage, chatId: string): void {
 }
 
 /** An empty page. */
-function resetChatWindow({ conversation }: ChatPage, chatId?: string): void {
+function resetChatWindow({ conversation }: ChatPage, chatId: string): void {
   conversation.clear(chatId)
   atoms.set(isCreateNewDialogAtom, false)
 }

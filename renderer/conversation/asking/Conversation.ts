@@ -185,7 +185,7 @@ export class Conversation {
   }
 
   /** Nothing was asked yet. */
-  clear(chatId = this.session.state.chatId): void {
+  clear(chatId: string): void {
     this.supersede()
     this.session.update({ ...emptyChat, chatId })
     this.tell({ loading: false, complete: true })
