@@ -84,6 +84,8 @@ test('a menu deletes its own conversation, the bin the ticked ones; what fails s
   await openHistory()
   await button('多选').click()
   const tick = (name: string) => desk.getByRole('checkbox', { name: `选择${name}` })
+  await tick('整理本周科技新闻').press('Escape')
+  await button('多选').and(desk.locator(':focus')).press('Enter')
   await tick('整理本周科技新闻').check()
   // it is open on the desk, which begins a new one behind the history
   await choose('黄山', '删除')

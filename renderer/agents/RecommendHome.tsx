@@ -36,7 +36,7 @@ export function RecommendHome({ handleOperate, changeBotType }: RecommendHomePro
   if (isFailed) {
     return <StateNotice kind="failed" title="没能加载推荐" action={{ label: '重试', onClick: retry }} />
   }
-  if (!sections) return <LoadingCards />
+  if (!sections) return <LoadingCards covers titled />
   if (sections.length === 0) {
     return <StateNotice kind="empty" title="现在没有推荐" advice="在上面搜索，或者看看“我的智能体”。" />
   }

@@ -52,6 +52,7 @@ export {
 } from './conversationsApi'
 export { keptAtom, placeAtom, placeOf } from './keptAtom'
 export { changeTime, listedConversations, listedName, listedWithAgents, newestFirst } from './listedConversations'
+export { markedConversations, taskConversations } from './markedConversations'
 export {
   adoptConversation,
   cancelOpening,

@@ -9,6 +9,7 @@ import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
 import { type Companion, createConversation } from './createConversation'
 import { getDeepReportRecover, queryQuickPromptInfo } from './conversationsApi'
 import { type Capability, type DeskMode, openingOf, type OpenableConversation } from './conversationRules'
+import { taskConversations } from './markedConversations'
 import { currentBotId, currentChatId, deskModeAtom, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
 
 const { set } = getDefaultStore()
@@ -89,6 +90,7 @@ export async function openConversation(item: OpenableConversation): Promise<bool
   set(openingChatId, item.id)
   try {
     const opening = openingOf(item, await queryQuickPromptInfo(item.id))
+    if (opening.mode === 'work') taskConversations.mark(item.id)
     const isGrowing = opening.readOnly && (await isBeingReported(item))
     if (own !== turn) return false
     const live: Partial<Choice> = { readOnly: false, ...(item.botId && { botId: item.botId, kind: 'agent' }) }

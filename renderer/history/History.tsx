@@ -1,5 +1,5 @@
 import { Button, Segmented } from 'antd'
-import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { Icon } from '../shell/ui/marks/Icon'
 import { IconButton } from '../shell/ui/marks/IconButton'
@@ -41,6 +41,7 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
   const [renamed, setRenamed] = useState<ChatListItem | null>(null)
   const [deleted, setDeleted] = useState<ChatListItem[]>([])
   const list = useRef<HTMLDivElement>(null)
+  const tickButton = useRef<HTMLButtonElement>(null)
 
   const entries = useMemo(() => entriesOf(tab, general, mixed), [tab, general, mixed])
   const shown = useMemo(() => findEntries(entries, search), [entries, search])
@@ -56,10 +57,21 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
     const rest = chosen.filter((item) => !gone.includes(item))
     setTicked((before) => before && (rest.length > 0 ? new Set(rest.map(({ id }) => id)) : null))
   }
+  const endTicking = (): void => {
+    setTicked(null)
+    tickButton.current?.focus()
+  }
+  const handleKeyDown = (event: KeyboardEvent): void => {
+    // keys of open menus come here, too
+    const isHere = event.currentTarget.contains(event.target as Node)
+    if (event.key !== 'Escape' || !ticked || !isHere || event.defaultPrevented) return
+    event.stopPropagation()
+    endTicking()
+  }
   const Page = embedded ? 'section' : 'main'
   return (
     <Page aria-label="历史对话" className={css.page}>
-      <div className={css.column}>
+      <div className={css.column} onKeyDown={handleKeyDown}>
         <PageHeader title="历史对话">
           <Segmented aria-label="种类" options={[...tabList]} value={tab} onChange={setTab} />
           <SearchField
@@ -70,6 +82,7 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
             onLeave={() => list.current?.querySelector<HTMLElement>('li button')?.focus()}
           />
           <Button
+            ref={tickButton}
             icon={<Icon name="check" size={16} />}
             autoInsertSpace={false}
             aria-pressed={ticked !== null}
@@ -79,7 +92,7 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
           </Button>
         </PageHeader>
         {chosen.length > 0 && (
-          <SelectionBar label="所选对话" count={chosen.length} onEnd={() => setTicked(null)}>
+          <SelectionBar label="所选对话" count={chosen.length} onEnd={endTicking}>
             <IconButton icon="trash" label="删除所选对话" onClick={() => setDeleted(chosen)} />
           </SelectionBar>
         )}

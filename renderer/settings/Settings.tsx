@@ -26,6 +26,7 @@ export function Settings() {
   const mayRemember = useAtomValue(permissionAtom).ondrel_memory_gray === true
   useSettingsData()
   useEffect(closeOnEscape, [])
+  useEffect(fetchOthers, [])
 
   const listed = sections.filter(({ id }) => id !== 'individuation' || mayRemember)
   const entry = findSection(section)
@@ -115,6 +116,15 @@ function BringIntoView({ title, onDone }: { title: string; onDone: () => void })
     onDone()
   })
   return <span ref={mark} hidden />
+}
+
+/** While the user reads the first section, so that the others show without a pause. */
+function fetchOthers(): () => void {
+  const idle = requestIdleCallback(() => {
+    // what fails now is fetched again when it is opened
+    for (const { load } of sections) load().catch(() => {})
+  })
+  return () => cancelIdleCallback(idle)
 }
 
 /** The host refuses it in a tab: there Escape does nothing. */

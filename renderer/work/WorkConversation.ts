@@ -8,6 +8,7 @@ import {
   createConversation,
   currentChatId,
   saveQuickPromptInfo,
+  taskConversations,
 } from '../conversationList'
 import { RequestCancelled } from '../shell/api'
 import { popups } from '../shell/popups'
@@ -69,6 +70,7 @@ export class WorkConversation {
       // without this record it would open as a chat
       const kind = { buttonsName: 'task_helper', type: 'task_helper', funcType: '任务助理' }
       await saveQuickPromptInfo({ chatId: id, ...kind, prompt })
+      taskConversations.mark(id)
       if (isLeft()) throw new RequestCancelled('Another conversation was opened')
     } catch (error) {
       batchDeleteDialog([id]).catch((reason: unknown) => console.warn('An unused conversation stays', reason))

@@ -4,14 +4,14 @@ import { popups } from '../../shell/popups'
 import { trackDesktopEvent } from '../../shell/statistics'
 import { setAppearance, useAppearance } from '../../shell/theme/appearance'
 import { Card } from '../../shell/ui/page/Card'
-import { Icon, type IconName } from '../../shell/ui/marks/Icon'
 import { Section } from '../../shell/ui/page/Section'
 import css from './AppearanceSetting.module.css'
+import { WindowSketch } from './WindowSketch'
 
-const options: { value: AppearancePreference; label: string; icon: IconName }[] = [
-  { value: 'light', label: '浅色', icon: 'sun' },
-  { value: 'dark', label: '深色', icon: 'moon' },
-  { value: 'system', label: '跟随系统', icon: 'monitor' },
+const options: { value: AppearancePreference; label: string }[] = [
+  { value: 'light', label: '浅色' },
+  { value: 'dark', label: '深色' },
+  { value: 'system', label: '跟随系统' },
 ]
 
 export function AppearanceSetting() {
@@ -37,10 +37,11 @@ export function AppearanceSetting() {
     <Section title="主题">
       <p className={css.note}>选择Ondrel的外观，立即应用到所有客户端窗口。</p>
       <div role="group" aria-label="主题" className={css.themes}>
-        {options.map(({ value, label, icon }) => (
+        {options.map(({ value, label }) => (
           <Card key={value} selected={value === preference} onPress={() => void choose(value)}>
-            <span className={css.swatch} data-preview={value} aria-hidden="true">
-              <Icon name={icon} />
+            <span className={css.swatch} aria-hidden="true">
+              {value !== 'dark' && <WindowSketch theme="light" />}
+              {value !== 'light' && <WindowSketch theme="dark" />}
             </span>
             {label}
           </Card>

@@ -3,7 +3,6 @@ import dayjs from 'dayjs'
 import 'dayjs/locale/zh-cn'
 import { useState, type KeyboardEvent } from 'react'
 import { Avatar } from '../../shell/ui/things/Avatar'
-import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { AvatarPicker } from './AvatarPicker'
 import css from './Profile.module.css'
@@ -20,6 +19,9 @@ export function Profile() {
   const [isPicking, setPicking] = useState(false)
   /** One of the form's lists is unfolded. */
   const [isChoosing, setChoosing] = useState(false)
+  // the form stands there at once, and fills when the profile comes
+  const isLoading = state === 'loading'
+  const hint = isLoading ? { input: '', select: '' } : hints[language]
   const shownPicture = picture?.address ?? profile.avatar
 
   const checkNickname = async (_rule: unknown, name?: string): Promise<void> => {
@@ -43,19 +45,19 @@ export function Profile() {
           </Button>
         </div>
       </div>
-      {state === 'loading' && <LoadingRows count={4} />}
       <Form
         form={form}
         layout="vertical"
         requiredMark={false}
         className={css.form}
-        hidden={state === 'loading'}
+        disabled={isLoading}
+        aria-busy={isLoading}
         onKeyDownCapture={handleKeyDown}
         onValuesChange={() => setTouched(true)}
         onFinish={() => void save()}
       >
         <Form.Item name="nickname" label="昵称" rules={[{ validator: checkNickname }]}>
-          <Input placeholder={hints[language].input} />
+          <Input placeholder={hint.input} />
         </Form.Item>
         <Form.Item label="账号">
           <Input value={profile.account} readOnly variant="filled" aria-label="账号" />
@@ -63,7 +65,7 @@ export function Profile() {
         <Form.Item name="birthday" label="生日">
           <DatePicker
             className={css.wide}
-            placeholder={hints[language].select}
+            placeholder={hint.select}
             onOpenChange={setChoosing}
             onKeyDown={(event) => {
               if (event.key === 'Enter') event.preventDefault() // it takes the date, and saves nothing yet
@@ -76,7 +78,7 @@ export function Profile() {
             onOpenChange={setChoosing}
             options={areas}
             fieldNames={{ label: language === 'zh' ? 'label' : 'enLabel', value: 'value' }}
-            placeholder={hints[language].select}
+            placeholder={hint.select}
           />
         </Form.Item>
         <Button type="primary" htmlType="submit" loading={isSaving}>

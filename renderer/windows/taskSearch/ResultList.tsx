@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { TaskSearchRow } from '../../../shared/channels/workbench'
+import { taskConversations } from '../../conversationList'
 import { Icon } from '../../shell/ui/marks/Icon'
 import css from './ResultList.module.css'
 import { rowsInView } from './searchRows'
@@ -66,7 +67,7 @@ export function ResultList({ results, active, opening, onPoint, onOpen }: Result
             onFocus={() => onPoint(index)}
             onClick={() => onOpen(row)}
           >
-            <Icon name="chat" size={16} />
+            <Icon name={taskConversations.has(row.id) ? 'work' : 'chat'} size={16} />
             <span>{row.title}</span>
             <kbd>↵</kbd>
           </button>
