@@ -6,13 +6,13 @@ import css from './films.module.css'
 
 /** The frame in which films play. */
 export function FilmBox({ onClose, children }: { onClose: () => void; children: ReactNode }) {
-  const close = useRef<HTMLButtonElement>(null)
-  useFirstFocus(close)
+  const view = useRef<HTMLElement>(null)
+  useFirstFocus(view)
   return (
-    <section className={css.box} aria-label="视频">
+    <section ref={view} tabIndex={-1} className={css.box} aria-label="视频">
       {children}
       <div className={css.close}>
-        <IconButton ref={close} icon="close" label="关闭" size={32} round onClick={onClose} />
+        <IconButton icon="close" label="关闭" size={32} round onClick={onClose} />
       </div>
     </section>
   )

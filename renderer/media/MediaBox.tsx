@@ -14,13 +14,13 @@ interface MediaBoxProps {
 
 /** The frame of what is done with films and books. */
 export function MediaBox({ title, size, onClose, children, footer }: MediaBoxProps) {
-  const close = useRef<HTMLButtonElement>(null)
-  useFirstFocus(close)
+  const view = useRef<HTMLElement>(null)
+  useFirstFocus(view)
   return (
-    <section className={css.box} data-size={size}>
+    <section ref={view} tabIndex={-1} className={css.box} data-size={size}>
       <header className={css.header}>
         <h2>{title}</h2>
-        <IconButton ref={close} icon="close" label="关闭" onClick={onClose} />
+        <IconButton icon="close" label="关闭" onClick={onClose} />
       </header>
       <div className={css.body}>{children}</div>
       {footer && <footer className={css.footer}>{footer}</footer>}

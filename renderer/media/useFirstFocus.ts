@@ -1,9 +1,8 @@
 import { type RefObject, useEffect } from 'react'
 
 /** The dialog opens before its view is there, and would keep the focus to itself. */
-export function useFirstFocus(close: RefObject<HTMLElement | null>): void {
+export function useFirstFocus(view: RefObject<HTMLElement | null>): void {
   useEffect(() => {
-    const view = close.current?.closest('section')
-    if (!view?.contains(document.activeElement)) close.current?.focus({ preventScroll: true })
-  }, [close])
+    if (!view.current?.contains(document.activeElement)) view.current?.focus({ preventScroll: true })
+  }, [view])
 }

@@ -46,23 +46,27 @@ export function FileDrop<Stored>(props: FileDropProps<Stored>) {
       onDrop={handleDrop}
     >
       {files.length === 0 && <Icon name="upload" size={28} />}
-      {files.map((file) => (
-        <div key={file.id} className={css.file}>
-          {renderFile?.(file) ?? (
-            <FileTile
-              name={file.name}
-              size="上传完成"
-              state={tileStateOf(file)}
-              onRemove={() => queue.remove(file.id)}
-              onRetry={() => queue.retry(file.id)}
-            />
-          )}
+      {files.length > 0 && (
+        <div className={css.files}>
+          {files.map((file) => (
+            <div key={file.id}>
+              {renderFile?.(file) ?? (
+                <FileTile
+                  name={file.name}
+                  size="上传完成"
+                  state={tileStateOf(file)}
+                  onRemove={() => queue.remove(file.id)}
+                  onRetry={() => queue.retry(file.id)}
+                />
+              )}
+            </div>
+          ))}
         </div>
-      ))}
+      )}
       <span>
         {before}
         <button type="button" className={css.choose} onClick={() => void choose()}>
-          {press}
+          {press.trim()}
         </button>
         {after}
       </span>

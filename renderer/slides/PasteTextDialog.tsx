@@ -31,6 +31,8 @@ export function PasteTextDialog({ open, onCancel, handleNext }: PasteTextDialogP
         aria-label={texts.pasteText}
         placeholder={texts.pasteTextTip}
         rows={10}
+        // the count hangs below
+        style={{ marginBottom: 24, resize: 'none' }}
         maxLength={LONGEST}
         showCount
         value={text}

@@ -20,9 +20,11 @@ export function PptOutlineBody({ maker }: { maker: OutlineMaker }) {
   return (
     process === 'edit-outline' && (
       // what changes now wouldn't be in the deck
-      <div className={css.columns} inert={isGenerating}>
-        <PptOutlineEditor maker={maker} />
-        <PptSettingsColumn maker={maker} />
+      <div className={css.body}>
+        <div className={css.columns} inert={isGenerating}>
+          <PptOutlineEditor maker={maker} />
+          <PptSettingsColumn maker={maker} />
+        </div>
       </div>
     )
   )

@@ -1,10 +1,11 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { StoryPage } from '../../../shared/service/agents'
 import { popups } from '../../shell/popups'
 import { Icon } from '../../shell/ui/marks/Icon'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { Picture } from '../../shell/ui/things/Picture'
 import { answerSpeaker, useReadAloud } from '../../speech'
+import { useFirstFocus } from '../useFirstFocus'
 import css from './books.module.css'
 
 /** Two pages lie open at a time. */
@@ -14,6 +15,8 @@ const SPREAD = 2
 export function BookPages({ pages }: { pages: readonly StoryPage[] }) {
   const [first, setFirst] = useState(0)
   useEffect(() => () => answerSpeaker.stop(), [])
+  const book = useRef<HTMLDivElement>(null)
+  useFirstFocus(book) // the arrow keys turn its pages at once
   const turn = (by: number): void => {
     if (first + by < 0) return void popups.message.warning('已到故事第一节')
     if (first + by >= pages.length) return void popups.message.warning('已到故事最后一节')
@@ -22,6 +25,8 @@ export function BookPages({ pages }: { pages: readonly StoryPage[] }) {
   }
   return (
     <div
+      ref={book}
+      tabIndex={-1}
       role="group"
       aria-label="绘本"
       className={css.book}

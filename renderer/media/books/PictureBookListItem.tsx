@@ -34,6 +34,7 @@ export function PictureBookListItem({ book, refreshList }: PictureBookListItemPr
       <Popconfirm
         title="你确定要删除该绘本吗"
         okText="确定"
+        okButtonProps={{ danger: true }}
         cancelText="取消"
         onConfirm={() => change(deleteStoryBook(book.id), '没能删除，请重试')}
       >

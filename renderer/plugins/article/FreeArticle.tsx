@@ -103,48 +103,55 @@ function Settings({ article, onChange, queue }: SettingsProps) {
   const choose = async (): Promise<void> => void queue.replace(await chooseFiles({ accept: acceptOf(rules) }))
   return (
     <div className={own.settings}>
-      <label htmlFor={`${id}-category`}>文案类型</label>
-      <Select
-        id={`${id}-category`}
-        style={{ width: 144 }}
-        options={optionsOf(choices?.cateList)}
-        value={article.category}
-        onChange={(category) => onChange({ category })}
-      />
-      <label htmlFor={`${id}-words`}>字数</label>
-      <InputNumber
-        id={`${id}-words`}
-        style={{ width: 114 }}
-        controls={false}
-        min={0}
-        max={4000}
-        value={article.expectWordNum}
-        onChange={(expectWordNum) => expectWordNum && onChange({ expectWordNum })}
-      />
-      <label htmlFor={`${id}-style`}>语言风格</label>
-      <Select
-        id={`${id}-style`}
-        style={{ width: 174 }}
-        options={optionsOf(choices?.styleList)}
-        value={article.style}
-        onChange={(style) => onChange({ style })}
-      />
-      <span>参考素材</span>
-      <span className={own.reference}>
-        {file && (
-          <FileTile
-            name={file.name}
-            size="上传完成"
-            state={tileStateOf(file)}
-            onRemove={() => queue.remove(file.id)}
-            onRetry={() => queue.retry(file.id)}
-          />
-        )}
-        <Button icon={<Icon name="upload" size={16} />} onClick={() => void choose()}>
-          {file ? '重新上传' : '上传文件'}
-        </Button>
-        <small>* 支持pdf、doc、docx格式，文件大小限制在5M以内</small>
-      </span>
+      <div>
+        <label htmlFor={`${id}-category`}>文案类型</label>
+        <Select
+          id={`${id}-category`}
+          options={optionsOf(choices?.cateList)}
+          value={article.category}
+          onChange={(category) => onChange({ category })}
+        />
+      </div>
+      <div>
+        <label htmlFor={`${id}-style`}>语言风格</label>
+        <Select
+          id={`${id}-style`}
+          options={optionsOf(choices?.styleList)}
+          value={article.style}
+          onChange={(style) => onChange({ style })}
+        />
+      </div>
+      <div>
+        <label htmlFor={`${id}-words`}>字数</label>
+        <InputNumber
+          id={`${id}-words`}
+          style={{ width: '100%' }}
+          controls={false}
+          min={0}
+          max={4000}
+          value={article.expectWordNum}
+          onChange={(expectWordNum) => expectWordNum && onChange({ expectWordNum })}
+        />
+      </div>
+      <div>
+        <span>
+          参考素材 <small>* 支持pdf、doc、docx格式，文件大小限制在5M以内</small>
+        </span>
+        <span className={own.reference}>
+          {file && (
+            <FileTile
+              name={file.name}
+              size="上传完成"
+              state={tileStateOf(file)}
+              onRemove={() => queue.remove(file.id)}
+              onRetry={() => queue.retry(file.id)}
+            />
+          )}
+          <Button icon={<Icon name="upload" size={16} />} onClick={() => void choose()}>
+            {file ? '重新上传' : '上传文件'}
+          </Button>
+        </span>
+      </div>
     </div>
   )
 }

@@ -5,9 +5,9 @@ import { tellFailure } from '../../shell/tellFailure'
 import { Icon } from '../../shell/ui/marks/Icon'
 import type { DialogForm } from '../DialogForm'
 import { DialogFrame } from '../DialogFrame'
-import css from '../dialogs.module.css'
 import type { PluginDialogProps } from '../pluginDialogs'
 import { getStrandCategoryByContent } from '../pluginsApi'
+import css from './article.module.css'
 import { type Article, FreeArticle } from './FreeArticle'
 import { HotTopics } from './HotTopics'
 
@@ -47,18 +47,20 @@ export function OperationArticleModal({ isOpen, ask, onClose }: PluginDialogProp
   }
   return (
     <DialogFrame
-      title={<Segmented aria-label="创作方式" options={TABS} value={tab} onChange={setTab} />}
+      title={<Segmented className={css.tabs} aria-label="创作方式" options={TABS} value={tab} onChange={setTab} />}
       width={681}
       isOpen={isOpen}
       onClose={onClose}
       onSubmit={submit}
     >
       {/* both stay: one holds what is typed, and each look at the other would show other topics */}
-      <div hidden={tab !== 'free'} className={css.form}>
-        <FreeArticle ref={free} />
-      </div>
-      <div hidden={tab !== 'hot'}>
-        <HotTopics isCreating={isCreating} onPick={(topic) => void write(topic)} />
+      <div className={css.forms}>
+        <div inert={tab !== 'free'} className={css.free}>
+          <FreeArticle ref={free} />
+        </div>
+        <div inert={tab !== 'hot'}>
+          <HotTopics isCreating={isCreating} onPick={(topic) => void write(topic)} />
+        </div>
       </div>
     </DialogFrame>
   )

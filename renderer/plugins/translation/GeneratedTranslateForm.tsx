@@ -32,7 +32,7 @@ export function GeneratedTranslateForm({ ref }: { ref: Ref<DialogForm<DialogQues
           autoFocus
           aria-label="创作文案的主题"
           placeholder="请输入创作文案的主题，例如帮我写一篇以“人工智能”为主题的分享演讲稿 "
-          style={{ height: 180, resize: 'none' }}
+          style={{ height: 180 }}
           maxLength={2000}
           showCount
           value={content}

@@ -53,7 +53,7 @@ export function TextTranslateForm({ ref }: { ref: Ref<DialogForm<DialogQuestion>
           autoFocus
           aria-label="需要翻译的内容"
           placeholder="请输入需要翻译的内容"
-          style={{ height: 180, resize: 'none' }}
+          style={{ height: 180 }}
           maxLength={2000}
           showCount
           value={content}

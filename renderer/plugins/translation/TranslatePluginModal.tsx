@@ -43,7 +43,9 @@ export function TranslatePluginModal({ isOpen, ask, onClose }: PluginDialogProps
         value={tab}
         onChange={setTab}
       />
-      <Form ref={form} />
+      <div className={css.pane}>
+        <Form ref={form} />
+      </div>
       <div className={css.footer}>
         <p className={css.note}>
           如想体验更多语种的文本翻译、文档、音视频翻译，请前往
