@@ -33,7 +33,8 @@ export function KeepButton({ answer, question, text }: KeepButtonProps) {
     setKeeping(false)
   }
   return (
-    <Tooltip open={isHighlighted} placement="right" title="回答还不错？分享、收藏一下吧~">
+    // it comes by itself: whatever has been opened meanwhile lies over it
+    <Tooltip open={isHighlighted} zIndex={600} placement="right" title="回答还不错？分享、收藏一下吧~">
       {/* the hint hangs on an element of its own: the button has a tooltip already */}
       <span className={css.keep}>
         <ActionButton action="favorite" label={texts.botFavorite} disabled={isKeeping} onClick={() => void keep()} />
