@@ -5,7 +5,7 @@ import { articleOf } from '../document/articleOf'
 import { getFullContent } from '../document/edits'
 import { contextOf } from '../document/instanceContext'
 import type { EditorAction, EditorBaseParam } from '../records'
-import { createVedrixServices } from '../service/createVedrixServices'
+import { createVedrixServices, destroyServices } from '../service/createVedrixServices'
 import css from './AIEditor.module.css'
 import { ChatPanel } from './ChatPanel'
 import { DocumentColumn } from './DocumentColumn'
@@ -13,6 +13,7 @@ import { createActionHandler, createAIConfig } from './documentActions'
 import { EditorChat } from './EditorChat'
 import { QuestionDraft } from './input/QuestionDraft'
 import { MultiModelRewriteCoordinator } from './rewrites/MultiModelRewriteCoordinator'
+import { createTextRequests } from './textRequests'
 import { AIEditorContext } from './useAIEditor'
 
 export interface AIEditorProps {
@@ -27,7 +28,7 @@ export interface AIEditorProps {
 export function AIEditor({ businessId, baseParam, onAction, className = '' }: AIEditorProps) {
   const [editor, setEditor] = useState<Editor | null>(null)
   const isResume = isResumeScene(baseParam.sceneType)
-  const [{ services, chat, draft, rewrites }] = useState(() => {
+  const [{ services, chat, draft, rewrites, texts }] = useState(() => {
     const made = createVedrixServices({ businessId, baseParam })
     const begun = new EditorChat({ chatId: baseParam.chatId, sid: baseParam.sid, service: made.chatApiService })
     const hint = isResume ? '需要帮助你完成什么任务呢？' : '输入消息...'
@@ -36,6 +37,7 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
       chat: begun,
       draft: new QuestionDraft({ chat: begun, services: made, hint }),
       rewrites: new MultiModelRewriteCoordinator({ chat: begun, services: made }),
+      texts: createTextRequests(made.chatService, begun.chatId),
     }
   })
   useEffect(() => {
@@ -48,8 +50,9 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
       chat.dispose()
       draft.dispose()
       rewrites.dispose()
+      destroyServices(services)
     }
-  }, [chat, draft, rewrites, baseParam.prompt])
+  }, [chat, draft, rewrites, services, baseParam.prompt])
 
   const assistant = useMemo(() => ({ chat, draft, rewrites, onAction }), [chat, draft, rewrites, onAction])
   const aiConfig = useMemo(() => createAIConfig(assistant), [assistant])
@@ -59,7 +62,10 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
     rewrites.setEditor(created)
     setEditor(created)
   }
-  const value = useMemo(() => ({ chat, draft, rewrites, services, editor }), [chat, draft, rewrites, services, editor])
+  const value = useMemo(
+    () => ({ chat, draft, rewrites, services, editor, ...texts }),
+    [chat, draft, rewrites, services, editor, texts],
+  )
   return (
     <AIEditorContext value={value}>
       <div className={`${css.editor} ${className}`}>

@@ -5,6 +5,7 @@ import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { EditorLoadingView, EditorPage } from '../document/EditorPage'
 import type { AIConfig } from '../records'
 import css from './AIEditor.module.css'
+import { beginInText } from './beginInText'
 import type { EditorChatState } from './EditorChat'
 import { followWriting } from './followWriting'
 import { findEditorFileId } from './messageList'
@@ -19,12 +20,13 @@ interface DocumentColumnProps {
 
 /** The document, as soon as it is known which one the conversation has. */
 export function DocumentColumn({ aiConfig, onCreate, onClose }: DocumentColumnProps) {
-  const { chat, editor } = useAIEditor()
+  const { chat, draft, editor } = useAIEditor()
   const isKnown = useChatState(chat, knowsDocument)
   const hasFailed = useChatState(chat, ({ history }) => history === 'failed')
   const [isOpen, setOpen] = useState(isKnown)
   if (isKnown && !isOpen) setOpen(true)
   useEffect(() => (editor ? followWriting(editor) : undefined), [editor])
+  useEffect(() => (editor && !draft.state.text ? beginInText(editor) : undefined), [editor, draft])
   return (
     <div className={css.document}>
       {isOpen ? (

@@ -3,10 +3,11 @@ import { createContext, useContext } from 'react'
 import type { EditorServices } from '../service/createVedrixServices'
 import type { EditorChat } from './EditorChat'
 import type { QuestionDraft } from './input/QuestionDraft'
+import type { createTextRequests } from './textRequests'
 import type { MultiModelRewriteCoordinator } from './rewrites/MultiModelRewriteCoordinator'
 
 /** What the parts of the writing editor's assistant share. */
-export interface AIEditorContextValue {
+export interface AIEditorContextValue extends ReturnType<typeof createTextRequests> {
   chat: EditorChat
   draft: QuestionDraft
   rewrites: MultiModelRewriteCoordinator

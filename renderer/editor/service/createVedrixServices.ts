@@ -56,7 +56,7 @@ interface ServiceOptions {
   editor?: Editor
 }
 
-/** What document and assistant share. The same conversation always gets the same record. */
+/** What document and assistant share. The same conversation gets the same record, until that is destroyed. */
 export function createVedrixServices({ editor, ...options }: ServiceOptions): EditorServices {
   const key = JSON.stringify([options, Boolean(editor)])
   const services: EditorServices = built.get(key) ?? buildServices(options)
@@ -70,4 +70,13 @@ export function createVedrixServices({ editor, ...options }: ServiceOptions): Ed
     })
   }
   return services
+}
+
+/** Nobody works on the document any more. What is still being saved or uploaded arrives. */
+export function destroyServices(services: EditorServices): void {
+  for (const [key, one] of built) if (one === services) built.delete(key)
+  services.aiEditorBridge?.destroy()
+  services.editorService.destroy()
+  services.completionService.clearCache()
+  services.rewriteService.clearHistory()
 }

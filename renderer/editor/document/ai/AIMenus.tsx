@@ -41,6 +41,7 @@ export function SelectionAIMenu({ editor, buttonSize }: ToolProps) {
   const pick = async (action: AIMenuAction): Promise<void> => {
     const text = selectedText(editor)
     if (!text) return assistant.onError?.('请先选择要重写的文本')
+    editor.view.focus() // the bar may go, and with it the pressed entry
     void contextOf(editor).get().onAction?.(action.type, text)
     editor.commands.setTextSelectionHighlight()
     setRunning(action.type)

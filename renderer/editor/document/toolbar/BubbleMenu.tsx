@@ -29,6 +29,7 @@ export function BubbleMenu({ editor, onEditLink }: BubbleMenuProps) {
   const isPressed = usePressed(editor)
   const [closed, setClosed] = useState('')
   const selected = `${kind} ${from} ${to}`
+  if (!kind && closed) setClosed('') // the same passage may be selected again
   if (!kind || isPressed || closed === selected) return null
   return (
     <Bar
@@ -58,7 +59,8 @@ function Bar({ editor, kind, selected, onEditLink, onClose }: BarProps) {
   useFloating(bar, rect, { placement: 'top', within: editor.view.dom, changes: selected })
   useEffect(() => {
     const text = editor.view.dom
-    const press = ({ target }: Event): void => {
+    // pressed elsewhere, or typing elsewhere
+    const leave = ({ target }: Event): void => {
       if (target instanceof Node && !text.contains(target) && !bar.current?.contains(target)) onClose()
     }
     // by key into the bar, and by key away
@@ -69,10 +71,12 @@ function Bar({ editor, kind, selected, onEditLink, onClose }: BarProps) {
       event.preventDefault()
       event.stopPropagation()
     }
-    document.addEventListener('pointerdown', press, true)
+    document.addEventListener('pointerdown', leave, true)
+    document.addEventListener('focusin', leave, true)
     text.addEventListener('keydown', handleKey, true)
     return () => {
-      document.removeEventListener('pointerdown', press, true)
+      document.removeEventListener('pointerdown', leave, true)
+      document.removeEventListener('focusin', leave, true)
       text.removeEventListener('keydown', handleKey, true)
     }
   }, [editor, onClose])

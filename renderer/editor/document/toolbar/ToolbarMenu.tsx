@@ -26,6 +26,11 @@ export function ToolbarMenu({ sign, children, isActive, onOpen, ...button }: Too
     event.stopPropagation()
     close()
   }
+  /** An entry that gave the focus to nothing else went with it. */
+  const handleChoice = (): void => {
+    setOpen(false)
+    setTimeout(() => document.activeElement === document.body && trigger(box.current)?.focus())
+  }
   return (
     <span ref={box} className={css.menuPlace} onKeyDown={handleKey}>
       <ToolbarButton
@@ -38,7 +43,7 @@ export function ToolbarMenu({ sign, children, isActive, onOpen, ...button }: Too
         {sign}
       </ToolbarButton>
       {isOpen && (
-        <Menu label={button.title} onClose={() => setOpen(false)}>
+        <Menu label={button.title} onChoice={handleChoice} onClose={() => setOpen(false)}>
           {children}
         </Menu>
       )}
@@ -48,7 +53,14 @@ export function ToolbarMenu({ sign, children, isActive, onOpen, ...button }: Too
 
 const trigger = (box: HTMLElement | null): HTMLElement | null => box?.querySelector('button') ?? null
 
-function Menu({ label, children, onClose }: { label: string; children: ReactNode; onClose: () => void }) {
+interface MenuProps {
+  label: string
+  children: ReactNode
+  onChoice: () => void
+  onClose: () => void
+}
+
+function Menu({ label, children, onChoice, onClose }: MenuProps) {
   const menu = useRef<HTMLDivElement>(null)
   useFloating(menu, () => trigger(menu.current!.parentElement)!.getBoundingClientRect())
   useLayoutEffect(() => entriesOf(menu.current)[0]?.focus({ preventScroll: true }), [])
@@ -70,7 +82,7 @@ function Menu({ label, children, onClose }: { label: string; children: ReactNode
     entries.at((at + by) % entries.length)?.focus()
   }
   return (
-    <div ref={menu} role="menu" aria-label={label} className={css.menu} onKeyDown={handleKey} onClick={onClose}>
+    <div ref={menu} role="menu" aria-label={label} className={css.menu} onKeyDown={handleKey} onClick={onChoice}>
       {children}
     </div>
   )

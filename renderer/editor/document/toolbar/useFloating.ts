@@ -20,7 +20,9 @@ export function useFloating(
     const element = floating.current
     if (!element) return
     const reference = { getBoundingClientRect: () => rect(), contextElement: within }
-    const middleware = [offset(8), flip({ padding: 8 }), shift({ padding: 8 }), hide()]
+    // beside the text, not over the assistant
+    const boundary = within?.closest('#zelv-editor-body') ?? undefined
+    const middleware = [offset(8), flip({ padding: 8, boundary }), shift({ padding: 8, boundary }), hide()]
     const update = async (): Promise<void> => {
       const { x, y, middlewareData } = await computePosition(reference, element, {
         strategy: 'fixed',
