@@ -208,24 +208,60 @@ test('a diagram in a text document is drawn as it was last', async () => {
   await expect.element(page.getByText('选题')).toBeVisible()
 })
 
-test('the page goes on while a paragraph as long as a book is laid out, and nothing of it is lost', async () => {
-  const text = Array.from({ length: 50_000 }, (_, index) => `${index} `).join('')
-  await show(
-    'docx',
-    await pack({ 'word/document.xml': `<w:d><w:body><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:body></w:d>` }),
-  )
-  const counts = new Set<number>()
-  await expect
-    .poll(
-      () => {
-        const pages = [...document.querySelectorAll('article')]
-        counts.add(pages.length)
-        return pages.map(({ textContent }) => textContent).join('')
-      },
-      { interval: 5 },
-    )
-    .toBe(text)
-  expect(counts.size).toBeGreaterThan(3)
+const book = Array.from({ length: 50_000 }, (_, index) => `${index} `)
+const run = (text: string) => `<w:r><w:t>${text}</w:t></w:r>`
+const cell = (text: string) => `<w:tc><w:p>${run('甲')}</w:p><w:p>${text}</w:p></w:tc>`
+
+test.each([
+  ['a paragraph', `<w:p>${run(book.join(''))}</w:p>`, 'article', book.join('')],
+  [
+    'a paragraph of many runs',
+    `<w:p>${book.slice(0, 9000).map(run).join('')}</w:p>`,
+    'article',
+    book.slice(0, 9000).join(''),
+  ],
+  [
+    'a cell',
+    `<w:tbl><w:tr>${cell(run(book.join('')))}${cell(run('短'))}</w:tr><w:tr>${cell(run('后'))}</w:tr></w:tbl>`,
+    'td:first-child',
+    `甲${book.join('')}甲后`,
+  ],
+])(
+  'the page goes on while %s as long as a book is laid out, and nothing of it is lost',
+  async (_what, body, part, text) => {
+    await show('docx', await pack({ 'word/document.xml': `<w:d><w:body>${body}</w:body></w:d>` }))
+    const counts = new Set<number>()
+    await expect
+      .poll(
+        () => {
+          counts.add(document.querySelectorAll('article').length)
+          return [...document.querySelectorAll(part)].map(({ textContent }) => textContent).join('')
+        },
+        { interval: 5 },
+      )
+      .toBe(text)
+    expect(counts.size).toBeGreaterThan(3)
+    const ends = [...document.querySelectorAll('article')].map((sheet) => {
+      const { bottom } = sheet.getBoundingClientRect()
+      return Math.max(...[...sheet.querySelectorAll('span')].map((one) => one.getBoundingClientRect().bottom)) - bottom
+    })
+    expect(Math.max(...ends)).toBeLessThan(0)
+  },
+)
+
+test('a link that goes on on the next page leads there, too', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  onTestFinished(() => open.mockRestore())
+  const link = `<w:hyperlink r:id="r0">${run(book.slice(0, 3000).join(''))}</w:hyperlink>`
+  const address = await pack({
+    'word/document.xml': `<w:d><w:body><w:p>${link}</w:p></w:body></w:d>`,
+    'word/_rels/document.xml.rels':
+      '<Relationships><Relationship Id="r0" TargetMode="External" Target="https://wanted.test/"/></Relationships>',
+  })
+  await show('docx', address)
+  await expect.element(page.getByText('2999')).toBeInTheDocument()
+  await page.getByRole('link').last().click()
+  expect(open.mock.calls[0]?.[0]).toBe('https://wanted.test/')
 })
 
 test('a workbook opens as it was saved: on its sheet, with its colours, titles and text boxes', async () => {

@@ -1,4 +1,4 @@
-import type { Turn } from './Turn'
+import { finish, type Steps, type Turn } from './Turn'
 
 /** A small reader for the XML in office files: workers have none of their own. */
 export interface XmlNode {
@@ -26,7 +26,7 @@ const localName = (name: string): string => name.slice(name.indexOf(':') + 1)
 /** Steps after which one may look at the time. */
 const STEPS = 2000
 
-function* readInSteps(xml: string): Generator<undefined, XmlNode> {
+function* readInSteps(xml: string): Steps<XmlNode> {
   let steps = 0
   const root: XmlNode = { name: '', attributes: {}, children: [], text: '' }
   const open = [root]
@@ -50,23 +50,10 @@ function* readInSteps(xml: string): Generator<undefined, XmlNode> {
 }
 
 /** Answers the outermost element. */
-export function readXml(xml: string): XmlNode {
-  const reading = readInSteps(xml)
-  let step = reading.next()
-  while (!step.done) step = reading.next()
-  return step.value
-}
+export const readXml = (xml: string): XmlNode => finish(readInSteps(xml))
 
 /** The same for long texts on a page, which goes on meanwhile. */
-export async function readLongXml(xml: string, turn: Turn): Promise<XmlNode> {
-  const reading = readInSteps(xml)
-  let step = reading.next()
-  while (!step.done) {
-    await turn.offer()
-    step = reading.next()
-  }
-  return step.value
-}
+export const readLongXml = (xml: string, turn: Turn): Promise<XmlNode> => turn.finish(readInSteps(xml))
 
 export const childrenOf = (node: XmlNode | undefined, ...names: string[]): XmlNode[] =>
   node?.children.filter(({ name }) => names.includes(name)) ?? []
@@ -81,7 +68,8 @@ export function findAll(node: XmlNode | undefined, ...names: string[]): XmlNode[
   const waiting = node ? [node] : []
   for (let one = waiting.pop(); one; one = waiting.pop()) {
     if (names.includes(one.name)) found.push(one)
-    waiting.push(...one.children.toReversed())
+    // more children than a call can have arguments
+    for (let index = one.children.length - 1; index >= 0; index--) waiting.push(one.children[index]!)
   }
   return found
 }

@@ -1,6 +1,8 @@
+import { finish, type Steps } from '../office/Turn'
 import { childrenOf, type XmlNode } from '../office/xml'
 import { lineOf } from './looks'
-import { setAside, splitBlock, splitLongRow } from './splitBlock'
+import { join } from './longBlocks'
+import { splitBlock, splitLongRow } from './splitBlock'
 import { setTabs } from './tabs'
 import css from './word.module.css'
 import { create, dress } from './elements'
@@ -20,6 +22,8 @@ export class Pager {
   private column!: HTMLElement
   private room = 0
   private count = 0
+  /** What follows the beginning of a long block, the next piece last. */
+  private readonly later = new WeakMap<HTMLElement, HTMLElement[]>()
   private readonly noteTexts = new Map<string, HTMLElement>()
 
   /**
@@ -73,7 +77,7 @@ export class Pager {
       dress(place, { left: `${margin.left}px`, width: `${width - margin.left - margin.right}px` })
       place.append(...builder.build(part.root.children, { part, page: kind }))
       element.append(place)
-      this.settle(place)
+      finish(this.settle(place))
       this.placeOnPage(place)
       return place
     }
@@ -107,24 +111,26 @@ export class Pager {
     return !this.column.firstElementChild && !this.column.previousElementSibling
   }
 
-  /** Answers what has no room on this page: it is to be added next. */
-  add(block: HTMLElement): HTMLElement[] {
+  /**
+   * Answers what has no room on this page: it is to be added next.
+   * @param pieces what follows the beginning of a long block
+   */
+  *add(block: HTMLElement, pieces: HTMLElement[] = []): Steps<HTMLElement[]> {
     if (block.dataset.newPage !== undefined && !this.isEmpty) this.turn()
     if (block.hidden) return []
-    // what can't be on this page isn't laid out for it
-    let later = setAside(block)
+    const later = this.later.get(block) ?? pieces.toReversed()
     this.column.append(block)
-    this.settle(block)
+    yield* this.settle(block)
     const isAlone = !block.previousElementSibling && !this.column.previousElementSibling
     while (!this.isOver(block)) {
-      if (!later) {
+      const more = later.pop()
+      if (!more) {
         this.placeOnPage(block)
         return []
       }
-      const more = later
-      later = setAside(more)
-      block.append(...more.childNodes)
-      this.settle(block)
+      yield
+      join(block, more)
+      yield* this.settle(block)
     }
 
     const end = this.body.getBoundingClientRect().top + this.room - this.notes.offsetHeight
@@ -134,14 +140,14 @@ export class Pager {
         : (splitBlock(block, end) ??
           (isAlone && block instanceof HTMLTableElement ? splitLongRow(block, end) : undefined))
     if (rest) {
-      if (later) rest.append(...later.childNodes)
+      this.later.set(rest, later)
       this.placeOnPage(block)
       this.updateNotes()
       this.turn()
       return [rest]
     }
     if (!isAlone) {
-      if (later) block.append(...later.childNodes)
+      this.later.set(block, later)
       // titles don't stay behind
       const moved = [block]
       for (let before = block.previousElementSibling; before; before = before.previousElementSibling) {
@@ -155,7 +161,10 @@ export class Pager {
       return moved
     }
     this.placeOnPage(block)
-    return later ? [later] : []
+    const next = later.pop()
+    if (!next) return []
+    this.later.set(next, later)
+    return [next]
   }
 
   private isOver(block: HTMLElement): boolean {
@@ -173,8 +182,8 @@ export class Pager {
   }
 
   /** What can be done only once the block has its place. */
-  private settle(block: HTMLElement): void {
-    setTabs(block)
+  private *settle(block: HTMLElement): Steps<void> {
+    yield* setTabs(block)
     if (block.querySelector('[data-footnote]')) this.updateNotes()
   }
 

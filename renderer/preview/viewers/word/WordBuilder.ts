@@ -1,10 +1,20 @@
-import { openLink } from '../../../shell/openLink'
 import { countIn } from '../office/counting'
 import { drawableBullet } from '../office/symbols'
+import { finish, type Steps } from '../office/Turn'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import { buildDrawing, buildOldDrawing } from './drawings'
-import { continued, create, dress, type Surrounding, type TabStop, tabStops, type TextBuilder } from './elements'
+import {
+  continued,
+  create,
+  dress,
+  type Surrounding,
+  type TabStop,
+  tabStops,
+  type TextBuilder,
+  USUAL_STOP,
+} from './elements'
 import { Fields } from './Fields'
+import { leadTo } from './links'
 import { type ElementLook, hasAutomaticRoom, lettersLook, paragraphLook, sizeOf } from './looks'
 import { buildFormula } from './formula'
 import type { ListMark } from './Numbering'
@@ -37,22 +47,28 @@ export class WordBuilder implements TextBuilder {
     readonly signal: AbortSignal,
   ) {}
 
-  /** Blocks of one text may come in several turns. */
   build(nodes: readonly XmlNode[], around: Surrounding): HTMLElement[] {
+    return finish(this.buildInSteps(nodes, around))
+  }
+
+  /** Blocks of one text may come in several turns. */
+  *buildInSteps(nodes: readonly XmlNode[], around: Surrounding): Steps<HTMLElement[]> {
     const blocks: HTMLElement[] = []
     let before = this.last.get(around)
     for (const node of nodes) {
       if (node.name === 'p') {
-        const made = this.paragraph(node, around)
+        const made = yield* this.paragraph(node, around)
         if (before) settleRoom(before, made[0]!)
         before = made.at(-1)
         blocks.push(...made)
       } else {
         before = undefined
-        if (node.name === 'tbl') blocks.push(buildTable(node, this, around))
-        else if (node.name === 'sdt') blocks.push(...this.build(descend(node, 'sdtContent')?.children ?? [], around))
+        if (node.name === 'tbl') blocks.push(yield* buildTable(node, this, around))
+        else if (node.name === 'sdt')
+          blocks.push(...(yield* this.buildInSteps(descend(node, 'sdtContent')?.children ?? [], around)))
         else if (node.name === 'altChunk') blocks.push(...this.foreignText(node, around))
-        else if (/^(customXml|ins|moveTo)$/.test(node.name)) blocks.push(...this.build(node.children, around))
+        else if (/^(customXml|ins|moveTo)$/.test(node.name))
+          blocks.push(...(yield* this.buildInSteps(node.children, around)))
       }
     }
     this.last.set(around, before)
@@ -68,7 +84,7 @@ export class WordBuilder implements TextBuilder {
     return lines.map((line) => create('p', css.paragraph, line.trim()))
   }
 
-  private paragraph(node: XmlNode, around: Surrounding): HTMLElement[] {
+  private *paragraph(node: XmlNode, around: Surrounding): Steps<HTMLElement[]> {
     const { styles } = this.word
     const own = descend(node, 'pPr')
     const look = styles.look('paragraph', attributeOf(descend(own, 'pStyle')), around.look)
@@ -106,11 +122,15 @@ export class WordBuilder implements TextBuilder {
     if (isSet(properties.contextualSpacing)) element.dataset.tight = attributeOf(descend(own, 'pStyle')) ?? ''
     if (hasAutomaticRoom(properties)) element.dataset.room = mark ? 'list' : 'text'
     if (isSet(properties.bidi)) element.dir = 'rtl'
-    if (findAll(node, 'tab', 'ptab').length > 0) tabStops.set(element, readTabStops(properties))
+    const stops = readTabStops(properties)
+    // the browser knows the usual ones, as long as they are counted from the paragraph's own edge
+    if (stops.length === 0 && !Number.parseFloat(element.style.marginLeft || '0'))
+      element.style.tabSize = `${USUAL_STOP}px`
+    else if (findAll(node, 'tab', 'ptab').length > 0) tabStops.set(element, stops)
     if (mark) this.writeMark(element, mark, withProperties(markLetters, mark.letters), shape)
 
     const paragraph = [element]
-    this.write(node.children, { around, style: look.letters, into: element, paragraph })
+    yield* this.write(node.children, { around, style: look.letters, into: element, paragraph })
     if (!hasText && !element.textContent) element.append('\u200b')
     // a break at the end moves what follows, not an empty line
     const last = paragraph.at(-1)!
@@ -135,19 +155,19 @@ export class WordBuilder implements TextBuilder {
     into.append(element)
   }
 
-  private write(nodes: readonly XmlNode[], writing: Writing): void {
+  private *write(nodes: readonly XmlNode[], writing: Writing): Steps<void> {
     for (const node of nodes) {
-      if (node.name === 'r') this.writeRun(node, writing)
-      else if (/^(ins|moveTo|smartTag|customXml|dir|bdo)$/.test(node.name)) this.write(node.children, writing)
-      else if (node.name === 'sdt') this.write(descend(node, 'sdtContent')?.children ?? [], writing)
+      if (node.name === 'r') yield* this.writeRun(node, writing)
+      else if (/^(ins|moveTo|smartTag|customXml|dir|bdo)$/.test(node.name)) yield* this.write(node.children, writing)
+      else if (node.name === 'sdt') yield* this.write(descend(node, 'sdtContent')?.children ?? [], writing)
       else if (node.name === 'hyperlink') {
         const anchor = attributeOf(node, 'anchor')
         const link = writing.around.part.links.get(node.attributes['r:id'] ?? '') ?? (anchor && `#${anchor}`)
-        this.write(node.children, { ...writing, link })
+        yield* this.write(node.children, { ...writing, link })
       } else if (node.name === 'fldSimple') {
         const value = this.fields.valueOf(attributeOf(node, 'instr') ?? '')
         if (value) writing.into.append(value)
-        else this.write(node.children, writing)
+        else yield* this.write(node.children, writing)
       } else if (node.name === 'bookmarkStart') {
         const place = create('span')
         place.dataset.bookmark = attributeOf(node, 'name') ?? ''
@@ -158,7 +178,7 @@ export class WordBuilder implements TextBuilder {
     }
   }
 
-  private writeRun(run: XmlNode, writing: Writing): void {
+  private *writeRun(run: XmlNode, writing: Writing): Steps<void> {
     const { around } = writing
     const own = descend(run, 'rPr')
     const letters = withProperties(this.word.styles.addLetters(writing.style, attributeOf(descend(own, 'rStyle'))), own)
@@ -178,6 +198,7 @@ export class WordBuilder implements TextBuilder {
       return element
     }
     for (const node of run.children) {
+      yield
       if (node.name === 'fldChar' || node.name === 'instrText') {
         const value = this.fields.follow(node)
         if (value) place().append(value)
@@ -194,7 +215,7 @@ export class WordBuilder implements TextBuilder {
           break
         case 'tab':
         case 'ptab':
-          place().append(create('span', css.tab, '\t'))
+          place().append(tabStops.has(writing.into) ? create('span', css.tab, '\t') : '\t')
           break
         case 'noBreakHyphen':
           place().append('\u2011')
@@ -287,18 +308,6 @@ function settleRoom(above: HTMLElement, below: HTMLElement): void {
   const isTight = isList || (tight !== undefined && tight === next.tight)
   if (isTight) above.style.paddingBottom = '0'
   if (isTight || (room && next.room)) below.style.paddingTop = '0'
-}
-
-function leadTo(element: HTMLAnchorElement, link: string): void {
-  element.href = link.startsWith('#') ? '#' : link
-  element.addEventListener('click', (event) => {
-    event.preventDefault()
-    if (!link.startsWith('#')) return openLink(link)
-    const places = element.closest(`.${css.pages}`)?.querySelectorAll<HTMLElement>('[data-bookmark]') ?? []
-    Array.from(places)
-      .find(({ dataset }) => dataset.bookmark === link.slice(1))
-      ?.scrollIntoView()
-  })
 }
 
 const readTabStops = ({ tabs, ind }: Properties): TabStop[] =>

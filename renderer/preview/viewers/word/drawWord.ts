@@ -1,6 +1,8 @@
 import { UnreadableFile } from '../failure'
 import { Turn } from '../office/Turn'
 import { descend, findAll, type XmlNode } from '../office/xml'
+import { followLink } from './links'
+import { cutLong } from './longBlocks'
 import { type Page, Pager } from './Pager'
 import css from './word.module.css'
 import { create, dress, type Surrounding } from './elements'
@@ -30,16 +32,18 @@ export async function drawWord(
   const builder = new WordBuilder(word, signal)
   const stage = document.body.appendChild(create('div', css.stage))
   const list = create('div', css.pages)
+  list.addEventListener('click', followLink)
   place.replaceChildren(list)
   signal.addEventListener('abort', () => {
     stage.remove()
     list.remove()
   })
 
-  const buildBlocks = (node: XmlNode, around: Surrounding): HTMLElement[] => {
+  const buildBlocks = async (node: XmlNode, around: Surrounding): Promise<HTMLElement[]> => {
     try {
-      return builder.build([node], around)
+      return await turn.finish(builder.buildInSteps([node], around))
     } catch (error) {
+      signal.throwIfAborted()
       console.warn('A part of the document is shown as plain text:', error)
       const texts = findAll(node, 't').map(({ text }) => text)
       return [create('p', css.paragraph, texts.join(' '))]
@@ -48,7 +52,10 @@ export async function drawWord(
 
   const pages: Page[] = []
   const frames: HTMLElement[] = []
-  const fit = (): void => frames.forEach((frame, index) => fitPage(frame, pages[index]!, place.offsetWidth))
+  const fit = (): void => {
+    const room = place.offsetWidth
+    frames.forEach((frame, index) => fitPage(frame, pages[index]!, room))
+  }
   const observer = new ResizeObserver(fit)
   observer.observe(place)
   signal.addEventListener('abort', () => observer.disconnect())
@@ -69,16 +76,17 @@ export async function drawWord(
       if (!first) throw new UnreadableFile('empty')
       const pager = new Pager(stage, builder, first.kind, onPage)
       const addAll = async (blocks: HTMLElement[]): Promise<void> => {
-        const waiting = blocks.toReversed()
-        for (let block = waiting.pop(); block; block = waiting.pop()) {
-          waiting.push(...pager.add(block).toReversed())
+        for (const block of blocks) {
+          const waiting = await turn.finish(pager.add(block, await turn.finish(cutLong(block))))
+          for (let next = waiting.shift(); next; next = waiting.shift())
+            waiting.unshift(...(await turn.finish(pager.add(next))))
           await turn.offer()
         }
       }
       for (const section of sections) {
         if (section !== first) pager.changeKind(section.kind)
         const around = { part: word.main, page: section.kind }
-        for (const node of section.nodes) await addAll(buildBlocks(node, around))
+        for (const node of section.nodes) await addAll(await buildBlocks(node, around))
       }
       for (const id of builder.endnotes) await addAll([builder.note('endnote', id, sections.at(-1)!.kind)])
       pager.end()

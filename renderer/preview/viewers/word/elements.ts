@@ -1,3 +1,4 @@
+import type { Steps } from '../office/Turn'
 import type { XmlNode } from '../office/xml'
 import type { ElementLook } from './looks'
 import type { Look } from './properties'
@@ -18,6 +19,7 @@ export interface TextBuilder {
   word: WordFile
   signal: AbortSignal
   build: (nodes: readonly XmlNode[], around: Surrounding) => HTMLElement[]
+  buildInSteps: (nodes: readonly XmlNode[], around: Surrounding) => Steps<HTMLElement[]>
 }
 
 export interface TabStop {
@@ -27,10 +29,16 @@ export interface TabStop {
   leader: string
 }
 
-/** Of paragraphs that have tabs. */
+/** Where no stop was set, there is one every half inch. */
+export const USUAL_STOP = 48
+
+/** Of paragraphs whose tabs have to be measured. */
 export const tabStops = new WeakMap<Element, TabStop[]>()
 
-export const dress = (element: HTMLElement, look: ElementLook): void => void Object.assign(element.style, look)
+export function dress({ style }: HTMLElement, look: ElementLook): void {
+  // the browser would try to understand "undefined"
+  for (const [name, value] of Object.entries(look)) if (value !== undefined) style[name as 'color'] = value
+}
 
 export const create = (name: string, className = '', text = ''): HTMLElement => {
   const element = document.createElement(name)

@@ -13,22 +13,6 @@ const countHeads = (rows: readonly HTMLTableRowElement[]): number =>
     rows.findIndex((row) => row.dataset.head === undefined),
   )
 
-/** More letters than on any page that can be read. */
-const MOST_LETTERS = 10_000
-
-/** Takes out of a paragraph what lies far behind its beginning. */
-export function setAside(paragraph: HTMLElement): HTMLElement | undefined {
-  if (paragraph.tagName !== 'P') return undefined
-  const walker = document.createTreeWalker(paragraph, NodeFilter.SHOW_TEXT)
-  let left = MOST_LETTERS
-  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
-    const text = node as Text
-    if (text.length > left) return cutAt(paragraph, text, left)
-    left -= text.length
-  }
-  return undefined
-}
-
 function cutAt(paragraph: HTMLElement, text: Text, at: number): HTMLElement {
   const range = document.createRange()
   range.setStart(text, at)

@@ -1,3 +1,4 @@
+import type { Steps } from '../office/Turn'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
 import { create, dress, type Surrounding, type TextBuilder } from './elements'
 import { type ElementLook, lineOf, shadeOf } from './looks'
@@ -107,7 +108,7 @@ function gap(columns: number): HTMLElement[] {
   return [cell]
 }
 
-export function buildTable(node: XmlNode, builder: TextBuilder, around: Surrounding): HTMLElement {
+export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surrounding): Steps<HTMLElement> {
   const own = descend(node, 'tblPr')
   const style = builder.word.styles.table(attributeOf(descend(own, 'tblStyle')))
   const properties = withProperties(style.table, own)
@@ -116,7 +117,7 @@ export function buildTable(node: XmlNode, builder: TextBuilder, around: Surround
   dress(table, shapeOf(properties, widths, around))
   table.append(buildColumns(widths))
 
-  const buildCell = (cell: XmlNode, place: CellPlace): HTMLTableCellElement => {
+  function* buildCell(cell: XmlNode, place: CellPlace): Steps<HTMLTableCellElement> {
     const element = create('td') as HTMLTableCellElement
     element.colSpan = place.span
     const ownCell = descend(cell, 'tcPr')
@@ -139,7 +140,7 @@ export function buildTable(node: XmlNode, builder: TextBuilder, around: Surround
       }),
       style,
     )
-    element.append(...builder.build(cell.children, { ...around, look, isInside: true }))
+    element.append(...(yield* builder.buildInSteps(cell.children, { ...around, look, isInside: true })))
     return element
   }
 
@@ -147,7 +148,7 @@ export function buildTable(node: XmlNode, builder: TextBuilder, around: Surround
   const rows = childrenOf(node, 'tr')
   /** The cells that go on below, by their columns. */
   const open = new Map<number, HTMLTableCellElement>()
-  rows.forEach((row, rowIndex) => {
+  for (const [rowIndex, row] of rows.entries()) {
     const line = create('tr')
     const ownRow = descend(row, 'trPr')
     const height = twips(descend(ownRow, 'trHeight'), 'val')
@@ -163,7 +164,7 @@ export function buildTable(node: XmlNode, builder: TextBuilder, around: Surround
       if (merge && attributeOf(merge) !== 'restart' && above) above.rowSpan++
       else {
         const place = { row: rowIndex, column, rows: rows.length, columns: widths.length, span }
-        const element = buildCell(cell, place)
+        const element = yield* buildCell(cell, place)
         line.append(element)
         if (merge) open.set(column, element)
         else open.delete(column)
@@ -172,7 +173,7 @@ export function buildTable(node: XmlNode, builder: TextBuilder, around: Surround
     }
     line.append(...gap(skipped('gridAfter')))
     body.append(line)
-  })
+  }
   table.append(body)
   return table
 }

@@ -1,12 +1,14 @@
-import { type TabStop, tabStops } from './elements'
+import type { Steps } from '../office/Turn'
+import { type TabStop, tabStops, USUAL_STOP } from './elements'
 import css from './word.module.css'
 
-/** Where no stop was set, there is one every half inch. */
-const USUAL = 48
 const LEADERS: Record<string, string> = { dot: 'dotted', middleDot: 'dotted', hyphen: 'dashed', underscore: 'solid' }
 
-/** Gives the tabs of laid out paragraphs their widths. */
-export function setTabs(block: HTMLElement): void {
+/** Those that nothing changes any more. */
+const done = new WeakSet<Element>()
+
+/** Gives the tabs of laid out paragraphs their widths. Each moves what follows it. */
+export function* setTabs(block: HTMLElement): Steps<void> {
   for (const paragraph of [block, ...block.querySelectorAll<HTMLElement>('p')]) {
     const stops = tabStops.get(paragraph)
     if (!stops) continue
@@ -14,16 +16,20 @@ export function setTabs(block: HTMLElement): void {
     const left = paragraph.getBoundingClientRect().left - Number.parseFloat(paragraph.style.marginLeft || '0')
     const end = paragraph.parentElement!.clientWidth
     const tabs = [...paragraph.querySelectorAll<HTMLElement>(`.${css.tab}`)]
-    tabs.forEach((tab, index) => {
+    for (const [index, tab] of tabs.entries()) {
+      if (done.has(tab)) continue
+      yield
       const at = tab.getBoundingClientRect().left - left
-      const next = (Math.floor(at / USUAL + 0.05) + 1) * USUAL
+      const next = (Math.floor(at / USUAL_STOP + 0.05) + 1) * USUAL_STOP
       const stop: TabStop = stops.find((one) => one.at > at + 1) ?? { at: next, kind: 'left', leader: 'none' }
       const share = { right: 1, end: 1, decimal: 1, center: 0.5 }[stop.kind] ?? 0
       const text = share && widthBetween(paragraph, tab, tabs[index + 1])
       tab.style.width = `${Math.max(2, Math.floor(Math.min(stop.at, end - 1) - at - text * share))}px`
       const leader = LEADERS[stop.leader]
       if (leader) tab.style.borderBottom = `1px ${leader}`
-    })
+      // text may still come behind the last one
+      if (index < tabs.length - 1) done.add(tab)
+    }
   }
 }
 
