@@ -70,8 +70,6 @@ export const getBookRoles = (chatId: Id) => call(stories.rolesOfBook, { query: {
 /** Draws the picture for a passage. */
 export const getStoryDraw = (body: BodyOf<typeof stories.draw>) => call(stories.draw, { body })
 
-export const getStoryKey = (bookId: Id) => call(stories.shareKey, { query: { bookId } })
-
 export const getPersonalityDetail = (personalityId: Id) => call(characters.details, { body: { personalityId } })
 
 /** What characters call the user. */

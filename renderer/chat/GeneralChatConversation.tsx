@@ -1,4 +1,4 @@
-import type { MouseEvent, ReactNode, Ref } from 'react'
+import type { ReactNode, Ref } from 'react'
 import {
   ConversationSkeleton,
   ConversationViewport,
@@ -13,7 +13,7 @@ import {
 } from '../answers'
 import { type ChatSession, type ChatState, useChat } from '../conversation'
 import { FilePreviewLayout } from '../preview'
-import { setAutoScroll, suspendAutoScroll } from '../markdown'
+import { holdScrollForFolding, setAutoScroll } from '../markdown'
 import { Announcement } from './Announcement'
 import css from '../answers/viewport/conversation.module.css'
 import own from './ChatWindow.module.css'
@@ -99,10 +99,6 @@ function countQuestions(state: ChatState): number {
 
 const isInAnswer = (target: EventTarget): boolean =>
   target instanceof Element && target.closest('.markdown-body') !== null
-
-function holdScrollForFolding({ target }: MouseEvent): void {
-  if (target instanceof Element && target.closest('[aria-expanded], summary')) suspendAutoScroll(350)
-}
 
 function ChatError({ session }: { session: ChatSession }) {
   const error = useChat(session, (state) => state.error)

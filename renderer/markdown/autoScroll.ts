@@ -32,3 +32,8 @@ export function suspendAutoScroll(milliseconds: number): void {
     end = undefined
   }, milliseconds)
 }
+
+/** For presses in a conversation: what is folded in or out must not be scrolled away from under the pointer. */
+export function holdScrollForFolding({ target }: { target: EventTarget }): void {
+  if (target instanceof Element && target.closest('[aria-expanded], summary')) suspendAutoScroll(350)
+}

@@ -1,4 +1,5 @@
 import { CHAT_TYPE } from '../../shared/files'
+import { olderAnswerPaths } from '../../shared/service/answerStreams'
 import { configuration } from '../shell/configuration'
 
 const TEXTS = ['pdf', 'doc', 'docx', 'txt', 'md']
@@ -51,9 +52,8 @@ export const DOC_CAN_ACTION = {
   trans: ['word', 'pdf', 'txt', 'md', 'ppt', 'docx', 'doc'],
 }
 
-const endpoints = `${configuration.serviceOrigin}/zidezeze-longcontext/u/chat_message`
-const ask = `${endpoints}/multi/web/chat`
-const askAgain = `${endpoints}/multi/web/reAnswer`
+const ask = `${configuration.serviceOrigin}/${olderAnswerPaths.files}`
+const askAgain = `${configuration.serviceOrigin}/${olderAnswerPaths.filesAgain}`
 const sameForAll = [
   CHAT_TYPE.MultiDocument,
   CHAT_TYPE.LongAudio,
@@ -72,5 +72,8 @@ const each = (address: string): Addresses => Object.fromEntries(sameForAll.map((
 /** Where questions about files go. A kind without an address uses the endpoint of ordinary questions. */
 export const CHAT_TYPE_URL_MAP: { normal: Addresses; reAnswer: Addresses } = {
   normal: { ...each(ask), [CHAT_TYPE.DocBot]: ask, [CHAT_TYPE.DEEP_REPORT]: ask },
-  reAnswer: { ...each(askAgain), [CHAT_TYPE.DocBot]: `${endpoints}/web/chat/video/reAnswer` },
+  reAnswer: {
+    ...each(askAgain),
+    [CHAT_TYPE.DocBot]: `${configuration.serviceOrigin}/${olderAnswerPaths.documentAgain}`,
+  },
 }

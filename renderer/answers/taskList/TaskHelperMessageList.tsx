@@ -1,4 +1,4 @@
-import { type MouseEvent, useCallback, useRef, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import {
   useTaskHelperStore,
   shouldShowPendingProcess,
@@ -6,7 +6,7 @@ import {
   type TaskHelperMessage,
   type TaskTurn,
 } from '../../conversation'
-import { suspendAutoScroll } from '../../markdown'
+import { holdScrollForFolding } from '../../markdown'
 import type { ToolPreview } from '../../preview'
 import { Entry, intoStretches, Stretch } from '../nearby/Stretch'
 import type { RenderStep } from '../process/ProcessGroup'
@@ -75,7 +75,3 @@ export function TaskHelperMessageList(props: TaskHelperMessageListProps) {
 
 const textsOf = ({ user, body }: TaskTurn): string[] =>
   [user, body.findLast(({ role }) => role === 'assistant')].flatMap((message) => message?.content ?? [])
-
-function holdScrollForFolding({ target }: MouseEvent): void {
-  if (target instanceof Element && target.closest('[aria-expanded]')) suspendAutoScroll(350)
-}

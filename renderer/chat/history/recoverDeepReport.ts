@@ -1,3 +1,4 @@
+import { olderAnswerPaths } from '../../../shared/service/answerStreams'
 import { firstText } from '../../conversation'
 import { getDeepReportRecover, isBotMode, useNormalChatInfoStore } from '../../conversationList'
 import { getDefaultStore } from 'jotai'
@@ -6,7 +7,6 @@ import type { ChatPage } from '../ChatPage'
 import { requestHeaders } from '../request/prepareRequest'
 
 const REPORT_CHAT = 3
-const RECOVER = 'zidezeze-longcontext/u/chat_message/web/deep_report/recover'
 
 /** A deep report takes long, and goes on while the user is elsewhere: the conversation takes it up again. False: there is none. */
 export async function recoverDeepReport(
@@ -25,7 +25,7 @@ export async function recoverDeepReport(
   form.append('chatId', chatId)
   form.append('fd', String(Date.now()).slice(-6))
   const request = {
-    endpoint: RECOVER,
+    endpoint: olderAnswerPaths.reportAgain,
     form,
     headers: requestHeaders(clientType),
     isResumable: false,

@@ -3,6 +3,7 @@
  * one that names an endpoint decides. A field may come more than once.
  */
 import type { ChatQuestionRecord } from '../../conversation'
+import { answerStreams, olderAnswerPaths as older } from '../../../shared/service/answerStreams'
 import type { Id } from '../../../shared/service/endpoint'
 import {
   CHATFILE_PLUGINID,
@@ -24,8 +25,7 @@ export interface EndpointRule {
   fields?: (question: ChatQuestionRecord, facts: RequestFacts) => Fields | Field[]
 }
 
-const chat = (name: string) => () => `zidezeze-chat/u/chat_message/${name}`
-const longContext = (name: string) => () => `zidezeze-longcontext/u/chat_message/${name}`
+const { ask, askAgain } = answerStreams
 
 const always = (): boolean => true
 const agentOf =
@@ -107,15 +107,15 @@ function translationFields({ message }: ChatQuestionRecord, facts: RequestFacts)
 
 function translationEndpoint({ plugins }: RequestFacts): string {
   const { type, from } = plugins?.translation ?? {}
-  if (type === 'image') return chat('trans_img')()
-  return chat(type === 'text' && from ? 'trans_text' : 'chat')()
+  if (type === 'image') return older.translatePicture
+  return type === 'text' && from ? older.translateText : ask.path
 }
 
 export const newQuestionRules: EndpointRule[] = [
   firstOf([
     {
       when: hasDocument,
-      endpoint: chat('file_chat'),
+      endpoint: () => older.chatFile,
       fields: ({ message }, facts) => ({
         ...clientField(facts),
         ...(facts.plugins?.document ? { fileName: facts.plugins.document.fileName } : { text: message }),
@@ -124,7 +124,7 @@ export const newQuestionRules: EndpointRule[] = [
     { when: uses(TRANSLATE_PLUGINID), endpoint: translationEndpoint, fields: translationFields },
     {
       when: uses(EMAIL_PLUGINID),
-      endpoint: chat('mail_chat'),
+      endpoint: () => older.mail,
       fields: ({ message }, facts) => {
         const { textExpected = '', textReference = '' } = facts.plugins?.email ?? {}
         return { ...clientField(facts), text: textExpected ? '' : message, textExpected, textReference }
@@ -132,7 +132,7 @@ export const newQuestionRules: EndpointRule[] = [
     },
     {
       when: uses(INTERVIEW_PLUGINID),
-      endpoint: chat('interview_chat'),
+      endpoint: () => older.interview,
       fields: ({ message }, facts) => {
         const { fileUrl = '', fileName = '', roleType = 0 } = facts.plugins?.interview ?? {}
         return { ...clientField(facts), text: fileUrl ? '' : message, fileUrl, fileName, roleType }
@@ -140,7 +140,7 @@ export const newQuestionRules: EndpointRule[] = [
     },
     {
       when: uses(STRAND_PLUGINID),
-      endpoint: chat('strand_chat'),
+      endpoint: () => older.article,
       fields: (question, facts) => ({
         ...clientField(facts),
         text: articleText(question, facts),
@@ -149,40 +149,39 @@ export const newQuestionRules: EndpointRule[] = [
     },
     {
       when: always,
-      endpoint: ({ fileKind }) =>
-        (typeof fileKind === 'number' && CHAT_TYPE_URL_MAP.normal[fileKind]) || chat('chat')(),
+      endpoint: ({ fileKind }) => (typeof fileKind === 'number' && CHAT_TYPE_URL_MAP.normal[fileKind]) || ask.path,
       fields: ({ message }, facts) => ({ ...clientField(facts), text: message }),
     },
   ]),
   choices,
-  { when: isWorkflow, endpoint: chat('chat') },
+  { when: isWorkflow, endpoint: () => ask.path },
   {
     when: agentOf('politician'),
-    endpoint: chat('politician-chat'),
+    endpoint: () => older.person,
     fields: (_question, { agent }) => ({ personId: agent?.personId }),
   },
-  { when: agentOf('wtp'), endpoint: chat('wtp/getUrl') },
+  { when: agentOf('wtp'), endpoint: () => older.siteAddress },
   {
     when: agentOf('pictureBook'),
-    endpoint: chat('story/chat'),
+    endpoint: () => older.story,
     fields: (_question, facts) => ({ roles: rolesOf(facts) }),
   },
-  { when: agentOf('hiDream_video', 'hiDream_pic'), endpoint: chat('hidream-chat') },
-  { when: agentOf(...ownChannels), endpoint: longContext('cus/chat') },
+  { when: agentOf('hiDream_video', 'hiDream_pic'), endpoint: () => older.picture },
+  { when: agentOf(...ownChannels), endpoint: () => older.customAgent },
   {
     when: (question, facts) => facts.deepReport !== undefined || agentOf('deep_report')(question, facts),
-    endpoint: longContext('web/deep_report/chat'),
+    endpoint: () => older.report,
     fields: ({ message }, { deepReport = 'v2' }) => ({ ask: message, path: deepReport }),
   },
   conversation,
   {
     when: (question, facts) => asks('ppt_generation')(question) || agentOf('palloraBot')(question, facts),
-    endpoint: chat('pallora'),
+    endpoint: () => older.slides,
     fields: slideFields,
   },
   {
     when: (question, { isWriting, isFirst }) => asks('zq_melvar')(question) || Boolean(isWriting && isFirst),
-    endpoint: chat('melvar'),
+    endpoint: () => older.writing,
     fields: ({ message }, { files = [], writing }) => ({
       ...(files[0]?.fileUrl && files[0].fileId && { fileIds: files.map(({ fileId }) => `${fileId},`).join('') }),
       articleType: writing?.kind === 'common' ? 1 : writing?.kind === 'xhs' ? 2 : 3,
@@ -198,7 +197,7 @@ export const newQuestionRules: EndpointRule[] = [
     when: (question, { deepReport }) =>
       deepReport === undefined &&
       asks('ai_search', 'ai_search_deep', 'ai_news', 'ai_search_page', 'hot_search')(question),
-    endpoint: chat('searchChat'),
+    endpoint: () => older.research,
     fields: ({ resFunctionType }) => ({
       isDeepSearch: resFunctionType === 'ai_search_deep' ? 1 : resFunctionType === 'ai_news' ? 2 : 3,
     }),
@@ -215,20 +214,20 @@ export const newQuestionRules: EndpointRule[] = [
 export const reAnswerRules: EndpointRule[] = [
   { when: always, fields: (_question, { again }) => ({ edit: String(again?.isEdited ?? false) }) },
   firstOf([
-    { when: hasDocument, endpoint: chat('file_reAnswer'), fields: (_question, facts) => clientField(facts) },
+    { when: hasDocument, endpoint: () => older.chatFileAgain, fields: (_question, facts) => clientField(facts) },
     {
       when: uses(EMAIL_PLUGINID),
-      endpoint: chat('mile_reAnswer'),
+      endpoint: () => older.mailAgain,
       fields: ({ message }, facts) => ({ ...clientField(facts), text: message }),
     },
     {
       when: uses(INTERVIEW_PLUGINID),
-      endpoint: chat('interview_reAnswer'),
+      endpoint: () => older.interviewAgain,
       fields: ({ message }, facts) => ({ ...clientField(facts), text: message }),
     },
     {
       when: uses(STRAND_PLUGINID),
-      endpoint: chat('strand_reAnswer'),
+      endpoint: () => older.articleAgain,
       fields: (question, facts) => ({
         ...clientField(facts),
         text: articleText(question, facts),
@@ -238,17 +237,17 @@ export const reAnswerRules: EndpointRule[] = [
     {
       when: always,
       endpoint: ({ fileKind }) =>
-        (typeof fileKind === 'number' && CHAT_TYPE_URL_MAP.reAnswer[fileKind]) || chat('reAnswer')(),
+        (typeof fileKind === 'number' && CHAT_TYPE_URL_MAP.reAnswer[fileKind]) || askAgain.path,
       fields: ({ quote }, facts) => ({ quote: quote || undefined, ...clientField(facts) }),
     },
   ]),
   choices,
-  { when: isWorkflow, endpoint: chat('reAnswer') },
-  { when: agentOf('wtp'), endpoint: chat('wtp/getUrl'), fields: () => ({ reanswer: 'true' }) },
-  { when: agentOf(...ownChannels), endpoint: longContext('cus/reAnswer') },
+  { when: isWorkflow, endpoint: () => askAgain.path },
+  { when: agentOf('wtp'), endpoint: () => older.siteAddress, fields: () => ({ reanswer: 'true' }) },
+  { when: agentOf(...ownChannels), endpoint: () => older.customAgentAgain },
   {
     when: agentOf('pictureBook'),
-    endpoint: chat('story/reAnswer'),
+    endpoint: () => older.storyAgain,
     fields: (_question, facts) => ({ roles: rolesOf(facts), lastSid: facts.earlierSid ?? '' }),
   },
   conversation,
@@ -264,12 +263,12 @@ export const reAnswerRules: EndpointRule[] = [
   ]),
   {
     when: (_question, { lastSid }) => lastSid.includes('chatPallora'),
-    endpoint: chat('pallora_reanswer'),
+    endpoint: () => older.slidesAgain,
     fields: slideFields,
   },
   {
     when: (_question, { isWriting }) => Boolean(isWriting),
-    endpoint: chat('melvarReAnswer'),
+    endpoint: () => older.writingAgain,
     fields: ({ message }, { files: [file] = [] }) => ({
       fileIds: file?.fileUrl && file.fileId ? file.fileId : undefined,
       topic: message,
@@ -277,7 +276,7 @@ export const reAnswerRules: EndpointRule[] = [
   },
   {
     when: asks('ai_search', 'ai_search_deep', 'ai_search_page'),
-    endpoint: chat('reAnswerSearchChat'),
+    endpoint: () => older.researchAgain,
     fields: ({ resFunctionType }) => ({ isDeepSearch: resFunctionType === 'ai_search_deep' ? 1 : 0 }),
   },
 ]

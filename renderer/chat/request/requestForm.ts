@@ -1,3 +1,4 @@
+import { olderAnswerPaths } from '../../../shared/service/answerStreams'
 import type { ChatQuestionRecord, ConversationRoute } from '../../conversation'
 import { type EndpointRule, type Field, isPlain, newQuestionRules, reAnswerRules } from './endpointRules'
 import type { RequestFacts } from './requestFacts'
@@ -42,7 +43,7 @@ export function buildRequestForm(question: ChatQuestionRecord, facts: RequestFac
 
   const thinkPattern = agent && thinkingChannels.has(agent.channel) ? agent.thinkMode : undefined
   return {
-    endpoint: character?.isGreeting ? 'zidezeze-chat/u/chat_message/greet' : (endpoints.findLast(Boolean) ?? ''),
+    endpoint: character?.isGreeting ? olderAnswerPaths.greet : (endpoints.findLast(Boolean) ?? ''),
     form,
     chatOption: isUsual ? { thinkPattern: 'auto' } : thinkPattern ? { thinkPattern } : {},
   }

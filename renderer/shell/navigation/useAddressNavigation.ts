@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import type { SettingsTabApi } from '../../../shared/bridgeObjects'
 import { ask } from '../host'
-import { isWebAddress, withScheme } from './webAddress'
+import { isTypedAddress, withScheme } from './typedAddress'
 
 function tabs(): SettingsTabApi {
   if (!window.tabAPI) throw new Error('This page is in no tab')
@@ -25,7 +25,7 @@ export async function handleNavigate(address: string): Promise<void> {
  */
 export function handleNavigation(text: string, from: string): boolean {
   const address = text.trim()
-  if (!isWebAddress(address)) return false
+  if (!isTypedAddress(address)) return false
   void handleNavigate(address)
   if (from === 'desk') ask('side-panel:show').catch(logFailure)
   return true

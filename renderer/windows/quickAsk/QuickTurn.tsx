@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import {
   AnswerPlacesContext,
   CitedSources,
@@ -10,9 +10,9 @@ import {
 } from '../../answers'
 import { detectText, firstText, STOPPED, useChat } from '../../conversation'
 import { copyText, MediaOnPress } from '../../markdown'
-import { tell } from '../../shell/host'
 import { answerSpeaker, useReadAloud } from '../../speech'
 import type { Launcher } from './Launcher'
+import { openPressedPicture } from '../openPressedPicture'
 import css from './QuickClient.module.css'
 
 /** The question and its answer. */
@@ -36,7 +36,7 @@ export function QuickTurn({ launcher }: { launcher: Launcher }) {
   return (
     <PageSlots value={slots}>
       <AnswerPlacesContext value={{}}>
-        <div onClick={handleAnswerClick}>
+        <div onClick={openPressedPicture}>
           <MediaOnPress value>
             <Timeline session={launcher.session} />
           </MediaOnPress>
@@ -48,12 +48,6 @@ export function QuickTurn({ launcher }: { launcher: Launcher }) {
       </AnswerPlacesContext>
     </PageSlots>
   )
-}
-
-function handleAnswerClick({ target }: MouseEvent<HTMLElement>): void {
-  if (target instanceof HTMLImageElement && target.src && target.closest('.markdown-body')) {
-    tell('image-viewer:open', target.src)
-  }
 }
 
 interface FeedbackBarProps {

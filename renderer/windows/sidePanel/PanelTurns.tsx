@@ -1,4 +1,4 @@
-import { useEffect, useState, type MouseEvent, type ReactNode } from 'react'
+import { useEffect, useState, type ReactNode } from 'react'
 import { useStore } from 'zustand'
 import {
   ActionButton,
@@ -29,6 +29,7 @@ import { tell } from '../../shell/host'
 import { type AiChatPanel, newestSid } from './AiChatPanel'
 import { MindMap } from './mindMap/MindMap'
 import { readMindMap } from './mindMap/readMindMap'
+import { openPressedPicture } from '../openPressedPicture'
 import css from './PanelTurns.module.css'
 import { panelPlaces as places } from './panelPlaces'
 
@@ -72,7 +73,7 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
   return (
     <PageSlots value={slots}>
       <AnswerPlacesContext value={places.answers}>
-        <div onClick={handleAnswerClick}>
+        <div onClick={openPressedPicture}>
           <MediaOnPress value>
             <Timeline session={panel.session} />
           </MediaOnPress>
@@ -98,12 +99,6 @@ const Question = ({ request: { quote, message } }: { request: ChatQuestionRecord
     {message}
   </>
 )
-
-function handleAnswerClick({ target }: MouseEvent<HTMLElement>): void {
-  if (target instanceof HTMLImageElement && target.src && target.closest('.markdown-body')) {
-    tell('image-viewer:open', target.src)
-  }
-}
 
 interface AnswerActionsProps {
   panel: AiChatPanel

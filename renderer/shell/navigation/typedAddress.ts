@@ -3,7 +3,7 @@ const HOST_NAME = /^[a-z\d][a-z\d-]{0,61}[a-z\d](\.[a-z]{2,})+$/i
 const SCHEME = /^https?:\/\//
 
 /** Whether a typed text is a web address and nothing else; a question that holds one isn't. */
-export function isWebAddress(text: string): boolean {
+export function isTypedAddress(text: string): boolean {
   if (SCHEME.test(text)) return !/\s/.test(text) && URL.canParse(text)
   return IPV4.test(text) || HOST_NAME.test(text)
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isWebAddress } from './webAddress'
+import { isTypedAddress } from './typedAddress'
 
 test.each([
   ['example.com', true],
@@ -18,4 +18,4 @@ test.each([
   ['https://example.com/report 帮我总结一下', false],
   ['javascript:alert(1)', false],
   ['hello world', false],
-])('%s', (text, expected) => expect(isWebAddress(text)).toBe(expected))
+])('%s', (text, expected) => expect(isTypedAddress(text)).toBe(expected))
