@@ -11,7 +11,7 @@ import { Row, RowGroup } from '../../shell/ui/rows/Row'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { getQueryString, isoTimeFormate, resetBySearch } from '../../shell/utilities'
 import { inTurn } from '../inTurn'
-import { useLoaded } from '../useLoaded'
+import { useReloaded } from '../useReloaded'
 import { askToDelete } from './askToDelete'
 import { EditInput } from './EditInput'
 import css from './memories.module.css'
@@ -33,7 +33,7 @@ const readMemories = async () => ((await ask('store:get', 'account_id')) ? getGe
 const ADDING = 'new'
 
 export function GeneralMemory() {
-  const { data, isFailed, isLoading, reload, retry } = useLoaded(readMemories)
+  const { data, isFailed, isLoading, reload, retry } = useReloaded(readMemories)
   const { edited, open, finish, setChanged } = useEdited()
   const [ticked, setTicked] = useState<readonly string[]>([])
   const [next] = useState(inTurn)

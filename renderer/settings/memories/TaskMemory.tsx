@@ -5,7 +5,7 @@ import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { inTurn } from '../inTurn'
 import { leaveSettings } from '../leaveSettings'
-import { useLoaded } from '../useLoaded'
+import { useReloaded } from '../useReloaded'
 import { IntentMemoryList } from './IntentMemoryList'
 import { getTaskMemoryList } from './memoriesApi'
 import { TaskMemoryList } from './TaskMemoryList'
@@ -21,7 +21,7 @@ async function openWriting(): Promise<void> {
 }
 
 export function TaskMemory() {
-  const { data, isFailed, isLoading, reload, retry } = useLoaded(readTrees)
+  const { data, isFailed, isLoading, reload, retry } = useReloaded(readTrees)
   const [next] = useState(inTurn)
   const trees = data?.memoryTree ?? []
 

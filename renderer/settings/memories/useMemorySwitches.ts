@@ -10,7 +10,7 @@ import {
 import type { MemorySwitchStatus } from '../../../shared/service/account'
 import { ask } from '../../shell/host'
 import { tellFailure } from '../../shell/tellFailure'
-import { useReturn } from '../useReturn'
+import { useWindowFocus } from '../useWindowFocus'
 import { changeSwitchtEnable } from './memoriesApi'
 
 type Name = keyof MemorySwitchStatus
@@ -25,7 +25,7 @@ export function useMemorySwitches() {
   const load = (): void => void loadMemorySwitches().catch(() => {}) // what was known last stays
   useEffect(load, [])
   useEffect(followMemorySwitches, [])
-  useReturn(load)
+  useWindowFocus(load)
 
   const change = async (name: Name, wanted: boolean): Promise<void> => {
     if (changing) return

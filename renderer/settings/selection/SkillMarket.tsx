@@ -5,7 +5,7 @@ import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
-import { useLoaded } from '../useLoaded'
+import { useReloaded } from '../useReloaded'
 import css from './selection.module.css'
 import { getMarketList, marketAdd, marketDelete } from './selectionApi'
 import { SkillIcon } from './SkillIcon'
@@ -13,7 +13,7 @@ import { SkillIcon } from './SkillIcon'
 /** Skills that the service offers. */
 export function SkillMarket({ onClosed }: { onClosed: () => void }) {
   const [isOpen, setOpen] = useState(true)
-  const { data: skills, isFailed, reload, retry } = useLoaded(getMarketList)
+  const { data: skills, isFailed, reload, retry } = useReloaded(getMarketList)
   const [busy, setBusy] = useState<number>()
 
   const toggle = async ({ id, isAdd }: MarketSkillRecord): Promise<void> => {

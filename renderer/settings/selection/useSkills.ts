@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { SelectionSkillRecord } from '../../../shared/service/selectionSkills'
 import { ask } from '../../shell/host'
-import { useLoaded } from '../useLoaded'
+import { useReloaded } from '../useReloaded'
 import { getUserSelect, sortUserSelect } from './selectionApi'
 import { defaultArray } from './skillRules'
 
@@ -11,7 +11,7 @@ const readSkills = async () => ((await isSignedIn()) ? getUserSelect() : default
 
 /** The user's skills for selected texts, in the toolbar's order. */
 export function useSkills() {
-  const { data, isFailed, reload, retry } = useLoaded(readSkills)
+  const { data, isFailed, reload, retry } = useReloaded(readSkills)
   /** The user's new order of `of`; the next load brings it from the service. */
   const [moved, setMoved] = useState<{ of?: SelectionSkillRecord[]; skills?: SelectionSkillRecord[] }>({})
   const skills = moved.skills && moved.of === data ? moved.skills : data

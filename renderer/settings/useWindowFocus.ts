@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 
 /** Calls back when the user returns to the window: the same settings may have been changed elsewhere. */
-export function useReturn(callback: () => void): void {
+export function useWindowFocus(callback: () => void): void {
   const handleFocus = useEffectEvent(callback)
   useEffect(() => {
     const handle = (): void => handleFocus()

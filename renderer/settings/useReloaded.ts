@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { isCancelled } from '../shell/api'
-import { useReturn } from './useReturn'
+import { useWindowFocus } from './useWindowFocus'
 
 /**
  * What the service holds, loaded with the component and again when the user returns to the window. Only the newest load
  * counts, and what was loaded stays when it fails. `read` must stay the same function.
  */
-export function useLoaded<T>(read: () => Promise<T | undefined>) {
+export function useReloaded<T>(read: () => Promise<T | undefined>) {
   const [data, setData] = useState<T>()
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading')
   const newest = useRef(0)
@@ -25,7 +25,7 @@ export function useLoaded<T>(read: () => Promise<T | undefined>) {
     )
   }, [read])
   useEffect(() => void reload(), [reload])
-  useReturn(() => void reload())
+  useWindowFocus(() => void reload())
 
   const retry = (): void => {
     setState('loading')
