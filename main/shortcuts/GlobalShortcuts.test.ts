@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { JsonStore } from '../store/jsonStore'
 import { getShortcutConfig, GlobalShortcuts } from './GlobalShortcuts'
 
 vi.mock('../log/logger', () => ({ logger: { info: () => {} } }))
@@ -81,4 +82,11 @@ test('a shortcut without its tool is kept, and left to other programs', () => {
   expect(shortcuts.registerShortcut('screenshot', 'Ctrl+J')).toBe(true)
   expect([...system.registered.keys()]).toEqual(['Alt+V'])
   expect(shortcuts.shortcuts.screenshot.shortcut).toBe('Ctrl+J')
+})
+
+test('a choice that cannot be kept works, and the user hears that it will not last', () => {
+  const tell = vi.spyOn(JsonStore, 'onUnsaved')
+  file = join(file, 'nowhere')
+  expect(create().registerShortcut('show', 'Ctrl+J')).toBe(true)
+  expect(tell).toHaveBeenCalledOnce()
 })

@@ -1,8 +1,10 @@
-import { readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import type { GlobalShortcut } from 'electron'
 import type { ShortcutAction, ShortcutEntry, ShortcutMap } from '../../shared/channels/shortcuts'
 import { leavesTyping } from '../../shared/leavesTyping'
 import { logger } from '../log/logger'
+import { JsonStore } from '../store/jsonStore'
+import { replaceFile } from '../store/replaceFile'
 
 const MODIFIERS = ['Cmd', 'Ctrl', 'Option', 'Shift', 'Alt', 'Control']
 export const SHORTCUT_ACTIONS: readonly ShortcutAction[] = ['show', 'screenshot']
@@ -78,9 +80,10 @@ export class GlobalShortcuts {
   private save(): void {
     try {
       writeFileSync(`${this.file}.tmp`, JSON.stringify(this.map, null, 2))
-      renameSync(`${this.file}.tmp`, this.file)
+      replaceFile(`${this.file}.tmp`, this.file)
     } catch (error) {
       logger.info('Failed to save shortcuts:', error)
+      JsonStore.onUnsaved()
     }
   }
 
