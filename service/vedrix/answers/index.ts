@@ -36,13 +36,13 @@ const SAMPLES = [
 /** What is asked for, for each kind of answer. */
 export const EDITOR_WORDS = SAMPLES.map(({ word }) => word)
 
-/** The first sample whose word occurs in the question; the question's other words become the title. */
+/** The first sample whose word occurs in the question; what follows up to the next comma becomes the title. */
 export function chooseEditorAnswer(request: Partial<ChatCompletionRequest>): AnswerStep[] {
   const { content = '' } = request
   const sample = SAMPLES.find(({ word }) => content.includes(word))
   if (!sample) return [{ kind: 'text', text: describe(request) }]
   const asked = content.replace(sample.word, '').replace(/\?speed=[\d.]+/, '')
-  const title = asked.replace(/^[\s，,：:关于]+|[\s。]+$/g, '') || '老桥边的记录'
+  const title = /[^，。\n]*/.exec(asked.replace(/^[\s，,：:关于]+/, ''))?.[0].trim() || '老桥边的记录'
   const text = sample.source
     .replaceAll('{title}', () => title)
     .replace(/\{article:(\d+)\}/, (_all, blocks: string) => writeRecord(Number(blocks)))

@@ -5,7 +5,7 @@ import { isFileId } from '../../service/VersionApiService'
 import { markdownToHtml } from '../formats'
 import { computeHtmlDiff } from './computeHtmlDiff'
 
-interface HistoryState {
+export interface HistoryState {
   phase: 'loading' | 'comparing' | 'shown' | 'failed'
   /** Newest first. */
   versions: readonly VersionItem[]

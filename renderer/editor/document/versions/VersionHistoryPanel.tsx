@@ -85,7 +85,12 @@ export function VersionHistoryPanel({ editor, onClose, ...list }: PanelProps) {
         </header>
         <div className={css.content} tabIndex={0} aria-label="所选版本的内容" role="region">
           {phase === 'failed' && (
-            <StateNotice kind="failed" title={error ?? ''} action={{ label: '重试', onClick: retry }} />
+            <StateNotice
+              kind="failed"
+              title={selected ? '没能打开这个版本' : '没能读取历史记录'}
+              advice={error}
+              action={{ label: '重试', onClick: retry }}
+            />
           )}
           {phase === 'shown' && !selected && <StateNotice kind="empty" title="请从右侧选择一个版本查看内容" />}
           {record && <h1>{record.title}</h1>}
@@ -97,7 +102,7 @@ export function VersionHistoryPanel({ editor, onClose, ...list }: PanelProps) {
       <VersionList
         {...list}
         versions={versions}
-        isLoading={phase === 'loading'}
+        phase={phase}
         selected={selected}
         onSelect={(item) => void history.select(item)}
       />

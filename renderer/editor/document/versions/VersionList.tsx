@@ -1,12 +1,14 @@
 import { Icon } from '../../../shell/ui/marks/Icon'
 import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
 import type { VersionItem } from '../../records'
+import type { HistoryState } from './VersionHistory'
 import { formatVersionTime, groupVersionsByDay } from './versionLabels'
 import css from './versions.module.css'
 
 export interface VersionListProps {
   versions: readonly VersionItem[]
-  isLoading: boolean
+  /** Without versions, it tells why. */
+  phase: HistoryState['phase']
   selected?: VersionItem
   onSelect: (item: VersionItem) => void
   /** Labels of the days that the user has folded or unfolded; at first only the newest is unfolded. */
@@ -14,7 +16,7 @@ export interface VersionListProps {
   onToggle: (days: ReadonlySet<string>) => void
 }
 
-export function VersionList({ versions, isLoading, selected, onSelect, toggledDays, onToggle }: VersionListProps) {
+export function VersionList({ versions, phase, selected, onSelect, toggledDays, onToggle }: VersionListProps) {
   const groups = [...groupVersionsByDay(versions)]
   return (
     <aside className={css.list} aria-label="历史记录">
@@ -22,7 +24,8 @@ export function VersionList({ versions, isLoading, selected, onSelect, toggledDa
         <Icon name="history" size={16} />
         历史记录
       </h2>
-      {versions.length === 0 && (isLoading ? <LoadingRows label="加载中..." /> : <p>暂无历史版本</p>)}
+      {versions.length === 0 && phase === 'loading' && <LoadingRows label="加载中..." />}
+      {versions.length === 0 && phase === 'shown' && <p>暂无历史版本</p>}
       {groups.map(([day, items], index) => {
         const isToggled = toggledDays.has(day)
         const isOpen = isToggled !== (index === 0)
