@@ -28,7 +28,7 @@ export function ActiveDownloadRow({ record, compact = false }: DownloadRowProps)
       note={
         <span className={css.progress} data-paused={isPaused || undefined}>
           <span>
-            {sizeText(record)}, {formatRemainingTime(record)}
+            {sizeText(record)}，{formatRemainingTime(record)}
             {!compact && <span className={css.percent}>{percent}%</span>}
           </span>
           {(percent < 100 || !compact) && <ProgressBar label={record.filename} progress={percent / 100} />}
@@ -62,7 +62,7 @@ export function FinishedDownloadRow({ record, compact = false }: DownloadRowProp
       }
       note={
         <>
-          {!(compact && isGone) && `${sizeInWords(record.totalBytes)}, `}
+          {!(compact && isGone) && `${sizeInWords(record.totalBytes)}，`}
           <span className={css.outcome} data-kind={kind}>
             {outcome}
           </span>

@@ -18,11 +18,11 @@ type Dialogs = Pick<typeof Modal, 'confirm' | 'info' | 'success' | 'error' | 'wa
 
 const mark = (Icon: typeof InfoCircleFilled, color: string): ReactNode => <Icon style={{ fontSize: 16, color }} />
 const icons: Record<keyof Toasts, ReactNode> = {
-  success: mark(CheckCircleFilled, '#16A34A'),
-  error: mark(ExclamationCircleFilled, '#EC003F'),
-  warning: mark(ExclamationCircleFilled, '#D97706'),
-  info: mark(InfoCircleFilled, '#0284C7'),
-  loading: mark(LoadingOutlined, '#0284C7'),
+  success: mark(CheckCircleFilled, 'var(--ui-success)'),
+  error: mark(ExclamationCircleFilled, 'var(--ui-error)'),
+  warning: mark(ExclamationCircleFilled, 'var(--ui-warning)'),
+  info: mark(InfoCircleFilled, 'var(--ui-info)'),
+  loading: mark(LoadingOutlined, 'var(--ui-info)'),
 }
 
 type MessageApi = Pick<typeof message, 'open'>

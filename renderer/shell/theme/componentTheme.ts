@@ -1,21 +1,6 @@
 /** The look of antd's controls, computed from the same tokens as our own styles. */
 import { theme, type ThemeConfig } from 'antd'
 
-const lightStates = {
-  colorSuccess: '#16A34A',
-  colorSuccessBg: '#F0FDF4',
-  colorSuccessBorder: '#16A34A',
-  colorError: '#EC003F',
-  colorErrorBg: '#FEF2F2',
-  colorErrorBorder: '#EC003F',
-  colorWarning: '#D97706',
-  colorWarningBg: '#FFFBEB',
-  colorWarningBorder: '#D97706',
-  colorInfo: '#0284C7',
-  colorInfoBg: '#F0F9FF',
-  colorInfoBorder: '#0284C7',
-}
-
 /**
  * @param fontOffset pixels that the user's font-size level adds to the page
  * @param ground where the controls stand, if that part has the other theme than the page
@@ -47,8 +32,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
     // an empty box or circle has nothing but its border
     colorBorder: ui('border-strong'),
   }
-  // on dark ground the light theme's strong colours would be hard to read
-  const darkStates = {
+  const colors = {
     colorSuccess: ui('success'),
     colorSuccessBg: ui('success-bg'),
     colorSuccessBorder: ui('success'),
@@ -61,9 +45,6 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
     colorInfo: ui('info'),
     colorInfoBg: ui('info-bg'),
     colorInfoBorder: ui('info'),
-  }
-  const colors = {
-    ...(mode === 'dark' ? darkStates : lightStates),
     colorPrimary: ui('primary'),
     colorPrimaryHover: ui('primary-hover'),
     colorPrimaryActive: ui('primary-hover'),

@@ -61,7 +61,12 @@ export function PanelTurns({ panel }: { panel: AiChatPanel }) {
     },
     renderLegacyActions: (answer) => {
       return (
-        <AnswerActions panel={panel} answer={answer} text={answer.answerType === STOPPED ? '' : answerText(answer)}>
+        <AnswerActions
+          panel={panel}
+          answer={answer}
+          text={answer.answerType === STOPPED ? '' : answerText(answer)}
+          failed={Boolean(answer.failure)}
+        >
           <AnswerParts at="actions" answer={answer} session={panel.session} />
         </AnswerActions>
       )
