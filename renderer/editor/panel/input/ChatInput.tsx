@@ -109,7 +109,7 @@ function Capabilities() {
         onClick={() => draft.toggle('web_search')}
       />
       <IconButton
-        icon="solve"
+        icon="think"
         size={32}
         round
         label="深度思考"

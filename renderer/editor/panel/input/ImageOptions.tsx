@@ -82,6 +82,8 @@ function Cells<T extends ImageSize | ImageStyle>({ title, entries, isLarge, isCh
 const FRAMES: Record<string, [number, number]> = {
   '1:1': [16, 16],
   '2:3': [10, 16],
+  '4:3': [16, 12],
+  '3:4': [12, 16],
   '9:16': [10, 16],
   '16:9': [16, 10],
 }
