@@ -152,7 +152,10 @@ async function renew({ application, settings, size }: Lent, wish: Partial<Accoun
   const titleBar = await application.page(/index\.html(#\/)?$/)
   const tabs = await titleBar.evaluate(() => window.browserAPI!.getTabs())
   const old = application.windows().filter((page) => tabs.some(({ url }) => url === page.url()))
-  // a new tab has a storage of its own, and nothing that was typed
+  // the next desk would take over what was typed in the old ones
+  const desks = old.filter((page) => page.url().includes('#/desk'))
+  const forget = () => window.addEventListener('pagehide', (leaving) => leaving.stopImmediatePropagation(), true)
+  await Promise.all(desks.map((page) => page.evaluate(forget)))
   await titleBar.evaluate(
     async ({ changed, session, tabs }) => {
       const host = window.pageChannel!

@@ -1,24 +1,55 @@
 /**
- * What was typed and not sent outlives a reload of its page, as after a sign-in that has ended. It lies in the storage of
- * the tab, which ends with it. The places name the account: nobody else finds the texts.
+ * What was typed and not sent outlives its page. After a reload, as when a sign-in has ended, it is in the storage of the
+ * tab. When the tab or the application ends it goes to the storage of all, from which the next desk takes it. The places
+ * name the account: nobody else finds the texts.
  */
 const entryOf = (room: string): string => `typed/${room}`
 
-export function textsBeforeReload(room: string): Map<string, string> {
+function read(storage: Storage, room: string): [string, string][] {
   try {
-    return new Map(JSON.parse(sessionStorage.getItem(entryOf(room)) ?? '[]') as [string, string][])
+    return JSON.parse(storage.getItem(entryOf(room)) ?? '[]') as [string, string][]
   } catch (error) {
     console.warn('What was typed before the page was loaded can’t be read', error)
-    return new Map()
+    return []
+  }
+}
+
+export function textsBeforeReload(room: string): Map<string, string> {
+  const texts = read(sessionStorage, room)
+  // other windows show the same rooms, but nobody looks there for a text that was left on the desk
+  if (!location.hash.startsWith('#/desk')) return new Map(texts)
+  const all = new Map([...read(localStorage, room), ...texts])
+  // this page may be loaded again before its room is shown
+  sessionStorage.setItem(entryOf(room), JSON.stringify([...all]))
+  localStorage.removeItem(entryOf(room))
+  return all
+}
+
+/** What waits in each room; undefined while the room isn't shown. */
+const rooms = new Map<string, (() => [string, string][]) | undefined>()
+
+function keep(room: string): void {
+  const texts = rooms
+    .get(room)?.()
+    .filter(([, text]) => text)
+  if (texts) sessionStorage.setItem(entryOf(room), JSON.stringify(texts))
+}
+
+function leave(): void {
+  for (const room of rooms.keys()) {
+    keep(room)
+    // another tab may have left something, too
+    const texts = new Map([...read(localStorage, room), ...read(sessionStorage, room)])
+    if (texts.size > 0) localStorage.setItem(entryOf(room), JSON.stringify([...texts]))
   }
 }
 
 /** @param texts all that wait, by their places. The returned function ends that. */
 export function keepTextsForReload(room: string, texts: () => [string, string][]): () => void {
-  const keep = (): void => sessionStorage.setItem(entryOf(room), JSON.stringify(texts().filter(([, text]) => text)))
-  window.addEventListener('pagehide', keep)
+  rooms.set(room, texts)
+  window.addEventListener('pagehide', leave)
   return () => {
-    window.removeEventListener('pagehide', keep)
-    keep() // what has been sent since must not come back
+    keep(room) // what has been sent since must not come back
+    if (rooms.get(room) === texts) rooms.set(room, undefined)
   }
 }
