@@ -42,7 +42,7 @@ export class ChatApiService extends BaseApiService {
     try {
       await this.sendChatMessage(request, (event) => answer.take(event), abortSignal)
     } catch (error) {
-      const { code, message } = toEditorApiError(error)
+      const { code, notice: message } = toEditorApiError(error)
       answer.end({ code: String(code), message })
       return false
     }

@@ -5,7 +5,7 @@
 import type { Editor } from '@tiptap/core'
 import { closeHistory } from '@tiptap/pm/history'
 import { Fragment, type Node, Slice } from '@tiptap/pm/model'
-import { type Transaction } from '@tiptap/pm/state'
+import { Selection, type Transaction } from '@tiptap/pm/state'
 import { canSplit } from '@tiptap/pm/transform'
 import { markdownBlocks } from './writing/readBlocks'
 
@@ -28,8 +28,7 @@ export function insertAIContent(editor: Editor, markdown: string): boolean {
 }
 
 export const replaceFullContent = (editor: Editor, markdown: string): boolean =>
-  replaceRange(editor, { from: 0, to: editor.state.doc.content.size }, markdown) !== null &&
-  editor.commands.setTextSelection(0)
+  replaceRange(editor, { from: 0, to: editor.state.doc.content.size }, markdown) !== null && putCursor(editor, 0)
 
 export const getFullContent = (editor: Editor): string => editor.getText({ blockSeparator: '\n' })
 
@@ -40,7 +39,16 @@ export function getSelectedText({ state: { doc, selection } }: Editor): string |
 
 /** Nothing is selected or marked any more. */
 export const clearSelection = (editor: Editor): boolean =>
-  editor.chain().clearTextSelectionHighlight().setTextSelection(editor.state.selection.to).run()
+  editor.commands.clearTextSelectionHighlight() && putCursor(editor, editor.state.selection.to)
+
+/** Into the nearest text: behind a picture there is none. */
+function putCursor({ view }: Editor, at: number): boolean {
+  const { tr } = view.state
+  const place = tr.doc.resolve(at)
+  const text = Selection.findFrom(place, 1, true) ?? Selection.findFrom(place, -1, true)
+  if (text) view.dispatch(tr.setSelection(text))
+  return text !== null
+}
 
 /** A passage of the document. It moves along with all edits, wherever the cursor is. */
 export interface Passage {

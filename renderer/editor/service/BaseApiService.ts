@@ -122,7 +122,7 @@ export class BaseApiService {
           await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
           continue
         }
-        if (failure.code !== EDITOR_ERROR.aborted) tell(failure.message)
+        if (failure.code !== EDITOR_ERROR.aborted) tell(failure.notice)
         throw failure
       }
     }
@@ -144,8 +144,10 @@ async function sendOnce(request: PreparedRequest, onProgress?: (share: number) =
   return JSON.parse(text) as EditorApiResponse
 }
 
-const httpError = (status: number, text = ''): EditorApiError =>
-  new EditorApiError(EDITOR_ERROR.failed, `HTTP ${status}: ${text}`)
+function httpError(status: number, text = ''): EditorApiError {
+  const notice = `服务出错了，请稍后再试（${status}）`
+  return new EditorApiError(EDITOR_ERROR.failed, `HTTP ${status}: ${text}`, undefined, notice)
+}
 
 /** The records behind "data:", a line each. Other lines, and what is no record ("[DONE]"), don't count. */
 async function* readDataLines(body: ReadableStream<Uint8Array<ArrayBuffer>>): AsyncGenerator<unknown> {

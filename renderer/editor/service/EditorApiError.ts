@@ -9,6 +9,8 @@ export class EditorApiError extends Error {
     message: string,
     /** What happened underneath. */
     readonly details?: unknown,
+    /** What the user is told. */
+    readonly notice = message,
   ) {
     super(message)
   }

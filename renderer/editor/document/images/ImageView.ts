@@ -28,6 +28,8 @@ export class ImageView implements NodeView {
   ) {
     this.dom.className = 'image-resize-container'
     this.dom.append(this.img)
+    this.img.onload = () => delete this.dom.dataset.missing
+    this.img.onerror = () => (this.dom.dataset.missing = this.attributes.alt || '图片')
     this.draw()
   }
 

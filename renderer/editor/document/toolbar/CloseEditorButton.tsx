@@ -22,6 +22,7 @@ export function CloseEditorButton({ editor, buttonSize }: { editor: Editor; butt
       cancelText: '取消',
       okText: '仍要关闭',
       okButtonProps: { danger: true },
+      autoFocusButton: 'cancel',
       onOk: () => {
         article.forget()
         close()
@@ -39,4 +40,4 @@ export function CloseEditorButton({ editor, buttonSize }: { editor: Editor; butt
   )
 }
 
-const LOSS = '保存失败: 保存失败\n\n是否仍要关闭编辑器？未保存的内容将丢失。'
+const LOSS = '保存失败: 保存时出现未知错误\n\n是否仍要关闭编辑器？未保存的内容将丢失。'
