@@ -39,7 +39,6 @@ const STAGES = [
 export const STAGE_COUNT = STAGES.length
 
 const MOUTHS = [1.6, 4, 6.5, 9] as const
-export const MOUTH_COUNT = MOUTHS.length
 
 const stageAt = (stage: number) => STAGES[stage % STAGES.length] ?? STAGES[0]
 

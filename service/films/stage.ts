@@ -40,13 +40,3 @@ export function speak(roomId: string, sentences: { length: number; look: Look }[
   presenter?.speak(sentences.map(({ length, look }) => ({ length, portrait: portraitOf(look) })))
   return presenter !== undefined
 }
-
-/** Sends everybody home. */
-export async function closeStage(): Promise<void> {
-  for (const presenter of presenters.values()) presenter.leave()
-  const server = await opening
-  opening = undefined
-  await server?.close()
-}
-
-export const peopleOnStage = () => presenters.size
