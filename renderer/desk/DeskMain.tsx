@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { lazy, Suspense, useState, type Ref } from 'react'
 import { ConversationSkeleton } from '../answers'
+import { groundThemeAtom } from '../chat'
 import { useTaskHelperSidePanel } from '../preview'
 import { SkillConnectorCatalog } from '../work'
 import { currentChatId, openingChatId } from '../conversationList'
@@ -129,8 +130,9 @@ function ReadOnlyNotice() {
 
 function Caution() {
   const { isCovered, marginRight } = useConversationEdge()
+  const theme = useAtomValue(groundThemeAtom)
   return (
-    <p hidden={isCovered} className={css.caution} style={{ marginRight }}>
+    <p data-theme={theme} hidden={isCovered} className={css.caution} style={{ marginRight }}>
       内容由 AI 生成，请核实重要信息
     </p>
   )

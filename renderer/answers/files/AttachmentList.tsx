@@ -3,6 +3,7 @@ import type { Fields } from '../../conversation'
 import { openPreview } from '../../preview'
 import { isCancelled } from '../../shell/api'
 import { popups } from '../../shell/popups'
+import { PictureTile } from '../../shell/ui/things/PictureTile'
 import { AttachmentChip, isImageAttachment } from './AttachmentChip'
 import css from './AttachmentList.module.css'
 import { type ArtifactLinks, directArtifactLinks, resolveArtifactLinks } from './artifactLinks'
@@ -44,6 +45,7 @@ function TaskAttachmentItem({ item, readOnly }: { item: Fields; readOnly: boolea
   const mimeType = fieldOf(item, 'mimeType', 'contentType')
   const storageKey = fieldOf(item, 'storageKey', 'storage_key')
   const [found, setFound] = useState('')
+  const [broken, setBroken] = useState('')
   const address = fieldOf(item, ...PICTURE_NAMES) || found
   const ext = artifactExtension(name, mimeType, address || storageKey)
   const pending = useRef<Promise<ArtifactLinks>>(undefined)
@@ -72,6 +74,14 @@ function TaskAttachmentItem({ item, readOnly }: { item: Fields; readOnly: boolea
         void popups.message.error((error instanceof Error && error.message) || '获取文件链接失败')
     }
   }
+  const handleOpen = !readOnly && (address || storageKey) ? () => void open() : undefined
+  if (address && address !== broken && isImageAttachment(name, mimeType)) {
+    return (
+      <span onErrorCapture={() => setBroken(address)}>
+        <PictureTile name={name} source={address} onOpen={handleOpen} />
+      </span>
+    )
+  }
   return (
     <AttachmentChip
       name={name}
@@ -79,7 +89,7 @@ function TaskAttachmentItem({ item, readOnly }: { item: Fields; readOnly: boolea
       imageUrl={address}
       size={[ext.toUpperCase(), formatArtifactSize(item)].filter(Boolean).join(' · ')}
       onPrepare={handlePrepare}
-      onOpen={!readOnly && (address || storageKey) ? () => void open() : undefined}
+      onOpen={handleOpen}
     />
   )
 }

@@ -77,7 +77,8 @@ export function AskWindow(chat: AskWindowProps) {
   return (
     <div>
       {!chat.conversationStarted && (
-        <div className={css.welcome}>
+        // whatever is chosen there, the question comes next
+        <div className={css.welcome} onClick={() => input.current?.focus()}>
           <FunctionButtonBar onChoose={chooseCapability} />
         </div>
       )}
@@ -101,11 +102,11 @@ export function AskWindow(chat: AskWindowProps) {
               ) : (
                 <ImageUploadButton onAdded={handlePictures} />
               )}
-              {chat.conversationStarted && <FunctionButtonBar menu onChoose={chooseCapability} />}
               <MenuEntry icon="cut" label="截图" onClick={() => tell('capture:start')} />
               <Controls at="menu" {...controls} />
+              {chat.conversationStarted && <FunctionButtonBar menu onChoose={chooseCapability} />}
             </MoreActionsMenu>
-            {chat.conversationStarted && <ChosenCapability />}
+            {chat.conversationStarted && <ChosenCapability onLeft={() => input.current?.focus()} />}
             {solvesProblems && <AnswerMode />}
           </>
         }

@@ -1,8 +1,8 @@
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { useLoaded } from '../../shell/useLoaded'
+import { QuestionList } from '../widgets/QuestionList'
 import type { ChangeInput } from './SpecialPane'
-import css from './examples.module.css'
 
 export interface Example {
   name: string
@@ -22,16 +22,11 @@ export function ExampleList({ label, load, changeInput }: ExampleListProps) {
   if (isFailed) return <ExamplesFailed onRetry={retry} />
   if (!examples) return <LoadingRows />
   return (
-    <ul aria-label={label} className={css.list}>
-      {examples.map(({ name, tag, text }) => (
-        <li key={text}>
-          <button type="button" onClick={() => changeInput(text)}>
-            <span>{name}</span>
-            {tag && <small>{tag}</small>}
-          </button>
-        </li>
-      ))}
-    </ul>
+    <QuestionList
+      label={label}
+      questions={examples.map(({ name, tag }) => ({ text: name, tag }))}
+      onPick={(index) => changeInput(examples[index]!.text)}
+    />
   )
 }
 

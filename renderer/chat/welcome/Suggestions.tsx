@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { openDraft } from '../../conversation'
-import { Row, RowList } from '../../shell/ui/rows/Row'
 import { pickRandomCases } from '../../shell/utilities'
+import { QuestionList } from '../widgets/QuestionList'
 import { STARTER_QUESTIONS } from './starterQuestions'
 import { useIsDue, useIsGeneral } from './useIsGeneral'
 import css from './welcome.module.css'
@@ -13,11 +13,10 @@ export function Suggestions({ hidden }: { hidden: boolean }) {
   const [questions] = useState(() => pickRandomCases(STARTER_QUESTIONS))
   return (
     <section aria-label="对话推荐问题" hidden={hidden || !isGeneral || !isDue} className={css.suggestions}>
-      <RowList>
-        {questions.map(({ zh }) => (
-          <Row key={zh} title={zh} onOpen={() => openDraft().setText(zh)} />
-        ))}
-      </RowList>
+      <QuestionList
+        questions={questions.map(({ zh }) => ({ text: zh }))}
+        onPick={(index) => openDraft().setText(questions[index]!.zh)}
+      />
     </section>
   )
 }

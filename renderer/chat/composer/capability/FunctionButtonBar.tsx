@@ -51,7 +51,7 @@ export function FunctionButtonBar({ menu = false, onChoose }: FunctionButtonBarP
 }
 
 /** Beside the menu of a conversation that has questions: what the next one goes with. */
-export function ChosenCapability() {
+export function ChosenCapability({ onLeft }: { onLeft: () => void }) {
   const chosen = useAtomValue(buttonsInfo).buttonsName
   const disabled = useIsAnswering()
   const text = chipLabelOf(chosen)
@@ -64,7 +64,10 @@ export function ChosenCapability() {
       aria-label={`取消${text}`}
       title={`取消${text}`}
       disabled={disabled}
-      onClick={() => leaveCapability(true)}
+      onClick={() => {
+        leaveCapability(true)
+        onLeft()
+      }}
     >
       {text}
       <Icon name="close" size={12} />

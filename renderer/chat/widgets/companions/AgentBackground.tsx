@@ -1,4 +1,5 @@
 import { ConfigProvider, type ThemeConfig } from 'antd'
+import { useSetAtom } from 'jotai'
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { judgeBrightness } from '../../../agents'
 import { useBotStore } from '../../../conversationList'
@@ -7,6 +8,7 @@ import { pageFontOffset, useDesktopPreferences } from '../../../shell/preference
 import { useAppearance } from '../../../shell/theme/appearance'
 import { componentTheme } from '../../../shell/theme/componentTheme'
 import css from './AgentBackground.module.css'
+import { groundThemeAtom } from './groundTheme'
 
 interface AgentBackgroundProps {
   className?: string
@@ -27,6 +29,12 @@ export function AgentBackground({ className = '', children }: AgentBackgroundPro
     })
     return () => void (isLeft = true)
   }, [address])
+
+  const tellTheme = useSetAtom(groundThemeAtom)
+  useLayoutEffect(() => {
+    tellTheme(theme)
+    return () => tellTheme(undefined)
+  }, [theme, tellTheme])
 
   const ground = useRef<HTMLDivElement>(null)
   const [controls, setControls] = useState<ThemeConfig>()

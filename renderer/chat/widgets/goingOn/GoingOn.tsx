@@ -5,11 +5,11 @@ import { openLink } from '../../../shell/openLink'
 import { persistedLocale } from '../../../shell/texts/locale'
 import { Icon } from '../../../shell/ui/marks/Icon'
 import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
-import { Row, RowList } from '../../../shell/ui/rows/Row'
 import { pickRandomCases } from '../../../shell/utilities'
 import type { ChatPage } from '../../ChatPage'
 import { handleSendBtnClick } from '../../handleSendBtnClick'
 import { STARTER_QUESTIONS } from '../../welcome/starterQuestions'
+import { QuestionList } from '../QuestionList'
 import css from './goingOn.module.css'
 import { recommendedAtom } from './recommendQuestions'
 
@@ -44,20 +44,13 @@ interface QuestionsProps {
   onAsk: (question: string) => void
 }
 
-const Arrow = () => (
-  <span className={css.arrow}>
-    <Icon name="forward" size={16} />
-  </span>
-)
-
 const Questions = ({ questions, onAsk }: QuestionsProps) => (
-  <div className={css.questions}>
-    <RowList label="可以接着问">
-      {questions.map((question, index) => (
-        <Row key={index} title={question} end={<Arrow />} onOpen={() => onAsk(question)} />
-      ))}
-    </RowList>
-  </div>
+  <QuestionList
+    label="可以接着问"
+    questions={questions.map((text) => ({ text }))}
+    asks
+    onPick={(index) => onAsk(questions[index]!)}
+  />
 )
 
 function RecommendQuestionList({ questions, onAsk }: { questions: string[] | null } & Pick<QuestionsProps, 'onAsk'>) {
