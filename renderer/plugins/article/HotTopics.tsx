@@ -2,6 +2,7 @@ import { Button } from 'antd'
 import { throttle } from 'lodash-es'
 import { useEffect, useState } from 'react'
 import type { HotTopic } from '../../../shared/service/plugins'
+import { FailureLine } from '../../answers'
 import { Icon } from '../../shell/ui/marks/Icon'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
@@ -49,7 +50,7 @@ export function HotTopics({ isCreating, onPick }: HotTopicsProps) {
         </Button>
       </header>
       {isCreating && <p role="status">创作中...</p>}
-      {isFailed && topics && <p role="alert">热点没能加载，请重试</p>}
+      {isFailed && topics && <FailureLine text="热点没能加载，请重试" />}
       {isFailed && !topics && (
         <StateNotice kind="failed" title="热点没能加载" action={{ label: '重试', onClick: () => load() }} />
       )}
