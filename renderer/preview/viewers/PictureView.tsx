@@ -1,28 +1,49 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useState } from 'react'
 import { showPictures } from '../pictures'
-import { decodeText } from './decodeText'
+import { decodeInSteps } from './decodeText'
 import { UnreadableFile } from './failure'
-import { isDrawable } from './office/isDrawable'
+import { HeavyDrawing } from './HeavyDrawing'
+import { countElements, MOST_ELEMENTS } from './office/countElements'
 import { SVG } from './office/parts'
+import { type Steps, Turn } from './office/Turn'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
 
+/** Drawings with more elements hold the page up for a moment. */
+const LIGHT = 1000
+
 /** A picture can't do anything as long as it is shown as one, not even a drawing with scripts. */
 export default function PictureView({ name, ext, data, onDrawn, onFail }: ViewerProps) {
-  const picture = useRef<HTMLImageElement>(null)
+  const [address, setAddress] = useState<string>()
+  const [isHeavy, setHeavy] = useState(false)
   useEffect(() => {
-    if (ext === 'svg' && !isDrawable(decodeText(data))) return onFail(new UnreadableFile('swelling'))
-    const type = ext === 'svg' ? SVG : ''
-    const address = URL.createObjectURL(new Blob([data], { type }))
-    picture.current!.src = address
-    return () => URL.revokeObjectURL(address)
+    const shown = new AbortController()
+    const open = async (): Promise<void> => {
+      const count = ext === 'svg' ? await new Turn(shown.signal).finish(countDrawn(data)) : 0
+      if (count > MOST_ELEMENTS) throw new UnreadableFile('swelling')
+      const made = URL.createObjectURL(new Blob([data], { type: ext === 'svg' ? SVG : '' }))
+      shown.signal.addEventListener('abort', () => URL.revokeObjectURL(made))
+      setHeavy(count > LIGHT)
+      setAddress(made)
+    }
+    open().catch((error: unknown) => shown.signal.aborted || onFail(error))
+    return () => shown.abort()
   }, [data, ext, onFail])
-  const handleClick = (): void => showPictures([{ url: picture.current!.src, fileName: name }])
+  if (!address) return null
+  if (isHeavy) return <HeavyDrawing name={name} data={data} onDrawn={onDrawn} onFail={onFail} />
   return (
     <div className={css.pictureSpace}>
-      <button type="button" aria-label={`放大 ${name}`} onClick={handleClick}>
-        <img ref={picture} alt={name} onLoad={onDrawn} onError={() => onFail(new UnreadableFile('damaged'))} />
+      <button
+        type="button"
+        aria-label={`放大 ${name}`}
+        onClick={() => showPictures([{ url: address, fileName: name }])}
+      >
+        <img src={address} alt={name} onLoad={onDrawn} onError={() => onFail(new UnreadableFile('damaged'))} />
       </button>
     </div>
   )
+}
+
+function* countDrawn(data: Uint8Array): Steps<number> {
+  return yield* countElements(yield* decodeInSteps(data))
 }

@@ -1,10 +1,11 @@
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { watchSight } from '../../shell/utilities/watchSight'
 import { useElementWidth } from '../useWidths'
 import { PagePosition } from './PagePosition'
+import { Turn } from './office/Turn'
 import { type Deck, openDeck } from './slides/deck'
 import { PictureSource } from './shapes/pictures'
-import { readSlide } from './slides/readSlide'
+import { readSlide, type Slide } from './slides/readSlide'
 import css from './slides/slides.module.css'
 import { SlideView } from './slides/SlideView'
 import { ViewerBoundary } from './ViewerBoundary'
@@ -76,7 +77,7 @@ function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
       <ViewerBoundary onFail={handleFailure}>
         {isNear && shownWidth > 0 && (
           <div className={css.content} style={{ width, height, transform: `scale(${shownWidth / width})` }}>
-            <SlideOfDeck deck={deck} path={path} />
+            <SlideOfDeck deck={deck} path={path} onFail={handleFailure} />
           </div>
         )}
       </ViewerBoundary>
@@ -84,7 +85,19 @@ function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
   )
 }
 
-function SlideOfDeck({ deck, path }: Pick<SlideOnDemandProps, 'deck' | 'path'>) {
-  const slide = useMemo(() => readSlide(deck, path), [deck, path])
-  return <SlideView slide={slide} width={deck.width} height={deck.height} />
+interface SlideOfDeckProps extends Pick<SlideOnDemandProps, 'deck' | 'path'> {
+  onFail: (error: unknown) => void
+}
+
+function SlideOfDeck({ deck, path, onFail }: SlideOfDeckProps) {
+  const [slide, setSlide] = useState<Slide>()
+  const fail = useEffectEvent(onFail)
+  useEffect(() => {
+    const shown = new AbortController()
+    new Turn(shown.signal)
+      .finish(readSlide(deck, path))
+      .then(setSlide, (error: unknown) => shown.signal.aborted || fail(error))
+    return () => shown.abort()
+  }, [deck, path])
+  return slide && <SlideView slide={slide} width={deck.width} height={deck.height} />
 }

@@ -1,17 +1,31 @@
-import { useEffect, useMemo } from 'react'
-import { decodeText } from './decodeText'
+import { startTransition, useEffect, useState } from 'react'
+import { decodeInSteps } from './decodeText'
+import { type Steps, Turn } from './office/Turn'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
 
 const LINES = 200
+/** A line may be as long as the whole file. */
+const LETTERS = 16_000
 
-export default function TextView({ data, onDrawn }: ViewerProps) {
-  const pieces = useMemo(() => cutText(decodeText(data)), [data])
-  useEffect(onDrawn, [onDrawn])
+export default function TextView({ data, onDrawn, onFail }: ViewerProps) {
+  const [pieces, setPieces] = useState<string[]>()
+  useEffect(() => {
+    const shown = new AbortController()
+    new Turn(shown.signal).finish(readPieces(data)).then(
+      // so that the page answers while they are made
+      (read) => startTransition(() => setPieces(read)),
+      (error: unknown) => shown.signal.aborted || onFail(error),
+    )
+    return () => shown.abort()
+  }, [data, onDrawn, onFail])
+  useEffect(() => {
+    if (pieces) onDrawn()
+  }, [pieces, onDrawn])
   return (
     <div className={css.scroll} tabIndex={0}>
       <div className={css.paper}>
-        {pieces.map((piece, index) => (
+        {pieces?.map((piece, index) => (
           <pre key={index} className={css.text}>
             {piece}
           </pre>
@@ -22,9 +36,29 @@ export default function TextView({ data, onDrawn }: ViewerProps) {
 }
 
 /** Only pieces on the screen are laid out. */
-function cutText(text: string): string[] {
-  const lines = text.split(/\r?\n/)
-  return Array.from({ length: Math.ceil(lines.length / LINES) }, (_, index) =>
-    lines.slice(index * LINES, (index + 1) * LINES).join('\n'),
-  )
+function* readPieces(data: Uint8Array): Steps<string[]> {
+  const text = yield* decodeInSteps(data)
+  const pieces: string[] = []
+  for (let at = 0; at < text.length;) {
+    const limit = at + LETTERS
+    let [end, next] = [at, at]
+    for (let line = 0; line < LINES && next <= text.length; line++) {
+      const found = text.indexOf('\n', next)
+      const stop = found < 0 ? text.length : found
+      if (stop > limit) break
+      ;[end, next] = [stop, stop + 1]
+    }
+    if (next === at) end = next = endOfWord(text, at, limit)
+    pieces.push(text.slice(at, end))
+    at = next
+    yield
+  }
+  return pieces
+}
+
+/** A long line goes on below, best behind a space, and never within a sign of two units. */
+function endOfWord(text: string, from: number, limit: number): number {
+  const space = text.lastIndexOf(' ', limit)
+  if (space > from + LETTERS / 2) return space + 1
+  return /[\ud800-\udbff]/.test(text[limit - 1] ?? '') ? limit - 1 : limit
 }

@@ -128,6 +128,24 @@ test.each<[string, string | Promise<string>, string]>([
   await expect.element(page.getByRole('button', { name: '保存文件' }).first()).toBeVisible()
 })
 
+test('a drawing that takes a browser long is drawn beside the page', async () => {
+  const circles = '<circle r="9"/>'.repeat(5000)
+  await show('svg', text(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${circles}</svg>`))
+  await expect.element(page.getByTitle('a.svg')).toBeVisible()
+  await expect.element(page.getByRole('status', { name: '正在打开文件' })).not.toBeInTheDocument()
+  expect(document.querySelector('img')).toBeNull()
+})
+
+test('a text in a single line is laid out where it is seen, and whole', async () => {
+  const line = '夜市🏮'.repeat(100_000)
+  await show('txt', text(line))
+  await expect.element(page.getByText('夜市🏮').first()).toBeVisible()
+  const pieces = [...document.querySelectorAll('pre')].map(({ textContent }) => textContent)
+  expect(Math.max(...pieces.map(({ length }) => length))).toBeLessThan(20_000)
+  expect(pieces.join('')).toBe(line)
+  expect(pieces.some((piece) => /[\ud800-\udbff]$/.test(piece))).toBe(false)
+})
+
 test('texts in the older Chinese encoding can be read', async () => {
   const bytes = Uint8Array.from([0xd0, 0xc5, 0xc3, 0xfb, 0x2c, 0xb3, 0xc7, 0xca, 0xd0])
   await show('csv', URL.createObjectURL(new Blob([bytes])))

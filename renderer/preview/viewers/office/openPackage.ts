@@ -1,8 +1,9 @@
 import JSZip from 'jszip'
 import { decodeText } from '../decodeText'
 import { UnreadableFile } from '../failure'
-import { isDrawable } from './isDrawable'
+import { countElements, MOST_ELEMENTS } from './countElements'
 import { pictureTypeOf, type ReadPart, SVG } from './parts'
+import { Turn } from './Turn'
 import { PICTURE_BUDGET, TEXT_BUDGET, unpack } from './unpack'
 
 export interface OfficePackage {
@@ -30,7 +31,8 @@ export async function openPackage(data: Uint8Array<ArrayBuffer>, signal: AbortSi
     const picture = archive.file(path)
     if (!type || !picture) return undefined
     const bytes = await unpack(picture, { left: PICTURE_BUDGET }, signal)
-    if (type === SVG && !isDrawable(decodeText(bytes))) return undefined
+    if (type === SVG && (await new Turn(signal).finish(countElements(decodeText(bytes)))) > MOST_ELEMENTS)
+      return undefined
     return signal.aborted ? undefined : URL.createObjectURL(new Blob([bytes], { type }))
   }
   signal.addEventListener('abort', () => {

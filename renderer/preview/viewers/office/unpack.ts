@@ -1,5 +1,6 @@
 import JSZip, { type JSZipObject, type JSZipStreamHelper } from 'jszip'
 import { UnreadableFile } from '../failure'
+import { joinBytes } from '../joinBytes'
 
 /** What may still come out of an archive, in bytes. Its own lists may lie about it. */
 export interface Budget {
@@ -39,8 +40,12 @@ async function unpackPieces(
 
 export async function unpack(file: JSZipObject, budget: Budget, signal: AbortSignal): Promise<Uint8Array<ArrayBuffer>> {
   const pieces: Uint8Array<ArrayBuffer>[] = []
-  await unpackPieces(file, budget, signal, (piece) => pieces.push(piece))
-  return new Uint8Array(await new Blob(pieces).arrayBuffer())
+  let size = 0
+  await unpackPieces(file, budget, signal, (piece) => {
+    pieces.push(piece)
+    size += piece.length
+  })
+  return joinBytes(pieces, size, signal)
 }
 
 /** For readers that unpack by themselves: throws before they try if there is too much in the archive. */

@@ -26,7 +26,7 @@ const localName = (name: string): string => name.slice(name.indexOf(':') + 1)
 /** Steps after which one may look at the time. */
 const STEPS = 2000
 
-function* readInSteps(xml: string): Steps<XmlNode> {
+export function* readInSteps(xml: string): Steps<XmlNode> {
   let steps = 0
   const root: XmlNode = { name: '', attributes: {}, children: [], text: '' }
   const open = [root]

@@ -18,7 +18,7 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
   const [workbook, setWorkbook] = useState<OpenWorkbook>()
   useEffect(() => {
     const worker = new Worker(new URL('./sheets.worker.ts', import.meta.url), { type: 'module' })
-    const ask = (question: SheetQuestion): void => worker.postMessage(question)
+    const ask = (question: SheetQuestion, given: Transferable[] = []): void => worker.postMessage(question, given)
     const pieces = new Map<string, Cell[][] | undefined>()
     const rowAt = (sheet: number, row: number): Cell[] | undefined => {
       const from = row - (row % PIECE)
@@ -42,7 +42,8 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
       onDrawn()
     }
     worker.onerror = (event) => onFail(event.error ?? event.message)
-    ask({ data, extension: ext })
+    // handed over, not copied: the page needs it no more
+    ask({ data, extension: ext }, [data.buffer])
     return () => worker.terminate()
   }, [data, ext, onDrawn, onFail])
   return workbook

@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, memo, startTransition, useEffect, useState } from 'react'
 import { openLink } from '../../../shell/openLink'
 import { ChartView } from '../charts/Chart'
 import type { Shape, Slide } from './readSlide'
@@ -22,13 +22,25 @@ export const SlideView = ({ slide: { background, shapes }, width, height }: Slid
         <ShapeOutline outline={`M0 0H${width}V${height}H0Z`} place={{ width, height }} fill={background} />
       </div>
     )}
-    {shapes.map((shape, index) => (
-      <ShapeView key={index} shape={shape} />
-    ))}
+    <Shapes shapes={shapes} />
   </>
 )
 
-export function ShapeView({ shape }: { shape: Shape }) {
+/** A map or a drawing may have thousands: so many are added at once. */
+const STEP = 200
+
+function Shapes({ shapes }: Pick<Slide, 'shapes'>) {
+  const [count, setCount] = useState(STEP)
+  const isWhole = count >= shapes.length
+  useEffect(() => {
+    if (isWhole) return
+    const timer = setTimeout(() => startTransition(() => setCount(count + STEP)))
+    return () => clearTimeout(timer)
+  }, [count, isWhole])
+  return shapes.slice(0, count).map((shape, index) => <ShapeView key={index} shape={shape} />)
+}
+
+export const ShapeView = memo(function ShapeView({ shape }: { shape: Shape }) {
   const { place, name, outline, fill, line, text, shapes, table, chart, link } = shape
   const { x, y, width, height, turn } = place
   const style: CSSProperties = { left: x, top: y, width, height, transform: turn ? `rotate(${turn}deg)` : undefined }
@@ -36,9 +48,7 @@ export function ShapeView({ shape }: { shape: Shape }) {
     const flip = `scale(${place.isFlippedAcross ? -1 : 1}, ${place.isFlippedDown ? -1 : 1})`
     return (
       <div className={css.shape} style={{ ...style, transform: `rotate(${turn}deg) ${flip}` }}>
-        {shapes.map((one, index) => (
-          <ShapeView key={index} shape={one} />
-        ))}
+        <Shapes shapes={shapes} />
       </div>
     )
   }
@@ -79,4 +89,4 @@ export function ShapeView({ shape }: { shape: Shape }) {
       {content}
     </button>
   )
-}
+})

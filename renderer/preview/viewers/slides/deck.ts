@@ -1,11 +1,13 @@
 /** A presentation: its slides stand on layouts, those on a master, and that on a theme. */
+import { decodeText } from '../decodeText'
 import { UnreadableFile } from '../failure'
 import { readTheme, type Theme } from '../office/colors'
 import { pixels, type Surroundings } from '../office/fills'
 import { themeFonts } from '../office/fonts'
 import { type OfficePackage, openPackage } from '../office/openPackage'
 import { readXmlPart, relationsOf, webLinksOf } from '../office/parts'
-import { childrenOf, descend, type XmlNode } from '../office/xml'
+import type { Steps } from '../office/Turn'
+import { childrenOf, descend, readInSteps, type XmlNode } from '../office/xml'
 
 export interface SlideSurroundings extends Surroundings {
   /** Fonts by the names under which texts ask for the theme's, such as "mn-lt". */
@@ -68,14 +70,18 @@ export interface SheetChain {
   themeRelations: ReadonlyMap<string, string>
 }
 
-export function readChain({ file: { read }, slides }: Deck, path: string): SheetChain {
+export function* readChain({ file: { read }, slides }: Deck, path: string): Steps<SheetChain> {
   const next = (from: string, folder: string): string =>
     [...relationsOf(read, from).values()].find((target) => target.includes(`/${folder}/`)) ?? ''
   const layoutPath = next(path, 'slideLayouts')
   const masterPath = next(layoutPath, 'slideMasters')
   const themePath = next(masterPath, 'theme')
   const themePart = readXmlPart(read, themePath)
-  const roots = [path, layoutPath, masterPath].map((one) => readXmlPart(read, one))
+  const bytes = read(path)
+  const roots = [
+    bytes && (yield* readInSteps(decodeText(bytes))),
+    ...[layoutPath, masterPath].map((one) => readXmlPart(read, one)),
+  ]
   const named = readTheme(themePart)
   // the master says which colour of the theme is that of texts, and so on; slides may differ
   const maps = [descend(roots[0], 'clrMapOvr', 'overrideClrMapping'), descend(roots[2], 'clrMap')]

@@ -2,6 +2,7 @@ import { type Chart, readChart } from '../charts/readChart'
 import { readColor, type Theme } from '../office/colors'
 import { type Fill, type Line, pixels, readFill, readLine, readPictureFill } from '../office/fills'
 import { type ReadPart, readXmlPart, relationsOf, webLinksOf } from '../office/parts'
+import { finish, type Steps } from '../office/Turn'
 import { descend, findAll, type XmlNode } from '../office/xml'
 import { type Deck, readChain, type ShapeSource, type Sheet, type SheetChain } from './deck'
 import { outlineOf } from '../shapes/outlines'
@@ -50,22 +51,17 @@ interface Reading {
   fit: (place: Place) => Place
 }
 
-export function readSlide(deck: Deck, path: string): Slide {
-  const chain = readChain(deck, path)
+export function* readSlide(deck: Deck, path: string): Steps<Slide> {
+  const chain = yield* readChain(deck, path)
   const { slide, layout, master } = chain
   const isHidden = (sheet?: Sheet): boolean => sheet?.root.attributes.showMasterSp === '0'
   const below = isHidden(slide) ? [] : isHidden(layout) ? [layout] : [master, layout]
-  const shapes = [...below, slide].flatMap((sheet) =>
-    sheet
-      ? readShapes(descend(sheet.root, 'cSld', 'spTree'), {
-          deck,
-          chain,
-          sheet,
-          isSlide: sheet === slide,
-          fit: (place) => place,
-        })
-      : [],
-  )
+  const shapes: Shape[] = []
+  for (const sheet of [...below, slide]) {
+    const tree = descend(sheet?.root, 'cSld', 'spTree')
+    if (sheet)
+      shapes.push(...(yield* readShapes(tree, { deck, chain, sheet, isSlide: sheet === slide, fit: (place) => place })))
+  }
   return { background: readBackground(chain), shapes }
 }
 
@@ -88,13 +84,14 @@ export function readLoneShapes(tree: XmlNode, { read, root, path, theme, fontSiz
   }
   const letters = { name: 'defRPr', attributes: { sz: String(fontSize * 100) }, children: [], text: '' }
   const level = { name: 'lvl1pPr', attributes: {}, children: [letters], text: '' }
-  return readShapes(tree, {
+  const shapes = readShapes(tree, {
     deck: { file: { read }, textStyle: { name: '', attributes: {}, children: [level], text: '' } },
     chain: { slide: sheet, themeRelations: new Map() },
     sheet,
     isSlide: true,
     fit: (place) => place,
   })
+  return finish(shapes)
 }
 
 /** How a diagram was drawn last: it brings that along. @param relations of the part in which it stands */
@@ -139,16 +136,20 @@ function readStyle(
   )
 }
 
-const readShapes = (tree: XmlNode | undefined, reading: Reading): Shape[] =>
-  (tree?.children ?? []).flatMap((node): Shape[] => {
-    if (node.name === 'AlternateContent')
-      return readShapes(
-        descend(node, 'Fallback')?.children.length ? descend(node, 'Fallback') : descend(node, 'Choice'),
-        reading,
-      )
-    const shape = readShape(node, reading)
-    return shape ? [shape] : []
-  })
+function* readShapes(tree: XmlNode | undefined, reading: Reading): Steps<Shape[]> {
+  const shapes: Shape[] = []
+  for (const node of tree?.children ?? []) {
+    yield
+    if (node.name === 'AlternateContent') {
+      const [choice, fallback] = [descend(node, 'Choice'), descend(node, 'Fallback')]
+      shapes.push(...(yield* readShapes(fallback?.children.length ? fallback : choice, reading)))
+    } else {
+      const shape = yield* readShape(node, reading)
+      if (shape) shapes.push(shape)
+    }
+  }
+  return shapes
+}
 
 function readPlace(transform: XmlNode | undefined): Place | undefined {
   const [offset, extent] = [descend(transform, 'off')?.attributes, descend(transform, 'ext')?.attributes]
@@ -165,15 +166,15 @@ function readPlace(transform: XmlNode | undefined): Place | undefined {
   }
 }
 
-function readShape(node: XmlNode, reading: Reading): Shape | undefined {
+function* readShape(node: XmlNode, reading: Reading): Steps<Shape | undefined> {
   const { sheet, isSlide, fit, chain } = reading
   const facts = node.children.find(({ name }) => name.startsWith('nv'))
   const { name = '', descr, hidden } = descend(facts, 'cNvPr')?.attributes ?? {}
   const placeholder = descend(facts, 'nvPr', 'ph')
   if (hidden === '1' || (placeholder && !isSlide)) return undefined
   const label = descr || name
-  if (node.name === 'grpSp') return readGroup(node, label, reading)
-  if (node.name === 'graphicFrame') return readFrame(node, label, reading)
+  if (node.name === 'grpSp') return yield* readGroup(node, label, reading)
+  if (node.name === 'graphicFrame') return yield* readFrame(node, label, reading)
   if (!['sp', 'pic', 'cxnSp'].includes(node.name)) return undefined
 
   const above = placeholder ? placeholdersAbove(placeholder, chain) : []
@@ -253,14 +254,14 @@ function stylesFor(
   }
 }
 
-function readGroup(node: XmlNode, name: string, reading: Reading): Shape | undefined {
+function* readGroup(node: XmlNode, name: string, reading: Reading): Steps<Shape | undefined> {
   const transform = descend(node, 'grpSpPr', 'xfrm')
   const own = readPlace(transform)
   if (!own)
     return {
       place: reading.fit({ x: 0, y: 0, width: 0, height: 0, turn: 0, isFlippedAcross: false, isFlippedDown: false }),
       name,
-      shapes: readShapes(node, reading),
+      shapes: yield* readShapes(node, reading),
     }
   const place = reading.fit(own)
   const [offset, extent] = [descend(transform, 'chOff')?.attributes, descend(transform, 'chExt')?.attributes]
@@ -276,10 +277,10 @@ function readGroup(node: XmlNode, name: string, reading: Reading): Shape | undef
     width: inner.width * across,
     height: inner.height * down,
   })
-  return { place, name, shapes: readShapes(node, { ...reading, fit }) }
+  return { place, name, shapes: yield* readShapes(node, { ...reading, fit }) }
 }
 
-function readFrame(node: XmlNode, name: string, reading: Reading): Shape | undefined {
+function* readFrame(node: XmlNode, name: string, reading: Reading): Steps<Shape | undefined> {
   const { deck, sheet, fit } = reading
   const found = readPlace(descend(node, 'xfrm'))
   const content = descend(node, 'graphic', 'graphicData')
@@ -292,10 +293,10 @@ function readFrame(node: XmlNode, name: string, reading: Reading): Shape | undef
   if (chart) return { place, name, chart: readChart(chart, theme) }
   const diagram = descend(content, 'relIds')
   const drawn = diagram && openDiagram(diagram, deck.file.read, relations)
-  if (diagram) return { place, name, shapes: readShapes(drawn?.tree, { ...reading, fit: (one) => one }) }
+  if (diagram) return { place, name, shapes: yield* readShapes(drawn?.tree, { ...reading, fit: (one) => one }) }
   // something of another program, with its picture
   const [picture] = findAll(content, 'pic')
-  if (picture) return readShape(picture, reading)
+  if (picture) return yield* readShape(picture, reading)
   const path = pictureBeside(findAll(content, 'oleObj')[0]?.attributes.spid, deck.file.read, relations)
   const crop = { left: 0, top: 0, right: 0, bottom: 0 }
   const fill: Fill = { kind: 'picture', path: path ?? '', crop, opacity: 1, isTiled: false }

@@ -1,6 +1,7 @@
 import JSZip from 'jszip'
 import { expect, test } from 'vitest'
 import { openDeck } from './deck'
+import { finish } from '../office/Turn'
 import { readSlide } from './readSlide'
 
 const relations = (...targets: [id: string, target: string, mode?: string][]): string =>
@@ -35,7 +36,7 @@ async function open(slide: string) {
     new Uint8Array(await archive.generateAsync({ type: 'arraybuffer' })),
     new AbortController().signal,
   )
-  return readSlide(deck, deck.slides[0]!)
+  return finish(readSlide(deck, deck.slides[0]!))
 }
 
 test('a title stands where its layout says, in the letters of the master; its link leads only to the web', async () => {

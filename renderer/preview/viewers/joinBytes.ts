@@ -1,0 +1,18 @@
+import { Turn } from './office/Turn'
+
+/** Piece by piece: a blob's `arrayBuffer` fetches all of them in one go, which holds the page up. */
+export async function joinBytes(
+  pieces: readonly Uint8Array[],
+  size: number,
+  signal: AbortSignal,
+): Promise<Uint8Array<ArrayBuffer>> {
+  const turn = new Turn(signal)
+  const whole = new Uint8Array(size)
+  let at = 0
+  for (const piece of pieces) {
+    whole.set(piece, at)
+    at += piece.length
+    await turn.offer()
+  }
+  return whole
+}
