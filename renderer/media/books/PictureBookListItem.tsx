@@ -1,4 +1,5 @@
 import { Popconfirm } from 'antd'
+import { useEffect, useRef } from 'react'
 import type { StoryBookRecord } from '../../../shared/service/agents'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
@@ -15,6 +16,14 @@ interface PictureBookListItemProps {
 
 /** The name of a saved book, with what can be done with it. */
 export function PictureBookListItem({ book, refreshList }: PictureBookListItemProps) {
+  const bin = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    const view = bin.current?.closest('section')
+    return () => {
+      // the keyboard stays in the dialog when a book goes with its buttons
+      if (document.activeElement === document.body) view?.focus()
+    }
+  }, [])
   const change = async (call: Promise<unknown>, failure: string, success?: string): Promise<void> => {
     try {
       await call
@@ -36,10 +45,13 @@ export function PictureBookListItem({ book, refreshList }: PictureBookListItemPr
         okText="确定"
         okButtonProps={{ danger: true }}
         cancelText="取消"
+        // Tab goes on from the bin into the question
+        getPopupContainer={(place) => place.parentElement!}
+        onOpenChange={(isOpen) => isOpen || bin.current?.focus()}
         onConfirm={() => change(deleteStoryBook(book.id), '没能删除，请重试')}
       >
         <span>
-          <IconButton icon="trash" label={`删除${book.name}`} onClick={() => {}} />
+          <IconButton ref={bin} icon="trash" label={`删除${book.name}`} onClick={() => {}} />
         </span>
       </Popconfirm>
     </div>
