@@ -21,7 +21,7 @@ async function ask(question: string): Promise<void> {
   await button('发送').waitFor()
 }
 
-test('an answer with sources: they open, it is rated and kept, and all is there after a restart', async () => {
+test('an answer with sources: they open, it is rated and kept, and all is there after a restart, also what was typed', async () => {
   await desk.getByRole('radio', { name: '对话' }).click()
   await ask('查资料?speed=5')
   const research = () => answerTo('海城图书馆')
@@ -82,6 +82,8 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
   await desk.getByRole('button', { name: '复制分享链接' }).click()
   await desk.getByText('分享链接复制成功').waitFor()
 
+  const input = () => desk.getByRole('textbox', { name: '提问题，找答案' })
+  await input().fill('还没问完')
   application = await application.restart()
   desk = await application.page(/#\/?desk/)
   await desk
@@ -93,6 +95,8 @@ test('an answer with sources: they open, it is rated and kept, and all is there 
     .waitFor()
   await research().getByRole('button', { name: '点赞', pressed: true }).waitFor()
   await expect.poll(() => cited().getByRole('button', { name: '点赞', pressed: true }).count()).toBe(0)
+
+  await expect.poll(() => input().inputValue()).toBe('还没问完')
 
   // the service takes no more questions here, today or later
   await ask('到此为止?speed=5')

@@ -47,7 +47,7 @@ test('a suggestion leads to a document that opens beside the conversation', asyn
   await titleBar.getByText('老街夜市的调研报告.docx').waitFor()
 })
 
-test('it is there after a restart, and so is what was typed; a running task goes on', async () => {
+test('it is there after a restart, and a running task goes on', async () => {
   const before = await wholeAnswer()
   await application.control.setSpeed(1) // the task must outlast the restart, on a busy machine too
   await desk.getByRole('radio', { name: '工作' }).click()
@@ -61,12 +61,9 @@ test('it is there after a restart, and so is what was typed; a running task goes
     .waitFor()
   await open('写一份晚会方案')
   await button('停止生成').waitFor()
-  await desk.getByRole('radio', { name: '工作' }).click()
-  await input().fill('还没想好')
 
   application = await application.restart()
   desk = await application.page(/#\/?desk/)
-  await expect.poll(() => input().inputValue()).toBe('还没想好')
   await open('写一份晚会方案')
   await button('停止生成').waitFor()
   await application.control.setSpeed(20)
