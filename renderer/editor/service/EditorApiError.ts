@@ -28,3 +28,7 @@ export function toEditorApiError(error: unknown, signal?: AbortSignal): EditorAp
     ? new EditorApiError(EDITOR_ERROR.timedOut, '请求超时', error)
     : new EditorApiError(EDITOR_ERROR.aborted, '请求被中断', error)
 }
+
+/** Why something failed, for the user. */
+export const reasonOf = (error: unknown, unknown = '未知错误'): string =>
+  error instanceof EditorApiError ? error.notice : (error instanceof Error && error.message) || unknown

@@ -5,6 +5,7 @@ import {
   type ImageDicts,
   type ImageSize,
 } from '../../../../shared/service/editor'
+import { reasonOf } from '../../service/EditorApiError'
 
 const FRESH_MS = 300_000
 
@@ -47,7 +48,7 @@ export function useImageDicts(service: DictsService): LoadedDicts & { refetch: (
     }
     loadImageDicts(service).then(
       (dicts) => show({ dicts }),
-      (error: unknown) => show({ error: (error instanceof Error && error.message) || '未知错误' }),
+      (error: unknown) => show({ error: reasonOf(error) }),
     )
     return () => void (isShown = false)
   }, [service, tries])

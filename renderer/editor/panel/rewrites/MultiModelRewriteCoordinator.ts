@@ -4,6 +4,7 @@ import { createUserMessage, generateMessageId } from '../../chat/chatMessages'
 import type { EditorChatMessage, RewriteGroup, RewriteModelTask } from '../../chat/EditorChatMessage'
 import { getFullContent, type Passage, rememberSelection } from '../../document/edits'
 import type { EditorServices } from '../../service/createVedrixServices'
+import { reasonOf } from '../../service/EditorApiError'
 import { BUSY, type EditorChat } from '../EditorChat'
 import { beginGroup, beginVersion, endVersion, growVersion } from './rewriteVersions'
 
@@ -160,7 +161,7 @@ export class MultiModelRewriteCoordinator {
       )
       change((task) => endVersion(task))
     } catch (error) {
-      change((task) => endVersion(task, error instanceof Error ? error.message : '生成失败'))
+      change((task) => endVersion(task, reasonOf(error, '生成失败')))
     }
   }
 
