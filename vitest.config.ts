@@ -23,7 +23,7 @@ export default defineConfig({
         plugins: [react()],
         // known beforehand, else a new dependency reloads a running test
         optimizeDeps: {
-          entries: ['renderer/program.tsx', 'renderer/**/*.test.tsx'],
+          entries: ['renderer/program.tsx', 'renderer/**/*.worker.ts', 'renderer/**/*.test.tsx'],
           include: ['js-base64', 'qrcode', 'zustand/vanilla'],
         },
         test: {
