@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { useCurrentPreview, usePreviewTabs } from './controller'
+import { closePreviewTab, useCurrentPreview, usePreviewTabs } from './controller'
 import css from './FilePreviewPanel.module.css'
 import { FileView } from './FileView'
 
@@ -22,7 +22,7 @@ export function FilePreviewPanel({ className = '' }: { className?: string }) {
     >
       {tabs.map((tab) => (
         <div key={tab.tabId} className={css.tab} inert={tab.tabId !== tabId}>
-          <FileView file={tab.file} />
+          <FileView file={tab.file} isBehind={tab.tabId !== tabId} onCancel={() => closePreviewTab(tab.tabId)} />
         </div>
       ))}
     </section>

@@ -1,3 +1,4 @@
+import { Button } from 'antd'
 import { Suspense, useEffect, useMemo, useRef, useState } from 'react'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
@@ -12,8 +13,16 @@ import { ViewerBoundary } from './viewers/ViewerBoundary'
 import { ViewerFoot } from './viewers/ViewerFoot'
 import { viewerOf } from './viewers/viewers'
 
+interface FileViewProps {
+  file: PreviewFile
+  /** Another file lies over this one. */
+  isBehind?: boolean
+  /** The user doesn't want to wait for it. */
+  onCancel?: () => void
+}
+
 /** One file with what can be done with it. */
-export function FileView({ file }: { file: PreviewFile }) {
+export function FileView({ file, isBehind = false, onCancel }: FileViewProps) {
   const { name, ext } = file
   const link = linkOf(file)
   const { Viewer, limit } = viewerOf(ext)
@@ -27,13 +36,19 @@ export function FileView({ file }: { file: PreviewFile }) {
     [],
   )
 
+  // what isn't open yet when another file is wanted begins again when the user returns
+  const isWanted = !isBehind || isDrawn
   useEffect(() => {
+    if (!isWanted) return
     const loading = new AbortController()
     loadFile(link, limit, loading.signal).then(setData, (error: unknown) => {
       if (!loading.signal.aborted) reports.onFail(error)
     })
-    return () => loading.abort()
-  }, [link, limit, attempt, reports])
+    return () => {
+      loading.abort()
+      setData(undefined)
+    }
+  }, [link, limit, attempt, isWanted, reports])
 
   const content = useRef<HTMLDivElement>(null)
   useEffect(() => {
@@ -62,6 +77,7 @@ export function FileView({ file }: { file: PreviewFile }) {
         {!isDrawn && !failure && (
           <div className={css.loading}>
             <LoadingRows count={8} label="正在打开文件" />
+            {onCancel && <Button onClick={onCancel}>取消</Button>}
           </div>
         )}
         {failure && (

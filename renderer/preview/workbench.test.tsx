@@ -1,9 +1,10 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openPreview } from './controller'
 import { useTaskHelperSidePanel } from './sidePanel'
 import { ConversationViewport } from '../answers/viewport/ConversationViewport'
 import { FilePreviewLayout } from './FilePreviewLayout'
+import { FilePreviewPanel } from './FilePreviewPanel'
 import { endShow, showForTest } from '../shell/showForTest'
 import type { ToolPreview } from './toolDetail/toolPreview'
 
@@ -126,4 +127,24 @@ test('a file opens beside its conversation and gives the focus back when that ch
   await expect.element(file).not.toBeInTheDocument()
   await expect.poll(() => useTaskHelperSidePanel.getState().active).toBe(false)
   await expect.element(page.getByRole('button', { name: '文件' })).toHaveFocus()
+})
+
+test('a file that takes long to open ends when it is cancelled or another one is opened', async () => {
+  const asked: { address: string; signal: AbortSignal }[] = []
+  const fetching = vi.spyOn(window, 'fetch').mockImplementation((address, options) => {
+    asked.push({ address: address as string, signal: options!.signal! })
+    return new Promise(() => {})
+  })
+  onTestFinished(() => fetching.mockRestore())
+  const getOpening = () => asked.filter(({ signal }) => !signal.aborted).map(({ address }) => address)
+  const open = (name: string) => openPreview({ name, ext: 'txt', downloadUrl: `https://files.test/${name}` })
+  showForTest(<FilePreviewPanel />)
+  await open('one.txt')
+  await expect.poll(getOpening).toEqual(['https://files.test/one.txt'])
+  await open('two.txt')
+  await expect.poll(getOpening).toEqual(['https://files.test/two.txt'])
+  await page.getByRole('button', { name: '取消' }).click()
+  await expect.poll(getOpening).toEqual(['https://files.test/one.txt'])
+  await page.getByRole('button', { name: '取消' }).click()
+  await expect.poll(getOpening).toEqual([])
 })
