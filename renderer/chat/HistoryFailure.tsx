@@ -3,6 +3,7 @@ import { useChat } from '../conversation'
 import { isSignInEnded } from '../shell/api/signInEnded'
 import { StateNotice } from '../shell/ui/page/StateNotice'
 import type { ChatPage } from './ChatPage'
+import css from './ChatWindow.module.css'
 import { getHistory } from './history/getHistory'
 
 const AGAIN = '重新加载历史'
@@ -14,7 +15,11 @@ export function HistoryFailure({ page }: { page: ChatPage }) {
   if (!failed || isSignInEnded()) return null
   const retry = (): void => void getHistory(page)
   if (!hasContent)
-    return <StateNotice kind="failed" title={error} action={{ label: AGAIN, busy: loading, onClick: retry }} />
+    return (
+      <div className={css.failed}>
+        <StateNotice kind="failed" title={error} action={{ label: AGAIN, busy: loading, onClick: retry }} />
+      </div>
+    )
   return (
     <FailureLine text={error}>
       <RetryWord label={AGAIN} disabled={loading} onClick={retry} />
