@@ -1,5 +1,5 @@
 import { Button, Input, Popover } from 'antd'
-import { Fragment, useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { ActionButton } from '../answers'
 import { popups } from '../shell/popups'
 import css from './PptGenerationFeedback.module.css'
@@ -70,6 +70,13 @@ export function PptGenerationFeedback(props: PptGenerationFeedbackProps) {
   const toggle = (value: string): void =>
     setReasons(reasons.includes(value) ? reasons.filter((one) => one !== value) : [...reasons, value])
 
+  const handleKey = (event: KeyboardEvent<HTMLElement>): void => {
+    if (event.key !== 'Escape' || !open) return
+    event.stopPropagation() // what is around stays
+    event.currentTarget.querySelector<HTMLElement>('[data-open=true] button')?.focus()
+    setOpen(undefined)
+  }
+
   const form = (of: Kind, comment: 1 | 2) => (
     <div className={css.form}>
       <div role="group" aria-label="原因" className={css.reasons}>
@@ -101,9 +108,9 @@ export function PptGenerationFeedback(props: PptGenerationFeedbackProps) {
     </div>
   )
   return (
-    <span className={css.control} style={{ gap: spaceSize }}>
+    <span className={css.control} style={{ gap: spaceSize }} onKeyDown={handleKey}>
       {KINDS.map(({ kind: one, label, comment }, index) => (
-        <Fragment key={one}>
+        <span key={one} className={css.thumb} data-open={open === one}>
           {showLine && index > 0 && '|'}
           <Popover
             trigger="click"
@@ -112,12 +119,14 @@ export function PptGenerationFeedback(props: PptGenerationFeedbackProps) {
             open={open === one}
             onOpenChange={(isOpen) => (isOpen ? show(one) : setOpen(undefined))}
             content={form(one, comment)}
+            // Tab goes on from the button into the form
+            getPopupContainer={(button) => button.parentElement!}
           >
             <span>
               <ActionButton action={one} label={label} pressed={sent === one} disabled={sent !== undefined} />
             </span>
           </Popover>
-        </Fragment>
+        </span>
       ))}
     </span>
   )

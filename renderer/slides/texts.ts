@@ -83,7 +83,7 @@ const en: typeof zh = {
   enter: 'Enter a title',
   mainContentSettings: 'How the content is made',
   aipptDefault: 'Default',
-  aipptReference: 'From documents',
+  aipptReference: 'Documents',
   aiModelGen: 'AI model',
   aiModelTip: 'From the model, fast',
   aiSearchGen: 'AI search',
