@@ -5,6 +5,7 @@ import type { Id } from '../../shared/service/endpoint'
 import { type ChatWindowProps, newPromptAtom } from '../chat'
 import { currentChatId, deskModeAtom } from '../conversationList'
 import { WorkModePage } from '../work'
+import css from './DeskMain.module.css'
 import type { DeskState } from './deskState'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
@@ -21,7 +22,16 @@ const DeskReader = lazy(async () => {
   return {
     default: ({ chatId }: { chatId: Id }) => (
       <AnswerPlacesContext value={chatPlaces.answers}>
-        <HistoryRecordReader chatId={chatId} Actions={ReaderActions} Silent={PptOutlinePanel} />
+        <HistoryRecordReader
+          chatId={chatId}
+          note={
+            <p role="note" className={css.notice}>
+              此记录来自已停用的专用功能，仅支持查看。点击侧栏对话继续提问。
+            </p>
+          }
+          Actions={ReaderActions}
+          Silent={PptOutlinePanel}
+        />
         <MultiModeModal />
       </AnswerPlacesContext>
     ),

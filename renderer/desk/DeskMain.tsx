@@ -34,7 +34,6 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
   return (
     <main ref={ref} tabIndex={-1} aria-label="任务内容" className={css.main} data-surface={surface}>
       {isConversation && !isNew && <h1 className="visually-hidden">{title}</h1>}
-      {state.readOnlyRecord && isConversation && !state.unopened && <ReadOnlyNotice />}
       {surface === 'catalog' && (
         <div className={css.surface}>
           <PaneBoundary>
@@ -110,29 +109,14 @@ function KeptSpace({ active, onNavigationWidthChange }: KeptSpaceProps) {
   )
 }
 
-/** What stands above and below a conversation stays beside its panel. */
-function useConversationEdge() {
-  const { active, collapsed, expanded, displayWidth, besideWidth } = useTaskHelperSidePanel()
-  const panelShows = active && !collapsed
-  return { isCovered: panelShows && expanded, marginRight: panelShows ? displayWidth : `${besideWidth}%` }
-}
-
-function ReadOnlyNotice() {
-  const { isCovered, marginRight } = useConversationEdge()
-  return (
-    <div hidden={isCovered} style={{ marginRight }}>
-      <p role="note" className={css.notice}>
-        此记录来自已停用的专用功能，仅支持查看。点击侧栏对话继续提问。
-      </p>
-    </div>
-  )
-}
-
+/** Below the conversation, and so beside its panel. */
 function Caution() {
-  const { isCovered, marginRight } = useConversationEdge()
+  const { active, collapsed, expanded, displayWidth, besideWidth } = useTaskHelperSidePanel()
   const theme = useAtomValue(groundThemeAtom)
+  const panelShows = active && !collapsed
+  const marginRight = panelShows ? displayWidth : `${besideWidth}%`
   return (
-    <p data-theme={theme} hidden={isCovered} className={css.caution} style={{ marginRight }}>
+    <p data-theme={theme} hidden={panelShows && expanded} className={css.caution} style={{ marginRight }}>
       内容由 AI 生成，请核实重要信息
     </p>
   )

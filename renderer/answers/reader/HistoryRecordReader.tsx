@@ -33,6 +33,8 @@ export interface ReaderActionsProps {
 
 interface HistoryRecordReaderProps {
   chatId: Id
+  /** Above the conversation, in its column. */
+  note?: ReactNode
   /** Under each answer: what needs no further question. */
   Actions?: ComponentType<ReaderActionsProps>
   /** In place of a conversation in which nothing was said; shows the notice when it has nothing to show, either. */
@@ -40,11 +42,12 @@ interface HistoryRecordReaderProps {
 }
 
 /** Shows a conversation that can't be continued. */
-export function HistoryRecordReader({ chatId, Actions, Silent }: HistoryRecordReaderProps) {
+export function HistoryRecordReader({ chatId, note, Actions, Silent }: HistoryRecordReaderProps) {
   const { stored, retry } = useStoredConversation(chatId)
   return (
     <BesideLayout conversation={chatId}>
       <section aria-label="历史记录阅读器" aria-busy={stored.state === 'loading'} className={css.conversation}>
+        {note}
         {stored.state === 'loaded' && Silent && stored.trees.every(isSilent) ? (
           <Silent key={chatId} chatId={chatId} notice={<Notice state="loaded" onRetry={retry} />} />
         ) : stored.state === 'loaded' && stored.trees.length > 0 ? (
