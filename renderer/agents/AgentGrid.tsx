@@ -49,7 +49,7 @@ export function AgentGrid({ query, onOpen }: AgentGridProps) {
   )
   return (
     <div className={css.list} aria-busy={state === 'loading'}>
-      {!isEmpty && (query.kind === 'category' ? <Section title="精选">{grid}</Section> : grid)}
+      {!isEmpty && (query.kind === 'category' ? <Section title={texts.botTypeFeatured}>{grid}</Section> : grid)}
       {state === 'loading' && <LoadingCards count={isEmpty ? 8 : 4} titled={isEmpty && query.kind === 'category'} />}
       {state === 'failed' &&
         (isEmpty ? (

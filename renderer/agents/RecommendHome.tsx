@@ -11,7 +11,7 @@ import { getBotRecommendByClassify } from './agentsApi'
 import css from './agents.module.css'
 import { LoadingCards } from './LoadingCards'
 import { MarketCard } from './MarketCard'
-import { titleOf } from './texts'
+import { agentTexts as texts, titleOf } from './texts'
 import { useLoaded } from '../shell/useLoaded'
 
 interface RecommendHomeProps {
@@ -72,8 +72,12 @@ export function RecommendHome({ handleOperate, changeBotType }: RecommendHomePro
           )
           if (!title) return <div key={index}>{grid}</div>
           const action = category && (
-            <button type="button" aria-label={`${titleOf(title)}：全部`} onClick={() => changeBotType(category.key)}>
-              全部
+            <button
+              type="button"
+              aria-label={`${titleOf(title)}：${texts.all}`}
+              onClick={() => changeBotType(category.key)}
+            >
+              {texts.all}
             </button>
           )
           return (

@@ -86,6 +86,7 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
             icon={<Icon name="check" size={16} />}
             autoInsertSpace={false}
             aria-pressed={ticked !== null}
+            disabled={entries.length === 0 && !ticked}
             onClick={() => setTicked(ticked ? null : new Set())}
           >
             {ticked ? '结束多选' : '多选'}
