@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { liveTurnOf } from '../answers'
-import { type ChatSession, type ChatState, useChat, splitTurn } from '../conversation'
+import { type ChatSession, type ChatState, isBusy, useChat, splitTurn } from '../conversation'
 
 /** Tells screen readers how an answer is getting on, since its text isn't read out piece by piece. */
 export function Announcement({ session }: { session: ChatSession }) {
@@ -16,6 +16,7 @@ export function Announcement({ session }: { session: ChatSession }) {
 
 function progressOf(state: ChatState): string {
   const live = liveTurnOf(state)
-  if (!live) return state.answerLoading ? '正在思考' : ''
+  // answers of the older protocol are no turns
+  if (!live) return state.answerLoading ? '正在思考' : isBusy(state) ? '正在生成' : ''
   return splitTurn(live).answer ? '正在生成' : '正在思考'
 }

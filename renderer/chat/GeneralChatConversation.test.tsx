@@ -79,6 +79,9 @@ test('an answer comes with its thoughts and steps, which fold away when it is co
   await expect.element(page.getByRole('group', { name: '提问' })).toHaveTextContent('天气怎么样')
   await expect.element(page.getByRole('status')).toHaveTextContent('正在思考')
   await expect.element(suggestions.first()).not.toBeInTheDocument()
+  // what comes by the older protocol is announced as well
+  session.update({ answerLoading: false })
+  await expect.element(page.getByRole('status')).toHaveTextContent('正在生成')
 
   const { send, finish } = answering('q', '天气怎么样')
   send('reasoning', { content: '先查一查' })
