@@ -90,7 +90,8 @@ export function FilePreviewLayout({
             </div>
           </>
         )}
-        <BesidePanel conversation={conversationKey} layoutWidth={layoutWidth} />
+        {/* it belongs to the conversation, also while that lies behind */}
+        {place === 'conversation' && <BesidePanel conversation={conversationKey} layoutWidth={layoutWidth} />}
       </div>
     </PreviewProvider>
   )

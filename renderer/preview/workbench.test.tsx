@@ -1,5 +1,6 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { showBeside } from './beside'
 import { openPreview } from './controller'
 import { useTaskHelperSidePanel } from './sidePanel'
 import { ConversationViewport } from '../answers/viewport/ConversationViewport'
@@ -147,4 +148,17 @@ test('a file that takes long to open ends when it is cancelled or another one is
   await expect.poll(getOpening).toEqual(['https://files.test/one.txt'])
   await page.getByRole('button', { name: '取消' }).click()
   await expect.poll(getOpening).toEqual([])
+})
+
+test('what lies beside a conversation waits there while the personal space is looked at', async () => {
+  showForTest(
+    <>
+      <FilePreviewLayout conversationKey="space" place="space">
+        {() => '空间'}
+      </FilePreviewLayout>
+      <FilePreviewLayout conversationKey="one">{() => '对话'}</FilePreviewLayout>
+    </>,
+  )
+  showBeside({ name: '搜索结果', key: '1', element: '网页' })
+  await expect.element(page.getByRole('region', { name: '搜索结果' })).toBeVisible()
 })
