@@ -86,7 +86,9 @@ export function Guide() {
         ))}
       </nav>
       <section aria-live="polite">
-        <Icon name={icon} size={32} />
+        <span className={css.picture}>
+          <Icon name={icon} size={56} />
+        </span>
         <h1>{stepTitle}</h1>
         <h2>{headline}</h2>
         <p>{text}</p>
