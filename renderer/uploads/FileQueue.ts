@@ -53,8 +53,8 @@ export class FileQueue extends UploadQueue<UploadFileRecord, FileFacts> {
   /** A view of it. */
   readonly records = atom<readonly UploadFileRecord[]>([])
 
-  constructor(atOnce?: number) {
-    super({ atOnce, store: (item, news) => this.store(item, news) })
+  constructor(options: { atOnce?: number; outlivesPage?: boolean } = {}) {
+    super({ ...options, store: (item, news) => this.store(item, news) })
     queues.add(this)
     this.files.subscribe((files, before) => {
       getDefaultStore().set(this.records, files.map(recordOf))

@@ -3,6 +3,7 @@ import { failureText } from '../shell/api'
 import { popups } from '../shell/popups'
 import type { FileTileState } from '../shell/ui/things/FileTile'
 import { type FileRules, judge } from './fileRules'
+import { dropKeptFile, findKeptFile, keepFile } from './keptFiles'
 import { uploadTexts } from './texts'
 
 export interface QueuedFile<Stored = string, About = unknown> {
@@ -41,14 +42,21 @@ interface UploadQueueOptions<Stored, About> {
   store: (item: QueuedFile<Stored, About>, news: UploadNews<Stored>) => Promise<Stored>
   /** Files on their way at the same time; what has arrived and is worked on doesn't count. */
   atOnce?: number
+  /** The list outlives its page, by `unarrived` and `bringBack`: failed files can be tried again there. */
+  outlivesPage?: boolean
 }
+
+/** A file that has not arrived, as it outlives its page. */
+export type Unarrived<About = unknown> = Pick<QueuedFile<never, About>, 'id' | 'name' | 'size' | 'reason' | 'about'>
 
 /** A list of files on their way to the service, for whoever shows one: a composer, a dialog, a document. */
 export class UploadQueue<Stored = string, About = unknown> {
   readonly files = createStore<readonly QueuedFile<Stored, About>[]>()(() => [])
   private readonly running = new Map<string, AbortController>()
 
-  constructor(private readonly options: UploadQueueOptions<Stored, About>) {}
+  constructor(private readonly options: UploadQueueOptions<Stored, About>) {
+    if (options.outlivesPage) this.files.subscribe(keepFailed)
+  }
 
   /** Takes what the rules allow, and tells the user why the rest isn't. Returns what was taken. */
   add(files: readonly File[], rules: FileRules = this.options.rules ?? {}): QueuedFile<Stored, About>[] {
@@ -97,6 +105,23 @@ export class UploadQueue<Stored = string, About = unknown> {
       this.goOn()
     }
     return { files, giveBack }
+  }
+
+  get unarrived(): Unarrived<About>[] {
+    return this.list
+      .filter(({ status, stored }) => status !== 'ready' && stored === undefined)
+      .map(({ id, name, size, reason, about }) => ({ id, name, size, reason, about }))
+  }
+
+  /** What had not arrived when the page before this one ended. It goes again when the user wants it. */
+  bringBack(files: readonly Unarrived<About>[]): void {
+    for (const { id } of this.put(files.map((file) => ({ ...file, status: 'failed' as const })))) {
+      void findKeptFile(id)
+        .catch((error: unknown) => console.warn('The files of the former page can’t be read', error))
+        .then((file) =>
+          this.change(id, (item) => ({ ...item, ...(file ? { file } : { reason: uploadTexts.fileGone }) })),
+        )
+    }
   }
 
   /** For what the service tells later of a file. */
@@ -195,6 +220,19 @@ function take(files: readonly File[], rules: FileRules, listed: number): File[] 
 }
 
 const newFileOf = (file: File) => ({ name: file.name, size: file.size, file })
+
+function keepFailed(files: readonly QueuedFile<unknown>[], before: readonly QueuedFile<unknown>[]): void {
+  const warn = (error: unknown): void => console.warn('A failed file can’t be tried again after a reload', error)
+  const now = new Map(files.map((item) => [item.id, item]))
+  const former = new Map(before.map((item) => [item.id, item]))
+  for (const { id, status, file } of files)
+    if (file && status === 'failed' && former.get(id)?.status !== 'failed') keepFile(id, file).catch(warn)
+  for (const { id, status, file } of before)
+    if (file && status !== 'ready' && (now.get(id)?.status ?? 'ready') === 'ready') dropKeptFile(id).catch(warn)
+}
+
+/** Without its bytes, or a place where the service has them, there is nothing to try again. */
+export const canRetry = ({ file, stored }: QueuedFile<unknown>): boolean => file !== undefined || stored !== undefined
 
 /** For `FileTile` and `AttachmentChip`. */
 export function tileStateOf({ status, progress, stored, reason }: QueuedFile<unknown>): FileTileState | undefined {

@@ -18,6 +18,7 @@ const zh = {
   fileReady: '准备上传...',
   fileUploading: '上传中...',
   fileFail: '上传错误',
+  fileGone: '原文件已不在，请重新添加',
   ondrelSpace: 'Ondrel空间',
   searchDocuments: '搜索文档',
 }
@@ -40,6 +41,7 @@ const en: typeof zh = {
   fileReady: 'Ready to upload......',
   fileUploading: 'Uploading...',
   fileFail: 'Upload error',
+  fileGone: 'The file is no longer here. Please add it again',
   ondrelSpace: 'Ondrel Space',
   searchDocuments: 'Search documents',
 }

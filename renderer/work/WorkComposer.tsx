@@ -108,7 +108,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
       chips={
         (hasSkills || hasFiles) && (
           <Suspense>
-            <DraftItems draft={draft} />
+            <DraftItems draft={draft} onRetry={(id) => page.retryFile(id)} />
           </Suspense>
         )
       }

@@ -55,6 +55,10 @@ export class WorkConversation {
     this.draft.addFiles(files, () => this.find())
   }
 
+  retryFile(id: string): void {
+    this.draft.retryFile(id, () => this.find())
+  }
+
   private async find(prompt = ''): Promise<Id> {
     const known = get(currentChatId)
     if (known) return known

@@ -3,8 +3,8 @@ import { type Capability, NO_CAPABILITY } from '../../conversationList'
 import { persistedLocale } from '../../shell/texts/locale'
 import type { UploadFileRecord } from '../../../shared/files'
 import type { Id } from '../../../shared/service/endpoint'
-import { type QueuedFile, recordOf } from '../../uploads'
-import type { Question } from '../asking/question'
+import { type FileFacts, type QueuedFile, recordOf, type Unarrived } from '../../uploads'
+import type { Pictures, Question } from '../asking/question'
 import type { ChatState } from '../ChatSession'
 import { type Additions, refusalOf, type RefusalRule } from './additions'
 import { codeOf, isLasting, withTemplate } from './capabilities'
@@ -22,6 +22,13 @@ export interface DraftContent {
   /** What was chosen to fill the gaps of the capability's prompt. */
   values: TemplateValues
   additions: Additions
+}
+
+interface KeptDraft extends DraftContent {
+  pictures: NonNullable<Pictures['fileList']>
+  /** Those that the service doesn't bring back by itself. */
+  files: UploadFileRecord[]
+  unarrived: { pictures: Unarrived[]; files: Unarrived<FileFacts>[] }
 }
 
 const nothing: DraftContent = { text: '', quote: '', capability: NO_CAPABILITY, values: {}, additions: {} }
@@ -83,17 +90,24 @@ export class ChatDraft {
   /** As it outlives its page; empty when there is nothing to keep. */
   get forReload(): string {
     if (this.isBlank) return ''
-    return JSON.stringify({ ...this.now, pictures: this.pictures.asPictures.fileList ?? [], files: this.files.unbound })
+    const kept: KeptDraft = {
+      ...this.now,
+      pictures: this.pictures.asPictures.fileList ?? [],
+      files: this.files.unbound,
+      unarrived: { pictures: this.pictures.unarrived, files: this.files.unarrived },
+    }
+    return JSON.stringify(kept)
   }
 
   restore(kept: string): void {
-    const { pictures, files, ...content } = JSON.parse(kept) as DraftContent & {
-      pictures: { fileName: string; fileUrl: string }[]
-      files: UploadFileRecord[]
-    }
+    const { pictures, files, unarrived, ...content } = JSON.parse(kept) as KeptDraft
     this.change(content)
     this.files.restore(files, 'DataAnalysis')
-    this.pictures.put(pictures.map(({ fileName, fileUrl }) => ({ name: fileName, stored: fileUrl, status: 'ready' })))
+    this.pictures.put(
+      pictures.map(({ fileName = '', fileUrl }) => ({ name: fileName, stored: fileUrl, status: 'ready' })),
+    )
+    this.files.bringBack(unarrived.files)
+    this.pictures.bringBack(unarrived.pictures)
   }
 
   /** Goes on with what the conversation is for. */

@@ -29,7 +29,7 @@ const fileChannels = new Set(['contract', 'research', 'docBot', 'dataAnalysis'])
 export class DraftFiles extends FileQueue {
   /** @param place the conversation of the draft; an empty id: a new one, which the first file creates */
   constructor(private readonly place: { readonly chatId: Id }) {
-    super(1)
+    super({ atOnce: 1, outlivesPage: true })
   }
 
   /** What waits for the next question already, as far as the service or the page before this one knows. */

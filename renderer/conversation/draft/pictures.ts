@@ -14,7 +14,7 @@ export const pictureLimit = (): number => (useBotStore.getState().botDetailInfo?
 
 export class PictureQueue extends UploadQueue {
   constructor() {
-    super({ store: ({ file }) => storePicture(file!) })
+    super({ outlivesPage: true, store: ({ file }) => storePicture(file!) })
   }
 
   /** Pictures that the user chose. True once at least one of them has arrived. */

@@ -2,7 +2,7 @@ import { useStore } from 'zustand'
 import { AttachmentChip, resolveArtifactLinks, SelectionIcon } from '../../answers'
 import { openPreviewQuietly } from '../../preview'
 import { popups } from '../../shell/popups'
-import { type QueuedFile, tileStateOf } from '../../uploads'
+import { canRetry, type QueuedFile, tileStateOf } from '../../uploads'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import css from './DraftItems.module.css'
 import type { TaskDraft } from './TaskDraft'
@@ -11,7 +11,7 @@ import { extensionOfDraft, mimeTypeOf, type TaskFile } from './taskFiles'
 type DraftFile = QueuedFile<TaskFile>
 
 /** Skills, connectors and files for the next task. */
-export function DraftItems({ draft }: { draft: TaskDraft }) {
+export function DraftItems({ draft, onRetry }: { draft: TaskDraft; onRetry: (fileId: string) => void }) {
   const { skills } = useStore(draft.state)
   const files = useStore(draft.uploads.files)
   return (
@@ -28,7 +28,7 @@ export function DraftItems({ draft }: { draft: TaskDraft }) {
           key={file.id}
           file={file}
           onRemove={() => draft.uploads.remove(file.id)}
-          onRetry={() => draft.uploads.retry(file.id)}
+          onRetry={canRetry(file) ? () => onRetry(file.id) : undefined}
         />
       ))}
     </div>
@@ -45,7 +45,7 @@ async function open(file: DraftFile): Promise<void> {
   }
 }
 
-function File({ file, onRemove, onRetry }: { file: DraftFile; onRemove: () => void; onRetry: () => void }) {
+function File({ file, onRemove, onRetry }: { file: DraftFile; onRemove: () => void; onRetry?: () => void }) {
   return (
     <AttachmentChip
       name={file.name}

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { normalizeSkillSelections, type SkillSelection, validateSkillSelections } from '../../conversation'
 import type { Id } from '../../../shared/service/endpoint'
-import { UploadQueue } from '../../uploads'
+import { type Unarrived, UploadQueue } from '../../uploads'
 import type { Capability } from '../capability'
 import type { TaskQuestion } from '../runtime/TaskRuntime'
 import { type TaskFile, toAttachment, uploadTaskFile } from './taskFiles'
@@ -12,13 +12,22 @@ interface DraftState {
   skills: SkillSelection[]
 }
 
+interface KeptDraft {
+  text: string
+  skills: SkillSelection[]
+  /** Those that have arrived. */
+  files: { name: string; size?: number; stored: TaskFile }[]
+  unarrived: Unarrived[]
+}
+
 /** What stands in the composer of a conversation and hasn't been sent: it waits there for the user's return. */
 export class TaskDraft {
   /** The text area holds it while it is on the screen. */
   text = ''
   readonly state = createStore<DraftState>()(() => ({ returned: 0, skills: [] }))
   readonly uploads = new UploadQueue<TaskFile>({
-    store: async ({ file }, { signal }) => {
+    outlivesPage: true,
+    store: async ({ file }, { signal, onProgress }) => {
       // once it is there, all files of this draft belong to it
       this.conversation ??= this.findConversation()
       const chatId = await this.conversation.catch((error: unknown) => {
@@ -26,7 +35,7 @@ export class TaskDraft {
         throw error
       })
       signal.throwIfAborted()
-      return { storageKey: await uploadTaskFile(chatId, file!, signal) }
+      return { storageKey: await uploadTaskFile(chatId, file!, { signal, onProgress }) }
     },
   })
   private conversation: Promise<Id> | undefined
@@ -52,6 +61,11 @@ export class TaskDraft {
   addFiles(files: readonly File[], findConversation: () => Promise<Id>): void {
     this.findConversation = findConversation
     this.uploads.add(files)
+  }
+
+  retryFile(id: string, findConversation: () => Promise<Id>): void {
+    this.findConversation = findConversation
+    this.uploads.retry(id)
   }
 
   /** The file of a suggestion lies on the web already; another suggestion takes its place. */
@@ -82,6 +96,25 @@ export class TaskDraft {
       }))
     }
     return { question: { text, skills, attachments: files.flatMap(toAttachment) }, giveBack }
+  }
+
+  /** As it outlives its page; empty when there is nothing to keep. */
+  get forReload(): string {
+    const { text, uploads } = this
+    const { skills } = this.state.getState()
+    const files = uploads.files
+      .getState()
+      .flatMap(({ name, size, status, stored }) => (status === 'ready' && stored ? { name, size, stored } : []))
+    const kept: KeptDraft = { text, skills, files, unarrived: uploads.unarrived }
+    return text || skills.length + files.length + kept.unarrived.length > 0 ? JSON.stringify(kept) : ''
+  }
+
+  restore(kept: string): void {
+    const { text, skills, files, unarrived } = JSON.parse(kept) as KeptDraft
+    this.text = text
+    this.state.setState({ skills })
+    this.uploads.put(files.map((file) => ({ ...file, status: 'ready' })))
+    this.uploads.bringBack(unarrived)
   }
 
   clear(): void {

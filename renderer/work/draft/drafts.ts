@@ -6,7 +6,7 @@ import { TaskDraft } from './TaskDraft'
 
 /** By account and conversation; a new conversation has an empty id. */
 const drafts = new Map<string, TaskDraft>()
-const textsBefore = textsBeforeReload('work')
+const before = textsBeforeReload('work')
 const placeOf = (chatId: Id): string => `${getDefaultStore().get(userInfo)?.uid ?? ''}/${chatId}`
 
 export function draftOf(chatId: Id): TaskDraft {
@@ -14,8 +14,9 @@ export function draftOf(chatId: Id): TaskDraft {
   const known = drafts.get(place)
   if (known) return known
   const draft = new TaskDraft()
-  draft.setText(textsBefore.get(place) ?? '')
-  textsBefore.delete(place)
+  const kept = before.get(place)
+  if (kept) draft.restore(kept)
+  before.delete(place)
   drafts.set(place, draft)
   return draft
 }
@@ -23,8 +24,8 @@ export function draftOf(chatId: Id): TaskDraft {
 /** The returned function ends that. */
 export const keepDraftsForReload = (): (() => void) =>
   keepTextsForReload('work', () => [
-    ...textsBefore,
-    ...[...drafts].map(([place, { text }]): [string, string] => [place, text]),
+    ...before,
+    ...[...drafts].map(([place, draft]): [string, string] => [place, draft.forReload]),
   ])
 
 /** The service knows the new conversation now. */
@@ -37,5 +38,5 @@ export function moveNewDraft(chatId: Id): void {
 export function forgetDrafts(): void {
   for (const draft of drafts.values()) draft.clear()
   drafts.clear()
-  textsBefore.clear()
+  before.clear()
 }

@@ -4,7 +4,7 @@ import { requestAttachmentUploadUrl, type TaskAttachment } from '../../conversat
 import type { Id } from '../../../shared/service/endpoint'
 import { CLIENT_ERROR, ClientError } from '../../shell/api'
 import { extensionOf } from '../../shell/utilities/fileKinds'
-import type { QueuedFile } from '../../uploads'
+import { type ProgressOptions, type QueuedFile, sendWithProgress } from '../../uploads'
 
 /** Where a file of the next task lies. */
 export interface TaskFile {
@@ -52,19 +52,19 @@ export function toAttachment(draft: DraftFile): TaskAttachment[] {
   ]
 }
 
-export async function putFileToSignedUrl(address: string, body: Blob, type: string, signal: AbortSignal) {
-  const headers = type ? { 'Content-Type': type } : undefined
-  const init: RequestInit = { method: 'PUT', body, headers, signal, credentials: 'omit', redirect: 'error' }
-  const response = await fetch(address, init)
-  if (!response.ok) throw new ClientError(CLIENT_ERROR.transport, `上传文件失败: ${response.statusText}`)
+export async function putFileToSignedUrl(address: string, body: Blob, type: string, options: ProgressOptions) {
+  const headers: Record<string, string> = type ? { 'Content-Type': type } : {}
+  const answer = await sendWithProgress(address, headers, body, { ...options, method: 'PUT' })
+  const isStored = answer.status >= 200 && answer.status < 300 && !answer.isRedirected
+  if (!isStored) throw new ClientError(CLIENT_ERROR.transport, `上传文件失败: ${answer.statusText}`)
 }
 
 /** Resolves the key under which the file is stored. */
-export async function uploadTaskFile(chatId: Id, file: File, signal: AbortSignal): Promise<string> {
+export async function uploadTaskFile(chatId: Id, file: File, options: Required<ProgressOptions>): Promise<string> {
   const mimeType = mimeTypeOf({ name: file.name, file })
   const wanted = { chatId: Number(chatId), filename: file.name, mimeType }
-  const { uploadUrl, storageKey } = await requestAttachmentUploadUrl(wanted, signal)
-  await putFileToSignedUrl(uploadUrl, file, mimeType, signal)
+  const { uploadUrl, storageKey } = await requestAttachmentUploadUrl(wanted, options.signal)
+  await putFileToSignedUrl(uploadUrl, file, mimeType, options)
   return storageKey
 }
 

@@ -5,7 +5,7 @@ import { artifactExtension, AttachmentChip } from '../../../answers'
 import { openDraft, openDraftAtom } from '../../../conversation'
 import { openPreviewQuietly } from '../../../preview'
 import type { FileTileState } from '../../../shell/ui/things/FileTile'
-import { type ListedFile, recordOf, tileStateOf, uploadTexts } from '../../../uploads'
+import { canRetry, type ListedFile, recordOf, tileStateOf, uploadTexts } from '../../../uploads'
 import type { ControlProps } from '../places'
 import css from './files.module.css'
 import { PictureStrip } from './PictureStrip'
@@ -53,7 +53,7 @@ const File = memo(function File({ file, disabled, isAsked }: FileProps) {
       disabled={disabled}
       onOpen={fileUrl ? () => void open() : undefined}
       onRemove={() => openDraft().files.discard(file.id, isAsked)}
-      onRetry={() => openDraft().files.retry(file.id)}
+      onRetry={canRetry(file) ? () => openDraft().files.retry(file.id) : undefined}
     />
   )
 })

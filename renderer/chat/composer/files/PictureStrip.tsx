@@ -2,7 +2,7 @@ import { useAtomValue } from 'jotai'
 import { draftPicturesAtom, openDraft } from '../../../conversation'
 import { openPreviewQuietly } from '../../../preview'
 import { PictureTile } from '../../../shell/ui/things/PictureTile'
-import { tileStateOf } from '../../../uploads'
+import { canRetry, tileStateOf } from '../../../uploads'
 import type { ControlProps } from '../places'
 
 /** Pictures that the assistant is to look at. */
@@ -23,7 +23,7 @@ export function PictureStrip({ disabled, input }: Pick<ControlProps, 'disabled' 
         state={tileStateOf(picture)}
         disabled={disabled}
         onOpen={activeImageIndex < 0 ? undefined : () => void open()}
-        onRetry={() => openDraft().pictures.retry(id)}
+        onRetry={canRetry(picture) ? () => openDraft().pictures.retry(id) : undefined}
         onRemove={() => {
           openDraft().pictures.remove(id)
           input.current?.focus() // the button is gone
