@@ -126,6 +126,14 @@ test.each<[string, (events: number) => Partial<Fault>]>([
   expect(answers?.map(({ content }) => content)).toEqual([whole.text, whole.text])
 })
 
+test('an answer that has begun follows a change of the pace', async () => {
+  await control.setSpeed(0.01)
+  const { events } = await receive(ASK, { chatId: await startConversation(), text: '讲一个故事' }, ({ events }) => {
+    if (events.length === 1) void control.setSpeed(500)
+  })
+  expect(events.at(-1)?.event).toBe('done')
+})
+
 test('a cancelled answer ends at once and keeps what was said', async () => {
   await control.setSpeed(5)
   const chatId = await startConversation()

@@ -49,11 +49,12 @@ test('a suggestion leads to a document that opens beside the conversation', asyn
 
 test('it is there after a restart, and a running task goes on', async () => {
   const before = await wholeAnswer()
-  await application.control.setSpeed(1) // the task must outlast the restart, on a busy machine too
+  await application.control.setSpeed(1)
   await desk.getByRole('radio', { name: '工作' }).click()
   await input().fill('写一份晚会方案')
   await input().press('Enter')
   await answers().getByText('查找资料').waitFor()
+  await application.control.setSpeed(0.1) // the task must outlast the restart, on a busy machine too
   // it may be left, and is taken up again
   await open('写一份老街夜市的调研报告')
   await button(/调研报告\.docx/)

@@ -1,4 +1,5 @@
 import type { Piece } from './pieces'
+import { onSpeedChange, speedOf } from './speed'
 import { type AnswerStep, joinSteps } from './steps'
 
 /** An event as it travels, with its data complete. */
@@ -23,12 +24,18 @@ export class AnswerRun {
   /** When the last piece was due: late timers don't slow the answer down. */
   private clock = Date.now()
   private timer: NodeJS.Timeout | undefined
+  private readonly unfollowSpeed = onSpeedChange(() => {
+    // what is left goes at the new pace, without making up for the old one
+    this.clock = Date.now()
+    clearTimeout(this.timer)
+    this.timer = setTimeout(() => this.giveWhatIsDue())
+  })
 
   constructor(
     readonly ids: RunIds,
     private readonly pieces: Piece[],
-    /** 1 is a pace to read along with, 2 twice as fast. */
-    private readonly speed: number,
+    /** It may ask for a pace of its own. */
+    private readonly question: string,
     private readonly onEnd: (given: AnswerStep[], isStopped: boolean) => void,
   ) {
     this.emit('session', {})
@@ -52,7 +59,7 @@ export class AnswerRun {
 
   private giveWhatIsDue() {
     for (let piece = this.pieces[0]; piece; piece = this.pieces[0]) {
-      const due = this.clock + piece.after / this.speed
+      const due = this.clock + piece.after / speedOf(this.question)
       if (due > Date.now()) {
         this.timer = setTimeout(() => this.giveWhatIsDue(), due - Date.now())
         return
@@ -67,6 +74,7 @@ export class AnswerRun {
 
   private end(event: string, data: Record<string, unknown>) {
     clearTimeout(this.timer)
+    this.unfollowSpeed()
     this.ended = true
     this.onEnd(this.steps, event === 'cancelled')
     this.emit(event, data)

@@ -6,7 +6,6 @@ import { toStoredFile } from '../files/library'
 import type { EventStream } from '../http/EventStream'
 import { AnswerRun } from './AnswerRun'
 import { cutIntoPieces } from './pieces'
-import { speedOf } from './speed'
 import type { AnswerStep } from './steps'
 
 type Question = Pick<Turn, 'question'> & Partial<Turn>
@@ -32,7 +31,7 @@ export function beginAnswer(
   if (conversation.name === NEW_NAME && !turn.isGreeting) conversation.name = cutName(question) || NEW_NAME
 
   const ids = { reqId: turn.reqId, requestId: turn.requestId, conversationId: String(conversation.id) }
-  turn.run = new AnswerRun(ids, cut(answer, turn.reqId), speedOf(question), (steps, isStopped) => {
+  turn.run = new AnswerRun(ids, cut(answer, turn.reqId), question, (steps, isStopped) => {
     turn.steps = steps
     turn.isStopped = isStopped
     turn.answeredAt = conversation.updatedAt = Date.now()

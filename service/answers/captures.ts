@@ -10,7 +10,6 @@ import { follow } from './begin'
 import { OlderFrames } from './OlderFrames'
 import { pictureSize } from './pictureSize'
 import { cutIntoPieces } from './pieces'
-import { speedOf } from './speed'
 import { streams } from './streams'
 
 /** Lower regions hold no line of text. */
@@ -50,7 +49,7 @@ async function explain(call: Call) {
   }
   const text = `这是屏幕上的一块区域，宽 ${width}、高 ${height} 像素。上方通常是标题，下方是说明。如果想了解其中的一句话，可以只选那一句再问一次。`
   const ids = { reqId: 'explanation', requestId: 'explanation', conversationId: '' }
-  const run = new AnswerRun(ids, cutIntoPieces([{ kind: 'text', text }], ''), speedOf(''), () => {})
+  const run = new AnswerRun(ids, cutIntoPieces([{ kind: 'text', text }], ''), '', () => {})
   const frames = new OlderFrames(ids.reqId, false)
   follow(run, stream, ({ event, data }) => {
     for (const frame of frames.of(event, data)) stream.sendText(frame)

@@ -3,7 +3,6 @@ import type { ChatCompletionRequest, ChatStreamEvent } from '../../shared/servic
 import { AnswerRun } from '../answers/AnswerRun'
 import { follow } from '../answers/begin'
 import { cutIntoPieces } from '../answers/pieces'
-import { speedOf } from '../answers/speed'
 import type { AnswerStep } from '../answers/steps'
 import { drawPng } from '../files/drawPng'
 import { keepObject } from '../files/objects'
@@ -31,16 +30,11 @@ export async function complete(call: Call): Promise<void> {
   const messageId = randomUUID()
   const answer = new EditorAnswer(call, discussion, messageId)
   const ids = { reqId: messageId, requestId: request.requestId ?? '', conversationId: String(request.chatId) }
-  const run = new AnswerRun(
-    ids,
-    cutIntoPieces(steps, messageId),
-    speedOf(request.content ?? ''),
-    (given, isStopped) => {
-      if (!isStopped) answer.finish(given)
-      if (!isRewrite) discussion.rounds.push(writeRound(request, given, answer))
-      keepInChat(conversation, discussion, request.content)
-    },
-  )
+  const run = new AnswerRun(ids, cutIntoPieces(steps, messageId), request.content ?? '', (given, isStopped) => {
+    if (!isStopped) answer.finish(given)
+    if (!isRewrite) discussion.rounds.push(writeRound(request, given, answer))
+    keepInChat(conversation, discussion, request.content)
+  })
   const stream = new EventStream(call)
   const modelName = MODELS[(request.modelSequence ?? 1) - 1]
   follow(run, stream, ({ event, data }) => {
