@@ -1,7 +1,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import type { Id } from '../../../shared/service/endpoint'
 import { currentChatId, deskModeAtom, followConversation, onAdoption, placeAtom, placeOf } from '../../conversationList'
-import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
+import { bringBack, keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
 import { type FileQueue, readingUploads, type UploadType } from '../../uploads'
 import { enabledPluginIds } from '../plugins'
 import { ChatDraft } from './ChatDraft'
@@ -18,8 +18,7 @@ export function draftOf(chatId: Id): ChatDraft {
   if (known) return known
   before ??= textsBeforeReload('chat')
   const draft = new ChatDraft(chatId)
-  const kept = before.get(place)
-  if (kept) draft.restore(kept)
+  bringBack(draft, before.get(place))
   before.delete(place)
   drafts.set(place, draft)
   return draft

@@ -53,3 +53,13 @@ export function keepTextsForReload(room: string, texts: () => [string, string][]
     if (rooms.get(room) === texts) rooms.set(room, undefined)
   }
 }
+
+/** Another version of the application may have written it in another form: what can be read of it comes back. */
+export function bringBack(draft: { restore: (kept: string) => void }, kept: string | undefined): void {
+  if (!kept) return
+  try {
+    draft.restore(kept)
+  } catch (error) {
+    console.warn('A question that was kept for this page can’t be read whole', error)
+  }
+}

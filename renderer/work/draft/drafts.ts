@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import type { Id } from '../../../shared/service/endpoint'
 import { userInfo } from '../../shell/state/account'
-import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
+import { bringBack, keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
 import { TaskDraft } from './TaskDraft'
 
 /** By account and conversation; a new conversation has an empty id. */
@@ -14,8 +14,7 @@ export function draftOf(chatId: Id): TaskDraft {
   const known = drafts.get(place)
   if (known) return known
   const draft = new TaskDraft()
-  const kept = before.get(place)
-  if (kept) draft.restore(kept)
+  bringBack(draft, before.get(place))
   before.delete(place)
   drafts.set(place, draft)
   return draft
