@@ -20,7 +20,7 @@ export function BackgroundChoice(props: BackgroundChoiceProps) {
   const { pieces, candidates, sentence, onSentence, chosen, onChoose } = props
   return (
     <>
-      <div className={css.rows}>
+      <div className={`${css.rows} ${css.sentences}`}>
         {sentencesOf(pieces).map((text, index) => (
           <button key={index} type="button" aria-pressed={index === sentence} onClick={() => onSentence(index)}>
             {text}
