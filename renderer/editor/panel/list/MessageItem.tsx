@@ -1,8 +1,9 @@
 import { createElement, memo } from 'react'
-import { Thinking } from '../../../answers'
+import { RetryWord, Thinking } from '../../../answers'
 import { isPending } from '../../chat/applyStreamEvent'
 import { getMessageRenderer } from '../messages/messageRenderers'
 import type { MessageProps } from '../messages/types'
+import { actionsOf } from './messageActions'
 import { MessageActionBar } from './MessageActionBar'
 import css from './MessageList.module.css'
 import { ReferenceFileList } from './ReferenceFileList'
@@ -17,6 +18,15 @@ export const MessageItem = memo(function MessageItem({ isLastAnswer, ...props }:
   const { id, role, type, status, metadata } = message
   if (isPending(message)) return <Thinking text="AI正在思考中..." />
   if (role === 'user') return <UserMessageBubble message={message} />
+  if (type === 'error')
+    return (
+      <div role="group" aria-label="回答" className={css.failure}>
+        {createElement(getMessageRenderer(type), props)}
+        {actionsOf(message, isLastAnswer).includes('regenerate') && (
+          <RetryWord label="重新生成" onClick={() => onMessageAction(id, 'regenerate')} />
+        )}
+      </div>
+    )
   const isGiven = status !== 'streaming' && status !== 'thinking'
   return (
     <div role="group" aria-label="回答" aria-busy={!isGiven}>
