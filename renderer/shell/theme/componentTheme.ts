@@ -177,8 +177,8 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
       Image: {
         colorBgMask: '#000000b3',
         colorTextLightSolid: '#ffffff',
-        previewOperationColor: '#ffffffa6',
-        previewOperationHoverColor: '#ffffffd9',
+        previewOperationColor: '#ffffffd9',
+        previewOperationHoverColor: '#ffffff',
         previewOperationColorDisabled: '#ffffff40',
       },
       Tooltip: {
