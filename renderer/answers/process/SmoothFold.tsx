@@ -24,6 +24,11 @@ export class SmoothFold extends Component<SmoothFoldProps> {
   }
 
   override render(): ReactNode {
-    return <div ref={this.box}>{this.props.children}</div>
+    // with the margins of its content: those beside it would give way while its height is animated
+    return (
+      <div ref={this.box} style={{ display: 'flow-root' }}>
+        {this.props.children}
+      </div>
+    )
   }
 }

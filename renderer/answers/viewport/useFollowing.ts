@@ -34,6 +34,9 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     if (area.current) jump(area.current, area.current.scrollHeight)
   })
   useLayoutEffect(() => startAgain(), [followKey])
+  // what is shown next follows, wherever the reader has left this one
+  const leave = useEffectEvent(() => onFollowingChange(true))
+  useLayoutEffect(() => () => leave(), [])
 
   const handleGrowth = useEffectEvent(() => {
     const element = area.current

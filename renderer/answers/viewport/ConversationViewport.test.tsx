@@ -1,0 +1,37 @@
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { setAutoScroll } from '../../markdown'
+import { endShow, showForTest } from '../../shell/showForTest'
+import { ConversationViewport } from './ConversationViewport'
+
+afterEach(endShow)
+
+const Lines = ({ count }: { count: number }) => <p style={{ height: count * 20, margin: 0 }}>{count}</p>
+
+const showTask = (lines: number) =>
+  showForTest(
+    <div key="task" style={{ height: 200 }}>
+      <ConversationViewport id="task">
+        <Lines count={lines} />
+      </ConversationViewport>
+    </div>,
+  )
+
+test('a task follows its end, though the chat before it was left in its middle', async () => {
+  showForTest(
+    <div key="chat" style={{ height: 200 }}>
+      <ConversationViewport onFollowingChange={setAutoScroll}>
+        <Lines count={50} />
+      </ConversationViewport>
+    </div>,
+  )
+  await userEvent.wheel(page.getByText('50'), { delta: { y: -300 } })
+  await expect.element(page.getByRole('button', { name: '回到底部' })).toBeVisible()
+
+  showTask(5)
+  await expect.element(page.getByText('5', { exact: true })).toBeVisible()
+  showTask(70)
+  await expect.element(page.getByText('70')).toBeVisible()
+  const area = document.querySelector('#task')!
+  await expect.poll(() => area.scrollHeight - area.clientHeight - area.scrollTop).toBeLessThan(2)
+})
