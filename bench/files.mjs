@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { utils, write } from '@e965/xlsx'
+import JSZip from 'jszip'
 import react from '@vitejs/plugin-react'
 import { chromium } from 'playwright'
 import { build } from 'vite'
@@ -46,12 +47,21 @@ function writeTable() {
   return write({ SheetNames: ['Figures'], Sheets: { Figures: sheet } }, { type: 'buffer', compression: true })
 }
 
+/** A text document whose only cell has a paragraph of 300,000 letters. */
+function writeBook() {
+  const text = 'the quick brown fox '.repeat(15_000)
+  const cell = `<w:tc><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`
+  const document = `<w:document><w:body><w:tbl><w:tr>${cell}</w:tr></w:tbl></w:body></w:document>`
+  return new JSZip().file('word/document.xml', document).generateAsync({ type: 'nodebuffer', compression: 'DEFLATE' })
+}
+
 export async function measureFiles() {
   const folder = mkdtempSync(join(tmpdir(), 'bench-files-'))
   const files = { short: 'short.pdf', long: 'long.pdf', table: 'table.xlsx' }
   writeFileSync(join(folder, files.short), writePdf(1))
   writeFileSync(join(folder, files.long), writePdf(300))
   writeFileSync(join(folder, files.table), writeTable())
+  writeFileSync(join(folder, 'book.docx'), await writeBook())
   const built = join(folder, 'page')
   await build({
     root: 'bench/files',
@@ -103,6 +113,12 @@ export async function measureFiles() {
   const longestTask = Math.max(...tasksOf(String(await browser.stopTracing())))
   await close()
 
+  await browser.startTracing(page, { categories: ['toplevel'] })
+  await open('book.docx')
+  await page.waitForFunction(() => document.querySelectorAll('article').length >= 50, null, { polling: 100 })
+  const longestOfBook = Math.max(...tasksOf(String(await browser.stopTracing())))
+  await close()
+
   const rounds = []
   // a thread that has just ended may keep its last pages until the next one; what leaks grows with every round
   for (let round = 0; round < 3; round++) {
@@ -126,6 +142,7 @@ export async function measureFiles() {
     ['First page of a PDF file with 1 page', `${short.toFixed(0)} ms`, ''],
     ['First page of a PDF file with 300 pages', `${long.toFixed(0)} ms`, long <= 1.5 * short],
     ['Longest task while a table of 400,000 cells opens', `${longestTask.toFixed(0)} ms`, longestTask <= 100],
+    ['Longest task while a cell of 300,000 letters opens', `${longestOfBook.toFixed(0)} ms`, longestOfBook <= 50],
     ['Memory that three open files take', Number.isNaN(held) ? 'unknown' : `${held.toFixed(0)} MB`, ''],
     [
       'Memory that they still keep some seconds after they were closed',

@@ -23,7 +23,10 @@ async function open(address: string): Promise<number> {
   const name = address.slice(address.lastIndexOf('/') + 1)
   void openPreview({ name, ext: name.slice(name.lastIndexOf('.') + 1), downloadUrl: address })
   do await nextFrame()
-  while (document.querySelector('[role="status"]') || !document.querySelector('article canvas, [role="cell"]'))
+  while (
+    document.querySelector('[role="status"]') ||
+    !document.querySelector('article canvas, article p, [role="cell"]')
+  )
   return performance.now() - start
 }
 

@@ -1,5 +1,5 @@
 /** Milliseconds after which others get their turn. */
-const LONGEST = 12
+const LONGEST = 8
 
 /** Long work that may pause wherever it yields. */
 export type Steps<Result> = Generator<undefined, Result>

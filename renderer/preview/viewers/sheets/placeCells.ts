@@ -24,10 +24,17 @@ interface Row {
   looks: readonly CellLook[]
 }
 
-export function placeCells({ cells, row, area, merges, columnCount, looks }: Row): PlacedCell[] {
+export function placeCells({ cells: all, row, area, merges, columnCount, looks }: Row): PlacedCell[] {
   const inRow = merges.filter(({ top, bottom }) => top <= row && bottom >= row)
   const isEmpty = ({ text, column }: Cell): boolean => !text && !inRow.some((one) => isWithin(one, row, column))
   const isSeen = (from: number, to: number): boolean => from <= area.right && to >= area.left
+
+  // words run over empty cells up to the next that has some: what lies farther away decides nothing
+  const left = Math.min(area.left, ...inRow.map((one) => one.left))
+  const right = Math.max(area.right, ...inRow.map((one) => one.right))
+  const start = all.findLastIndex((one) => one.column < left && !isEmpty(one))
+  const end = all.findIndex((one) => one.column > right && !isEmpty(one))
+  const cells = all.slice(Math.max(0, start), end < 0 ? undefined : end + 1)
 
   return cells.flatMap((cell, position): PlacedCell[] => {
     const { column } = cell

@@ -5,8 +5,8 @@ import type { SheetAnswer, SheetQuestion } from './sheets.worker'
 import type { Cell } from './cells'
 import type { Workbook } from './workbook'
 
-/** Rows come in pieces of this many. */
-const PIECE = 100
+/** Rows come in pieces of so many, and of so many cells. */
+const PIECE = { rows: 100, cells: 10_000 }
 
 export interface OpenWorkbook extends Omit<Workbook, 'rows'> {
   /** Undefined while it is on its way. */
@@ -19,13 +19,15 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
   useEffect(() => {
     const worker = new Worker(new URL('./sheets.worker.ts', import.meta.url), { type: 'module' })
     const ask = (question: SheetQuestion, given: Transferable[] = []): void => worker.postMessage(question, given)
+    let columnCounts: number[] = []
     const pieces = new Map<string, Cell[][] | undefined>()
     const rowAt = (sheet: number, row: number): Cell[] | undefined => {
-      const from = row - (row % PIECE)
+      const count = Math.max(1, Math.min(PIECE.rows, Math.floor(PIECE.cells / columnCounts[sheet]!)))
+      const from = row - (row % count)
       const key = `${sheet}/${from}`
       if (!pieces.has(key)) {
         pieces.set(key, undefined)
-        ask({ sheet, from, to: from + PIECE })
+        ask({ sheet, from, to: from + count })
       }
       return pieces.get(key)?.[row - from]
     }
@@ -38,6 +40,7 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
         pieces.set(`${answer.sheet}/${answer.from}`, answer.rows)
         return setWorkbook((current) => current && { ...current })
       }
+      columnCounts = answer.sheets.map(({ columnCount }) => columnCount)
       setWorkbook({ ...answer, rowAt })
       onDrawn()
     }
