@@ -147,6 +147,8 @@ test('an agent that analyses data wants files first', async () => {
 test('a report goes on while the user is elsewhere', async () => {
   await control.setAgent({ botId: 2442299, channel: 'deep_report', version: 1 })
   await openOnDesk('desk:agent-dialog', { botId: 2442299 })
+  // nothing was asked before either, but something was typed
+  await expect.poll(() => input().inputValue()).toBe('')
   await expect.poll(questions).toEqual([])
   await ask('四十章')
   await lastAnswer().waitFor()
