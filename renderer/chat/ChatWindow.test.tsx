@@ -12,7 +12,9 @@ import {
 } from '../conversationList/state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
+import { emptyChat } from '../conversation/ChatSession'
 import { ChatWindow } from './ChatWindow'
+import { handleSendBtnClick } from './handleSendBtnClick'
 import { EMAIL_PLUGINID } from '../markdown'
 import { useQuoteStore } from '../markdown/quote/quoteStore'
 import type { ChatWindowProps } from './chatWindowProps'
@@ -146,6 +148,16 @@ test('a question into a closed conversation begins a new one, with its plugin an
     .toMatchObject({ chatId: '8', text: '再写一封', quote: '你好呀' })
   expect(install).toHaveBeenCalledWith({ chatListId: '8', pluginIds: [EMAIL_PLUGINID] })
   await expect.element(input).toHaveValue('')
+})
+
+test('the question of a dialog goes on in a new conversation, too, also one without words', async () => {
+  const next = { session: { state: emptyChat }, desk: {}, ask: vi.fn() }
+  const createNewDialog: ChatWindowProps['createNewDialog'] = (_text, ask) => Boolean(ask?.(next as never))
+  const closed = { session: { state: { ...emptyChat, enabled: false } }, desk: { createNewDialog } }
+  const question = { text: '', pictures: { fileUrl: 'a.png' }, plugins: { selected: [EMAIL_PLUGINID], enabled: 'x' } }
+  expect(await handleSendBtnClick(closed as never, question)).toBe(true)
+  const asked = { ...question, plugins: { selected: [EMAIL_PLUGINID], enabled: '' } }
+  await expect.poll(() => next.ask.mock.lastCall?.[0]).toMatchObject(asked)
 })
 
 test('a question from elsewhere is asked once in a conversation of its own', async () => {

@@ -82,7 +82,9 @@ function Chat({ desk, state }: DeskConversationProps) {
         onIncomingConsumed={() => desk.state.setState({ incomingQuestion: null })}
         newPrompt={newPrompt}
         setParentPrompt={() => setNewPrompt('')}
-        createNewDialog={(question, ask) => (question ? desk.askAnew(question, ask) : desk.newTask('chat'))}
+        createNewDialog={(question, ask) =>
+          question || ask ? desk.askAnew(question ?? '', ask) : desk.newTask('chat')
+        }
       />
     </Suspense>
   )

@@ -119,7 +119,8 @@ export class WorkbenchDesk {
 
   /** Begins a conversation with the question. False: it is none, or an answer is running. */
   askFromElsewhere(question: unknown, ask?: AskThere): boolean {
-    if (typeof question !== 'string' || !question.trim() || !this.newTask('chat')) return false
+    // pictures need no words
+    if (typeof question !== 'string' || !(question.trim() || ask) || !this.newTask('chat')) return false
     this.state.setState({ incomingQuestion: { id: ++this.questions, text: question, ask } })
     return true
   }
