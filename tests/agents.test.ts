@@ -40,6 +40,8 @@ async function open(name: RegExp, category = '精选'): Promise<void> {
   await tab.getByRole('radio', { name: category }).click()
   await button(name).first().click()
   tab = desk
+  // until then it shows its former conversation
+  await tab.getByRole('img', { name }).or(tab.getByText('没能加载智能体的信息')).first().waitFor()
   await input().waitFor()
 }
 

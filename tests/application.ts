@@ -11,6 +11,7 @@ import type * as Electron from 'electron'
 import type { Page } from 'playwright'
 import type { StandIn } from '../desktop/standIn'
 import '../shared/bridgeObjects'
+import { DEFAULT_WIDTH } from '../main/sidePanel/layout'
 import { type AccountWish, controlOf } from '../service/control/client'
 import { dist, startLocalService } from './localService'
 import { launchOnRealShell, realShell } from './realShell'
@@ -157,15 +158,16 @@ async function renew({ application, settings, size }: Lent, wish: Partial<Accoun
   const forget = () => window.addEventListener('pagehide', (leaving) => leaving.stopImmediatePropagation(), true)
   await Promise.all(desks.map((page) => page.evaluate(forget)))
   await titleBar.evaluate(
-    async ({ changed, session, tabs }) => {
+    async ({ changed, session, tabs, panelWidth }) => {
       const host = window.pageChannel!
       for (const [key, value] of changed) await host.invoke('store:set', key, value)
       localStorage.clear()
+      await host.invoke('side-panel:width', panelWidth)
       host.send('session:signed-in', session)
       await window.browserAPI!.createTab()
       for (const { id } of tabs) await window.browserAPI!.closeTab(id)
     },
-    { changed, session, tabs },
+    { changed, session, tabs, panelWidth: DEFAULT_WIDTH },
   )
   await Promise.all(old.filter((page) => !page.isClosed()).map((page) => page.waitForEvent('close')))
   const desk = await application.page(/#\/?desk/)

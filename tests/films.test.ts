@@ -52,11 +52,12 @@ async function watch(film: Locator): Promise<void> {
   await control.setSpeed(1)
 }
 
-/** From the agent center, which stays in its tab. */
+/** From the agent center, which stays in its tab. The desk behind it shows its former conversation until the agent is there. */
 async function openAgent(name: RegExp, category: string): Promise<void> {
   const center = await application.page(/#\/?botcenter/)
   await center.getByRole('radio', { name: category }).click()
   await center.getByRole('button', { name }).first().click()
+  await page.getByRole('img', { name }).waitFor()
   await input().waitFor()
 }
 
@@ -166,8 +167,12 @@ test('a wish becomes a film, which is changed and plays', async () => {
 test('chosen pages become a book that can be leafed through, renamed, shared and deleted', async () => {
   await openAgent(/^绘本/, '绘画')
   await button('小船').click()
+  await control.fail({ path: 'zidezeze-chat/u/bot/story/save-roles', wait: 1000, times: 1 })
   await button('开始共创').click()
-  for (const question of ['从前', '然后呢', '后来呢']) await ask(question)
+  for (const [index, question] of ['从前', '然后呢', '后来呢'].entries()) {
+    await ask(question) // the first one waits until the role is saved
+    await expect.poll(() => button('创建绘本').count()).toBe(index + 1) // while a page is drawn, none can be asked for
+  }
   await button('创建绘本').last().press('Enter')
   await button('生成绘本').press('Enter')
   await dialog().getByText('1/3').waitFor()

@@ -109,6 +109,7 @@ test('agents lead to slides: one by its card, another by the button under its ne
   await tab.getByRole('button', { name: '模板 2', exact: true }).waitFor()
 
   await openAgent(/^年终总结/)
+  await desk.getByRole('img', { name: '年终总结' }).waitFor() // until then the desk shows its former conversation
   const input = desk.getByRole('textbox', { name: '提问题，找答案' })
   await input.fill('这一年修了三座桥')
   await input.press('Enter')

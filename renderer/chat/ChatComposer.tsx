@@ -1,5 +1,5 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
-import { type ChatSession, useChat, storyRolesAtom } from '../conversation'
+import { areRolesPendingAtom, type ChatSession, useChat, storyRolesAtom } from '../conversation'
 import { isBotMode, useBotStore } from '../conversationList'
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
@@ -40,16 +40,17 @@ export function ChatComposer({ page }: { page: ChatPage }) {
   )
 }
 
-/** Also who is asked must be known. */
+/** Also who is asked must be known, and who plays in a story. */
 function whenLoaded(session: ChatSession): Promise<void> {
   return new Promise((resolve) => {
+    const store = getDefaultStore()
     const judge = (): void => {
-      const isKnown = !getDefaultStore().get(isBotMode) || useBotStore.getState().botDetailInfo !== null
-      if (session.state.history.loading || !isKnown) return
+      const isKnown = !store.get(isBotMode) || useBotStore.getState().botDetailInfo !== null
+      if (session.state.history.loading || !isKnown || store.get(areRolesPendingAtom)) return
       for (const end of ends) end()
       resolve()
     }
-    const ends = [session.subscribe(judge), useBotStore.subscribe(judge)]
+    const ends = [session.subscribe(judge), useBotStore.subscribe(judge), store.sub(areRolesPendingAtom, judge)]
     judge()
   })
 }

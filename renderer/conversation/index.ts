@@ -8,7 +8,7 @@ export {
   type PluginAuthState,
   takeAuthorisation,
 } from './plugins'
-export { bookRolesAtom, pictureBookLoadingAtom, storyRolesAtom } from './storyRoles'
+export { areRolesPendingAtom, bookRolesAtom, pictureBookLoadingAtom, storyRolesAtom } from './storyRoles'
 export { answerText, textOfRecord } from './answerText'
 export {
   getMathProblemOcrInfo,

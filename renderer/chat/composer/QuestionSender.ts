@@ -49,7 +49,7 @@ export class QuestionSender {
     const turn = ++this.turn
     this.setBusy(true)
     try {
-      if ((await isPrepared(this.chat, draft)) && turn === this.turn) await this.send(draft, text)
+      if ((await isPrepared(() => this.chat, draft)) && turn === this.turn) await this.send(draft, text)
     } finally {
       if (turn === this.turn) this.setBusy(false)
     }
@@ -93,24 +93,27 @@ export class QuestionSender {
   }
 }
 
-/** Whether the user is signed in and the capability has what it needs. */
-async function isPrepared(chat: AskWindowProps, draft: ChatDraft): Promise<boolean> {
+/**
+ * Whether the user is signed in and the capability has what it needs.
+ * @param chat the composer as it is drawn by then: what is waited for changes it
+ */
+async function isPrepared(chat: () => AskWindowProps, draft: ChatDraft): Promise<boolean> {
   if (!(await ask('store:get', 'ssoSessionId'))) return false
-  await chat.whenLoaded?.()
-  await chat.places?.beforeQuestion?.()
+  await chat().whenLoaded?.()
+  await chat().places?.beforeQuestion?.()
   const makesPictureBooks = useBotStore.getState().botDetailInfo?.channel === 'pictureBook'
   if (makesPictureBooks && get(pictureBookLoadingAtom)) {
     tellAnswering()
     return false
   }
-  if (makesPictureBooks && chat.startCreateFlag === false) {
+  if (makesPictureBooks && chat().startCreateFlag === false) {
     void popups.message.info('请先选择角色形象')
     return false
   }
   const { buttonsName } = draft.now.capability
   if (!(await prepareService(buttonsName))) return false
   if (buttonsName === 'zq_melvar' && !(await prepareWriting(draft))) return false
-  return (await chat.places?.preparations?.[buttonsName]?.(chat)) ?? true
+  return (await chat().places?.preparations?.[buttonsName]?.(chat())) ?? true
 }
 
 /** Whether the service lets the text through. */

@@ -34,7 +34,8 @@ export function BookName({ name, onRename }: BookNameProps) {
       onChange={({ target }) => setDraft(target.value)}
       // the field goes with it, and leaving it then tells nothing more
       onPressEnter={({ nativeEvent, currentTarget }) => !nativeEvent.isComposing && currentTarget.blur()}
-      onBlur={keep}
+      // whoever looks at another window goes on here afterwards: the field is still the active one
+      onBlur={({ target }) => document.activeElement !== target && keep()}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return
         event.stopPropagation() // the dialog stays

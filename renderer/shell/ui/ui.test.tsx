@@ -5,6 +5,7 @@ import { showForTest } from '../showForTest'
 import { AnchoredPanel } from './floating/AnchoredPanel'
 import { Avatar } from './things/Avatar'
 import { Chips } from './page/Chips'
+import { ComposerBox } from './composer/ComposerBox'
 import { FileTile } from './things/FileTile'
 import { IconButton } from './marks/IconButton'
 import { MenuEntry } from './composer/MenuEntry'
@@ -118,6 +119,25 @@ test('the menu of a composer, which stands elsewhere in the page, is gone throug
   await userEvent.keyboard('{Tab}')
   await expect.element(plus).toHaveFocus()
   await expect.element(plus).toHaveAttribute('aria-expanded', 'false')
+})
+
+test('a composer behind a dialog leaves the focus there, also when its answer ends', async () => {
+  const chat = (isAnswering: boolean) => (
+    <>
+      <ComposerBox isAnswering={isAnswering} actions={null}>
+        <textarea />
+      </ComposerBox>
+      <div role="dialog" aria-modal="true">
+        <button type="button">收藏</button>
+      </div>
+    </>
+  )
+  end = showForTest(chat(true))
+  const button = page.getByRole('button', { name: '收藏' })
+  await button.click()
+  showForTest(chat(false))
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  await expect.element(button).toHaveFocus()
 })
 
 test('a press beside a panel counts, and the page stays where the reader has scrolled to', async () => {

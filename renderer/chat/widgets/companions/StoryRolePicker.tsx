@@ -1,7 +1,7 @@
 import { Button } from 'antd'
 import { useAtomValue, useSetAtom } from 'jotai'
-import { useState } from 'react'
-import { lastChildChatIdAtom, bookRolesAtom, storyRolesAtom } from '../../../conversation'
+import { useEffect, useState } from 'react'
+import { areRolesPendingAtom, lastChildChatIdAtom, bookRolesAtom, storyRolesAtom } from '../../../conversation'
 import type { StoryRole } from '../../../../shared/service/agents'
 import type { Id } from '../../../../shared/service/endpoint'
 import { getBookRoles, getStoryRoles, saveStoryRoles } from '../../../agents'
@@ -35,6 +35,7 @@ function RolesOfBook({ chatId }: { chatId: Id }) {
     setBookRoles(saved ?? [])
     return all ?? []
   })
+  useRolesPending(!roles && !isFailed)
   if (isFailed) return <StateNotice kind="failed" title="没能加载角色" action={{ label: '重试', onClick: retry }} />
   if (!roles) return <LoadingRows count={3} />
   if (Array.isArray(story) || story === '') return null
@@ -54,6 +55,16 @@ function RolesOfBook({ chatId }: { chatId: Id }) {
   return <StoryRolePicker key={story} roleList={roles} chatId={chatId} currentChildId={story} />
 }
 
+/** A question that is sent meanwhile waits. It is judged once the composer is drawn with the roles. */
+function useRolesPending(isPending: boolean): void {
+  const setPending = useSetAtom(areRolesPendingAtom)
+  useEffect(() => {
+    if (!isPending) return
+    setPending(true)
+    return () => setPending(false)
+  }, [isPending, setPending])
+}
+
 interface StoryRolePickerProps {
   roleList: readonly StoryRole[]
   chatId: Id
@@ -67,6 +78,7 @@ function StoryRolePicker({ roleList, chatId, currentChildId }: StoryRolePickerPr
   const [chosen, setChosen] = useState<StoryRole>()
   const [isSaving, setSaving] = useState(false)
   const pages = Math.ceil(roleList.length / PAGE)
+  useRolesPending(isSaving)
 
   const save = async (): Promise<void> => {
     if (!chosen) return

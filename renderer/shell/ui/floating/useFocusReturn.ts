@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react'
+import { isBehindDialog } from '../../utilities/isBehindDialog'
 
 /**
- * For a dialog or a panel: when it closes, what had the focus before gets it back, unless the focus has gone elsewhere.
+ * For a dialog or a panel: when it closes, what had the focus before gets it back, unless the focus has gone elsewhere or
+ * another dialog has opened.
  * @param isOpen for a component that stays when it closes
  */
 export function useFocusReturn(isOpen = true): void {
@@ -14,7 +16,7 @@ export function useFocusReturn(isOpen = true): void {
     return () => {
       const { activeElement } = document
       const isLost = activeElement === document.body || !activeElement?.checkVisibility()
-      if (isLost && before instanceof HTMLElement) before.focus({ preventScroll: true })
+      if (isLost && before instanceof HTMLElement && !isBehindDialog(before)) before.focus({ preventScroll: true })
     }
   }, [isOpen, before])
 }
