@@ -179,7 +179,7 @@ test('chosen pages become a book that can be leafed through, renamed, shared and
   await pressInDialog(page, '下一页')
   await dialog().getByText('3/3').waitFor()
   await pressInDialog(page, '收藏绘本')
-  await dialog().getByRole('heading', { name: '绘本夹' }).waitFor()
+  await dialog().getByRole('heading', { name: '绘本夹', exact: true }).waitFor()
 
   await pressInDialog(page, '重命名新增绘本故事一')
   await dialog().getByRole('textbox').fill('小船的旅行')

@@ -7,16 +7,18 @@ interface BookNameProps {
   name: string
   /** Told once, and only of another name that isn't empty. */
   onRename: (name: string) => void
+  /** It is being saved: another name would come too late. */
+  isFixed?: boolean
 }
 
 /** A name that can be changed in its place: Enter or leaving it keeps the new one, Escape the old one. */
-export function BookName({ name, onRename }: BookNameProps) {
+export function BookName({ name, onRename, isFixed }: BookNameProps) {
   const [draft, setDraft] = useState<string>()
   if (draft === undefined) {
     return (
       <span className={css.name}>
         <span title={name}>{name}</span>
-        <IconButton icon="edit" label={`重命名${name}`} onClick={() => setDraft(name)} />
+        <IconButton icon="edit" label={`重命名${name}`} disabled={isFixed} onClick={() => setDraft(name)} />
       </span>
     )
   }

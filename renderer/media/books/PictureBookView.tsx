@@ -44,11 +44,12 @@ interface OpenBookProps {
 interface BookBoxProps extends OpenBookProps {
   name: string
   onRename: (name: string) => void
+  isSaving?: boolean
   children: ReactNode
   footer?: ReactNode
 }
 
-const BookBox = ({ name, onRename, onFolder, ...box }: BookBoxProps) => (
+const BookBox = ({ name, onRename, isSaving, onFolder, ...box }: BookBoxProps) => (
   <MediaBox
     {...box}
     size="wide"
@@ -57,7 +58,7 @@ const BookBox = ({ name, onRename, onFolder, ...box }: BookBoxProps) => (
         <button type="button" onClick={onFolder}>
           &lt;返回绘本夹
         </button>
-        <BookName name={name} onRename={onRename} />
+        <BookName name={name} onRename={onRename} isFixed={isSaving} />
       </span>
     }
   />
@@ -123,6 +124,7 @@ function NewBook({
     <BookBox
       name={name}
       onRename={setName}
+      isSaving={isSaving}
       onFolder={onFolder}
       onClose={onClose}
       footer={
