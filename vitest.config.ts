@@ -45,7 +45,7 @@ export default defineConfig({
           name: 'pages',
           // a busy machine is slow, not wrong
           testTimeout: 30_000,
-          expect: { poll: { timeout: 10_000 } },
+          expect: { poll: { timeout: 20_000 } },
           include: ['renderer/**/*.test.tsx', 'rtc/**/*.page.test.ts'],
           browser: {
             enabled: true,

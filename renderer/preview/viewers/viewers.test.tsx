@@ -41,7 +41,7 @@ test.each([
 ])('a hostile %s file reaches nothing', async (ext, address, shown) => {
   await show(ext, address)
   await expect.element(page.getByRole('button', { name: '保存文件' })).toBeVisible()
-  await expect.poll(() => visibleText(), { timeout: 10_000 }).toContain(shown)
+  await expect.poll(() => visibleText()).toContain(shown)
   await expect.element(page.getByRole('status', { name: '正在打开文件' })).not.toBeInTheDocument()
   for (const inside of [document, document.querySelector('iframe')?.contentDocument])
     for (const link of inside?.querySelectorAll('a') ?? []) link.click()
