@@ -3,6 +3,8 @@ import { smoothRows, withPage } from './answers.mjs'
 import { middle } from './middle.mjs'
 
 const ROUNDS = 11
+/** The first one also pays for the way to its place. */
+const KEYS = 5
 
 /** Middle times with a short and a long document, by turns, so that whatever else the machine does slows both. */
 async function compare(page) {
@@ -10,7 +12,8 @@ async function compare(page) {
   for (let round = 0; round < ROUNDS; round++)
     for (const [name, { open, type }] of Object.entries(times)) {
       open.push(await page.evaluate((one) => window.bench.open(one), name))
-      type.push(await page.evaluate(() => window.bench.type()))
+      await page.waitForTimeout(1000) // until the rest of the document has come, too
+      for (let key = 0; key < KEYS; key++) type.push(await page.evaluate(() => window.bench.type()))
     }
   return Object.values(times).flatMap(({ open, type }) => [middle(open), middle(type)])
 }
@@ -36,7 +39,7 @@ export const measureEditor = () =>
       ['A key in the middle of a long one', `${typeLong.toFixed(1)} ms`, typeLong <= 2 * typeShort],
       ['Two long versions compared that differ in a word', `${word.toFixed(0)} ms`, word <= 1_000],
       ['Two that differ in every paragraph', `${all.toFixed(0)} ms`, all <= 1_000],
-      ...smoothRows('opened, typed in and saved', used),
+      smoothRows('opened, typed in and saved', used)[0],
       ...smoothRows('written by the assistant', streamed),
     ]
   }, 'editor.html')

@@ -48,15 +48,20 @@ function take(created: Editor): void {
 createRoot(document.querySelector('#page')!).render(<EditorPage onEditorCreate={take} />)
 
 const frame = (): Promise<number> => new Promise((resolve) => requestAnimationFrame(resolve))
-/** Until what was changed is on the screen. */
-async function drawn(): Promise<void> {
-  await frame()
-  await new Promise((resolve) => {
+/** For callbacks of a frame: until that frame is on the screen. */
+const painted = (): Promise<unknown> =>
+  new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel()
     port1.onmessage = resolve
     port2.postMessage(null)
   })
+/** Until what was changed is on the screen. */
+async function drawn(): Promise<void> {
+  await frame()
+  await painted()
 }
+/** People press keys at any moment between two frames; after a fixed pause all would fall on the same one. */
+const anyMoment = (): Promise<void> => pause(100 + Math.random() * 17)
 const pause = (time: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, time))
 
 /** Lengths of all frames until something is over. */
@@ -76,10 +81,11 @@ const bench = {
   /** Milliseconds until the first text stands there. */
   async open(name: keyof typeof texts): Promise<number> {
     await articleOf(editor).open('')
+    await anyMoment()
     const start = performance.now()
     const opened = articleOf(editor).open(name)
     while (editor.isEmpty) await frame()
-    await drawn()
+    await painted()
     const time = performance.now() - start
     await opened
     return time
@@ -88,7 +94,7 @@ const bench = {
   async type(): Promise<number> {
     const middle = Math.floor(editor.state.doc.content.size / 2)
     editor.chain().focus(middle).scrollIntoView().run()
-    await pause(100)
+    await anyMoment()
     const start = performance.now()
     document.execCommand('insertText', false, '字')
     await drawn()
