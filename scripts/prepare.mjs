@@ -50,7 +50,8 @@ export function installPackages() {
     say('Installing packages …')
     run(
       'npm',
-      ['ci', '--no-audit', '--no-fund', '--loglevel=error'],
+      // the build needs them also where NODE_ENV says "production"
+      ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'],
       'The packages could not be installed. Is the npm registry reachable?',
     )
   })
