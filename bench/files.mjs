@@ -61,6 +61,8 @@ export async function measureFiles() {
   writeFileSync(join(folder, files.short), writePdf(1))
   writeFileSync(join(folder, files.long), writePdf(300))
   writeFileSync(join(folder, files.table), writeTable())
+  // 20 MB, and all of it behind a quotation mark that nobody closes
+  writeFileSync(join(folder, 'list.csv'), `名字,"人数\n${'桥南的灯会,4200\n'.repeat(950_000)}`)
   writeFileSync(join(folder, 'book.docx'), await writeBook())
   const built = join(folder, 'page')
   await build({
@@ -108,16 +110,19 @@ export async function measureFiles() {
   }
   const before = await weighNow()
 
-  await browser.startTracing(page, { categories: ['toplevel'] })
-  await open(files.table)
-  const longestTask = Math.max(...tasksOf(String(await browser.stopTracing())))
-  await close()
-
-  await browser.startTracing(page, { categories: ['toplevel'] })
-  await open('book.docx')
-  await page.waitForFunction(() => document.querySelectorAll('article').length >= 50, null, { polling: 100 })
-  const longestOfBook = Math.max(...tasksOf(String(await browser.stopTracing())))
-  await close()
+  const longestTask = async (file, wait = async () => {}) => {
+    await browser.startTracing(page, { categories: ['toplevel'] })
+    await open(file)
+    await wait()
+    const tasks = tasksOf(String(await browser.stopTracing()))
+    await close()
+    return Math.max(...tasks)
+  }
+  const table = await longestTask(files.table)
+  const list = await longestTask('list.csv')
+  const book = await longestTask('book.docx', () =>
+    page.waitForFunction(() => document.querySelectorAll('article').length >= 50, null, { polling: 100 }),
+  )
 
   const rounds = []
   // a thread that has just ended may keep its last pages until the next one; what leaks grows with every round
@@ -141,8 +146,9 @@ export async function measureFiles() {
     ['Viewers loaded before the first file', `${early.length}`, early.length === 0],
     ['First page of a PDF file with 1 page', `${short.toFixed(0)} ms`, ''],
     ['First page of a PDF file with 300 pages', `${long.toFixed(0)} ms`, long <= 1.5 * short],
-    ['Longest task while a table of 400,000 cells opens', `${longestTask.toFixed(0)} ms`, longestTask <= 100],
-    ['Longest task while a cell of 300,000 letters opens', `${longestOfBook.toFixed(0)} ms`, longestOfBook <= 50],
+    ['Longest task while a table of 400,000 cells opens', `${table.toFixed(0)} ms`, table <= 100],
+    ['Longest task while a list of 20 MB opens', `${list.toFixed(0)} ms`, list <= 50],
+    ['Longest task while a cell of 300,000 letters opens', `${book.toFixed(0)} ms`, book <= 50],
     ['Memory that three open files take', Number.isNaN(held) ? 'unknown' : `${held.toFixed(0)} MB`, ''],
     [
       'Memory that they still keep some seconds after they were closed',
