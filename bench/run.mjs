@@ -50,6 +50,8 @@ if (unknown.length > 0) {
   process.exit(2)
 }
 for (const name of wanted.length > 0 ? wanted : Object.keys(parts)) {
+  // a part leaves it behind, and the next one would be built for development
+  delete process.env.NODE_ENV
   console.log(`${name} (load of the machine: ${loadavg()[0].toFixed(1)})`)
   for (const [what, value, good] of await parts[name]()) {
     console.log(`${good === '' ? ' ' : good ? '✓' : '✗'} ${what}: ${value}`)
