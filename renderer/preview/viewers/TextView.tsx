@@ -1,5 +1,6 @@
 import { startTransition, useEffect, useState } from 'react'
 import { decodeInSteps } from './decodeText'
+import { endOfPiece } from './endOfPiece'
 import { type Steps, Turn } from './office/Turn'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
@@ -48,17 +49,10 @@ function* readPieces(data: Uint8Array): Steps<string[]> {
       if (stop > limit) break
       ;[end, next] = [stop, stop + 1]
     }
-    if (next === at) end = next = endOfWord(text, at, limit)
+    if (next === at) end = next = endOfPiece(text, at, LETTERS) // a long line goes on below
     pieces.push(text.slice(at, end))
     at = next
     yield
   }
   return pieces
-}
-
-/** A long line goes on below, best behind a space, and never within a sign of two units. */
-function endOfWord(text: string, from: number, limit: number): number {
-  const space = text.lastIndexOf(' ', limit)
-  if (space > from + LETTERS / 2) return space + 1
-  return /[\ud800-\udbff]/.test(text[limit - 1] ?? '') ? limit - 1 : limit
 }

@@ -2,6 +2,7 @@
  * The browser lays out a paragraph or a table as a whole, and again whenever it changes. Long ones are therefore cut into
  * pieces before they come to their pages, which join as many as they have room for.
  */
+import { endOfPiece } from '../endOfPiece'
 import type { Steps } from '../office/Turn'
 import { continued } from './elements'
 
@@ -71,11 +72,7 @@ function cutText(text: Text): Text[] {
   const parts: Text[] = []
   let at = 0
   while (at < data.length) {
-    let end = at + MOST
-    const space = data.lastIndexOf(' ', end)
-    if (space > at + MOST / 2) end = space + 1
-    // signs of two units stay whole
-    else if (/[\ud800-\udbff]/.test(data[end - 1] ?? '')) end--
+    const end = endOfPiece(data, at, MOST)
     if (at === 0) text.data = data.slice(0, end)
     else parts.push(new Text(data.slice(at, end)))
     at = end
