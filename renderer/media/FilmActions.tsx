@@ -15,7 +15,6 @@ export function FilmActions({ answer, session }: AnswerPartProps) {
       {isFilm(answer) && !isWorkflow && <ActionButton action="share" label="分享视频" onClick={() => void share()} />}
       {channel === 'wish' && isText && answer.sid && session && (
         <ActionButton
-          action="share"
           icon={<Icon name="film" size={18} />}
           label="生成视频"
           onClick={() => changeMultiModeModalInfo({ type: 'video-to-text-modal', modalInfo: { answerObj: answer } })}

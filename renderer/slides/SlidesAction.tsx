@@ -24,7 +24,6 @@ function OfNewest({ answer, session }: Pick<AnswerPartProps, 'answer'> & { sessi
   return (
     isNewest && (
       <ActionButton
-        action="share"
         icon={<Icon name="monitor" size={18} />}
         label="立即生成PPT"
         onClick={() => eventBus.emit('handleOperationClick', { buttonsName: 'ppt_generation' })}

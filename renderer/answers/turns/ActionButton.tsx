@@ -2,11 +2,11 @@ import type { MouseEvent, ReactNode } from 'react'
 import { type MessageAction, MessageActionIcon } from '../../markdown'
 import css from './ActionButton.module.css'
 
-interface ActionButtonProps {
-  action: MessageAction
+/** Draws the icon of a common action, or one of its own. */
+type Face = { action: MessageAction; icon?: never } | { icon: ReactNode; action?: never }
+
+type ActionButtonProps = Face & {
   label: string
-  /** In place of the action's own. */
-  icon?: ReactNode
   disabled?: boolean
   /** For a button that stays pressed. */
   pressed?: boolean
@@ -24,6 +24,6 @@ export const ActionButton = ({ action, label, icon, disabled, pressed, onClick }
     disabled={disabled}
     onClick={onClick}
   >
-    {icon || <MessageActionIcon action={action} active={pressed} />}
+    {action ? <MessageActionIcon action={action} active={pressed} /> : icon}
   </button>
 )

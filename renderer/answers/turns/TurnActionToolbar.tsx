@@ -91,9 +91,10 @@ export function TurnActionToolbar(props: TurnActionToolbarProps) {
           )}
           {props.onRead && (
             <ActionButton
-              action={playing ? 'stop' : 'read'}
+              {...(playing && !loading
+                ? { icon: <VoicePlayIcon isPlaying fontColor="var(--ui-accent)" /> }
+                : { action: playing ? 'stop' : 'read' })}
               label={playing ? (loading ? '加载语音中...' : '停止朗读') : '朗读'}
-              icon={playing && !loading && <VoicePlayIcon isPlaying fontColor="var(--ui-accent)" />}
               disabled={disabled && !playing}
               onClick={props.onRead}
             />

@@ -36,7 +36,6 @@ export function ChatBottomBar({ page, answer, question, text }: ChatBottomBarPro
       <RedrawButton page={page} answer={answer} />
       {answer.intention === 'document' && openNotes && (
         <ActionButton
-          action="favorite"
           icon={<Icon name="text" size={18} />}
           label="收藏OCR笔记"
           onClick={() => void collectNote(text, openNotes)}

@@ -57,7 +57,6 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
         {branchCount > 1 && (
           <div role="group" aria-label="回答版本" className={css.versions}>
             <ActionButton
-              action="retry"
               icon={<Icon name="chevron" size={16} />}
               label="上一个回答"
               disabled={isAnswering || isClosed || branchIndex === 0}
@@ -65,7 +64,6 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
             />
             {branchIndex + 1} / {branchCount}
             <ActionButton
-              action="retry"
               icon={<Icon name="chevron" size={16} />}
               label="下一个回答"
               disabled={isAnswering || isClosed || branchIndex === branchCount - 1}
@@ -103,7 +101,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           onShare={isWhole && question && canBeShared(answer) && !lifeLink && !isBook ? share : undefined}
         >
           {canCreateBook && isWhole && !answer.pictureLoading && (
-            <ActionButton action="share" icon={<Icon name="book" size={18} />} label="创建绘本" onClick={share} />
+            <ActionButton icon={<Icon name="book" size={18} />} label="创建绘本" onClick={share} />
           )}
           {lifeLink && <LifeReportActions lifeLink={lifeLink} shareKey={shareKey} />}
           <ChatBottomBar page={page} answer={answer} question={question} text={text} />

@@ -17,7 +17,6 @@ export function RedrawButton({ page, answer }: RedrawButtonProps) {
   return (
     isBook && (
       <ActionButton
-        action="retry"
         icon={<Icon name="picture" size={18} />}
         label="重新画图"
         disabled={isAnswering || answer.pictureLoading}

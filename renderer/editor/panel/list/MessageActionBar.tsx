@@ -13,7 +13,7 @@ interface MessageActionBarProps {
 const BUTTONS = {
   regenerate: { action: 'retry', label: '重新生成' },
   copy: { action: 'copy', label: '复制' },
-  insert: { action: 'edit', label: '插入到编辑器', icon: <Icon name="indent" size={18} /> },
+  insert: { label: '插入到编辑器', icon: <Icon name="indent" size={18} /> },
 } as const
 
 /** What can be done with an answer. */
