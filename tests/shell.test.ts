@@ -176,6 +176,17 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
     await viewer.keyboard.press('Control+V')
     await expect.poll(typed).toBe('Hi 你好！')
 
+    const menu = viewer.getByRole('menu')
+    await picture.click({ button: 'right' })
+    await menu.waitFor()
+    await viewer.keyboard.press('Escape')
+    await menu.waitFor({ state: 'hidden' })
+    await desk.locator('textarea').selectText()
+    await picture.click({ button: 'right' })
+    await menu.getByText('剪切').waitFor()
+    for (const key of ['End', 'ArrowUp', 'ArrowUp', 'Enter']) await viewer.keyboard.press(key)
+    await expect.poll(typed).toBe('')
+
     await running.evaluate(({ globalShortcut, BrowserWindow, screen }) => {
       globalShortcut.register('Alt+K', () => {
         const cover = new BrowserWindow({ frame: false, title: 'cover', show: false })

@@ -214,11 +214,19 @@ test('selected text goes to the side panel, once, by mouse or by keyboard', asyn
   // the page has made room for the panel, which hides the button too
   await page.waitForFunction(() => innerWidth < 1280)
 
+  await application.evaluate(({ webContents }) =>
+    webContents
+      .getAllWebContents()
+      .find((one) => one.getURL().endsWith('/selection'))!
+      .focus(),
+  )
   await page.getByText('Some words').dblclick({ position: { x: 10, y: 8 } })
   await button.focus()
   await page.keyboard.press('Enter')
   await expect.poll(heard).toEqual(['Some words', 'Some'])
   await button.waitFor({ state: 'hidden' })
+  const focused = () => application.evaluate(({ webContents }) => webContents.getFocusedWebContents()?.getURL())
+  await expect.poll(focused).toMatch(/ai-chat-manager$/)
 })
 
 test.each([

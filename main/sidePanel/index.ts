@@ -17,6 +17,7 @@ export const installSidePanel: Feature = (window, tabs) => {
   tabs.on('created', ({ page }) =>
     followSelections(page, (text) => {
       layout.openAiChat()
+      panel.getView().webContents.focus() // what is typed next is the question
       void panel.load().then(() => safeSendToWebContents(pageOf(panel.getView()), 'side-panel:quote', text))
     }),
   )

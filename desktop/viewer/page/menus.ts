@@ -26,3 +26,16 @@ export function placeMenu(menu: HTMLElement, x: number, y: number): void {
   menu.style.left = `${Math.max(0, Math.min(x, innerWidth - width))}px`
   menu.style.top = `${Math.max(0, y + height > innerHeight ? y - height : y)}px`
 }
+
+/** What keys do in an open menu: arrows move the mark, Enter chooses. Answers false for Escape, which closes the menu. */
+export function moveInMenu(menu: HTMLElement, key: string): boolean {
+  const rows = [...menu.querySelectorAll<HTMLElement>(':scope > .entry:not([aria-disabled])')]
+  const marked = rows.findIndex((row) => row.classList.contains('marked'))
+  const next = { ArrowDown: marked + 1, ArrowUp: marked < 0 ? -1 : marked - 1, Home: 0, End: -1 }[key]
+  if (next !== undefined) {
+    rows[marked]?.classList.remove('marked')
+    rows.at(next % rows.length)?.classList.add('marked')
+  }
+  if (key === 'Enter' || key === ' ') rows[marked]?.click()
+  return key !== 'Escape'
+}

@@ -4,7 +4,7 @@ import { drawBoxes } from './boxes'
 import { element } from './element'
 import { connect, tell, upload } from './host'
 import { followKeyboard } from './keyboard'
-import { drawMenu, placeMenu } from './menus'
+import { drawMenu, moveInMenu, placeMenu } from './menus'
 import { followPointer } from './pointer'
 import { drawTaskBar } from './taskBar'
 import { texts } from './texts'
@@ -18,13 +18,22 @@ const notice = element('p', { className: 'notice', textContent: texts.ended, hid
 const notifications = element('aside')
 const keys = element('textarea', { className: 'keys', ariaLabel: 'keyboard', autocapitalize: 'off', spellcheck: false })
 let menu: HTMLElement | undefined
+let drawnMenu: string | undefined
 
 // among the windows, since some lie above it
 desktop.append(taskBar)
 document.body.append(desktop, notifications, notice, keys)
+const closeMenu = (): void => tell({ type: 'menu', menu: 'open', path: [] })
+// an open menu has the keyboard to itself
+keys.addEventListener('keydown', (event) => {
+  if (!menu) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+  if (!moveInMenu(menu, event.key)) closeMenu()
+})
 followKeyboard(keys)
 followPointer(desktop, ({ clientX, clientY }) => {
-  if (menu) tell({ type: 'menu', menu: 'open', path: [] })
+  if (menu) closeMenu()
   // an input method opens its list beside the field
   Object.assign(keys.style, { left: `${clientX}px`, top: `${clientY}px` })
   keys.focus({ preventScroll: true })
@@ -79,13 +88,7 @@ function draw(state: DesktopState): void {
   // a box that closes leaves the keyboard to nobody
   if (document.activeElement === document.body) keys.focus({ preventScroll: true })
   desktop.dataset.hint = state.windows.some((window) => window.visible) ? '' : texts.allHidden
-  menu?.remove()
-  menu = undefined
-  if (state.menu) {
-    menu = drawMenu(state.menu.items, (path) => tell({ type: 'menu', menu: 'open', path }))
-    document.body.append(menu)
-    placeMenu(menu, state.menu.x, state.menu.y)
-  }
+  drawOpenMenu(state.menu)
   notifications.replaceChildren(
     ...state.notifications.map(({ title, body }, index) =>
       element('section', { onclick: () => tell({ type: 'notification', index, action: 'click' }) }, [
@@ -102,6 +105,19 @@ function draw(state: DesktopState): void {
       ]),
     ),
   )
+}
+
+/** Leaves a menu alone that is open already: the person may be choosing by keys. */
+function drawOpenMenu(open: DesktopState['menu']): void {
+  const wanted = JSON.stringify(open)
+  if (wanted === drawnMenu) return
+  drawnMenu = wanted
+  menu?.remove()
+  menu = undefined
+  if (!open) return
+  menu = drawMenu(open.items, (path) => tell({ type: 'menu', menu: 'open', path }))
+  document.body.append(menu)
+  placeMenu(menu, open.x, open.y)
 }
 
 /** Refused when the last click is too long ago: then the person can click again, here. */
