@@ -114,6 +114,17 @@ test('the conversation can be left in mid-answer and has all of it when the user
   await expect.poll(async () => (await questions()).filter((text) => text.includes('speed'))).toHaveLength(1)
 })
 
+test('who leaves right after Enter finds the answer on their return', async () => {
+  await application.control.fail({ path: `${ANSWERS}/chat`, times: 1, wait: 500 })
+  await ask('随便聊聊')
+  await history().getByRole('button').nth(1).click()
+  await expect.poll(questions).not.toContain('随便聊聊')
+  await history().getByRole('button', { name: '讲一个故事' }).click()
+  await expect.poll(questions).toContain('随便聊聊')
+  await answered()
+  await lastAnswer().getByText('示例助手').waitFor()
+})
+
 test('a lost network is told, and the question can be asked again', async () => {
   await application.control.fail({ path: `${ANSWERS}/*`, drop: true })
   await ask('还在吗')

@@ -18,8 +18,11 @@ export interface AnswerProgress {
   loading: boolean
   /** False from the moment a question is sent until its answer has ended. */
   complete: boolean
-  /** The answer goes on at the service and can be returned to, so the user may open another conversation. */
-  canBeLeft?: boolean
+  /**
+   * The answer goes on at the service and can be returned to, so the user may open another conversation. "soon": the
+   * service hasn't taken the question yet.
+   */
+  canBeLeft?: boolean | 'soon'
 }
 
 const atoms = getDefaultStore()
@@ -30,7 +33,9 @@ const listeners = new Set<() => void>()
 export function reportAnswer(source: AnswerSource, { loading, complete, canBeLeft }: AnswerProgress): void {
   const before = running.get(source)
   if ((before?.loading ?? false) === loading && (before?.complete ?? true) === complete) {
-    if (before) before.canBeLeft = canBeLeft
+    if (!before || before.canBeLeft === canBeLeft) return
+    before.canBeLeft = canBeLeft
+    for (const listener of listeners) listener()
     return
   }
   if (loading || !complete) running.set(source, { loading, complete, canBeLeft })
@@ -62,9 +67,28 @@ export function onceIdle(callback: () => void): () => void {
   return end
 }
 
+/** Whether a question is on its way that the service hasn't taken. */
+export const isSending = (): boolean => [...running.values()].some(({ canBeLeft }) => canBeLeft === 'soon')
+
+/** Milliseconds after which the user is rather told why nothing happens. */
+const SENDING_PATIENCE = 5_000
+
+/** Resolves when the service has taken all questions, has refused them, or keeps us waiting. */
+export const onceSent = (): Promise<void> =>
+  new Promise((resolve) => {
+    const end = subscribe(() => isSending() || finish())
+    const giveUp = setTimeout(() => finish(), SENDING_PATIENCE)
+    const finish = (): void => {
+      end()
+      clearTimeout(giveUp)
+      resolve()
+    }
+    if (!isSending()) finish()
+  })
+
 /** Before another conversation takes the place of the open one: true, with a word to the user, if an answer would be lost. */
 export function refuseToLeave(): boolean {
-  const isLost = [...running.values()].some(({ canBeLeft }) => !canBeLeft)
+  const isLost = [...running.values()].some(({ canBeLeft }) => canBeLeft !== true)
   if (isLost) void popups.message.warning('请先停止当前回复，再切换任务')
   return isLost
 }

@@ -61,6 +61,7 @@ export {
   type ConversationChange,
   onAdoption,
   followConversation,
+  mayLeave,
   onConversationChange,
   openCompanion,
   openConversation,

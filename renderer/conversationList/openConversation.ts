@@ -6,6 +6,7 @@ import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai'
 import type { UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
 import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
+import { isSending, onceSent, refuseToLeave } from './answering'
 import { type Companion, createConversation } from './createConversation'
 import { getDeepReportRecover, queryQuickPromptInfo } from './conversationsApi'
 import { type Capability, type DeskMode, openingOf, type OpenableConversation } from './conversationRules'
@@ -82,7 +83,24 @@ function choose({ kind = 'general', botId = '', personalityId = '', ...change }:
 }
 
 /**
- * Opens a conversation the way it was begun. Whether an answer would be lost is to be asked before (`refuseToLeave`).
+ * Whether the user may go elsewhere. Right after a question was sent, this waits until the service has it: from then on
+ * most answers can be left. False: an answer would be lost, which the user is told, or the user has chosen something else
+ * meanwhile.
+ * @param chatId the conversation to be opened, which the desk announces at once
+ */
+export async function mayLeave(chatId: Id = ''): Promise<boolean> {
+  if (!isSending()) return !refuseToLeave()
+  const own = ++turn
+  set(openingChatId, chatId)
+  await onceSent()
+  if (own !== turn) return false
+  const isRefused = refuseToLeave()
+  if (isRefused) set(openingChatId, '')
+  return !isRefused
+}
+
+/**
+ * Opens a conversation the way it was begun. Whether an answer would be lost is to be asked before (`mayLeave`).
  * False: the user went elsewhere meanwhile. Rejects when the service doesn't say how it was begun.
  */
 export async function openConversation(item: OpenableConversation): Promise<boolean> {

@@ -7,7 +7,7 @@ import { currentChatId, dialogListAtom } from '../conversationList'
 import { userInfo } from '../shell/state/account'
 import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { AccountMenu } from './AccountMenu'
-import { type DeskMode, deskModeAtom, listLoadAtom, openingChatId, refuseToLeave } from '../conversationList'
+import { deskModeAtom, listLoadAtom, mayLeave, openingChatId } from '../conversationList'
 import css from './DeskSidebar.module.css'
 import { DownloadAppPopover } from './DownloadAppPopover'
 import { ModeSwitch } from './ModeSwitch'
@@ -36,13 +36,8 @@ export function DeskSidebar(props: DeskSidebarProps) {
   const isConversation = surface === 'conversation'
   const unopened = useStore(desk.state, (state) => state.unopened)
 
-  const handleArrow = (other: DeskMode): boolean => {
-    if (refuseToLeave()) return false
-    desk.selectMode(other)
-    return true
-  }
-  const openCatalog = (): void => {
-    if (!refuseToLeave()) desk.openCatalog({ initialTab: 'skill', entry: 'sidebar' })
+  const openCatalog = async (): Promise<void> => {
+    if (await mayLeave()) desk.openCatalog({ initialTab: 'skill', entry: 'sidebar' })
   }
   return (
     <aside ref={ref} aria-label="任务导航" hidden={collapsed} className={css.sidebar}>
@@ -56,14 +51,18 @@ export function DeskSidebar(props: DeskSidebarProps) {
           isShown={isConversation && !openId && !readOnly && !unopened}
           isOpen={isConversation && Boolean(openId)}
           onSelect={(selected) => desk.selectMode(selected)}
-          onArrow={handleArrow}
         />
-        <SurfaceToggle icon="skills" label="技能与连接器" open={surface === 'catalog'} onClick={openCatalog} />
+        <SurfaceToggle
+          icon="skills"
+          label="技能与连接器"
+          open={surface === 'catalog'}
+          onClick={() => void openCatalog()}
+        />
         <SurfaceToggle
           icon="space"
           label="Ondrel空间"
           open={surface === 'space'}
-          onClick={() => desk.openSurface('space')}
+          onClick={() => void desk.openSurface('space')}
         />
       </nav>
       <PaneBoundary shown={conversations}>

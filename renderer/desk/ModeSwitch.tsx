@@ -15,22 +15,21 @@ interface ModeSwitchProps {
   isShown: boolean
   /** A conversation of the mode is on screen: the entry leads to a new one. */
   isOpen: boolean
-  onSelect: (mode: DeskMode) => void
   /** False: the switch is refused. */
-  onArrow: (mode: DeskMode) => boolean
+  onSelect: (mode: DeskMode) => Promise<boolean>
 }
 
-export function ModeSwitch({ mode, isShown, isOpen, onSelect, onArrow }: ModeSwitchProps) {
+export function ModeSwitch({ mode, isShown, isOpen, onSelect }: ModeSwitchProps) {
   const buttons = useRef<Partial<Record<DeskMode, HTMLButtonElement | null>>>({})
 
-  const handleKeyDown = (event: KeyboardEvent): void => {
+  const handleKeyDown = async (event: KeyboardEvent): Promise<void> => {
     if (!event.key.startsWith('Arrow')) return
     event.preventDefault()
     const other = mode === 'work' ? 'chat' : 'work'
-    if (onArrow(other)) buttons.current[other]?.focus()
+    if (await onSelect(other)) buttons.current[other]?.focus()
   }
   return (
-    <div role="radiogroup" aria-label="聊天模式" className={css.group} onKeyDown={handleKeyDown}>
+    <div role="radiogroup" aria-label="聊天模式" className={css.group} onKeyDown={(event) => void handleKeyDown(event)}>
       {modes.map(({ mode: own, label, icon, begin }) => (
         <div key={own} role="none" className={css.mode}>
           <button
@@ -41,12 +40,12 @@ export function ModeSwitch({ mode, isShown, isOpen, onSelect, onArrow }: ModeSwi
             tabIndex={mode === own ? 0 : -1}
             className={css.entry}
             data-selected={isShown && mode === own}
-            onClick={() => onSelect(own)}
+            onClick={() => void onSelect(own)}
           >
             <Icon name={icon} />
             {label}
           </button>
-          {isOpen && mode === own && <IconButton icon="plus" label={begin} onClick={() => onSelect(own)} />}
+          {isOpen && mode === own && <IconButton icon="plus" label={begin} onClick={() => void onSelect(own)} />}
         </div>
       ))}
     </div>

@@ -11,6 +11,7 @@ import {
   type DeskMode,
   forgetConversations,
   isAnswering,
+  mayLeave,
   onceIdle,
   onConversationChange,
   type OpenableConversation,
@@ -76,12 +77,15 @@ export class WorkbenchDesk {
     return true
   }
 
-  /** The way back to the conversation; a click on the mode of an untouched new one changes nothing. */
-  selectMode(mode: DeskMode): void {
+  /** The way back to the conversation; a click on the mode of an untouched new one changes nothing. False: refused. */
+  async selectMode(mode: DeskMode): Promise<boolean> {
     const isUntouched = !atoms.get(currentChatId) && !this.state.getState().readOnlyRecord
     const isCurrent = mode === atoms.get(deskModeAtom)
-    if (isCurrent && (this.surface !== 'conversation' || isUntouched)) this.show('conversation')
-    else this.newTask(mode)
+    if (isCurrent && (this.surface !== 'conversation' || isUntouched)) {
+      this.show('conversation')
+      return true
+    }
+    return (await mayLeave()) && this.newTask(mode)
   }
 
   toggleSidebar(): void {
@@ -95,12 +99,12 @@ export class WorkbenchDesk {
     return () => this.state.setState({ sidebarCollapsed: false })
   }
 
-  openSurface(surface: Surface): void {
-    if (!refuseToLeave()) this.show(surface)
+  async openSurface(surface: Surface): Promise<void> {
+    if (await mayLeave()) this.show(surface)
   }
 
   toggleAllHistory(): void {
-    this.openSurface(this.state.getState().allHistoryOpen ? 'conversation' : 'history')
+    void this.openSurface(this.state.getState().allHistoryOpen ? 'conversation' : 'history')
   }
 
   openCatalog(catalogOptions: CatalogOptions): void {
@@ -149,7 +153,7 @@ export class WorkbenchDesk {
 
   /** Into the personal space, which shows them. */
   keepFiles(files: readonly File[]): void {
-    this.openSurface('space')
+    void this.openSurface('space')
     void import('../space/files/uploadToSpace').then(({ uploadToSpace }) => uploadToSpace(files, 'receive'))
   }
 
@@ -185,9 +189,10 @@ export class WorkbenchDesk {
   }
 
   async openHistory(item: OpenableConversation): Promise<void> {
-    if (!item.id || refuseToLeave()) return
-    this.state.setState({ unopened: null })
+    if (!item.id) return
     this.expectOpening(item)
+    if (!(await mayLeave(item.id))) return
+    this.state.setState({ unopened: null })
     try {
       const isOpen = await openConversation(item)
       if (isOpen) this.state.setState({ recordName: item.botTitle || item.agentName || '' })
@@ -198,7 +203,7 @@ export class WorkbenchDesk {
 
   /** Goes on with an agent or an AI character, or begins with it. */
   async openCompanion(companion: CompanionChat): Promise<boolean> {
-    if (refuseToLeave()) return false
+    if (!(await mayLeave(companion.chatId))) return false
     this.state.setState({ unopened: null })
     try {
       return await openCompanion(companion)

@@ -2,6 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { useTaskHelperStore } from '../conversation/tasks/store'
+import { reportAnswer } from '../conversationList/answering'
 import { currentChatId } from '../conversationList/state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { showForTest } from '../shell/showForTest'
@@ -27,12 +28,14 @@ beforeEach(async () => {
 })
 afterEach(() => {
   leave()
+  reportAnswer('chat', { loading: false, complete: true })
   getDefaultStore().set(currentChatId, '')
   useTaskHelperStore.getState().setIsAnswering(false)
 })
 
 const entry = (name: string) => page.getByRole('button', { name, exact: true })
 const mode = (name: string) => page.getByRole('radio', { name })
+const openId = () => getDefaultStore().get(currentChatId)
 const title = () => host.heard('workbench:layout')[0].title
 
 test('opens on a new task and then the conversations that are chosen, each in its mode', async () => {
@@ -84,11 +87,29 @@ test('a mode leads back to its conversation from elsewhere, and to a new one fro
 
 test('nothing leads away from a running answer', async () => {
   useTaskHelperStore.getState().setIsAnswering(true)
+  reportAnswer('chat', { loading: true, complete: false })
   await entry('黄山两日游').click()
   await expect.element(page.getByText('请先停止当前回复，再切换任务')).toBeVisible()
   host.push('desk:question', { question: '今天天气如何？' })
   expect(title()).toBe('新任务')
   await expect.poll(() => host.heard('preferences:activity')).toEqual([true])
+})
+
+test('who leaves right after sending is led on once the service has the question', async () => {
+  reportAnswer('chat', { loading: true, complete: false, canBeLeft: 'soon' })
+  await entry('周报').click()
+  await entry('黄山两日游').click()
+  await expect.element(entry('黄山两日游')).toHaveAttribute('aria-current', 'page')
+  expect(openId()).toBe('')
+  reportAnswer('chat', { loading: true, complete: false, canBeLeft: true })
+  await expect.poll(openId).toBe(1)
+
+  // an answer that can't be left after all
+  reportAnswer('chat', { loading: true, complete: false, canBeLeft: 'soon' })
+  await mode('工作').click()
+  reportAnswer('chat', { loading: false, complete: false, canBeLeft: false })
+  await expect.element(page.getByText('请先停止当前回复，再切换任务')).toBeVisible()
+  expect(openId()).toBe(1)
 })
 
 test('says that the list was not loaded, keeps the old one and tries again', async () => {

@@ -51,7 +51,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
       if (typeof botId === 'number' || typeof botId === 'string') void desk.openCompanion({ botId })
     }),
     onPush('desk:open-home', () => void desk.newTask('work')),
-    onPush('desk:open-personal-space', () => desk.openSurface('space')),
+    onPush('desk:open-personal-space', () => void desk.openSurface('space')),
     eventBus.on('handleOperationClick', (operation) => runOperation(desk, operation)),
     onPush('desk:operation', ({ buttonsName = '', force }) => runOperation(desk, { buttonsName, force })),
     onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),

@@ -7,7 +7,7 @@ import { isChatAnswerLoading, useChatStreamPhaseStore } from '../stream'
 /** Tells the rest of the application whether this conversation is being answered, until the returned function is called. */
 export function followAnswers(session: ChatSession, source: AnswerSource): () => void {
   const report = (): void => {
-    const { answerLoading, answerComplete, legacy } = session.state
+    const { answerLoading, answerComplete, legacy, live } = session.state
     const { chatId, protocol, phase } = useChatStreamPhaseStore.getState()
     const isLostByLeaving =
       !goesOnAlone(legacy) &&
@@ -19,7 +19,10 @@ export function followAnswers(session: ChatSession, source: AnswerSource): () =>
         protocol,
         phase,
       })
-    reportAnswer(source, { loading: answerLoading, complete: answerComplete, canBeLeft: !isLostByLeaving })
+    // a question whose answer hasn't shown its protocol
+    const isUndecided = isLostByLeaving && live !== null
+    const canBeLeft = isUndecided ? 'soon' : !isLostByLeaving
+    reportAnswer(source, { loading: answerLoading, complete: answerComplete, canBeLeft })
   }
   report()
   const ends = [session.subscribe(report), useChatStreamPhaseStore.subscribe(report)]

@@ -401,6 +401,11 @@ export class TaskRuntime {
   private report(): void {
     const { isAnswering } = store.getState()
     // what the service has begun goes on there, and is taken up again
-    reportAnswer('task', { loading: isAnswering && !this.isHeard, complete: !isAnswering, canBeLeft: this.isHeard })
+    const { isHeard } = this
+    reportAnswer('task', {
+      loading: isAnswering && !isHeard,
+      complete: !isAnswering,
+      canBeLeft: isHeard || 'soon',
+    })
   }
 }
