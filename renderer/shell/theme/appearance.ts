@@ -9,10 +9,13 @@ const listeners = new Set<() => void>()
 function apply(appearance: DesktopAppearance): void {
   current = appearance
   const root = document.documentElement
+  root.toggleAttribute('data-theme-changing', true)
   root.dataset.theme = appearance.resolved
   root.style.colorScheme = appearance.resolved
   // only now: components compute their colours from the tokens of the new theme
   for (const listener of listeners) listener()
+  // the first frame draws the new colours
+  requestAnimationFrame(() => requestAnimationFrame(() => root.removeAttribute('data-theme-changing')))
 }
 
 /** Follows the host for the life of the page; called once, before anything is drawn. */
