@@ -38,13 +38,13 @@ export function readPreviewState(value: unknown, zoom: number): WorkbenchPreview
 
 export function readLayout(value: unknown, zoom: number): WorkbenchTitlebarLayout | null {
   if (!isRecord(value)) return null
-  const { canvasWidth, contentSurface, title, veiled } = value
+  const { canvasWidth, contentSurface, title, veil } = value
   if (!isWidth(canvasWidth) || (contentSurface !== 'background' && contentSurface !== 'surface')) return null
   return {
     canvasWidth: canvasWidth * zoom,
     contentSurface,
     title: typeof title === 'string' ? title.slice(0, MAX_TEXT) : '',
-    ...(veiled === true && { veiled }),
+    ...((veil === 'dialog' || veil === 'picture') && { veil }),
   }
 }
 

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react'
-import type { WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
+import type { Veil, WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
 import { useIsAnswering } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { ask, tell } from '../shell/host'
@@ -29,11 +29,11 @@ export function useTitlebar({ canvasWidth, contentSurface, title }: WorkbenchTit
     tell('workbench:controls', true)
     return () => tell('workbench:controls', false)
   }, [])
-  const [veiled, setVeiled] = useState(false)
-  useEffect(() => watchVeil(setVeiled), [])
+  const [veil, setVeil] = useState<Veil>()
+  useEffect(() => watchVeil(setVeil), [])
   useLayoutEffect(() => {
-    tell('workbench:layout', { canvasWidth, contentSurface, title, veiled })
-  }, [canvasWidth, contentSurface, title, veiled, fontSizeLevel])
+    tell('workbench:layout', { canvasWidth, contentSurface, title, veil })
+  }, [canvasWidth, contentSurface, title, veil, fontSizeLevel])
   useEffect(() => tell('workbench:sidebar', collapsed), [collapsed])
 }
 

@@ -1,9 +1,12 @@
+/** Dialogs leave the page light, pictures darken it. */
+export type Veil = 'dialog' | 'picture'
+
 export interface WorkbenchTitlebarLayout {
   canvasWidth: number
   contentSurface: 'background' | 'surface'
   title: string
-  /** A dialog lies over the desk. */
-  veiled?: boolean
+  /** What lies over the desk, if anything does. */
+  veil?: Veil
 }
 export interface WorkbenchPreviewTab {
   id: number

@@ -175,7 +175,7 @@ export function componentTheme(mode: 'light' | 'dark', fontOffset = 0, ground = 
       Popover: { colorBgElevated: ui('surface'), borderRadiusLG: pixels('card-radius') },
       // the viewer is dark in both themes
       Image: {
-        colorBgMask: '#000000b3',
+        colorBgMask: ui('picture-veil'),
         colorTextLightSolid: '#ffffff',
         previewOperationColor: '#ffffffd9',
         previewOperationHoverColor: '#ffffff',

@@ -37,7 +37,7 @@ export function TitleBarPage() {
       aria-label="窗口标题栏"
       className={css.band}
       data-workbench={isWorkbench}
-      data-veiled={isWorkbench && layout?.veiled}
+      data-veil={isWorkbench ? layout?.veil : undefined}
       style={style}
     >
       {tab?.closable && <PageControls key={tab.id} tab={tab} />}
