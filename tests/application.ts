@@ -12,6 +12,7 @@ import type { Page } from 'playwright'
 import type { StandIn } from '../desktop/standIn'
 import '../shared/bridgeObjects'
 import { DEFAULT_WIDTH } from '../main/sidePanel/layout'
+import { DEFAULT_DESKTOP_PREFERENCES } from '../shared/channels/preferences'
 import { type AccountWish, controlOf } from '../service/control/client'
 import { dist, startLocalService } from './localService'
 import { launchOnRealShell, realShell } from './realShell'
@@ -158,8 +159,13 @@ async function renew({ application, settings, size }: Lent, wish: Partial<Accoun
   const forget = () => window.addEventListener('pagehide', (leaving) => leaving.stopImmediatePropagation(), true)
   await Promise.all(desks.map((page) => page.evaluate(forget)))
   await titleBar.evaluate(
-    async ({ changed, session, tabs, panelWidth }) => {
+    async ({ changed, preferences, session, tabs, panelWidth }) => {
       const host = window.pageChannel!
+      // the host reads these from its store at its start only
+      await window.desktopAppearance!.set('light')
+      const known = (await host.invoke('preferences:get')) as Record<string, unknown>
+      for (const [key, value] of Object.entries(preferences))
+        if (known[key] !== value) await host.invoke('preferences:set', key, value)
       for (const [key, value] of changed) await host.invoke('store:set', key, value)
       localStorage.clear()
       await host.invoke('side-panel:width', panelWidth)
@@ -167,7 +173,7 @@ async function renew({ application, settings, size }: Lent, wish: Partial<Accoun
       await window.browserAPI!.createTab()
       for (const { id } of tabs) await window.browserAPI!.closeTab(id)
     },
-    { changed, session, tabs, panelWidth: DEFAULT_WIDTH },
+    { changed, preferences: DEFAULT_DESKTOP_PREFERENCES, session, tabs, panelWidth: DEFAULT_WIDTH },
   )
   await Promise.all(old.filter((page) => !page.isClosed()).map((page) => page.waitForEvent('close')))
   const desk = await application.page(/#\/?desk/)
