@@ -5,7 +5,11 @@ import type { BrowserTab } from '../tabs/BrowserTab'
 import { NetworkMonitor } from './NetworkMonitor'
 
 const ask = vi.hoisted(() => vi.fn<() => Promise<unknown>>())
-vi.mock('electron', () => ({ app: { isPackaged: false }, net: { fetch: ask } }))
+vi.mock('electron', () => ({
+  app: { isPackaged: false },
+  net: { fetch: ask },
+  webContents: { getAllWebContents: () => [] },
+}))
 vi.mock('../messages')
 vi.mock('../log/logger')
 vi.mock('./OfflineCover', () => ({

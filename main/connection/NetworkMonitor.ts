@@ -2,6 +2,7 @@ import { net } from 'electron'
 import { configuration } from '../configuration'
 import { logger } from '../log/logger'
 import { answer, ownPage, safeSendToWebContents } from '../messages'
+import { ownPages } from '../pages'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { loadDesk, showsDesk } from '../tabs/deskRequests'
 import { OfflineCover } from './OfflineCover'
@@ -96,8 +97,8 @@ export class NetworkMonitor {
       page.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
     }
     this.tabs.updateTabsOptimized()
-    const titleBar = this.tabs.mainWindow.webContents
-    safeSendToWebContents(titleBar, 'network:changed', { online: true })
-    safeSendToWebContents(titleBar, 'network:restored')
+    safeSendToWebContents(this.tabs.mainWindow.webContents, 'network:changed', { online: true })
+    // they load what they couldn't
+    for (const page of ownPages()) safeSendToWebContents(page, 'network:restored')
   }
 }

@@ -2,6 +2,7 @@ import { FailureLine, RetryWord } from '../answers'
 import { useChat } from '../conversation'
 import { isSignInEnded } from '../shell/api/signInEnded'
 import { StateNotice } from '../shell/ui/page/StateNotice'
+import { useRetryOnline } from '../shell/useRetryOnline'
 import type { ChatPage } from './ChatPage'
 import css from './ChatWindow.module.css'
 import { getHistory } from './history/getHistory'
@@ -12,8 +13,9 @@ const AGAIN = '重新加载历史'
 export function HistoryFailure({ page }: { page: ChatPage }) {
   const { failed, loading, error } = useChat(page.session, (state) => state.history)
   const hasContent = useChat(page.session, ({ turns, mergedList }) => turns.length + mergedList.length > 0)
-  if (!failed || isSignInEnded()) return null
   const retry = (): void => void getHistory(page)
+  useRetryOnline(failed, retry)
+  if (!failed || isSignInEnded()) return null
   if (!hasContent)
     return (
       <div className={css.failed}>

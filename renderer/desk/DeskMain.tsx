@@ -8,6 +8,7 @@ import { currentChatId, openingChatId } from '../conversationList'
 import { StateNotice } from '../shell/ui/page/StateNotice'
 import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { DeskConversation } from './DeskConversation'
+import { useRetryOnline } from '../shell/useRetryOnline'
 import css from './DeskMain.module.css'
 import type { DeskState } from './deskState'
 import type { Surface } from './titlebarLayout'
@@ -31,6 +32,7 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
   const chatId = useAtomValue(currentChatId)
   const isNew = chatId === ''
   const isConversation = surface === 'conversation'
+  useRetryOnline(isConversation && state.unopened !== null, () => state.unopened?.retry())
   return (
     <main ref={ref} tabIndex={-1} aria-label="任务内容" className={css.main} data-surface={surface}>
       {isConversation && !isNew && <h1 className="visually-hidden">{title}</h1>}

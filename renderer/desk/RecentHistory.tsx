@@ -3,6 +3,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { isSignInEnded } from '../shell/api/signInEnded'
 import { conversationName } from '../conversationList'
 import { useGrowingList } from '../shell/useGrowingList'
+import { useRetryOnline } from '../shell/useRetryOnline'
 import css from './RecentHistory.module.css'
 
 /** Entries that fill a tall window. */
@@ -25,6 +26,7 @@ interface RecentHistoryProps {
 
 export function RecentHistory(props: RecentHistoryProps) {
   const { conversations, loading, failed, shownId, onExpect, onOpen, onRetry } = props
+  useRetryOnline(failed, onRetry)
   const list = useRef<HTMLDivElement>(null)
   const shownAt = useMemo(
     () => conversations.findIndex(({ id }) => String(id) === String(shownId)),

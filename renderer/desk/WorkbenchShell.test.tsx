@@ -132,7 +132,8 @@ test('says that the list was not loaded, keeps the old one and tries again', asy
   await expect.element(entry('重试')).toBeVisible()
   await expect.element(page.getByText('历史列表加载失败，请重试')).not.toBeInTheDocument()
   list = () => [{ id: 4, name: '新的对话' }]
-  await entry('重试').click()
+  // nobody has to press anything for what only the connection was missing for
+  host.push('network:restored')
   await expect.element(entry('新的对话')).toBeVisible()
 })
 

@@ -40,7 +40,9 @@ export function WorkbenchShell() {
   const opening = useAtomValue(openingChatId)
   const companion = useCompanionName() || state.recordName
   const surface = opening ? 'conversation' : surfaceOf(state, isShowSpace)
-  const title = deskTitle(surface, mode, conversations, opening || chatId, opening ? '' : companion)
+  // also of one that can't be opened
+  const expected = opening || (state.unopened?.id ?? '')
+  const title = deskTitle(surface, mode, conversations, expected || chatId, expected ? '' : companion)
   useTitlebar(titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title), state.sidebarCollapsed)
   useSurfaceReports(surface, mode)
   useTaskActivity()

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { useRetryOnline } from './useRetryOnline'
 
 /** What a component shows is loaded with it, and again on request. Undefined until it is there. */
 export function useLoaded<T>(load: () => Promise<T>) {
@@ -22,5 +23,6 @@ export function useLoaded<T>(load: () => Promise<T>) {
     setFailed(false)
     setAttempt(attempt + 1)
   }
+  useRetryOnline(isFailed, retry)
   return { value, isFailed, retry }
 }

@@ -4,6 +4,7 @@ import { useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
 import { StateNotice } from '../shell/ui/page/StateNotice'
+import { useRetryOnline } from '../shell/useRetryOnline'
 import type { PagedList } from './PagedList'
 import css from './space.module.css'
 
@@ -19,6 +20,7 @@ export function ListEnd<Query, Entry>({ list }: { list: PagedList<Query, Entry> 
   }, [hasMore, count, list])
 
   const retry = (): void => list.retry()
+  useRetryOnline(status === 'failed', retry)
   if (status === 'failed' && count === 0)
     return <StateNotice kind="failed" title="没能加载" action={{ label: '重试', onClick: retry }} />
   if (status === 'failed')

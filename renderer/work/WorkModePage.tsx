@@ -7,6 +7,7 @@ import conversationCss from '../answers/viewport/conversation.module.css'
 import { currentChatId, onConversationChange } from '../conversationList'
 import { FilePreviewLayout } from '../preview'
 import { StateNotice } from '../shell/ui/page/StateNotice'
+import { useRetryOnline } from '../shell/useRetryOnline'
 import type { CatalogTab, IncomingCapability } from './capability'
 import { forgetDrafts, keepDraftsForReload } from './draft/drafts'
 import { taskRuntime } from './taskRuntime'
@@ -113,5 +114,6 @@ function useOpenConversation(): void {
 
 function HistoryFailure() {
   const retry = (): void => void taskRuntime.open(String(getDefaultStore().get(currentChatId)))
+  useRetryOnline(true, retry)
   return <StateNotice kind="failed" title={HISTORY_TEXT} action={{ label: '重试', onClick: retry }} />
 }

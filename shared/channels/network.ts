@@ -14,5 +14,6 @@ export interface NetworkRequests {
 }
 export interface NetworkPushes {
   'network:changed': (status: NetworkStatus) => void
+  /** To every page of the application. */
   'network:restored': () => void
 }

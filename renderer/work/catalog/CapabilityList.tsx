@@ -8,6 +8,7 @@ import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { PageHeader } from '../../shell/ui/page/PageHeader'
 import { SearchField } from '../../shell/ui/page/SearchField'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
+import { useRetryOnline } from '../../shell/useRetryOnline'
 import type { Capability, CatalogTab } from '../capability'
 import css from './CapabilityList.module.css'
 
@@ -106,5 +107,6 @@ function useCapabilities() {
     setList('loading')
     setAttempt(attempt + 1)
   }
+  useRetryOnline(list === 'failed', retry)
   return { list, retry }
 }

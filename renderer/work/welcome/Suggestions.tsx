@@ -3,6 +3,7 @@ import type { TaskCase } from '../../../shared/service/taskAssistant'
 import { Card } from '../../shell/ui/page/Card'
 import { Chips } from '../../shell/ui/page/Chips'
 import { KindDrawing } from '../../shell/ui/things/KindDrawing'
+import { useRetryOnline } from '../../shell/useRetryOnline'
 import { pickRandomCases } from '../../shell/utilities'
 import { fetchTaskCategories, questionOf, type TaskCategory } from '../taskCategories'
 import type { SuggestedFile } from '../WorkComposer'
@@ -26,16 +27,22 @@ const choose = (category: TaskCategory | undefined): Choice => ({
 export function Suggestions({ onPick }: { onPick: (text: string, file?: SuggestedFile) => void }) {
   const [categories, setCategories] = useState<TaskCategory[]>([])
   const [{ categoryId, cases }, setChoice] = useState<Choice>(() => choose(undefined))
+  const [isMissing, setMissing] = useState(false)
+  useRetryOnline(isMissing, () => setMissing(false))
   useEffect(() => {
+    if (isMissing) return
     let isShown = true
     const take = (loaded: TaskCategory[]): void => {
       if (!isShown) return
       setCategories(loaded)
       setChoice(choose(loaded.find(({ categoryName }) => categoryName === GENERAL) ?? loaded[0]))
     }
-    fetchTaskCategories().then(take, (error: unknown) => console.warn('There are no suggestions', error))
+    fetchTaskCategories().then(take, (error: unknown) => {
+      console.warn('There are no suggestions', error)
+      if (isShown) setMissing(true)
+    })
     return () => void (isShown = false)
-  }, [])
+  }, [isMissing])
 
   if (categories.length === 0) return null
   return (
