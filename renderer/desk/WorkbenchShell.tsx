@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
+import { useVedrixStore } from '../chat'
 import { usePersonalSpace } from '../space'
 import { useTaskHelperSidePanel } from '../preview'
 import { currentChatId, deskModeAtom, dialogListAtom, openingChatId, useCompanionName } from '../conversationList'
@@ -43,7 +44,9 @@ export function WorkbenchShell() {
   // also of one that can't be opened
   const expected = opening || (state.unopened?.id ?? '')
   const title = deskTitle(surface, mode, conversations, expected || chatId, expected ? '' : companion)
-  useTitlebar(titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title), state.sidebarCollapsed)
+  const isEditorOpen = useVedrixStore(({ vedrix }) => vedrix)
+  const layout = titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title)
+  useTitlebar(isEditorOpen ? { ...layout, title: '写作编辑器', covered: true } : layout, state.sidebarCollapsed)
   useSurfaceReports(surface, mode)
   useTaskActivity()
   useSearchKey()

@@ -22,7 +22,10 @@ export function useTaskActivity(): void {
 }
 
 /** Lets the title bar go on above the desk as if both were one page. */
-export function useTitlebar({ canvasWidth, contentSurface, title }: WorkbenchTitlebarLayout, collapsed: boolean): void {
+export function useTitlebar(
+  { canvasWidth, contentSurface, title, covered }: WorkbenchTitlebarLayout,
+  collapsed: boolean,
+): void {
   // the host scales the width by the page's zoom, which follows the font size
   const { fontSizeLevel } = useDesktopPreferences()
   useEffect(() => {
@@ -32,8 +35,8 @@ export function useTitlebar({ canvasWidth, contentSurface, title }: WorkbenchTit
   const [veil, setVeil] = useState<Veil>()
   useEffect(() => watchVeil(setVeil), [])
   useLayoutEffect(() => {
-    tell('workbench:layout', { canvasWidth, contentSurface, title, veil })
-  }, [canvasWidth, contentSurface, title, veil, fontSizeLevel])
+    tell('workbench:layout', { canvasWidth, contentSurface, title, veil, covered })
+  }, [canvasWidth, contentSurface, title, veil, covered, fontSizeLevel])
   useEffect(() => tell('workbench:sidebar', collapsed), [collapsed])
 }
 

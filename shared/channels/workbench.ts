@@ -7,6 +7,8 @@ export interface WorkbenchTitlebarLayout {
   title: string
   /** What lies over the desk, if anything does. */
   veil?: Veil
+  /** Another screen takes the place of the whole desk, and the title is that screen's. */
+  covered?: boolean
 }
 export interface WorkbenchPreviewTab {
   id: number

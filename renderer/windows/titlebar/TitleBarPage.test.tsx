@@ -44,6 +44,12 @@ test('goes on above the desk, and only above it', async () => {
   await userEvent.keyboard('{Control>}k{/Control}')
   expect(host.heard('workbench:search-history')).toEqual([])
 
+  host.push('workbench:layout-changed', { ...layout, title: '写作编辑器', covered: true })
+  await expect.element(page.getByText('写作编辑器')).toBeVisible()
+  await expect.element(toggle).not.toBeInTheDocument()
+  host.push('workbench:layout-changed', layout)
+  await expect.element(toggle).toBeVisible()
+
   // switching pushes no list of tabs
   active = site.id
   host.push('tab:active-changed', site.id)

@@ -24,6 +24,7 @@ export function TitleBarPage() {
   const [previewExpanded, setPreviewExpanded] = useState(false)
   const [previewWidth, setPreviewWidth] = useState(0)
   useSearchKey()
+  const isDeskSeen = isWorkbench && !layout?.covered
 
   const style = {
     '--shell-title-height': `${WORKBENCH_TITLE_HEIGHT}px`,
@@ -36,37 +37,42 @@ export function TitleBarPage() {
     <header
       aria-label="窗口标题栏"
       className={css.band}
-      data-workbench={isWorkbench}
+      data-workbench={isDeskSeen}
       data-veil={isWorkbench ? layout?.veil : undefined}
       style={style}
     >
       {tab?.closable && <PageControls key={tab.id} tab={tab} />}
+      {isDeskSeen && !previewExpanded && (
+        <div className={css.tools} data-collapsed={held ?? collapsed} onPointerLeave={() => setHeld(null)}>
+          <TitleButton
+            icon="sidebar"
+            label={collapsed ? '展开侧栏' : '收起侧栏'}
+            expanded={!collapsed}
+            onClick={({ detail }) => {
+              if (detail > 0) setHeld(held ?? collapsed)
+              tell('workbench:toggle-sidebar')
+            }}
+          />
+          <TitleButton
+            icon="search"
+            label="搜索历史"
+            tooltip="搜索历史（⌘/Ctrl K）"
+            onClick={() => tell('workbench:search-history')}
+          />
+        </div>
+      )}
       {isWorkbench && !previewExpanded && (
-        <>
-          <div className={css.tools} data-collapsed={held ?? collapsed} onPointerLeave={() => setHeld(null)}>
-            <TitleButton
-              icon="sidebar"
-              label={collapsed ? '展开侧栏' : '收起侧栏'}
-              expanded={!collapsed}
-              onClick={({ detail }) => {
-                if (detail > 0) setHeld(held ?? collapsed)
-                tell('workbench:toggle-sidebar')
-              }}
-            />
-            <TitleButton
-              icon="search"
-              label="搜索历史"
-              tooltip="搜索历史（⌘/Ctrl K）"
-              onClick={() => tell('workbench:search-history')}
-            />
-          </div>
-          <h1 className={css.title} data-collapsed={collapsed && held !== false} title={layout?.title}>
-            {layout?.title}
-          </h1>
-        </>
+        <h1
+          className={css.title}
+          data-collapsed={collapsed && held !== false}
+          data-alone={!isDeskSeen}
+          title={layout?.title}
+        >
+          {layout?.title}
+        </h1>
       )}
       <WorkbenchFileTabs
-        active={isWorkbench}
+        active={isDeskSeen}
         tabId={tab?.id ?? 0}
         onExpandedChange={setPreviewExpanded}
         onWidthChange={setPreviewWidth}
