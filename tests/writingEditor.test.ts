@@ -99,9 +99,9 @@ test('an article is asked for and a passage of it rewritten; both are there agai
   await editor().getByText('优化文本表达和语言流畅度').click()
   await editor().getByRole('button', { name: '选择这个' }).first().click()
   await expect.poll(() => passage.textContent()).toMatch(/“润色”的版本/)
-  await text().press('Control+z')
+  await desk.keyboard.press('Control+z')
   expect(await passage.textContent()).toBe(before)
-  await text().press('Control+Shift+z')
+  await desk.keyboard.press('Control+Shift+z')
 
   await tool('关闭').click()
   await editor().waitFor({ state: 'detached' })

@@ -9,6 +9,7 @@ import { EditorAIProvider } from './ai/EditorAIProvider'
 import { EditorBody } from './EditorBody'
 import { EditorHeader } from './EditorHeader'
 import css from './EditorPage.module.css'
+import { followUndoKeys } from './followUndoKeys'
 import { takeDrops } from './files/takeDrops'
 import { UploadList } from './files/UploadList'
 import { contextOf } from './instanceContext'
@@ -58,6 +59,7 @@ function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle 
     ({ state: { doc } }) => doc.childCount === 1 && doc.firstChild!.childCount === 0,
   )
   useEffect(() => startSaving(article), [article])
+  useEffect(() => followUndoKeys(editor), [editor])
   useEffect(() => {
     // who is typing elsewhere goes on there
     if (phase === 'open' && document.activeElement === document.body) editor.commands.focus('start')
