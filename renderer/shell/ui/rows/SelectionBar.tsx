@@ -11,7 +11,7 @@ interface SelectionBarProps {
   onEnd: () => void
 }
 
-/** Stays above a list while some of its rows are ticked. */
+/** Floats over the end of a list while some of its rows are ticked. The column around both is a flex column. */
 export const SelectionBar = ({ label, count, children, onEnd }: SelectionBarProps) => (
   <div role="toolbar" aria-label={label} className={css.bar}>
     <span role="status">已选 {count} 个</span>
