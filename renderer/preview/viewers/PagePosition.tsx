@@ -1,15 +1,32 @@
 import { useEffect, useState, type RefObject } from 'react'
 import { InFoot } from './ViewerFoot'
 
+const childrenOf = (element: Element | null | undefined): HTMLElement[] =>
+  Array.from(element?.children ?? []) as HTMLElement[]
+
 /** Which page the reader sees, counted from 1. */
-function pageAt(place: HTMLElement, pages: readonly HTMLElement[]): number {
+function pageAt(place: HTMLElement, count: number): number {
   const { scrollTop, clientHeight, scrollHeight } = place
-  if (scrollTop > 0 && scrollTop + clientHeight >= scrollHeight - 1) return pages.length
-  return Math.max(1, pages.findLastIndex(({ offsetTop }) => offsetTop <= scrollTop + clientHeight / 4) + 1)
+  if (scrollTop > 0 && scrollTop + clientHeight >= scrollHeight - 1) return count
+  const line = scrollTop + clientHeight / 4
+  const findIn = (parts: HTMLElement[]): number =>
+    Math.max(
+      0,
+      parts.findLastIndex(({ offsetTop }) => offsetTop <= line),
+    )
+  const parts = childrenOf(place.firstElementChild)
+  const index = findIn(parts)
+  const part = parts[index]
+  const first = Number(part?.dataset.firstPage)
+  if (!part || !first) return index + 1
+  const pages = childrenOf(part)
+  if (pages.length > 0) return first + findIn(pages)
+  const next = Number(parts[index + 1]?.dataset.firstPage ?? count + 1)
+  return first + Math.floor(((line - part.offsetTop) / part.offsetHeight) * (next - first))
 }
 
 interface PagePositionProps {
-  /** It scrolls, and its positioned child holds the pages. */
+  /** It scrolls, and its child holds the pages, or blocks of them that name their first page. */
   place: RefObject<HTMLElement | null>
   /** How many there are by now; 0 before any is drawn. */
   count: number
@@ -21,10 +38,7 @@ export function PagePosition({ place, count }: PagePositionProps) {
   useEffect(() => {
     const scroller = place.current
     if (!scroller || count === 0) return
-    const tell = (): void => {
-      const list = scroller.firstElementChild
-      setPage(pageAt(scroller, list ? (Array.from(list.children) as HTMLElement[]) : []))
-    }
+    const tell = (): void => setPage(pageAt(scroller, count))
     tell()
     scroller.addEventListener('scroll', tell, { passive: true })
     return () => scroller.removeEventListener('scroll', tell)

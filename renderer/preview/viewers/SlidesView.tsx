@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { startTransition, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { watchSight } from '../../shell/utilities/watchSight'
 import { useElementWidth } from '../useWidths'
 import { PagePosition } from './PagePosition'
@@ -53,7 +53,7 @@ function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
   const [isNear, setNear] = useState(number === 1)
   const [hasFailed, setFailed] = useState(false)
   const shownWidth = useElementWidth(place)
-  const { width, height } = deck
+  const { width, height } = deck.size
   useEffect(
     () =>
       watchSight(place.current!, ({ isIntersecting }) => setNear(isIntersecting), {
@@ -94,10 +94,12 @@ function SlideOfDeck({ deck, path, onFail }: SlideOfDeckProps) {
   const fail = useEffectEvent(onFail)
   useEffect(() => {
     const shown = new AbortController()
-    new Turn(shown.signal)
-      .finish(readSlide(deck, path))
-      .then(setSlide, (error: unknown) => shown.signal.aborted || fail(error))
+    new Turn(shown.signal).finish(readSlide(deck, path)).then(
+      // drawn in steps, too
+      (read) => startTransition(() => setSlide(read)),
+      (error: unknown) => shown.signal.aborted || fail(error),
+    )
     return () => shown.abort()
   }, [deck, path])
-  return slide && <SlideView slide={slide} width={deck.width} height={deck.height} />
+  return slide && <SlideView slide={slide} {...deck.size} />
 }

@@ -8,6 +8,9 @@ interface PieProps {
   box: Box
 }
 
+/** In pixels, along the edge. */
+const LEAST_SLICE = 1
+
 /** A pie, or rings around one another. */
 export function Pie({ layer: { kind, series }, categories, box }: PieProps) {
   const [x, y] = [(box.left + box.right) / 2, (box.top + box.bottom) / 2]
@@ -19,10 +22,13 @@ export function Pie({ layer: { kind, series }, categories, box }: PieProps) {
     const sum = values.reduce<number>((all, value) => all + Math.abs(value ?? 0), 0) || 1
     const [inner, outer] = [hole + ring * breadth, hole + (ring + 1) * breadth]
     let turn = 0
+    let drawn = 0
     return values.map((value = 0, index) => {
       const share = Math.abs(value) / sum
-      const [from, to] = [turn, (turn += share)]
-      if (share === 0) return null
+      const [from, to] = [drawn, (turn += share)]
+      // hundreds of slices may share a pixel
+      if (share === 0 || (to - from) * 2 * Math.PI * outer < LEAST_SLICE) return null
+      drawn = to
       const at = (part: number, distance: number): string => {
         const angle = part * 2 * Math.PI
         return `${x + Math.sin(angle) * distance} ${y - Math.cos(angle) * distance}`

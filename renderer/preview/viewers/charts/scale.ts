@@ -29,7 +29,7 @@ function scaleFor(figures: readonly number[], axis: ChartAxis | undefined, count
 export const labelsOf = ({ ticks }: Scale, axis?: ChartAxis, isPercent = false): string[] =>
   ticks.map((tick) => formatFigure(tick, isPercent ? '0%' : axis?.format || 'General'))
 
-interface Span {
+export interface Span {
   from: number
   to: number
 }
@@ -52,6 +52,21 @@ export function stack({ series, stacking }: ChartLayer): (Span | undefined)[][] 
       return { from, to }
     }),
   )
+}
+
+/** Where more bars stand than there is room for, so many become one that reaches as far. */
+export function joinSpans(spans: (Span | undefined)[], count: number): (Span | undefined)[] {
+  if (count <= 1) return spans
+  const joined: (Span | undefined)[] = Array.from({ length: spans.length })
+  spans.forEach((span, index) => {
+    const first = index - (index % count)
+    const known = joined[first]
+    if (span)
+      joined[first] = known
+        ? { from: Math.min(known.from, span.from, span.to), to: Math.max(known.to, span.from, span.to) }
+        : span
+  })
+  return joined
 }
 
 const isFigure = (figure: Figure): figure is number => figure !== undefined && Number.isFinite(figure)

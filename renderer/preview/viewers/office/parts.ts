@@ -1,6 +1,8 @@
 /** Office files are archives of XML parts that name one another by relations. */
 import { isWebAddress } from '../../../shell/openLink'
-import { readXml, type XmlNode } from './xml'
+import { decodeInSteps } from '../decodeText'
+import type { Steps } from './Turn'
+import { readInSteps, readXml, type XmlNode } from './xml'
 
 /** Answers a part's bytes by its path. */
 export type ReadPart = (path: string) => Uint8Array | undefined
@@ -8,6 +10,12 @@ export type ReadPart = (path: string) => Uint8Array | undefined
 export const readXmlPart = (read: ReadPart, path: string): XmlNode | undefined => {
   const bytes = read(path)
   return bytes && readXml(new TextDecoder().decode(bytes))
+}
+
+/** The same for parts that may be long. */
+export function* readLongPart(read: ReadPart, path: string): Steps<XmlNode | undefined> {
+  const bytes = read(path)
+  return bytes && (yield* readInSteps(yield* decodeInSteps(bytes)))
 }
 
 function relations(read: ReadPart, path: string, isOutside: boolean): [id: string, target: string][] {

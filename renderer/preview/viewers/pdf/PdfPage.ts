@@ -29,8 +29,13 @@ export class PdfPage {
     this.resize()
   }
 
+  /** Its height as a share of its width. */
+  get ratio(): number {
+    return this.size.height / this.size.width
+  }
+
   private resize(): void {
-    this.element.style.aspectRatio = `${this.size.width} / ${this.size.height}`
+    this.element.style.aspectRatio = `1 / ${this.ratio}`
   }
 
   async draw(): Promise<void> {

@@ -1,9 +1,12 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import css from './pdf.module.css'
 import { openPdf } from './openPdf'
+import { PageBlock } from './PageBlock'
 import { PdfPage } from './PdfPage'
 
 const REDRAW_MS = 150
+/** Pages that come and go together. */
+const BLOCK = 20
 
 /** Resolves when the first page can be read. */
 export async function drawPdf(
@@ -17,42 +20,73 @@ export async function drawPdf(
   if (signal.aborted) return
   const list = document.createElement('div')
   list.className = css.pages!
-  const goTo = async (target: string | unknown[]): Promise<void> =>
-    pages[await pageOf(file, target)]?.element.scrollIntoView()
+  const goTo = async (target: string | unknown[]): Promise<void> => {
+    const index = await pageOf(file, target)
+    const block = blocks[Math.floor(index / BLOCK)]
+    if (!block) return
+    show(block)
+    block.fill()[index % BLOCK]?.element.scrollIntoView()
+  }
   // the others are taken to be like the first until they are near
-  const pages = Array.from(
-    { length: file.numPages },
-    (_, index) => new PdfPage(file, index + 1, size, (to) => void goTo(to)),
-  )
-  list.append(...pages.map(({ element }) => element))
+  const blocks = Array.from({ length: Math.ceil(file.numPages / BLOCK) }, (_, index) => {
+    const first = index * BLOCK + 1
+    const count = Math.min(BLOCK, file.numPages + 1 - first)
+    const build = (): PdfPage[] =>
+      Array.from({ length: count }, (_page, at) => new PdfPage(file, first + at, size, (to) => void goTo(to)))
+    return new PageBlock(first, count, size.height / size.width, build)
+  })
+  const [firstPage] = blocks[0]!.fill()
+  list.append(...blocks.map(({ element }) => element))
   place.replaceChildren(list)
   signal.addEventListener('abort', () => list.remove())
-  await pages[0]!.draw()
+  await firstPage!.draw()
 
   const near = new Set<PdfPage>()
-  const byElement = new Map<Element, PdfPage>(pages.map((page) => [page.element, page]))
+  const byElement = new Map<Element, PdfPage>()
   const redraw = (page: PdfPage): void => {
     page.draw().catch((error: unknown) => {
       if (!signal.aborted) console.warn(`Page ${page.number} could not be drawn:`, error)
     })
   }
+  const leave = (page: PdfPage): void => {
+    if (near.delete(page)) page.clear()
+  }
   const watch = new IntersectionObserver(
     (entries) => {
       for (const { target, isIntersecting } of entries) {
-        const page = byElement.get(target)!
-        if (isIntersecting === near.has(page)) continue
-        if (isIntersecting) {
+        const page = byElement.get(target)
+        if (!page || isIntersecting === near.has(page)) continue
+        if (!isIntersecting) leave(page)
+        else {
           near.add(page)
-          if (page !== pages[0] || !page.element.firstChild) redraw(page)
-        } else {
-          near.delete(page)
-          page.clear()
+          if (page !== firstPage || !page.element.firstChild) redraw(page)
         }
       }
     },
     { root: place, rootMargin: '100% 0px' },
   )
-  for (const { element } of pages) watch.observe(element)
+  const show = (block: PageBlock): void => {
+    for (const page of block.fill()) {
+      byElement.set(page.element, page)
+      watch.observe(page.element)
+    }
+  }
+  const hide = (block: PageBlock): void => {
+    for (const page of block.empty()) {
+      byElement.delete(page.element)
+      watch.unobserve(page.element)
+      leave(page)
+    }
+  }
+  const byPlace = new Map<Element, PageBlock>(blocks.map((block) => [block.element, block]))
+  const watchBlocks = new IntersectionObserver(
+    (entries) => {
+      for (const { target, isIntersecting } of entries) (isIntersecting ? show : hide)(byPlace.get(target)!)
+    },
+    // they are there before their pages are near
+    { root: place, rootMargin: '200% 0px' },
+  )
+  for (const { element } of blocks) watchBlocks.observe(element)
 
   let timer: ReturnType<typeof setTimeout> | undefined
   let width = list.clientWidth
@@ -64,9 +98,10 @@ export async function drawPdf(
   })
   fit.observe(place)
 
-  onCount(pages.length)
+  onCount(file.numPages)
   signal.addEventListener('abort', () => {
     watch.disconnect()
+    watchBlocks.disconnect()
     fit.disconnect()
     clearTimeout(timer)
   })

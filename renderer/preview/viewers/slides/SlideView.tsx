@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, startTransition, useEffect, useState } from 'react'
+import { type CSSProperties, memo } from 'react'
 import { openLink } from '../../../shell/openLink'
 import { ChartView } from '../charts/Chart'
 import type { Shape, Slide } from './readSlide'
@@ -6,6 +6,7 @@ import { ShapeOutline } from '../shapes/ShapeOutline'
 import css from './slides.module.css'
 import { SlideTableView } from './SlideTableView'
 import { SlideTextView } from './SlideTextView'
+import { useSteps } from './useSteps'
 
 interface SlideViewProps {
   slide: Slide
@@ -30,13 +31,7 @@ export const SlideView = ({ slide: { background, shapes }, width, height }: Slid
 const STEP = 200
 
 function Shapes({ shapes }: Pick<Slide, 'shapes'>) {
-  const [count, setCount] = useState(STEP)
-  const isWhole = count >= shapes.length
-  useEffect(() => {
-    if (isWhole) return
-    const timer = setTimeout(() => startTransition(() => setCount(count + STEP)))
-    return () => clearTimeout(timer)
-  }, [count, isWhole])
+  const count = useSteps(shapes.length, STEP)
   return shapes.slice(0, count).map((shape, index) => <ShapeView key={index} shape={shape} />)
 }
 

@@ -1,13 +1,12 @@
 /** A presentation: its slides stand on layouts, those on a master, and that on a theme. */
-import { decodeText } from '../decodeText'
 import { UnreadableFile } from '../failure'
 import { readTheme, type Theme } from '../office/colors'
 import { pixels, type Surroundings } from '../office/fills'
 import { themeFonts } from '../office/fonts'
 import { type OfficePackage, openPackage } from '../office/openPackage'
-import { readXmlPart, relationsOf, webLinksOf } from '../office/parts'
+import { readLongPart, readXmlPart, relationsOf, webLinksOf } from '../office/parts'
 import type { Steps } from '../office/Turn'
-import { childrenOf, descend, readInSteps, type XmlNode } from '../office/xml'
+import { childrenOf, descend, type XmlNode } from '../office/xml'
 
 export interface SlideSurroundings extends Surroundings {
   /** Fonts by the names under which texts ask for the theme's, such as "mn-lt". */
@@ -23,12 +22,12 @@ export interface ShapeSource {
   tableStyles?: XmlNode
   /** Properties of texts that nothing else decides. */
   textStyle?: XmlNode
+  /** In pixels, where nothing shows outside of it. */
+  size?: { width: number; height: number }
 }
 
 export interface Deck extends ShapeSource {
-  /** In pixels. */
-  width: number
-  height: number
+  size: { width: number; height: number }
   /** Paths of the slides. */
   slides: string[]
   file: OfficePackage
@@ -45,8 +44,7 @@ export async function openDeck(data: Uint8Array<ArrayBuffer>, signal: AbortSigna
   if (slides.length === 0) throw new UnreadableFile('empty')
   const size = descend(presentation, 'sldSz')?.attributes
   return {
-    width: pixels(size?.cx) || 960,
-    height: pixels(size?.cy) || 540,
+    size: { width: pixels(size?.cx) || 960, height: pixels(size?.cy) || 540 },
     slides,
     file,
     tableStyles: readXmlPart(file.read, 'ppt/tableStyles.xml'),
@@ -77,11 +75,7 @@ export function* readChain({ file: { read }, slides }: Deck, path: string): Step
   const masterPath = next(layoutPath, 'slideMasters')
   const themePath = next(masterPath, 'theme')
   const themePart = readXmlPart(read, themePath)
-  const bytes = read(path)
-  const roots = [
-    bytes && (yield* readInSteps(decodeText(bytes))),
-    ...[layoutPath, masterPath].map((one) => readXmlPart(read, one)),
-  ]
+  const roots = [yield* readLongPart(read, path), ...[layoutPath, masterPath].map((one) => readXmlPart(read, one))]
   const named = readTheme(themePart)
   // the master says which colour of the theme is that of texts, and so on; slides may differ
   const maps = [descend(roots[0], 'clrMapOvr', 'overrideClrMapping'), descend(roots[2], 'clrMap')]

@@ -1,13 +1,14 @@
 import { type Chart, readChart } from '../charts/readChart'
 import { readColor, type Theme } from '../office/colors'
 import { type Fill, type Line, pixels, readFill, readLine, readPictureFill } from '../office/fills'
-import { type ReadPart, readXmlPart, relationsOf, webLinksOf } from '../office/parts'
+import { readLongPart, type ReadPart, readXmlPart, relationsOf, webLinksOf } from '../office/parts'
 import { finish, type Steps } from '../office/Turn'
 import { descend, findAll, type XmlNode } from '../office/xml'
 import { type Deck, readChain, type ShapeSource, type Sheet, type SheetChain } from './deck'
 import { outlineOf } from '../shapes/outlines'
 import { readTable, type SlideTable } from './readTable'
 import { readText, type SlideText, type TextStyles } from './readText'
+import { cutToSight } from './sight'
 
 /** In pixels of the slide, or of the group around it. */
 interface Place {
@@ -202,15 +203,25 @@ function* readShape(node: XmlNode, reading: Reading): Steps<Shape | undefined> {
   )
   const geometry = properties.find((one) => descend(one, 'prstGeom') ?? descend(one, 'custGeom'))
   const link = descend(facts, 'cNvPr', 'hlinkClick')?.attributes['r:id']
+  const text = yield* readText(descend(node, 'txBody'), stylesFor(placeholder, above, reading, fontColor), sheet.around)
   return {
     place,
     name: label,
     outline: outlineOf(geometry, place.width, place.height),
     fill: node.name === 'cxnSp' ? undefined : fill,
     line,
-    text: readText(descend(node, 'txBody'), stylesFor(placeholder, above, reading, fontColor), sheet.around),
+    text: text && cutToSlide(text, place, reading.deck),
     link: link && sheet.around.links.get(link),
   }
+}
+
+function cutToSlide(text: SlideText, { y, width, height }: Place, { size }: ShapeSource): SlideText {
+  if (!size) return text
+  const { isUpright, wraps, columns } = text
+  // boxes may be turned, larger than the slide, and begin above it
+  const longest = Math.max(Math.hypot(size.width, size.height), width, height)
+  const line = isUpright ? height : width
+  return cutToSight(text, { width: wraps ? line : longest, height: (longest + Math.max(0, -y)) * columns })
 }
 
 const TITLES = new Set(['title', 'ctrTitle'])
@@ -288,8 +299,9 @@ function* readFrame(node: XmlNode, name: string, reading: Reading): Steps<Shape 
   const place = fit(found)
   const { relations, theme } = sheet.around
   const table = descend(content, 'tbl')
-  if (table) return { place, name, table: readTable(table, reading.deck, sheet.around) }
-  const chart = readXmlPart(deck.file.read, relations.get(descend(content, 'chart')?.attributes['r:id'] ?? '') ?? '')
+  if (table) return { place, name, table: yield* readTable(table, deck, sheet.around, place.y) }
+  const chartPath = relations.get(descend(content, 'chart')?.attributes['r:id'] ?? '') ?? ''
+  const chart = yield* readLongPart(deck.file.read, chartPath)
   if (chart) return { place, name, chart: readChart(chart, theme) }
   const diagram = descend(content, 'relIds')
   const drawn = diagram && openDiagram(diagram, deck.file.read, relations)

@@ -1,10 +1,12 @@
 /** Texts of slides. What a text doesn't say itself, it takes from the layout, the master and the presentation. */
 import { readColor } from '../office/colors'
+import { endOfPiece } from '../endOfPiece'
 import { countIn } from '../office/counting'
 import { pixels } from '../office/fills'
 import { fontStack } from '../office/fonts'
 import { drawableBullet } from '../office/symbols'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
+import type { Steps } from '../office/Turn'
 import type { SlideSurroundings } from './deck'
 
 export interface TextRun {
@@ -53,6 +55,9 @@ export interface TextStyles {
   color?: string
 }
 
+/** Browsers take long to break a longer piece of text into lines. */
+const LONGEST_RUN = 1000
+
 const ALIGNS = { l: 'left', ctr: 'center', r: 'right', just: 'justify', dist: 'justify' } as const
 const ANCHORS = { t: 'start', ctr: 'center', b: 'end' } as const
 const POINT = 4 / 3
@@ -74,30 +79,39 @@ const attribute = (nodes: (XmlNode | undefined)[], name: string): string | undef
 const fontOf = (name: string | undefined, { fonts }: SlideSurroundings): string | undefined =>
   name?.startsWith('+') ? fonts[name.slice(1)] : name
 
-export function readText(
+export function* readText(
   body: XmlNode | undefined,
   styles: TextStyles,
   around: SlideSurroundings,
-): SlideText | undefined {
+): Steps<SlideText | undefined> {
   const own = descend(body, 'bodyPr')
   const bodies = [own, ...styles.bodies]
   const fit = descend(own, 'normAutofit')?.attributes
   const scale = Number(fit?.fontScale ?? 100_000) / 100_000
   const lessSpace = Number(fit?.lnSpcReduction ?? 0) / 100_000
   const counts: number[] = []
-  const paragraphs = childrenOf(body, 'p').map((paragraph): Paragraph => {
+  const paragraphs: Paragraph[] = []
+  for (const paragraph of childrenOf(body, 'p')) {
     const properties = descend(paragraph, 'pPr')
     const level = Number(properties?.attributes.lvl) || 0
     const levels = [descend(body, 'lstStyle'), ...styles.levels].map((list) => descend(list, `lvl${level + 1}pPr`))
     const chain = [properties, ...levels]
     const letters = levels.map((node) => descend(node, 'defRPr'))
 
-    const runs = paragraph.children.flatMap((run): TextRun[] => {
-      if (!['r', 'fld', 'br'].includes(run.name)) return []
+    const runs: TextRun[] = []
+    for (const run of paragraph.children) {
+      yield
+      if (!['r', 'fld', 'br'].includes(run.name)) continue
       const isNumber = run.attributes.type === 'slidenum'
       const text = run.name === 'br' ? '\n' : isNumber ? String(around.slideNumber) : (descend(run, 't')?.text ?? '')
-      return [{ ...readLetters([descend(run, 'rPr'), ...letters], styles, around, scale), text }]
-    })
+      const look = readLetters([descend(run, 'rPr'), ...letters], styles, around, scale)
+      let at = 0
+      do {
+        const end = endOfPiece(text, at, LONGEST_RUN)
+        runs.push({ ...look, text: text.slice(at, end) })
+        at = end
+      } while (at < text.length)
+    }
     const size = readLetters([descend(paragraph, 'endParaRPr'), ...letters], styles, around, scale).size
     const space = (name: string): number => {
       const given = first(chain, (node) => descend(node, name))
@@ -107,7 +121,7 @@ export function readText(
     const line = first(chain, (node) => descend(node, 'lnSpc'))
     const exact = descend(line, 'spcPts')?.attributes.val
     const hasText = runs.some(({ text }) => text.trim())
-    return {
+    paragraphs.push({
       runs,
       align: ALIGNS[attribute(chain, 'algn') as keyof typeof ALIGNS],
       margin: pixels(attribute(chain, 'marL')),
@@ -119,8 +133,8 @@ export function readText(
       before: space('spcBef'),
       after: space('spcAft'),
       size,
-    }
-  })
+    })
+  }
   if (!paragraphs.some(({ runs }) => runs.length > 0)) return undefined
   const inset = (name: string, usual: number): number => pixels(attribute(bodies, name) ?? usual)
   return {
