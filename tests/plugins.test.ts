@@ -33,13 +33,6 @@ async function openAgentCenter(): Promise<void> {
   center = await application.page(/#\/?botcenter/)
 }
 
-/** Desks that show a dialog. */
-async function desks(): Promise<Page[]> {
-  const all = application.windows().filter((one) => /#\/?desk/.test(one.url()))
-  const counts = await Promise.all(all.map((one) => one.getByRole('dialog').count()))
-  return all.filter((_, index) => counts[index])
-}
-
 async function openAgent(name: RegExp): Promise<void> {
   await center.getByRole('radio', { name: '职场' }).click()
   await center.getByRole('button', { name }).first().click()
@@ -98,8 +91,7 @@ test('a link under an answer opens a dialog once, in chat mode', async () => {
   await desk.getByRole('button', { name: '更多智能体' }).waitFor()
   await sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), '邮件怎样写得短？')
   await desk.getByRole('link', { name: '邮件生成' }).press('Enter')
-  await expect.poll(async () => (await desks()).length).toBeGreaterThan(0)
-  page = (await desks())[0]!
+  page = desk
   await pressInDialog(page, '关闭')
   await dialog().waitFor({ state: 'hidden' })
   await page.reload()

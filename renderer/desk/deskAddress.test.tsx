@@ -11,6 +11,7 @@ import {
   useAiCharacterStore,
 } from '../conversationList'
 import { chatUploadFilesAtom } from '../conversation'
+import { configuration } from '../shell/configuration'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { setQueryString } from '../shell/utilities'
@@ -71,6 +72,15 @@ test.each([
   await openDesk(asked)
   await expect.poll(open).toBe(expected)
   expect(begun).toEqual([])
+})
+
+test('a link to the desk leads on in this one, and not to another', async () => {
+  await openDesk({})
+  const link = document.body.appendChild(document.createElement('a'))
+  Object.assign(link, { href: `${configuration.serviceOrigin}/desk?chatId=1`, target: '_blank', textContent: '继续聊' })
+  await page.getByRole('link', { name: '继续聊' }).click()
+  await expect.poll(open).toBe('1,,')
+  link.remove()
 })
 
 test('tables that were ticked in another tab wait for a question to their agent', async () => {

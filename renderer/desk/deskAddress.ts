@@ -1,4 +1,5 @@
 import { chatIdFromQuery } from '../conversationList'
+import { configuration } from '../shell/configuration'
 import { setQueryString } from '../shell/utilities'
 import { takeTables } from '../space'
 import { hasOwnWindow, runOperation } from './runOperation'
@@ -19,17 +20,37 @@ const WISHES: Record<string, (value: string, desk: WorkbenchDesk) => unknown> = 
   personalSpacePane: (_pane, desk) => desk.openSurface('space'),
 }
 
+const KNOWN = [...CONVERSATION, ...Object.keys(WISHES)]
+
 /** Does what the page's address asks for, and takes it out: a reload doesn't ask again. */
 export function followAddress(desk: WorkbenchDesk): void {
   const query = window.location.search
   if (!query) return
-  const done = Object.fromEntries([...CONVERSATION, ...Object.keys(WISHES)].map((name) => [name, '']))
+  const done = Object.fromEntries(KNOWN.map((name) => [name, '']))
   window.history.replaceState(window.history.state, '', setQueryString(done))
-  const asked = new URLSearchParams(query)
+  follow(desk, new URLSearchParams(query))
+}
+
+/** A link to the desk leads on in this one: a second desk would hide it, with what is typed and running there. */
+export function followLinks(desk: WorkbenchDesk): () => void {
+  const handleClick = (event: MouseEvent): void => {
+    if (event.defaultPrevented || event.ctrlKey || event.metaKey || event.shiftKey) return
+    const link = event.target instanceof Element && event.target.closest('a[href]')
+    const address = link instanceof HTMLAnchorElement ? URL.parse(link.href) : null
+    if (address?.origin !== configuration.serviceOrigin || address.pathname !== '/desk') return
+    if (!KNOWN.some((name) => address.searchParams.get(name))) return
+    event.preventDefault()
+    follow(desk, address.searchParams)
+  }
+  document.addEventListener('click', handleClick)
+  return () => document.removeEventListener('click', handleClick)
+}
+
+function follow(desk: WorkbenchDesk, asked: URLSearchParams): void {
   openAsked(desk, asked)
-  for (const [name, follow] of Object.entries(WISHES)) {
+  for (const [name, fulfil] of Object.entries(WISHES)) {
     const value = asked.get(name)
-    if (value) follow(value, desk)
+    if (value) fulfil(value, desk)
   }
 }
 

@@ -12,7 +12,7 @@ import {
   forgetDeleted,
   refreshConversations,
 } from '../conversationList'
-import { followAddress } from './deskAddress'
+import { followAddress, followLinks } from './deskAddress'
 import { receiveFiles } from './receiveFiles'
 import { runOperation } from './runOperation'
 import type { WorkbenchDesk } from './WorkbenchDesk'
@@ -70,6 +70,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
       void desk.reloadHistory({ changed: true })
     }),
     onPush('statistics:session-changed', () => desk.resetSession()),
+    followLinks(desk),
     // windows without a statistics client have their usage recorded here
     onPush('telemetry:event', ({ eid, params }) => BrantCollector.onEvent(String(eid), { ...params })),
   ]
