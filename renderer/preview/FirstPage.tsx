@@ -23,7 +23,7 @@ interface FirstPageProps {
 /** How a file begins, only to be looked at. */
 export function FirstPage({ name, ext, findLink, instead }: FirstPageProps) {
   const place = useRef<HTMLDivElement>(null)
-  const [data, setData] = useState<Uint8Array<ArrayBuffer>>()
+  const [data, setData] = useState<Blob>()
   const [hasFailed, setFailed] = useState(!SHOWN.includes(ext))
   const load = useEffectEvent(async (signal: AbortSignal) => {
     try {

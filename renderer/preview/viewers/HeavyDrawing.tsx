@@ -16,7 +16,7 @@ export function HeavyDrawing({ name, data, onDrawn, onFail }: Omit<ViewerProps, 
     // the frame can't reach what this page has in its memory
     const reader = new FileReader()
     reader.onload = () => setPage(`${PAGE}<img src="${reader.result as string}" alt="">`)
-    reader.readAsDataURL(new Blob([data], { type: SVG }))
+    reader.readAsDataURL(data.slice(0, data.size, SVG))
     return () => reader.abort()
   }, [data])
   useEffect(() => {

@@ -1,12 +1,15 @@
-import { useEffect, useMemo } from 'react'
+import { useEffect } from 'react'
 import { MarkdownAnswer, MediaOnPress } from '../../markdown'
-import { decodeText } from './decodeText'
+import { useText } from './useText'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
 
-export default function MarkdownView({ data, onDrawn }: ViewerProps) {
-  const text = useMemo(() => decodeText(data), [data])
-  useEffect(onDrawn, [onDrawn])
+export default function MarkdownView({ data, onDrawn, onFail }: ViewerProps) {
+  const text = useText({ data, onFail })
+  useEffect(() => {
+    if (text !== undefined) onDrawn()
+  }, [text, onDrawn])
+  if (text === undefined) return null
   return (
     <div className={css.scroll} tabIndex={0}>
       <article className={css.paper}>

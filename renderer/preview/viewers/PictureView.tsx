@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
 import { showPictures } from '../pictures'
-import { decodeInSteps } from './decodeText'
+import { readTexts } from './decodeText'
 import { UnreadableFile } from './failure'
 import { HeavyDrawing } from './HeavyDrawing'
 import { countElements, MOST_ELEMENTS } from './office/countElements'
 import { SVG } from './office/parts'
-import { type Steps, Turn } from './office/Turn'
+import { Turn } from './office/Turn'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
 
@@ -19,9 +19,9 @@ export default function PictureView({ name, ext, data, onDrawn, onFail }: Viewer
   useEffect(() => {
     const shown = new AbortController()
     const open = async (): Promise<void> => {
-      const count = ext === 'svg' ? await new Turn(shown.signal).finish(countDrawn(data)) : 0
+      const count = ext === 'svg' ? await countDrawn(data, shown.signal) : 0
       if (count > MOST_ELEMENTS) throw new UnreadableFile('swelling')
-      const made = URL.createObjectURL(new Blob([data], { type: ext === 'svg' ? SVG : '' }))
+      const made = URL.createObjectURL(data.slice(0, data.size, ext === 'svg' ? SVG : ''))
       shown.signal.addEventListener('abort', () => URL.revokeObjectURL(made))
       setHeavy(count > LIGHT)
       setAddress(made)
@@ -44,6 +44,7 @@ export default function PictureView({ name, ext, data, onDrawn, onFail }: Viewer
   )
 }
 
-function* countDrawn(data: Uint8Array): Steps<number> {
-  return yield* countElements(yield* decodeInSteps(data))
+async function countDrawn(data: Blob, signal: AbortSignal): Promise<number> {
+  const texts = await readTexts(data, signal)
+  return new Turn(signal).finish(countElements(texts.join('')))
 }

@@ -3,6 +3,7 @@ import { watchSight } from '../../shell/utilities/watchSight'
 import { useElementWidth } from '../useWidths'
 import { PagePosition } from './PagePosition'
 import { Turn } from './office/Turn'
+import { readBytes } from './readBytes'
 import { type Deck, openDeck } from './slides/deck'
 import { PictureSource } from './shapes/pictures'
 import { readSlide, type Slide } from './slides/readSlide'
@@ -16,7 +17,8 @@ export default function SlidesView({ data, onDrawn, onFail }: ViewerProps) {
   const [deck, setDeck] = useState<Deck>()
   useEffect(() => {
     const shown = new AbortController()
-    openDeck(data, shown.signal).then(
+    const open = async (): Promise<Deck> => openDeck(await readBytes(data, shown.signal), shown.signal)
+    open().then(
       (opened) => {
         if (shown.signal.aborted) return
         setDeck(opened)

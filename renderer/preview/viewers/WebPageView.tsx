@@ -1,21 +1,22 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
-import { decodeText } from './decodeText'
 import { openLink } from '../../shell/openLink'
 import { EndedFrameNotice } from './EndedFrameNotice'
 import { followLinksInside } from './pageInside'
 import { useEndedFrame } from './useEndedFrame'
+import { useText } from './useText'
 import type { ViewerProps } from './viewers'
 
 /**
  * A web page that works, in a frame without an identity: it reaches neither this page nor what is kept for it, and no
  * request of it counts as the user's.
  */
-export default function WebPageView({ name, data, onDrawn }: ViewerProps) {
+export default function WebPageView({ name, data, onDrawn, onFail }: ViewerProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   const loads = useRef(0)
   const [hasLeft, setLeft] = useState(false)
-  const page = useMemo(() => withInside(decodeText(data)), [data])
+  const text = useText({ data, onFail })
+  const page = useMemo(() => text !== undefined && withInside(text), [text])
 
   const [hasEnded, restart] = useEndedFrame()
 
@@ -52,6 +53,7 @@ export default function WebPageView({ name, data, onDrawn }: ViewerProps) {
         action={{ label: '回到文件', onClick: handleReturn }}
       />
     )
+  if (page === false) return null
   return (
     <iframe
       ref={frame}

@@ -1,6 +1,5 @@
 import { Turn } from './office/Turn'
 
-/** Piece by piece: a blob's `arrayBuffer` fetches all of them in one go, which holds the page up. */
 export async function joinBytes(
   pieces: readonly Uint8Array[],
   size: number,

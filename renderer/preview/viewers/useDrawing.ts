@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react'
+import { readBytes } from './readBytes'
 import type { ViewerProps } from './viewers'
 
 /** Draws into `place`. What it leaves behind it undoes when the signal aborts. */
@@ -9,7 +10,8 @@ export function useDrawing(draw: Draw, { data, onDrawn, onFail }: ViewerProps): 
   const place = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const shown = new AbortController()
-    draw(place.current!, data, shown.signal).then(
+    const run = async (): Promise<void> => draw(place.current!, await readBytes(data, shown.signal), shown.signal)
+    run().then(
       () => shown.signal.aborted || onDrawn(),
       (error: unknown) => shown.signal.aborted || onFail(error),
     )

@@ -136,14 +136,30 @@ test('a drawing that takes a browser long is drawn beside the page', async () =>
   expect(document.querySelector('img')).toBeNull()
 })
 
-test('a text in a single line is laid out where it is seen, and whole', async () => {
-  const line = '夜市🏮'.repeat(100_000)
-  await show('txt', text(line))
+test.each([
+  ['a line', '夜市🏮'.repeat(100_000), ''],
+  ['many lines', '夜市🏮，桥南\n'.repeat(100_000), '\n'],
+])('%s as long as a book can be read where it is seen, and whole', async (_what, content, between) => {
+  await show('txt', text(content))
   await expect.element(page.getByText('夜市🏮').first()).toBeVisible()
   const pieces = [...document.querySelectorAll('pre')].map(({ textContent }) => textContent)
   expect(Math.max(...pieces.map(({ length }) => length))).toBeLessThan(20_000)
-  expect(pieces.join('')).toBe(line)
+  expect(pieces.join(between).trimEnd()).toBe(content.trimEnd())
   expect(pieces.some((piece) => /[\ud800-\udbff]$/.test(piece))).toBe(false)
+})
+
+test.each([
+  [
+    'never ends',
+    (body: ReadableStreamDefaultController) => body.enqueue(new Uint8Array(500_000)),
+    '文件太大，不能在这里显示',
+  ],
+  ['breaks off', (body: ReadableStreamDefaultController) => body.error(new TypeError('gone')), '没能打开文件'],
+])('a file that %s on its way is given up', async (_what, pull, title) => {
+  const answer = vi.spyOn(window, 'fetch').mockResolvedValue(new Response(new ReadableStream({ pull })))
+  onTestFinished(() => answer.mockRestore())
+  await show('md', 'https://files.test/a.md')
+  await expect.element(page.getByRole('heading', { name: title })).toBeVisible()
 })
 
 test('texts in the older Chinese encoding can be read', async () => {

@@ -13,7 +13,8 @@ export interface ViewerProps {
   name: string
   /** In lower case. */
   ext: string
-  data: Uint8Array<ArrayBuffer>
+  /** `readBytes` and `readTexts` read it without holding the page up. */
+  data: Blob
   /** The reader sees the beginning. */
   onDrawn: () => void
   /** An `UnreadableFile`; anything else counts as damage. */

@@ -2,7 +2,7 @@ import { UnreadableFile, type Failure } from '../failure'
 import type { Cell } from './cells'
 import { checkWorkbook, readWorkbook, type Workbook } from './workbook'
 
-export type SheetQuestion = { data: Uint8Array; extension: string } | { sheet: number; from: number; to: number }
+export type SheetQuestion = { file: Blob; extension: string } | { sheet: number; from: number; to: number }
 export type SheetAnswer =
   | Omit<Workbook, 'rows'>
   | { rows: Cell[][]; sheet: number; from: number }
@@ -11,13 +11,14 @@ export type SheetAnswer =
 let workbook: Workbook | undefined
 
 async function answerTo(question: SheetQuestion): Promise<SheetAnswer> {
-  if (!('data' in question)) {
+  if (!('file' in question)) {
     const { sheet, from, to } = question
     return { rows: workbook?.rows(sheet, from, to) ?? [], sheet, from }
   }
   try {
-    await checkWorkbook(question.data)
-    workbook = readWorkbook(question.data, question.extension)
+    const data = new Uint8Array(await question.file.arrayBuffer())
+    await checkWorkbook(data)
+    workbook = readWorkbook(data, question.extension)
     const { rows: _, ...answer } = workbook
     return answer
   } catch (error) {

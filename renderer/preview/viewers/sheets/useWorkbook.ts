@@ -18,7 +18,7 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
   const [workbook, setWorkbook] = useState<OpenWorkbook>()
   useEffect(() => {
     const worker = new Worker(new URL('./sheets.worker.ts', import.meta.url), { type: 'module' })
-    const ask = (question: SheetQuestion, given: Transferable[] = []): void => worker.postMessage(question, given)
+    const ask = (question: SheetQuestion): void => worker.postMessage(question)
     let columnCounts: number[] = []
     const pieces = new Map<string, Cell[][] | undefined>()
     const rowAt = (sheet: number, row: number): Cell[] | undefined => {
@@ -45,8 +45,7 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
       onDrawn()
     }
     worker.onerror = (event) => onFail(event.error ?? event.message)
-    // handed over, not copied: the page needs it no more
-    ask({ data, extension: ext }, [data.buffer])
+    ask({ file: data, extension: ext })
     return () => worker.terminate()
   }, [data, ext, onDrawn, onFail])
   return workbook
