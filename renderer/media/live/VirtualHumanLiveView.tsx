@@ -48,7 +48,8 @@ function Person({ answer, onEnd, onRetry }: PersonProps) {
 
 function Loading({ film, cover, onRetry }: { film: LiveFilm; cover: string; onRetry: () => void }) {
   const phase = useStore(film.phase)
-  if (phase === 'playing') return null
+  // beneath the film, whose first picture may take a moment longer
+  if (phase === 'playing') return cover ? <img src={cover} alt="" className={css.still} /> : null
   if (phase === 'loading') return <FilmLoading cover={cover} />
   return (
     <div className={css.unreachable}>
