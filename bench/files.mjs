@@ -10,6 +10,7 @@ import { chromium } from 'playwright'
 import { build } from 'vite'
 import { installChromium } from '../scripts/prepare.mjs'
 import { tasksOf } from './trace.mjs'
+import { openUnwatched } from './unwatched.mjs'
 import { weigh } from './weigh.mjs'
 
 const ROWS = 4000
@@ -63,6 +64,7 @@ export async function measureFiles() {
   writeFileSync(join(folder, files.table), writeTable())
   // 20 MB, and all of it behind a quotation mark that nobody closes
   writeFileSync(join(folder, 'list.csv'), `名字,"人数\n${'桥南的灯会,4200\n'.repeat(950_000)}`)
+  writeFileSync(join(folder, 'text.txt'), '夜市的灯亮了，人们从桥南走来。\n'.repeat(200_000))
   writeFileSync(join(folder, 'book.docx'), await writeBook())
   const built = join(folder, 'page')
   await build({
@@ -84,10 +86,12 @@ export async function measureFiles() {
   })
   const page = await browser.newPage()
   page.on('pageerror', (error) => console.error(error))
-  await page.goto(pathToFileURL(join(built, 'index.html')).href)
+  const address = pathToFileURL(join(built, 'index.html')).href
+  await page.goto(address)
   const loaded = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
   const early = loaded.filter((name) => /View-|worker/.test(name))
-  const open = (file) => page.evaluate((address) => window.bench.open(address), pathToFileURL(join(folder, file)).href)
+  const addressOf = (file) => pathToFileURL(join(folder, file)).href
+  const open = (file) => page.evaluate((address) => window.bench.open(address), addressOf(file))
   const close = () => page.evaluate(() => window.bench.close())
 
   const times = { short: [], long: [] }
@@ -110,19 +114,27 @@ export async function measureFiles() {
   }
   const before = await weighNow()
 
-  const longestTask = async (file, wait = async () => {}) => {
-    await browser.startTracing(page, { categories: ['toplevel'] })
-    await open(file)
-    await wait()
-    const tasks = tasksOf(String(await browser.stopTracing()))
-    await close()
-    return Math.max(...tasks)
+  const unwatched = await openUnwatched(browser, address)
+  while (!(await unwatched.evaluate('"bench" in window').catch(() => false))) await page.waitForTimeout(50)
+  const openThere = (file) => unwatched.evaluate(`bench.open(${JSON.stringify(addressOf(file))})`)
+  // the first one brings the panel
+  await openThere(files.short)
+  const longestTask = async (file, isReady = 'true') => {
+    const longest = []
+    for (let round = 0; round < 3; round++) {
+      await unwatched.evaluate('bench.close()')
+      await browser.startTracing(undefined, { categories: ['toplevel'] })
+      await openThere(file)
+      while (!(await unwatched.evaluate(isReady))) await page.waitForTimeout(100)
+      longest.push(Math.max(...tasksOf(String(await browser.stopTracing()))))
+    }
+    return Math.min(...longest)
   }
   const table = await longestTask(files.table)
   const list = await longestTask('list.csv')
-  const book = await longestTask('book.docx', () =>
-    page.waitForFunction(() => document.querySelectorAll('article').length >= 50, null, { polling: 100 }),
-  )
+  const text = await longestTask('text.txt')
+  const book = await longestTask('book.docx', 'document.querySelectorAll("article").length >= 50')
+  await unwatched.close()
 
   const rounds = []
   // a thread that has just ended may keep its last pages until the next one; what leaks grows with every round
@@ -146,8 +158,9 @@ export async function measureFiles() {
     ['Viewers loaded before the first file', `${early.length}`, early.length === 0],
     ['First page of a PDF file with 1 page', `${short.toFixed(0)} ms`, ''],
     ['First page of a PDF file with 300 pages', `${long.toFixed(0)} ms`, long <= 1.5 * short],
-    ['Longest task while a table of 400,000 cells opens', `${table.toFixed(0)} ms`, table <= 100],
+    ['Longest task while a table of 400,000 cells opens', `${table.toFixed(0)} ms`, table <= 50],
     ['Longest task while a list of 20 MB opens', `${list.toFixed(0)} ms`, list <= 50],
+    ['Longest task while a text of 9 MB opens', `${text.toFixed(0)} ms`, text <= 50],
     ['Longest task while a cell of 300,000 letters opens', `${book.toFixed(0)} ms`, book <= 50],
     ['Memory that three open files take', Number.isNaN(held) ? 'unknown' : `${held.toFixed(0)} MB`, ''],
     [

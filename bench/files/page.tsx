@@ -25,7 +25,7 @@ async function open(address: string): Promise<number> {
   do await nextFrame()
   while (
     document.querySelector('[role="status"]') ||
-    !document.querySelector('article canvas, article p, [role="cell"]')
+    !document.querySelector('article canvas, article p, [role="cell"], pre')
   )
   return performance.now() - start
 }
