@@ -3,14 +3,16 @@ import react from '@vitejs/plugin-react'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
+import { ADDRESS_BAR_PAGES } from './desktop/chromium/addressBar'
 
 const chromium = process.env.CHROMIUM || execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
 
 /**
- * Without times of an earlier run large files go first. This one is small and takes longest: begun last, it would keep all
+ * Without times of an earlier run large files go first. These are small and take longest: begun last, they would keep all
  * others waiting.
  */
-const isLongest = ({ moduleId }: TestSpecification): boolean => moduleId.endsWith('tests/accessibility.test.ts')
+const LONGEST = /\/(accessibility|films|longWords|longBlocks)\.test\.tsx?$/
+const isLongest = ({ moduleId }: TestSpecification): boolean => LONGEST.test(moduleId)
 
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
@@ -56,7 +58,11 @@ export default defineConfig({
               launchOptions: {
                 executablePath: chromium,
                 // a camera, microphones and speakers on machines that have none
-                args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+                args: [
+                  '--use-fake-device-for-media-stream',
+                  '--use-fake-ui-for-media-stream',
+                  `--disable-features=${ADDRESS_BAR_PAGES.join()}`,
+                ],
               },
             }),
           },

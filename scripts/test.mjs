@@ -50,8 +50,9 @@ async function runRules(filter) {
 
 async function runTests(kind, filter) {
   if (kind === 'rules') return runRules(filter)
-  // pages and applications bring a Chromium each
-  const first = await runOnce(kind, filter, Math.ceil(cores / 2))
+  // an application is many processes, a page hardly more than one
+  const workers = kind === 'journeys' ? Math.ceil(cores / 2) : Math.max(1, cores - 1)
+  const first = await runOnce(kind, filter, workers)
   if (first.failed === 0 || first.files.length === 0 || first.files.length > MOST_REPEATED) return first
   // a machine that is busy with something else makes them wait too long; a fault shows alone as well
   console.log(`Once more, one by one: ${first.files.join(', ')}`)

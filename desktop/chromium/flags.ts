@@ -1,14 +1,12 @@
 import { existsSync, statfsSync } from 'node:fs'
+import { ADDRESS_BAR_PAGES } from './addressBar'
 
 const DISABLED_FEATURES = [
   'IsolateOrigins', // foreign frames stay in the page's own target, where the request hooks see them
   'site-per-process',
   'BackForwardCache', // the real shell loads a page again when its history leads back to it
   'DisableLoadExtensionCommandLineSwitch', // the proxy setting goes through an extension
-  // pages of Chromium's own address bar, two a window: a quarter of all work, and in the way of tools
-  'WebUIOmniboxPopup',
-  'WebUIOmniboxAimPopup',
-  'WebUIOmniboxFullPopup',
+  ...ADDRESS_BAR_PAGES,
 ]
 
 const FLAGS = [

@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { fileURLToPath } from 'node:url'
 import { chromium, type Page } from 'playwright'
 import { build, type Rolldown } from 'vite'
+import { ADDRESS_BAR_PAGES } from '../../desktop/chromium/addressBar'
 import { MediaServer } from '../../service/media/MediaServer'
 import { takeCensus } from './census'
 
@@ -14,6 +15,7 @@ const FLAGS = [
   // machines without a network have no other way between two pages
   '--allow-loopback-in-peer-connection',
   '--autoplay-policy=no-user-gesture-required',
+  `--disable-features=${ADDRESS_BAR_PAGES.join()}`,
 ]
 
 async function bundle() {
