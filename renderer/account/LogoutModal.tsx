@@ -25,6 +25,7 @@ export function LogoutModal({ visible, onCancel, onLogout }: LogoutModalProps) {
       centered
       okText="退出登录"
       cancelText="取消"
+      okButtonProps={{ autoFocus: true }}
       confirmLoading={busy}
       onOk={() => void confirm()}
       onCancel={onCancel}

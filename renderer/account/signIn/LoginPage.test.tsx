@@ -75,7 +75,7 @@ const said = (text: string) => expect.element(page.getByText(text, { exact: true
 
 test('an SMS code signs in, from the keyboard, once the agreement is accepted', async () => {
   await field('请输入手机号').fill('138 0013 8000')
-  await button('发送验证码').click()
+  await userEvent.keyboard('{Enter}')
   await said('验证码已发送')
   expect(answers['/send-verify-code']).toHaveBeenCalledWith({ ...encoded, mobile: '13800138000', countryCode: '86' })
   await expect.element(page.getByRole('button', { name: '秒后重新发送' })).toBeDisabled()

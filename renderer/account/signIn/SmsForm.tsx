@@ -48,6 +48,13 @@ export function SmsForm({ isAgreed, askForAgreement }: FormProps) {
     pause.current = setTimeout(() => void sendCode().finally(() => setSending(false)), CLICK_PAUSE_MS)
   }
 
+  /** Without a code there is nothing to submit yet. */
+  const handlePhoneEntered = (): void => {
+    if (code || isSending) return
+    if (countdown.isRunning) codeField.current?.focus()
+    else handleSend()
+  }
+
   const isComplete = phone !== '' && code.length === CODE_LENGTH
   const handleSubmit = async (event: SubmitEvent): Promise<void> => {
     event.preventDefault()
@@ -73,6 +80,7 @@ export function SmsForm({ isAgreed, askForAgreement }: FormProps) {
         prefix={<span className={css.prefix}>+86</span>}
         value={phone}
         onChange={(event) => setPhone(phoneNumber(event.target.value))}
+        onPressEnter={handlePhoneEntered}
       />
       <Input
         ref={codeField}
