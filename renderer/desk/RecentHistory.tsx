@@ -1,10 +1,14 @@
-import { memo, useCallback, useEffect, useMemo, useRef } from 'react'
+import { type ComponentProps, lazy, memo, Suspense, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { isSignInEnded } from '../shell/api/signInEnded'
 import { conversationName } from '../conversationList'
 import { useGrowingList } from '../shell/useGrowingList'
+import { OnceOpen } from '../shell/ui/floating/OnceOpen'
 import { useRetryOnline } from '../shell/useRetryOnline'
 import css from './RecentHistory.module.css'
+
+const RecentActions = lazy(async () => ({ default: (await import('../history/RecentActions')).RecentActions }))
+type AskedMenu = ComponentProps<typeof RecentActions>['asked']
 
 /** Entries that fill a tall window. */
 const SCREENFUL = 40
@@ -27,6 +31,7 @@ interface RecentHistoryProps {
 export function RecentHistory(props: RecentHistoryProps) {
   const { conversations, loading, failed, shownId, onExpect, onOpen, onRetry } = props
   useRetryOnline(failed, onRetry)
+  const [asked, setAsked] = useState<AskedMenu>(null)
   const list = useRef<HTMLDivElement>(null)
   const shownAt = useMemo(
     () => conversations.findIndex(({ id }) => String(id) === String(shownId)),
@@ -62,6 +67,7 @@ export function RecentHistory(props: RecentHistoryProps) {
             onPoint={point}
             onExpect={onExpect}
             onOpen={onOpen}
+            onMenu={setAsked}
           />
         ))}
         <div ref={end} />
@@ -75,6 +81,11 @@ export function RecentHistory(props: RecentHistoryProps) {
           </button>
         </p>
       )}
+      <OnceOpen open={asked !== null}>
+        <Suspense>
+          <RecentActions asked={asked} onClose={() => setAsked(null)} />
+        </Suspense>
+      </OnceOpen>
     </section>
   )
 }
@@ -84,10 +95,11 @@ interface EntryProps extends Pick<RecentHistoryProps, 'onExpect' | 'onOpen'> {
   isShown: boolean
   /** The pointer has come, or has left. */
   onPoint: (item?: ChatListItem) => void
+  onMenu: (asked: AskedMenu) => void
 }
 
 /** One or two change when the desk shows something else. */
-const Entry = memo(function Entry({ item, isShown, onPoint, onExpect, onOpen }: EntryProps) {
+const Entry = memo(function Entry({ item, isShown, onPoint, onExpect, onOpen, onMenu }: EntryProps) {
   const name = conversationName(item) || '未命名任务'
   return (
     <button
@@ -100,6 +112,10 @@ const Entry = memo(function Entry({ item, isShown, onPoint, onExpect, onOpen }: 
       onPointerLeave={() => onPoint()}
       onPointerDown={() => onExpect(item)}
       onClick={() => onOpen(item)}
+      onContextMenu={(event) => {
+        event.preventDefault()
+        onMenu({ item, x: event.clientX, y: event.clientY })
+      }}
     >
       {name}
     </button>

@@ -85,6 +85,20 @@ test('a mode leads back to its conversation from elsewhere, and to a new one fro
   await expect.poll(title).toBe('新任务')
 })
 
+test('a right click on a conversation offers to rename and to delete that one', async () => {
+  await entry('黄山两日游').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '重命名' }).click()
+  await expect.element(page.getByRole('textbox', { name: '输入新名称' })).toHaveValue('黄山两日游')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(entry('黄山两日游')).toHaveFocus()
+
+  await entry('周报').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await expect.element(page.getByText(/^“周报”/)).toBeVisible()
+  await entry('取消').click()
+  expect(openId()).toBe('')
+})
+
 test('nothing leads away from a running answer', async () => {
   useTaskHelperStore.getState().setIsAnswering(true)
   reportAnswer('chat', { loading: true, complete: false })

@@ -25,7 +25,7 @@ function describe(items: readonly ChatListItem[], hidden: readonly ChatListItem[
   const [only] = items.length === 1 ? items : []
   if (only?.personalityId) return { title: characterDeletion(only.agentName), note: '' }
   if (only?.botId) return { title: '确定移除该智能体对话？', note: '' }
-  return { title: '确定删除当前对话窗口？', note: LOST }
+  return { title: '确定删除当前对话窗口？', note: (only ? `“${listedName(only)}”：` : '') + LOST }
 }
 
 export function DeleteDialog({ items, hidden = [], onClose, onDeleted }: DeleteDialogProps) {

@@ -3,12 +3,13 @@ import { memo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { changeTime, listedName } from '../conversationList'
 import { endMenuKey } from '../shell/ui/floating/endMenuKey'
-import { Icon } from '../shell/ui/marks/Icon'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { Row, RowList } from '../shell/ui/rows/Row'
 import { Section } from '../shell/ui/page/Section'
 import { useGrowingList } from '../shell/useGrowingList'
+import { type AskedMenu, ConversationMenu } from './ConversationMenu'
 import { EntryIcon } from './EntryIcon'
+import { entryItems } from './entryItems'
 import css from './History.module.css'
 import { daysOf } from './timeline'
 
@@ -27,29 +28,40 @@ interface HistoryListProps extends EntryActions {
 /** Conversations by days. */
 export function HistoryList({ entries, ticked, ...actions }: HistoryListProps) {
   const { shown, end } = useGrowingList(entries)
+  const [asked, setAsked] = useState<AskedMenu | null>(null)
   return (
     <div className={css.days}>
       {daysOf(shown).map(({ date, label, entries: ofDay }) => (
         <Section key={date} title={label}>
           <RowList label={label}>
             {ofDay.map((item) => (
-              <Entry key={item.id} item={item} isTicked={ticked?.has(item.id)} {...actions} />
+              <Entry key={item.id} item={item} isTicked={ticked?.has(item.id)} onMenu={setAsked} {...actions} />
             ))}
           </RowList>
         </Section>
       ))}
       <div ref={end} />
+      {asked && (
+        <ConversationMenu
+          key={asked.item.id}
+          asked={asked}
+          onClose={() => setAsked(null)}
+          onRename={actions.onRename}
+          onDelete={actions.onDelete}
+        />
+      )}
     </div>
   )
 }
 
 interface EntryProps extends EntryActions {
   item: ChatListItem
+  onMenu: (asked: AskedMenu) => void
   /** Nothing: no entry can be ticked now. */
   isTicked?: boolean
 }
 
-const Entry = memo(function Entry({ item, isTicked, onToggle, onOpen, onRename, onDelete }: EntryProps) {
+const Entry = memo(function Entry({ item, isTicked, onMenu, onToggle, onOpen, onRename, onDelete }: EntryProps) {
   const name = listedName(item)
   const isTicking = isTicked !== undefined
   return (
@@ -69,6 +81,7 @@ const Entry = memo(function Entry({ item, isTicked, onToggle, onOpen, onRename, 
       end={<time>{changeTime(item).slice(11, 16)}</time>}
       actions={<EntryMenu item={item} name={name} onRename={onRename} onDelete={onDelete} />}
       onOpen={() => (isTicking ? onToggle(item) : onOpen(item))}
+      onMenu={({ x, y }) => onMenu({ item, x, y })}
     />
   )
 })
@@ -93,13 +106,6 @@ function EntryMenu({ item, name, onRename, onDelete }: EntryMenuProps) {
   )
   if (state === 'never') return trigger
 
-  const items: MenuProps['items'] = [
-    // these have the name of the agent or the character
-    ...(item.botId || item.personalityId
-      ? []
-      : [{ key: 'rename', label: '重命名', icon: <Icon name="edit" size={16} /> }]),
-    { key: 'delete', label: '删除', danger: true, icon: <Icon name="trash" size={16} /> },
-  ]
   const handleChoice: MenuProps['onClick'] = (choice) => {
     endMenuKey(choice)
     if (choice.key === 'rename') onRename(item)
@@ -117,7 +123,7 @@ function EntryMenu({ item, name, onRename, onDelete }: EntryMenuProps) {
       placement="bottomRight"
       autoFocus
       rootClassName={css.menu}
-      menu={{ items, onClick: handleChoice }}
+      menu={{ items: entryItems(item), onClick: handleChoice }}
     >
       <span>{trigger}</span>
     </Dropdown>

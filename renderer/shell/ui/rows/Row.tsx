@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import css from './Row.module.css'
 
 interface RowProps {
@@ -14,10 +14,16 @@ interface RowProps {
   actions?: ReactNode
   selected?: boolean
   onOpen?: () => void
+  /** A right click or the menu key asks for the row's own menu at this place. */
+  onMenu?: (place: { x: number; y: number }) => void
 }
 
 /** One thing with its name: a setting or a download in a `RowGroup`, a file or a conversation in a `RowList`. */
-export function Row({ before, icon, title, note, end, actions, selected, onOpen }: RowProps) {
+export function Row({ before, icon, title, note, end, actions, selected, onOpen, onMenu }: RowProps) {
+  const handleMenu = (event: MouseEvent): void => {
+    event.preventDefault()
+    onMenu?.({ x: event.clientX, y: event.clientY })
+  }
   const name = (
     <>
       {icon && <span className={css.icon}>{icon}</span>}
@@ -28,7 +34,7 @@ export function Row({ before, icon, title, note, end, actions, selected, onOpen 
     </>
   )
   return (
-    <li className={css.row} data-selected={selected || undefined}>
+    <li className={css.row} data-selected={selected || undefined} onContextMenu={onMenu && handleMenu}>
       {before && <span className={css.before}>{before}</span>}
       {onOpen ? (
         <button type="button" className={css.name} aria-current={selected || undefined} onClick={onOpen}>
