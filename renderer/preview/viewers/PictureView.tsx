@@ -2,42 +2,56 @@ import { useEffect, useState } from 'react'
 import { showPictures } from '../pictures'
 import { readTexts } from './decodeText'
 import { UnreadableFile } from './failure'
-import { HeavyDrawing } from './HeavyDrawing'
+import { HeavyPicture } from './HeavyPicture'
 import { countElements, MOST_ELEMENTS } from './office/countElements'
 import { SVG } from './office/parts'
 import { Turn } from './office/Turn'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
 
-/** Drawings with more elements hold the page up for a moment. */
-const LIGHT = 1000
+/** Drawings with more elements hold the page up for a moment, and so do pictures with more bytes. */
+const LIGHT = { elements: 1000, bytes: 8 * 1024 * 1024 }
+
+interface OpenPicture {
+  picture: Blob
+  address: string
+  isHeavy: boolean
+}
 
 /** A picture can't do anything as long as it is shown as one, not even a drawing with scripts. */
 export default function PictureView({ name, ext, data, onDrawn, onFail }: ViewerProps) {
-  const [address, setAddress] = useState<string>()
-  const [isHeavy, setHeavy] = useState(false)
+  const [opened, setOpened] = useState<OpenPicture>()
+  const isDrawing = ext === 'svg'
   useEffect(() => {
     const shown = new AbortController()
     const open = async (): Promise<void> => {
-      const count = ext === 'svg' ? await countDrawn(data, shown.signal) : 0
+      const count = isDrawing ? await countDrawn(data, shown.signal) : 0
       if (count > MOST_ELEMENTS) throw new UnreadableFile('swelling')
-      const made = URL.createObjectURL(data.slice(0, data.size, ext === 'svg' ? SVG : ''))
-      shown.signal.addEventListener('abort', () => URL.revokeObjectURL(made))
-      setHeavy(count > LIGHT)
-      setAddress(made)
+      // whatever the service calls it: only drawings that were counted are taken for drawings
+      const picture = data.slice(0, data.size, isDrawing ? SVG : '')
+      const address = URL.createObjectURL(picture)
+      shown.signal.addEventListener('abort', () => URL.revokeObjectURL(address))
+      setOpened({ picture, address, isHeavy: count > LIGHT.elements || data.size > LIGHT.bytes })
     }
     open().catch((error: unknown) => shown.signal.aborted || onFail(error))
     return () => shown.abort()
-  }, [data, ext, onFail])
-  if (!address) return null
-  if (isHeavy) return <HeavyDrawing name={name} data={data} onDrawn={onDrawn} onFail={onFail} />
+  }, [data, isDrawing, onFail])
+  if (!opened) return null
+  const { picture, address, isHeavy } = opened
+  const enlarge = {
+    'aria-label': `放大 ${name}`,
+    onClick: () => showPictures([{ url: address, fileName: name }]),
+  }
+  if (isHeavy)
+    return (
+      <>
+        <HeavyPicture name={name} picture={picture} onDrawn={onDrawn} onFail={onFail} />
+        {!isDrawing && <button type="button" className={css.overPicture} {...enlarge} />}
+      </>
+    )
   return (
     <div className={css.pictureSpace}>
-      <button
-        type="button"
-        aria-label={`放大 ${name}`}
-        onClick={() => showPictures([{ url: address, fileName: name }])}
-      >
+      <button type="button" {...enlarge}>
         <img src={address} alt={name} onLoad={onDrawn} onError={() => onFail(new UnreadableFile('damaged'))} />
       </button>
     </div>

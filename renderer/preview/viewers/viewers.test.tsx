@@ -116,6 +116,7 @@ test.each<[string, string | Promise<string>, string]>([
   ['docx', text('一段普通的文字'), damaged],
   ['xlsx', text('一段普通的文字'), damaged],
   ['png', text('一段普通的文字'), damaged],
+  ['png', text('一'.repeat(3_000_000)), damaged],
   ['docx', container, '文件有密码'],
   ['xlsx', container, '文件有密码'],
   ['pdf', text(''), '这个文件是空的'],
