@@ -1,5 +1,6 @@
 import { useAtomValue } from 'jotai'
-import { lazy, Suspense, useState, type Ref } from 'react'
+import { lazy, Suspense, useCallback, useState, type Ref } from 'react'
+import type { ChatListItem } from '../../shared/service/conversations'
 import { ConversationSkeleton } from '../answers'
 import { groundThemeAtom } from '../chat'
 import { useTaskHelperSidePanel } from '../preview'
@@ -33,6 +34,7 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
   const isNew = chatId === ''
   const isConversation = surface === 'conversation'
   useRetryOnline(isConversation && state.unopened !== null, () => state.unopened?.retry())
+  const openChat = useCallback((item: ChatListItem) => void desk.openHistory(item), [desk])
   return (
     <main ref={ref} tabIndex={-1} aria-label="任务内容" className={css.main} data-surface={surface}>
       {isConversation && !isNew && <h1 className="visually-hidden">{title}</h1>}
@@ -51,7 +53,7 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
         <div className={css.surface}>
           <PaneBoundary>
             <Suspense fallback={<ConversationSkeleton contentOnly />}>
-              <History embedded onOpenChat={(item) => void desk.openHistory(item)} />
+              <History embedded onOpenChat={openChat} />
             </Suspense>
           </PaneBoundary>
         </div>

@@ -1,5 +1,5 @@
 import { Button, Segmented } from 'antd'
-import { type KeyboardEvent, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
 import type { ChatListItem } from '../../shared/service/conversations'
 import { Icon } from '../shell/ui/marks/Icon'
 import { IconButton } from '../shell/ui/marks/IconButton'
@@ -30,8 +30,10 @@ interface HistoryProps {
   onOpenChat?: (item: ChatListItem) => void
 }
 
+const openFromHere = (item: ChatListItem): void => void openFromTab(item)
+
 /** All conversations of the user: to be found, opened, renamed and deleted. */
-export function History({ embedded = false, onOpenChat = (item) => void openFromTab(item) }: HistoryProps) {
+export function History({ embedded = false, onOpenChat = openFromHere }: HistoryProps) {
   const { general, mixed, state } = useHistory()
   const [tab, setTab] = useState<HistoryTab>('all')
   const [typed, setTyped] = useState('')
@@ -52,7 +54,12 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
     [ticked, general, mixed],
   )
 
-  const toggle = ({ id }: ChatListItem): void => setTicked((before) => toggled(before ?? new Set<number>(), id))
+  // always the same functions: hundreds of entries needn't be drawn again at each key
+  const toggle = useCallback(
+    ({ id }: ChatListItem): void => setTicked((before) => toggled(before ?? new Set<number>(), id)),
+    [],
+  )
+  const deleteOne = useCallback((item: ChatListItem): void => setDeleted([item]), [])
   /** What couldn't be deleted stays ticked, and so does what wasn't asked for. */
   const handleDeleted = (gone: readonly ChatListItem[], failed: ChatListItem[]): void => {
     setDeleted(failed)
@@ -120,7 +127,7 @@ export function History({ embedded = false, onOpenChat = (item) => void openFrom
               onToggle={toggle}
               onOpen={onOpenChat}
               onRename={setRenamed}
-              onDelete={(item) => setDeleted([item])}
+              onDelete={deleteOne}
             />
           )}
         </div>

@@ -26,7 +26,7 @@ interface HistoryListProps extends EntryActions {
 }
 
 /** Conversations by days. */
-export function HistoryList({ entries, ticked, ...actions }: HistoryListProps) {
+export const HistoryList = memo(function HistoryList({ entries, ticked, ...actions }: HistoryListProps) {
   const { shown, end } = useGrowingList(entries)
   const [asked, setAsked] = useState<AskedMenu | null>(null)
   return (
@@ -52,7 +52,7 @@ export function HistoryList({ entries, ticked, ...actions }: HistoryListProps) {
       )}
     </div>
   )
-}
+})
 
 interface EntryProps extends EntryActions {
   item: ChatListItem

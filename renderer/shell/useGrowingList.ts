@@ -2,7 +2,7 @@ import { startTransition, useEffect, useRef, useState, type RefObject } from 're
 import { watchSight } from './utilities/watchSight'
 
 const FIRST = 20
-const STEP = 50
+const STEP = 20
 /** Before the end comes into sight; of the window, and of an area in it that scrolls. */
 const AHEAD = '600px'
 
