@@ -65,6 +65,24 @@ test('an address typed as a question opens as a tab with the panel beside it', a
     .toEqual(expect.arrayContaining([`930 ${address}`, expect.stringMatching(/^350 .*ai-chat-manager$/)]))
 })
 
+test('its edge is dragged, and moved by keys', async () => {
+  const widthOfPanel = async () => parseInt((await getPlaces()).find((place) => place.endsWith('ai-chat-manager'))!)
+  const pointAt = (fromRight: number) =>
+    application.evaluate(({ BrowserWindow, standIn }, distance) => {
+      const { x, y, width } = BrowserWindow.getAllWindows()[0]!.getContentBounds()
+      standIn.moveCursor(x + width - distance, y + 300)
+    }, fromRight)
+  await pointAt(347)
+  await panel.mouse.move(3, 300)
+  await panel.mouse.down()
+  await pointAt(417)
+  await expect.poll(widthOfPanel).toBe(420)
+  await panel.mouse.up()
+  await panel.getByRole('separator').press('ArrowRight')
+  await expect.poll(widthOfPanel).toBe(400)
+  await panel.evaluate(() => window.pageChannel!.invoke('side-panel:width', 350))
+})
+
 test('the page is summed up, and a question about it answered', async () => {
   await input().fill('反光条贴在哪里？')
   await button('网页总结').click()

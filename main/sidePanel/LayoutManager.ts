@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { app, type BrowserWindow, type WebContents, type WebContentsView } from 'electron'
+import { app, type BrowserWindow, screen, type WebContents, type WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import { JsonStore } from '../store/jsonStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
@@ -81,6 +81,12 @@ export class LayoutManager {
     this.applyCurrentLayout()
     clearTimeout(this.saving)
     this.saving = setTimeout(() => this.saveWidth(wanted), SAVE_DELAY)
+  }
+
+  /** @param grip where in the panel the user holds its edge, in pixels */
+  dragEdge(grip: number): void {
+    const { x, width } = this.mainWindow.getContentBounds()
+    this.setAiChatWidth(x + width - screen.getCursorScreenPoint().x + grip)
   }
 
   /** Lays out once for all the requests of a tenth of a second, as it stands at its end. */

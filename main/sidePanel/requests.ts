@@ -23,6 +23,7 @@ export function setupSidePanelHandlers(layout: LayoutManager, tabs: BrowserManag
       layout.setAiChatWidth(width)
       return { success: true }
     }),
+    answer('side-panel:drag-edge', ownPage, (_request, grip) => layout.dragEdge(grip)),
     answer('side-panel:visible', ownPage, () => layout.getAiChatVisibility()),
     answer('side-panel:show', ownPage, () => layout.openAiChat()),
     answer('side-panel:hide', ownPage, () => {

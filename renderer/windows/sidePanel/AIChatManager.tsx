@@ -7,6 +7,7 @@ import { onPush } from '../../shell/host'
 import css from './AIChatManager.module.css'
 import { AiChatAskBox } from './AiChatAskBox'
 import { AiChatPanel } from './AiChatPanel'
+import { PanelEdge } from './PanelEdge'
 import { PanelTurns } from './PanelTurns'
 
 const EXAMPLES = ['有哪些适合新手的股票投资学习资料？', '头戴式显示设备的市场前景如何？', '分析一家零售集团的发展前景']
@@ -31,6 +32,7 @@ export default memo(function AIChatManager() {
       </div>
       <footer className={css.footer}>内容由OndrelAI生成</footer>
       <Announcement panel={panel} />
+      <PanelEdge />
     </main>
   )
 })
