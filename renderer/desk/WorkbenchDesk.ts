@@ -34,9 +34,6 @@ import type { Capability, CatalogOptions } from '../work'
 import { type DeskState, emptyPages, initialDesk, showConversation, showSurface, surfaceOf } from './deskState'
 import type { Surface } from './titlebarLayout'
 
-/** CSS pixels of a window in which sidebar, conversation and file are too many. */
-const NARROW = 1000
-
 const forComposer = () => import('./forComposer')
 
 const atoms = getDefaultStore()
@@ -92,9 +89,9 @@ export class WorkbenchDesk {
     this.state.setState(({ sidebarCollapsed }) => ({ sidebarCollapsed: !sidebarCollapsed }))
   }
 
-  /** Folds the sidebar where a file beside the conversation leaves too little. Returns what brings it back. */
+  /** Folds the sidebar. Returns what brings it back. */
   makeRoom(): (() => void) | undefined {
-    if (window.innerWidth > NARROW || this.state.getState().sidebarCollapsed) return undefined
+    if (this.state.getState().sidebarCollapsed) return undefined
     this.state.setState({ sidebarCollapsed: true })
     return () => this.state.setState({ sidebarCollapsed: false })
   }

@@ -1,5 +1,5 @@
 import { useAtomValue } from 'jotai'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { useStore } from 'zustand'
 import { useVedrixStore } from '../chat'
 import { usePersonalSpace } from '../space'
@@ -17,6 +17,16 @@ import { useSurfaceReports, useTaskActivity, useTitlebar } from './useDeskReport
 import { WorkbenchDesk } from './WorkbenchDesk'
 import css from './WorkbenchShell.module.css'
 
+/** Windows in which sidebar, conversation and file are too many. */
+const NARROW = '(width <= 1000px)'
+
+function watchWidth(callback: () => void): () => void {
+  const query = matchMedia(NARROW)
+  query.addEventListener('change', callback)
+  return () => query.removeEventListener('change', callback)
+}
+const useIsNarrow = (): boolean => useSyncExternalStore(watchWidth, () => matchMedia(NARROW).matches)
+
 /** The desk: a sidebar, and a main area that shows the conversation or one of the surfaces beside it. */
 export function WorkbenchShell() {
   const [desk] = useState(() => new WorkbenchDesk())
@@ -31,7 +41,8 @@ export function WorkbenchShell() {
   )
 
   const isPreviewOpen = useTaskHelperSidePanel(({ active, collapsed }) => active && !collapsed)
-  useEffect(() => (isPreviewOpen ? desk.makeRoom() : undefined), [desk, isPreviewOpen])
+  const isCrowded = useIsNarrow() && isPreviewOpen
+  useEffect(() => (isCrowded ? desk.makeRoom() : undefined), [desk, isCrowded])
 
   const sidebar = useRef<HTMLElement>(null)
   const main = useRef<HTMLElement>(null)
