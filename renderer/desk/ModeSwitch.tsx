@@ -40,6 +40,8 @@ export function ModeSwitch({ mode, isShown, isOpen, onSelect }: ModeSwitchProps)
             tabIndex={mode === own ? 0 : -1}
             className={css.entry}
             data-selected={isShown && mode === own}
+            // where nothing changes, the cursor stays in the composer
+            onMouseDown={(event) => isShown && mode === own && event.preventDefault()}
             onClick={() => void onSelect(own)}
           >
             <Icon name={icon} />

@@ -25,6 +25,8 @@ export function countSuccess(sid: string): void {
   next = setTimeout(() => {
     set(highlightedAnswerAtom, sid)
     next = setTimeout(hideShareHint, DURATION)
+    // a press may move the buttons, and the hint would stay where they were
+    document.addEventListener('pointerdown', hideShareHint, { once: true })
   }, SETTLING)
 }
 
