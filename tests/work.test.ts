@@ -81,6 +81,22 @@ test('it is there after a restart, and a running task goes on', async () => {
   await expect.poll(wholeAnswer).toBe(resumed)
 })
 
+test('after a task, a chat opens with what was said in it, and the next task leaves it alone', async () => {
+  await application.control.setSpeed(50)
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await sendQuestion(input(), '整理春游的想法')
+  await ended()
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await button('更多智能体').waitFor()
+  await open('黄山两日游')
+  await desk.getByRole('group', { name: '提问' }).first().waitFor()
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await sendQuestion(input(), '整理秋游的想法')
+  await ended()
+  await open('黄山两日游')
+  await answers().getByText('始信峰').first().waitFor()
+})
+
 test.each([
   ['taken up again', {}],
   ['found in the history', { path: taskAssistant.reconnect.path, status: 500 }],

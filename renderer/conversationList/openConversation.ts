@@ -77,6 +77,8 @@ function choose({ kind = 'general', botId = '', personalityId = '', ...change }:
   })
   useNormalChatInfoStore.getState().setNormalChatInfo({})
   if (change.mode) set(deskModeAtom, change.mode)
+  // whatever was adopted before, this one has a history to be loaded
+  set(isCreateNewDialogAtom, false)
   set(currentChatId, change.chatId)
   latest = change
   for (const listener of listeners) listener(change)
