@@ -57,8 +57,12 @@ test('a setting of each kind reaches the open pages and is there after a restart
     await expect.poll(size).toBe('1')
   }
   await openSection(page, '快捷键设置')
+  const areKeysLeftToPage = () => application.evaluate(({ globalShortcut }) => globalShortcut.isSuspended())
+  await page.getByRole('textbox', { name: '截图提问' }).focus()
+  await expect.poll(areKeysLeftToPage).toBe(true)
   await page.getByRole('textbox', { name: '截图提问' }).press('Control+Shift+K')
   await page.getByText('快捷键设置成功').waitFor()
+  await expect.poll(areKeysLeftToPage).toBe(false)
   await openSection(page, '划词工具')
   await page.getByRole('switch', { name: '划词工具栏', exact: true }).click()
   await openSection(page, '隐私与账户')

@@ -12,11 +12,12 @@ function isAccelerator(text: string): boolean {
 }
 
 const registered = new Map<string, () => void>()
+let isSuspended = false
 
 function register(accelerator: string, callback: () => void): boolean {
   if (!isAccelerator(accelerator))
     throw new TypeError(`Error processing argument at index 0, conversion failure from ${accelerator}`)
-  if (registered.has(accelerator)) return false
+  if (isSuspended || registered.has(accelerator)) return false
   registered.set(accelerator, callback)
   return true
 }
@@ -29,11 +30,15 @@ export const globalShortcut = guarded('globalShortcut', {
   isRegistered: (accelerator: string): boolean => registered.has(accelerator),
   unregister: (accelerator: string): void => void registered.delete(accelerator),
   unregisterAll: (): void => registered.clear(),
+  isSuspended: (): boolean => isSuspended,
+  setSuspended(suspended: boolean): void {
+    isSuspended = suspended
+  },
 })
 
 /** As if a person pressed the keys anywhere; answers whether the host listens to them. */
 export function pressShortcut(accelerator: string): boolean {
-  const callback = registered.get(accelerator)
+  const callback = isSuspended ? undefined : registered.get(accelerator)
   callback?.()
   return callback !== undefined
 }

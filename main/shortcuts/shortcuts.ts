@@ -20,15 +20,25 @@ const globalShortcuts = new GlobalShortcuts(
   findTool,
 )
 
+const resume = (): void => globalShortcut.setSuspended(false)
+
 /** Registers the shortcuts, and lets the settings page show and change them. */
 export function installShortcuts(): void {
   // by then all tools are there
   afterFirstPage('globalShortcuts', 800, () => globalShortcuts.registerAll())
   answer('shortcuts:get', ownPage, () => globalShortcuts.shortcuts)
+  listen('shortcuts:recording', ownPage, ({ sender }, isRecording: unknown) => {
+    globalShortcut.setSuspended(isRecording === true)
+    sender.off('destroyed', resume)
+    if (isRecording === true) sender.once('destroyed', resume) // it can't tell the end any more
+  })
   listen('shortcuts:update', ownPage, ({ sender }, request: { action?: unknown; newShortcut?: unknown }) => {
     const action = SHORTCUT_ACTIONS.find((known) => known === request.action)
     const { newShortcut } = request
+    const isRecording = globalShortcut.isSuspended()
+    globalShortcut.setSuspended(false) // else the system would take none
     const success = !!action && typeof newShortcut === 'string' && globalShortcuts.registerShortcut(action, newShortcut)
+    globalShortcut.setSuspended(isRecording)
     safeSendToWebContents(sender, 'shortcuts:updated', {
       success,
       shortcuts: globalShortcuts.shortcuts,

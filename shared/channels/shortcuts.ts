@@ -21,6 +21,8 @@ export interface ShortcutRequests {
 }
 export interface ShortcutNotices {
   'shortcuts:update': (request: ShortcutUpdateRequest) => void
+  /** While a combination is being recorded, it must reach the page. */
+  'shortcuts:recording': (isRecording: boolean) => void
 }
 export interface ShortcutPushes {
   'shortcuts:updated': (result: ShortcutUpdateResult) => void

@@ -1,6 +1,7 @@
 import { Input } from 'antd'
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
 import type { ShortcutAction, ShortcutMap } from '../../../shared/channels/shortcuts'
+import { tell } from '../../shell/host'
 import { isMac } from '../../shell/platform'
 import { popups } from '../../shell/popups'
 import { combinationOf, isModifier, modifiersOf } from './pressedKeys'
@@ -21,7 +22,13 @@ export function ShortcutInput({ action, userShortcuts, onSave }: ShortcutInputPr
   const [pressed, setPressed] = useState<string>()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const { shortcut, name } = userShortcuts[action]
+  const [isRecording, setRecording] = useState(false)
   useEffect(() => () => clearTimeout(timer.current), [])
+  useEffect(() => {
+    if (!isRecording) return
+    tell('shortcuts:recording', true)
+    return () => tell('shortcuts:recording', false)
+  }, [isRecording])
 
   const finish = (): void => {
     clearTimeout(timer.current)
@@ -51,6 +58,7 @@ export function ShortcutInput({ action, userShortcuts, onSave }: ShortcutInputPr
     // another program may have taken the focus, and with it the release of the keys
     if (pressed && !faultOf(pressed, action, userShortcuts)) onSave(pressed)
     finish()
+    setRecording(false)
   }
   return (
     <Input
@@ -59,6 +67,8 @@ export function ShortcutInput({ action, userShortcuts, onSave }: ShortcutInputPr
       data-action={action}
       placeholder="点击设置快捷键"
       value={pressed ?? shortcut}
+      suffix={<small>{isRecording && pressed === undefined && '请按新的组合键'}</small>}
+      onFocus={() => setRecording(true)}
       onKeyDown={handleKeyDown}
       onKeyUp={handleKeyUp}
       onBlur={handleBlur}
