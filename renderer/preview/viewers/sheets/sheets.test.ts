@@ -1,6 +1,7 @@
 import { utils, write } from '@e965/xlsx'
 import { expect, test } from 'vitest'
 import { columnName, layOut, visibleArea } from './layout'
+import { type RowsQuestion, SheetRows } from './SheetRows'
 import { readWorkbook } from './workbook'
 
 test('a workbook shows figures as they were formatted, and only its visible sheets', () => {
@@ -70,4 +71,20 @@ test('an older workbook whose looks are damaged still shows its cells', () => {
     const { rows } = readWorkbook(write(book, { type: 'buffer', bookType }) as Uint8Array, 'xls')
     expect(rows(0, 0, 1)).toMatchObject([[{ text: 'Rent' }]])
   }
+})
+
+test('rows come for where the reader is, then for what lies beside it, never for what was scrolled past', () => {
+  const asked: number[] = []
+  let last: RowsQuestion
+  const rows = new SheetRows([5], (question) => asked.push((last = question).from))
+  const answer = () => rows.take({ ...last, rows: Array.from({ length: 100 }, () => []) })
+  for (const row of [0, 150, 1050, 2090]) expect(rows.at(0, row)).toBeUndefined()
+  answer()
+  expect(asked).toEqual([0, 2000])
+  rows.at(0, 2090)
+  expect(answer()).toBe(true)
+  expect(rows.at(0, 2090)).toEqual([])
+  expect(answer()).toBe(false)
+  rows.at(0, 2090)
+  expect(asked).toEqual([0, 2000, 2100, 1900])
 })

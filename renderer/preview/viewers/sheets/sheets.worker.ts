@@ -1,8 +1,9 @@
 import { UnreadableFile, type Failure } from '../failure'
 import type { Cell } from './cells'
+import type { RowsQuestion } from './SheetRows'
 import { checkWorkbook, readWorkbook, type Workbook } from './workbook'
 
-export type SheetQuestion = { file: Blob; extension: string } | { sheet: number; from: number; to: number }
+export type SheetQuestion = { file: Blob; extension: string } | RowsQuestion
 export type SheetAnswer =
   | Omit<Workbook, 'rows'>
   | { rows: Cell[][]; sheet: number; from: number }
