@@ -79,7 +79,7 @@ function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
       <ViewerBoundary onFail={handleFailure}>
         {isNear && shownWidth > 0 && (
           <div className={css.content} style={{ width, height, transform: `scale(${shownWidth / width})` }}>
-            <SlideOfDeck deck={deck} path={path} onFail={handleFailure} />
+            <SlideOfDeck deck={deck} path={path} scale={shownWidth / width} onFail={handleFailure} />
           </div>
         )}
       </ViewerBoundary>
@@ -88,10 +88,11 @@ function SlideOnDemand({ deck, path, number }: SlideOnDemandProps) {
 }
 
 interface SlideOfDeckProps extends Pick<SlideOnDemandProps, 'deck' | 'path'> {
+  scale: number
   onFail: (error: unknown) => void
 }
 
-function SlideOfDeck({ deck, path, onFail }: SlideOfDeckProps) {
+function SlideOfDeck({ deck, path, scale, onFail }: SlideOfDeckProps) {
   const [slide, setSlide] = useState<Slide>()
   const fail = useEffectEvent(onFail)
   useEffect(() => {
@@ -103,5 +104,5 @@ function SlideOfDeck({ deck, path, onFail }: SlideOfDeckProps) {
     )
     return () => shown.abort()
   }, [deck, path])
-  return slide && <SlideView slide={slide} {...deck.size} />
+  return slide && <SlideView slide={slide} {...deck.size} scale={scale} />
 }

@@ -349,6 +349,80 @@ test('a slide that is missing leaves the others and the page as they are', async
   await expect.element(page.getByRole('article').nth(1).getByText('这一页没能打开')).toBeInTheDocument()
 })
 
+/** A presentation with one slide. */
+const packSlide = (shapes: string) =>
+  pack({
+    'ppt/presentation.xml': '<p><sldIdLst><sldId r:id="r0"/></sldIdLst><sldSz cx="9525000" cy="4762500"/></p>',
+    'ppt/_rels/presentation.xml.rels': relations('slides/a.xml'),
+    'ppt/slides/a.xml': `<s><cSld><spTree>${shapes}</spTree></cSld></s>`,
+    'ppt/slides/_rels/a.xml.rels':
+      '<Relationships><Relationship Id="r0" Target="https://map.test/" TargetMode="External"/></Relationships>',
+  })
+
+/** In pixels of a slide that is 1000 wide. */
+const shapeAt = (x: number, y: number, size: number, color: string, rest = '', facts = '') =>
+  `<sp>${facts}<spPr><xfrm><off x="${x * 9525}" y="${y * 9525}"/><ext cx="${size * 9525}" cy="${size * 9525}"/></xfrm>
+    <solidFill><srgbClr val="${color}"/></solidFill></spPr>${rest}</sp>`
+
+/** The colour that shows at a place of the first page, which is 1000 wide. */
+async function colorAt(x: number, y: number): Promise<string> {
+  const base64 = await page.getByRole('article').first().screenshot({ save: false })
+  const picture = new Image()
+  picture.src = `data:image/png;base64,${base64}`
+  await picture.decode()
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!
+  const scale = picture.width / 1000
+  context.drawImage(picture, -Math.round(x * scale), -Math.round(y * scale))
+  return [...context.getImageData(0, 0, 1, 1).data.slice(0, 3)].join()
+}
+
+test('a slide of thousands of shapes shows all of them in their order, and its links work', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  onTestFinished(() => open.mockRestore())
+  const map = Array.from({ length: 2000 }, (_, index) =>
+    shapeAt((index % 50) * 20, Math.floor(index / 50) * 10, 20, '00FF00'),
+  )
+  const turned = `<grpSp><grpSpPr><xfrm><off/><ext cx="9525000" cy="4762500"/><chOff/><chExt cx="9525000" cy="4762500"/></xfrm></grpSpPr>${map.join('')}</grpSp>`
+  const name = '<txBody><p><r><t>河口\v</t></r></p></txBody>'
+  const link = '<nvSpPr><cNvPr name="地图"><hlinkClick r:id="r0"/></cNvPr></nvSpPr>'
+  await show(
+    'pptx',
+    await packSlide(
+      [
+        turned,
+        shapeAt(100, 100, 100, 'FF0000', name),
+        shapeAt(150, 100, 100, '0000FF', '', link),
+        ...map.slice(0, 20),
+      ].join(''),
+    ),
+  )
+  await page.getByRole('button', { name: '地图' }).click()
+  expect(open).toHaveBeenCalledWith('https://map.test/', '_blank', 'noopener')
+  await expect.poll(() => colorAt(120, 180)).toBe('255,0,0')
+  expect(await Promise.all([colorAt(200, 180), colorAt(910, 402)])).toEqual(['0,0,255', '0,255,0'])
+  expect(document.querySelectorAll('article svg').length).toBeLessThan(100)
+  await expect.element(page.getByText('河口')).toBeInTheDocument()
+})
+
+test.each([
+  [
+    'text',
+    `<sp><spPr><xfrm><off/><ext cx="9525000" cy="952500"/></xfrm></spPr><txBody><p><r><t>${'潮水 '.repeat(100_000)}</t></r></p></txBody></sp>`,
+  ],
+  [
+    'table',
+    `<graphicFrame><xfrm><off/><ext cx="9525000" cy="952500"/></xfrm><graphic><graphicData><tbl><tblGrid>${'<gridCol w="476250"/>'.repeat(20)}</tblGrid>
+      ${`<tr h="190500">${'<tc><txBody><p><r><t>潮水</t></r></p></txBody></tc>'.repeat(20)}</tr>`.repeat(1000)}</tbl></graphicData></graphic></graphicFrame>`,
+  ],
+])('of a %s far longer than its slide only what shows is laid out, and it fills the slide', async (_what, shape) => {
+  await show('pptx', await packSlide(shape))
+  await expect.element(page.getByText('潮水').first()).toBeVisible()
+  const slide = page.getByRole('article').element()
+  const lowest = () => Math.max(...[...slide.querySelectorAll('p')].map((one) => one.getBoundingClientRect().bottom))
+  await expect.poll(lowest).toBeGreaterThan(slide.getBoundingClientRect().bottom)
+  expect(slide.textContent.length).toBeLessThan(30_000)
+})
+
 test('a picture that no browser draws says so in its place', async () => {
   const picture = `<s><cSld><spTree><pic><blipFill><blip r:embed="r0"/></blipFill><spPr><xfrm><off/>
     <ext cx="9525000" cy="952500"/></xfrm></spPr></pic></spTree></cSld></s>`

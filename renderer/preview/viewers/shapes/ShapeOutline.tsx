@@ -26,7 +26,14 @@ export function ShapeOutline({ outline, place, fill, line, name }: ShapeOutlineP
       role={name ? 'img' : undefined}
       aria-label={name}
       aria-hidden={name ? undefined : true}
-      style={{ transform: `scale(${isFlippedAcross ? -1 : 1}, ${isFlippedDown ? -1 : 1})` }}
+      style={{
+        display: 'block',
+        overflow: 'visible',
+        transform:
+          isFlippedAcross || isFlippedDown
+            ? `scale(${isFlippedAcross ? -1 : 1}, ${isFlippedDown ? -1 : 1})`
+            : undefined,
+      }}
     >
       {fill?.kind === 'gradient' && <Gradient id={`${id}f`} fill={fill} />}
       {line && (
