@@ -11,6 +11,9 @@ interface PieProps {
 /** In pixels, along the edge. */
 const LEAST_SLICE = 1
 
+/** With white lines between more slices nothing else would show. */
+const MOST_PARTED = 200
+
 /** A pie, or rings around one another. */
 export function Pie({ layer: { kind, series }, categories, box }: PieProps) {
   const [x, y] = [(box.left + box.right) / 2, (box.top + box.bottom) / 2]
@@ -45,7 +48,7 @@ export function Pie({ layer: { kind, series }, categories, box }: PieProps) {
       }
       return (
         <g key={`${ring}/${index}`}>
-          <path d={path} fill={pointColors[index] ?? color} stroke="#fff" />
+          <path d={path} fill={pointColors[index] ?? color} stroke={values.length > MOST_PARTED ? 'none' : '#fff'} />
           {labels && share > 0.03 && (
             <text
               x={labelX}

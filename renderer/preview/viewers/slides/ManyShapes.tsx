@@ -29,9 +29,11 @@ export function ManyShapes({ shapes, width, height, scale, onFail }: ManyShapesP
       canvas.height = Math.round(height * scale * devicePixelRatio)
       // for those who have the screen read to them
       canvas.textContent = textIn(shapes)
+      place.current!.ariaBusy = 'true'
       if (!before) place.current!.replaceChildren(canvas)
       await drawShapes(canvas, shapes, { width, height }, shown.signal)
       place.current!.replaceChildren(canvas)
+      place.current!.ariaBusy = 'false'
     }
     const timer = setTimeout(
       () => void draw().catch((error: unknown) => shown.signal.aborted || fail(error)),
