@@ -373,7 +373,7 @@ async function colorAt(x: number, y: number): Promise<string> {
   const context = new OffscreenCanvas(1, 1).getContext('2d')!
   const scale = picture.width / 1000
   context.drawImage(picture, -Math.round(x * scale), -Math.round(y * scale))
-  return [...context.getImageData(0, 0, 1, 1).data.slice(0, 3)].join()
+  return context.getImageData(0, 0, 1, 1).data.slice(0, 3).join()
 }
 
 test('a slide of thousands of shapes shows all of them in their order, and its links work', async () => {

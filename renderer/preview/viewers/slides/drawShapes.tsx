@@ -2,9 +2,9 @@ import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { SVG } from '../office/parts'
 import { Turn } from '../office/Turn'
-import { piecesOf } from './manyShapes'
+import { piecesOf } from './shapeRuns'
 import type { Shape } from './readSlide'
-import { ShapeView } from './SlideView'
+import { ShapeView } from './ShapeView'
 
 /** Shapes that a browser draws well within a frame. */
 const PIECE = 100

@@ -8,7 +8,7 @@ import { PictureSource } from '../shapes/pictures'
 import { outlineOf } from '../shapes/outlines'
 import { ShapeOutline } from '../shapes/ShapeOutline'
 import { openDiagram, readLoneShapes } from '../slides/readSlide'
-import { ShapeView } from '../slides/SlideView'
+import { ShapeView } from '../slides/ShapeView'
 import css from './word.module.css'
 import { create, dress, type Surrounding, type TextBuilder } from './elements'
 
