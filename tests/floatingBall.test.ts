@@ -34,24 +34,26 @@ const getBall = () =>
     return { x: x + 30, y: y + 124, isVisible: ball.isVisible() }
   })
 
+/** As a person does who sees no menu: away and back again. */
+async function pointAt(x: number, y: number): Promise<void> {
+  const menu = (await application.page('#/floating-ball')).getByRole('toolbar')
+  for (let tries = 0; tries < 10; tries++) {
+    await viewer.mouse.move(x, y)
+    if (
+      await menu.waitFor({ timeout: 2000 }).then(
+        () => true,
+        () => false,
+      )
+    )
+      return
+    await viewer.mouse.move(640, 300)
+  }
+  throw new Error('The ball shows no menu')
+}
+
 test('the ball is moved by hand, glides to the nearer edge, and its menu and the settings agree', async () => {
   const page = await application.page('#/floating-ball')
   const menu = page.getByRole('toolbar')
-  /** As a person does who sees no menu: away and back again. */
-  const pointAt = async (x: number, y: number): Promise<void> => {
-    for (let tries = 0; tries < 10; tries++) {
-      await viewer.mouse.move(x, y)
-      if (
-        await menu.waitFor({ timeout: 2000 }).then(
-          () => true,
-          () => false,
-        )
-      )
-        return
-      await viewer.mouse.move(640, 300)
-    }
-    throw new Error('The ball shows no menu')
-  }
   await expect.poll(async () => (await getBall()).x).toBe(1250) // the viewer brings the size of the screen
   const start = await getBall()
   await pointAt(start.x, start.y)
@@ -74,4 +76,20 @@ test('the ball is moved by hand, glides to the nearer edge, and its menu and the
   await expect.poll(async () => (await getBall()).isVisible).toBe(false)
   await toggle.press('Space')
   await expect.poll(getBall).toEqual({ x: 30, y: 500, isVisible: true })
+})
+
+test('a double click opens the launcher and leaves it open', async () => {
+  const { x, y } = await getBall()
+  await pointAt(x, y)
+  await viewer.mouse.dblclick(x, y)
+  const launcher = await application.page('#/quickclient')
+  const isShown = () =>
+    application.evaluate(({ BrowserWindow }) =>
+      BrowserWindow.getAllWindows().some(
+        (window) => window.isVisible() && window.webContents.getURL().endsWith('quickclient'),
+      ),
+    )
+  await expect.poll(isShown).toBe(true)
+  await launcher.keyboard.press('Escape')
+  await expect.poll(isShown).toBe(false)
 })
