@@ -39,9 +39,14 @@ export function PagePosition({ place, count }: PagePositionProps) {
     const scroller = place.current
     if (!scroller || count === 0) return
     const tell = (): void => setPage(pageAt(scroller, count))
-    tell()
     scroller.addEventListener('scroll', tell, { passive: true })
-    return () => scroller.removeEventListener('scroll', tell)
+    // pages may turn out to be higher or lower than they were taken to be; it tells the first time at once
+    const heights = new ResizeObserver(tell)
+    heights.observe(scroller.firstElementChild ?? scroller)
+    return () => {
+      scroller.removeEventListener('scroll', tell)
+      heights.disconnect()
+    }
   }, [place, count])
   return <InFoot>{count > 0 && `第 ${page} 页，共 ${count} 页`}</InFoot>
 }

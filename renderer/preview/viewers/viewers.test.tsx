@@ -349,6 +349,34 @@ test('a slide that is missing leaves the others and the page as they are', async
   await expect.element(page.getByRole('article').nth(1).getByText('这一页没能打开')).toBeInTheDocument()
 })
 
+test('a PDF file of hundreds of pages has elements for those near the reader, and tells where that is', async () => {
+  const count = 600
+  const pages = Array.from({ length: count }, (_, index) => index + 10)
+  const objects = pages.map(
+    // every third page is lower than the first one
+    (id) => `${id} 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 ${id % 3 ? 800 : 300}]>>endobj`,
+  )
+  const kids = pages.map((id) => `${id} 0 R`).join(' ')
+  const tree = `1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj 2 0 obj<</Type/Pages/Kids[${kids}]/Count ${count}>>endobj`
+  await show('pdf', text(`%PDF-1.4\n${tree}\n${objects.join('\n')}\ntrailer<</Root 1 0 R>>`))
+  await expect.element(page.getByText(`第 1 页，共 ${count} 页`)).toBeVisible()
+  const place = document.querySelector('article')!.closest<HTMLElement>('[tabindex]')!
+  for (const share of [0.5, 0.25, 1, 0]) {
+    place.scrollTop = share * (place.scrollHeight - place.clientHeight)
+    // the page that the foot names is in sight, and drawn
+    await expect
+      .poll(() => {
+        const [, number] = /第 (\d+) 页，共/.exec(document.body.innerText) ?? []
+        const named = document.querySelector(`[aria-label="第 ${number} 页"]`)
+        const { top = Infinity, bottom = 0 } = named?.getBoundingClientRect() ?? {}
+        const seen = place.getBoundingClientRect()
+        return named?.querySelector('canvas') && top < seen.bottom && bottom > seen.top ? Number(number) / count : -1
+      })
+      .toBeCloseTo(Math.max(share, 1 / count), 1)
+    expect(document.querySelectorAll('article').length).toBeLessThan(100)
+  }
+})
+
 /** A presentation with one slide. */
 const packSlide = (shapes: string) =>
   pack({
