@@ -9,6 +9,7 @@ import react from '@vitejs/plugin-react'
 import { chromium } from 'playwright'
 import { build } from 'vite'
 import { installChromium } from '../scripts/prepare.mjs'
+import { writeSlides } from './heavySlides.mjs'
 import { tasksOf } from './trace.mjs'
 import { openUnwatched } from './unwatched.mjs'
 import { weigh } from './weigh.mjs'
@@ -66,6 +67,8 @@ export async function measureFiles() {
   writeFileSync(join(folder, 'list.csv'), `名字,"人数\n${'桥南的灯会,4200\n'.repeat(950_000)}`)
   writeFileSync(join(folder, 'text.txt'), '夜市的灯亮了，人们从桥南走来。\n'.repeat(200_000))
   writeFileSync(join(folder, 'book.docx'), await writeBook())
+  writeFileSync(join(folder, 'heavy.pptx'), await writeSlides())
+  writeFileSync(join(folder, 'register.pdf'), writePdf(5000))
   const built = join(folder, 'page')
   await build({
     root: 'bench/files',
@@ -134,6 +137,11 @@ export async function measureFiles() {
   const list = await longestTask('list.csv')
   const text = await longestTask('text.txt')
   const book = await longestTask('book.docx', 'document.querySelectorAll("article").length >= 50')
+  const slides = await longestTask(
+    'heavy.pptx',
+    'document.querySelector("article [aria-busy=false]") && document.querySelectorAll("article path").length > 10',
+  )
+  const register = await longestTask('register.pdf')
   await unwatched.close()
 
   const rounds = []
@@ -162,6 +170,8 @@ export async function measureFiles() {
     ['Longest task while a list of 20 MB opens', `${list.toFixed(0)} ms`, list <= 50],
     ['Longest task while a text of 9 MB opens', `${text.toFixed(0)} ms`, text <= 50],
     ['Longest task while a cell of 300,000 letters opens', `${book.toFixed(0)} ms`, book <= 50],
+    ['Longest task while slides with 8,000 shapes and the like open', `${slides.toFixed(0)} ms`, slides <= 50],
+    ['Longest task while a PDF file of 5,000 pages opens', `${register.toFixed(0)} ms`, register <= 50],
     ['Memory that three open files take', Number.isNaN(held) ? 'unknown' : `${held.toFixed(0)} MB`, ''],
     [
       'Memory that they still keep some seconds after they were closed',
