@@ -7,7 +7,7 @@ import type { Shape } from './readSlide'
 import { ShapeView } from './ShapeView'
 
 /** Shapes that a browser draws well within a frame. */
-const PIECE = 100
+const PIECE = 50
 
 /** Letters that no XML has. */
 const FORBIDDEN = /[^\P{Cc}\t\n\r]|[\ufffe\uffff]/gu
