@@ -34,6 +34,8 @@ function readRows(rows: unknown[]): TaskSearchRow[] {
 export const installTaskSearch: Feature = (mainWindow, tabs) => {
   let window: BrowserWindow | undefined
   const pending = new Map<string, PendingList>()
+  /** Asked for while the window's page still loads. */
+  let ahead: Promise<TaskSearchRow[]> | undefined
   const isOnSearchRoute = programRoute('task-search')
   const fromSearch: SenderRule = (request) => isOnSearchRoute(request) && request.sender === window?.webContents
   const fromTitleBar = titleBarPage(tabs)
@@ -51,7 +53,7 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
     for (const requestId of pending.keys()) take(requestId)?.reject(new Error('task_search_closed'))
   }
 
-  const list = (): Promise<TaskSearchRow[]> => {
+  const load = async (): Promise<TaskSearchRow[]> => {
     const desk = activeDeskPage(tabs)
     if (!desk) throw new Error('task_search_unavailable')
     const requestId = randomUUID()
@@ -60,6 +62,17 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
       pending.set(requestId, { desk, timer, resolve, reject })
       safeSendToWebContents(desk, 'task-search:request', requestId)
     })
+  }
+
+  const list = (): Promise<TaskSearchRow[]> => {
+    const begun = ahead
+    ahead = undefined
+    return begun ?? load()
+  }
+
+  const loadAhead = (): void => {
+    ahead = load()
+    ahead.catch(() => {}) // the page hears of it when it asks
   }
 
   const hide = (): void => {
@@ -85,7 +98,7 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
 
   const open = (): void => {
     if (!window) {
-      window = openSearchWindow(mainWindow)
+      window = openSearchWindow(mainWindow, loadAhead)
       window.on('closed', handleClosed)
       return
     }
@@ -116,7 +129,7 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
   ]
 }
 
-function openSearchWindow(mainWindow: BrowserWindow): BrowserWindow {
+function openSearchWindow(mainWindow: BrowserWindow, onLoading: () => void): BrowserWindow {
   const { background, symbols } = getWindowColours()
   const window = createWindow(
     { title: '搜索历史对话', bridge: 'tab', role: 'task_search', endsWithSession: true, colours: 'theme' },
@@ -131,6 +144,7 @@ function openSearchWindow(mainWindow: BrowserWindow): BrowserWindow {
   const page = window.webContents
   page.setWindowOpenHandler(() => ({ action: 'deny' }))
   page.on('will-navigate', (event) => event.preventDefault())
+  page.on('did-start-loading', onLoading)
   showWhenReady(window)
   window
     .loadURL(localRouteAddress('task-search'))

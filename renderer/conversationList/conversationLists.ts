@@ -15,9 +15,27 @@ export const generalConversations = new SharedLoad(async () => asList(await getC
 /** Conversations with agents and AI characters. */
 export const mixedConversations = new SharedLoad(async () => asList(await getMixedChatList()))
 
-/** A list that says nothing new isn't drawn again: it may hold thousands. */
-const sameOr = (known: ChatListItem[], list: ChatListItem[]): ChatListItem[] =>
-  known.length === list.length && JSON.stringify(known) === JSON.stringify(list) ? known : list
+/** Most values are plain: whole lists as text would take ten times as long. */
+const isSameValue = (one: unknown, other: unknown): boolean =>
+  one === other || (typeof one === 'object' && JSON.stringify(one) === JSON.stringify(other))
+
+function isSame(one: object, other: object): boolean {
+  const entries = Object.entries(one)
+  return (
+    entries.length === Object.keys(other).length &&
+    entries.every(([key, value]) => isSameValue(value, Reflect.get(other, key)))
+  )
+}
+
+/** What says nothing new stays the same object and isn't drawn again: there may be thousands. */
+function sameOr(known: ChatListItem[], list: ChatListItem[]): ChatListItem[] {
+  const before = new Map(known.map((item) => [item.id, item]))
+  const next = list.map((item) => {
+    const old = before.get(item.id)
+    return old && isSame(old, item) ? old : item
+  })
+  return next.length === known.length && next.every((item, index) => item === known[index]) ? known : next
+}
 
 /** Of the general conversations. `failed`: they could not be loaded last time. */
 export const listLoadAtom = atom({ loading: true, failed: false })
@@ -28,14 +46,18 @@ export const mixedLoadAtom = atom({ account: 0, known: false, failed: false })
 /** Raised by every load: results of an older one are dropped. */
 let latest = 0
 
-/** @param changed the caller knows of a change: a load begun before it won't do */
+/**
+ * Answers the very list that is known when nothing has changed.
+ * @param changed the caller knows of a change: a load begun before it won't do
+ */
 export async function refreshConversations({ changed = false } = {}): Promise<ChatListItem[]> {
   const turn = ++latest
   set(listLoadAtom, ({ failed }) => ({ failed, loading: true }))
   let failed = get(listLoadAtom).failed
   try {
-    const list = await (changed ? generalConversations.reload() : generalConversations.read())
-    if (turn === latest) set(dialogListAtom, (known) => sameOr(known, list))
+    const loaded = await (changed ? generalConversations.reload() : generalConversations.read())
+    const list = sameOr(get(dialogListAtom), loaded)
+    if (turn === latest) set(dialogListAtom, list)
     failed = false
     return list
   } catch (error) {

@@ -22,11 +22,11 @@ const rowsOf = (list: readonly ChatListItem[]): TaskSearchRow[] =>
 
 /** The history search gets the known conversations at once, and the present ones when they differ. */
 async function answerSearch(id: string): Promise<void> {
-  const known = rowsOf(getDefaultStore().get(dialogListAtom))
-  if (known.length > 0) tell('task-search:data', { id, rows: known })
+  const known = getDefaultStore().get(dialogListAtom)
+  if (known.length > 0) tell('task-search:data', { id, rows: rowsOf(known) })
   try {
-    const rows = rowsOf(await refreshConversations())
-    if (known.length === 0 || JSON.stringify(rows) !== JSON.stringify(known)) tell('task-search:data', { id, rows })
+    const list = await refreshConversations()
+    if (known.length === 0 || list !== known) tell('task-search:data', { id, rows: rowsOf(list) })
   } catch {
     if (known.length === 0) tell('task-search:data', { id, rows: null })
   }
