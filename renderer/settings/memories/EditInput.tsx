@@ -38,9 +38,14 @@ export function EditInput({
     }
   }
   const handleKeyDown = (event: KeyboardEvent): void => {
-    if (event.key !== 'Escape' || event.nativeEvent.isComposing) return
-    event.preventDefault() // the window stays open
-    onClose()
+    if (event.nativeEvent.isComposing) return
+    if (event.key === 'Escape') {
+      event.preventDefault() // the window stays open
+      onClose()
+    } else if (event.key === 'Enter' && !event.shiftKey && event.target instanceof HTMLTextAreaElement) {
+      event.preventDefault()
+      void confirm()
+    }
   }
   return (
     <li className={css.editor} onKeyDown={handleKeyDown}>
