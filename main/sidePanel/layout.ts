@@ -1,11 +1,13 @@
 import type { Rectangle } from 'electron'
-import { TAB_BAR_HEIGHT } from '../../shared/measures'
+import { PANEL_WIDTH, TAB_BAR_HEIGHT } from '../../shared/measures'
 
 export const DEFAULT_WIDTH = 350
 
 /** The width in the allowed range, or nothing when it is no number. */
 export const clampWidth = (width: unknown): number | undefined =>
-  typeof width === 'number' && !Number.isNaN(width) ? Math.min(Math.max(width, 300), 500) : undefined
+  typeof width === 'number' && !Number.isNaN(width)
+    ? Math.min(Math.max(width, PANEL_WIDTH.least), PANEL_WIDTH.most)
+    : undefined
 
 /** Own pages have no panel beside them. */
 export const isInternalPage = (address: string): boolean =>
