@@ -69,6 +69,10 @@ export class FileQueue extends UploadQueue<UploadFileRecord, FileFacts> {
     files: readonly File[],
     how: Pick<UploadFacts, 'limits' | 'isWriting' | 'isThesis'> = {},
   ): void {
+    onceSizesAreKnown(files, () => this.takePicked(type, files, how))
+  }
+
+  private takePicked(type: UploadType, files: readonly File[], how: Parameters<FileQueue['pick']>[2] = {}): void {
     const { isApart } = UPLOAD_RULES[type]
     const listed = this.files
       .getState()
@@ -80,7 +84,7 @@ export class FileQueue extends UploadQueue<UploadFileRecord, FileFacts> {
   /** Files that were dropped, pasted or sent by another window. */
   receive(type: UploadType, files: readonly File[], how: Pick<UploadFacts, 'isWriting'> = {}): void {
     const facts = { isWriting: isWriting(how) }
-    this.beginTaken(judgeSizes(type, files, facts), { type, ...facts })
+    onceSizesAreKnown(files, () => this.beginTaken(judgeSizes(type, files, facts), { type, ...facts }))
   }
 
   private beginTaken({ taken, refusals }: Judgement<File>, facts: FileFacts): void {
@@ -148,6 +152,18 @@ export class FileQueue extends UploadQueue<UploadFileRecord, FileFacts> {
       if (other !== id && facts?.type === about.type && (status === 'waiting' || status === 'uploading'))
         this.remove(other)
   }
+}
+
+const readSize = ({ size }: File): number => size
+/** So many sizes are read at once. */
+const SIZES = 10
+
+/** The page stands still while the browser asks the disk for a file's size, which it does when that is first read. */
+function onceSizesAreKnown(files: readonly File[], goOn: () => void, from = 0): void {
+  const end = from + SIZES
+  if (end >= files.length) return goOn()
+  for (const file of files.slice(from, end)) readSize(file)
+  setTimeout(() => onceSizesAreKnown(files, goOn, end))
 }
 
 /** Files on their way to the personal space. */
