@@ -352,9 +352,11 @@ test('a slide that is missing leaves the others and the page as they are', async
 test('a PDF file of hundreds of pages has elements for those near the reader, and tells where that is', async () => {
   const count = 600
   const pages = Array.from({ length: count }, (_, index) => index + 10)
+  const link = '/Annots[<</Type/Annot/Subtype/Link/Rect[50 600 300 700]/Dest[409 0 R/Fit]>>]'
   const objects = pages.map(
     // every third page is lower than the first one
-    (id) => `${id} 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 ${id % 3 ? 800 : 300}]>>endobj`,
+    (id) =>
+      `${id} 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 ${id % 3 ? 800 : 300}]${id === 10 ? link : ''}>>endobj`,
   )
   const kids = pages.map((id) => `${id} 0 R`).join(' ')
   const tree = `1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj 2 0 obj<</Type/Pages/Kids[${kids}]/Count ${count}>>endobj`
@@ -375,6 +377,8 @@ test('a PDF file of hundreds of pages has elements for those near the reader, an
       .toBeCloseTo(Math.max(share, 1 / count), 1)
     expect(document.querySelectorAll('article').length).toBeLessThan(100)
   }
+  await page.getByRole('link', { name: '转到文中位置' }).click()
+  await expect.element(page.getByText(`第 400 页，共 ${count} 页`)).toBeVisible()
 })
 
 /** A presentation with one slide. */
