@@ -27,7 +27,7 @@ async function open({ BrowserWindow, webContents }, { route, text }) {
   void desk.executeJavaScript(`pageChannel.invoke('feature-window:open', 'settings')`)
   const window = await opened
   const shown = await window.webContents.executeJavaScript(`new Promise((resolve) => {
-    const look = () => document.documentElement.textContent.includes(${JSON.stringify(text)}) && resolve(Date.now())
+    const look = () => document.documentElement?.textContent.includes(${JSON.stringify(text)}) && resolve(Date.now())
     new MutationObserver(look).observe(document, { subtree: true, childList: true, characterData: true })
     look()
   })`)
