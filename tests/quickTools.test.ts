@@ -231,4 +231,6 @@ test('who is signed out is told why a region is not read, and nothing of that st
   await control.clearFaults()
   await signIn(application, '13900139000')
   await capture.getByText('登录已失效').waitFor({ state: 'detached' })
+  await capture.keyboard.press('Escape')
+  await expect.poll(() => sizeOf('screenshot')).toBe('')
 })
