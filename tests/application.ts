@@ -169,6 +169,7 @@ async function renew({ application, settings, size }: Lent, wish: Partial<Accoun
       for (const [key, value] of changed) await host.invoke('store:set', key, value)
       localStorage.clear()
       await host.invoke('side-panel:width', panelWidth)
+      await host.invoke('side-panel:hide')
       host.send('session:signed-in', session)
       await window.browserAPI!.createTab()
       for (const { id } of tabs) await window.browserAPI!.closeTab(id)

@@ -1,7 +1,6 @@
 import { fork, type ChildProcess } from 'node:child_process'
 import { join } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright'
-import { connectDevTools } from './devToolsConnection'
 import type { Evaluate, RunningShell, ShellStart } from './application'
 
 const MILLISECONDS_TO_CLOSE = 8000
@@ -21,10 +20,7 @@ export async function launchOnStandIn({ dist, host, args, environment, attach }:
 
   await evaluate(() => undefined)
   let browser: Browser | undefined
-  if (attach)
-    browser = await chromium.connectOverCDP(
-      await connectDevTools(await evaluate(({ standIn }) => standIn.debuggingAddress())),
-    )
+  if (attach) browser = await chromium.connectOverCDP(await evaluate(({ standIn }) => standIn.debuggingAddress()))
   return {
     evaluate,
     windows: () => (browser?.contexts() ?? []).flatMap((context) => context.pages()).filter(isOfApplication),
