@@ -1,3 +1,5 @@
+import { joinBytes } from './joinBytes'
+
 /** In bytes. */
 const STEP = 1024 * 1024
 
@@ -10,12 +12,5 @@ export async function* readPieces(file: Blob, signal: AbortSignal): AsyncGenerat
   }
 }
 
-export async function readBytes(file: Blob, signal: AbortSignal): Promise<Uint8Array<ArrayBuffer>> {
-  const whole = new Uint8Array(file.size)
-  let at = 0
-  for await (const piece of readPieces(file, signal)) {
-    whole.set(piece, at)
-    at += piece.length
-  }
-  return whole
-}
+export const readBytes = (file: Blob, signal: AbortSignal): Promise<Uint8Array<ArrayBuffer>> =>
+  joinBytes(readPieces(file, signal), file.size, signal)

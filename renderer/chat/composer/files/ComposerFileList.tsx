@@ -1,34 +1,23 @@
 import { useAtomValue } from 'jotai'
-import { memo, startTransition, useEffect, useState } from 'react'
+import { memo } from 'react'
 import { useStore } from 'zustand'
 import { artifactExtension, AttachmentChip } from '../../../answers'
 import { openDraft, openDraftAtom } from '../../../conversation'
 import { openPreviewQuietly } from '../../../preview'
 import type { FileTileState } from '../../../shell/ui/things/FileTile'
 import { canRetry, type ListedFile, recordOf, tileStateOf, uploadTexts } from '../../../uploads'
+import { useSteps } from '../../../shell/useSteps'
 import type { ControlProps } from '../places'
 import css from './files.module.css'
 import { PictureStrip } from './PictureStrip'
 
-/** So many new ones are drawn at once. */
+/** A hundred files may come at the same moment: so many are drawn at once. */
 const STEP = 12
-
-/** A list of which a hundred may come at the same moment: they are drawn some at a time, between which the page answers. */
-function useInSteps<Entry>(list: readonly Entry[]): readonly Entry[] {
-  const [count, setCount] = useState(STEP)
-  const least = Math.max(list.length, STEP)
-  if (count > least) setCount(least)
-  useEffect(() => {
-    if (count >= list.length) return
-    const next = setTimeout(() => startTransition(() => setCount((drawn) => drawn + STEP)), 0)
-    return () => clearTimeout(next)
-  }, [count, list.length])
-  return list.slice(0, count)
-}
 
 /** Files and pictures of the next question. */
 export function ComposerFileList({ chat, disabled, input }: ControlProps) {
-  const files = useInSteps(useStore(useAtomValue(openDraftAtom).files.files))
+  const all = useStore(useAtomValue(openDraftAtom).files.files)
+  const files = all.slice(0, useSteps(all.length, STEP))
   const isAsked = Boolean(chat.conversationStarted)
   return (
     <div role="group" aria-label="附件" className={css.attachments} data-composer-attachments>

@@ -6,7 +6,7 @@ import type { Shape } from './readSlide'
 import css from './slides.module.css'
 import { SlideTableView } from './SlideTableView'
 import { SlideTextView } from './SlideTextView'
-import { useSteps } from './useSteps'
+import { useSteps } from '../../../shell/useSteps'
 
 /** A map or a drawing may have thousands: so many are added at once. */
 const STEP = 200

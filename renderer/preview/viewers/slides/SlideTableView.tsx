@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react'
 import type { Fill, Line } from '../office/fills'
 import type { SlideTable } from './readTable'
 import { SlideTextView } from './SlideTextView'
-import { useSteps } from './useSteps'
+import { useSteps } from '../../../shell/useSteps'
 
 const colorOf = (fill?: Fill): string | undefined =>
   fill?.kind === 'color' ? fill.color : fill?.kind === 'gradient' ? fill.stops[0]?.color : undefined
