@@ -4,6 +4,7 @@ export {
   isAnswering,
   judgeAnswering,
   onceIdle,
+  onceSent,
   isAnsweringAnywhere,
   readDeskAnswerState,
   refuseToAsk,

@@ -13,6 +13,7 @@ import {
   isAnswering,
   mayLeave,
   onceIdle,
+  onceSent,
   onConversationChange,
   type OpenableConversation,
   type Companion,
@@ -116,6 +117,13 @@ export class WorkbenchDesk {
   takeCapability(capability: Capability): void {
     if (atoms.get(deskModeAtom) === 'chat' && !this.newTask('work')) return
     this.state.setState({ incomingCapability: { ...capability, id: Date.now() }, catalogOpen: false })
+  }
+
+  /** A question of another window. Right after one was sent here it waits until the service has that one. */
+  async takeQuestion(question: unknown): Promise<void> {
+    const { session } = this
+    await onceSent()
+    if (session === this.session) this.askFromElsewhere(question)
   }
 
   /** Begins a conversation with the question. False: it is none, or an answer is running. */

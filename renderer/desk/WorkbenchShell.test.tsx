@@ -22,7 +22,11 @@ let leave: () => void
 beforeEach(async () => {
   host = fakeHost()
   list = () => conversations
-  fakeService({ '/chat-list': () => list(), '/quick-prompt/query': ({ chatId }) => records[String(chatId)] })
+  fakeService({
+    '/chat-list': () => list(),
+    '/quick-prompt/query': ({ chatId }) => records[String(chatId)],
+    '/create-chat-list': () => new Promise(() => {}),
+  })
   leave = showForTest(<WorkbenchShell />)
   await expect.element(entry('黄山两日游')).toBeVisible()
 })
@@ -124,6 +128,15 @@ test('who leaves right after sending is led on once the service has the question
   reportAnswer('chat', { loading: false, complete: false, canBeLeft: false })
   await expect.element(page.getByText('请先停止当前回复，再切换任务')).toBeVisible()
   expect(openId()).toBe(1)
+})
+
+test('a question of another window waits until the service has the one that was just sent', async () => {
+  reportAnswer('chat', { loading: true, complete: false, canBeLeft: 'soon' })
+  host.push('desk:question', { question: '今天天气如何？' })
+  await new Promise(requestAnimationFrame)
+  expect(title()).toBe('新任务')
+  reportAnswer('chat', { loading: true, complete: false, canBeLeft: true })
+  await expect.element(page.getByRole('group', { name: '提问' })).toHaveTextContent('今天天气如何？')
 })
 
 test('says that the list was not loaded, keeps the old one and tries again', async () => {

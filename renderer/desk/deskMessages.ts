@@ -10,6 +10,7 @@ import {
   conversationName,
   dialogListAtom,
   forgetDeleted,
+  mayLeave,
   refreshConversations,
 } from '../conversationList'
 import { followAddress, followLinks } from './deskAddress'
@@ -50,16 +51,18 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
       const botId = agent instanceof Object && 'botId' in agent ? agent.botId : undefined
       if (typeof botId === 'number' || typeof botId === 'string') void desk.openCompanion({ botId })
     }),
-    onPush('desk:open-home', () => void desk.newTask('work')),
+    onPush('desk:open-home', async () => {
+      if (await mayLeave()) desk.newTask('work')
+    }),
     onPush('desk:open-personal-space', () => void desk.openSurface('space')),
     eventBus.on('handleOperationClick', (operation) => runOperation(desk, operation)),
     onPush('desk:operation', ({ buttonsName = '', force }) => runOperation(desk, { buttonsName, force })),
-    onPush('desk:question', (request) => desk.askFromElsewhere(request.question)),
+    onPush('desk:question', (request) => void desk.takeQuestion(request.question)),
     onPush('desk:prompt', (prompt) => desk.whenIdle(() => desk.takePrompt(prompt))),
     onPush('desk:upload-files', (files) => receiveFiles(desk, files)),
     onPush('desk:ask-about-file', async (file) => {
       const { askAboutFiles } = await import('../space/files/askAboutFiles')
-      askAboutFiles([{ ...file, fromUploadWindow: true }])
+      await askAboutFiles([{ ...file, fromUploadWindow: true }])
     }),
     onPush('desk:chat-id', (query) => {
       const id = chatIdFromQuery(query)

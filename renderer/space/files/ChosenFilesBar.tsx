@@ -1,6 +1,6 @@
 import { Button } from 'antd'
 import type { UploadFileRecord } from '../../../shared/files'
-import { refuseToLeave } from '../../conversationList'
+import { mayLeave } from '../../conversationList'
 import { SelectionBar } from '../../shell/ui/rows/SelectionBar'
 import { analyseTables } from './analyseTables'
 import { askAboutFiles } from './askAboutFiles'
@@ -21,26 +21,26 @@ interface ChosenFilesBarProps {
 
 /** What can be done with all ticked files. */
 export function ChosenFilesBar({ files, onRemove, onEnd }: ChosenFilesBarProps) {
-  const ask = (capability?: string): void => {
-    if (askAboutFiles(files, capability)) onEnd()
+  const ask = async (capability?: string): Promise<void> => {
+    if (await askAboutFiles(files, capability)) onEnd()
   }
-  const analyse = (): void => {
-    if (refuseToLeave()) return
+  const analyse = async (): Promise<void> => {
+    if (!(await mayLeave())) return
     analyseTables(files)
     onEnd()
   }
   return (
     <SelectionBar label="所选文件" count={files.length} onEnd={onEnd}>
-      <Button size="small" onClick={() => ask()}>
+      <Button size="small" onClick={() => void ask()}>
         提问
       </Button>
       {CAPABILITIES.filter(({ action }) => canDo(action, files)).map(({ label, capability }) => (
-        <Button key={capability} size="small" onClick={() => ask(capability)}>
+        <Button key={capability} size="small" onClick={() => void ask(capability)}>
           {label}
         </Button>
       ))}
       {canDo('excel', files) && (
-        <Button size="small" onClick={analyse}>
+        <Button size="small" onClick={() => void analyse()}>
           分析表格
         </Button>
       )}

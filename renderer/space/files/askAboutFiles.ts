@@ -1,5 +1,5 @@
 import type { UploadFileRecord } from '../../../shared/files'
-import { refuseToLeave, startNewConversation } from '../../conversationList'
+import { mayLeave, startNewConversation } from '../../conversationList'
 import { openDraft } from '../../conversation'
 import { eventBus } from '../../shell/eventBus'
 import { popups } from '../../shell/popups'
@@ -12,7 +12,7 @@ const MOST = UPLOAD_RULES.AllFiles.count ?? Infinity
  * Begins a conversation that waits for a question about the files. False: refused, with a word to the user.
  * @param capability to ask it with
  */
-export function askAboutFiles(files: readonly UploadFileRecord[], capability?: string): boolean {
+export async function askAboutFiles(files: readonly UploadFileRecord[], capability?: string): Promise<boolean> {
   if (files.length > MOST) {
     void popups.message.warning(`最多选择${MOST}个文件`)
     return false
@@ -21,7 +21,7 @@ export function askAboutFiles(files: readonly UploadFileRecord[], capability?: s
     handOver(files, capability)
     return true
   }
-  if (refuseToLeave()) return false
+  if (!(await mayLeave())) return false
   eventBus.emit('closeAIEditor')
   startNewConversation({ mode: 'chat' })
   openDraft().files.attach(files)

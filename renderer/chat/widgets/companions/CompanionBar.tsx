@@ -1,12 +1,16 @@
 import { Button } from 'antd'
 import { useAtomValue } from 'jotai'
-import { isBotMode, refuseToLeave, useAiCharacterStore, useBotStore } from '../../../conversationList'
+import { isBotMode, mayLeave, useAiCharacterStore, useBotStore } from '../../../conversationList'
 import { tell } from '../../../shell/host'
 import { Avatar } from '../../../shell/ui/things/Avatar'
 import { Icon } from '../../../shell/ui/marks/Icon'
 import { missingCompanionAtom } from '../../companion'
 import { AiCharacterCard } from './AiCharacterCard'
 import css from './companions.module.css'
+
+async function goBack(): Promise<void> {
+  if (await mayLeave()) tell('agent-chat:go-back')
+}
 
 /** Above a conversation with an agent or a character: who it is, and the way back to where it was opened. */
 export function CompanionBar() {
@@ -17,7 +21,7 @@ export function CompanionBar() {
   if (!isWithAgent && !isWithCharacter) return null
   return (
     <header className={css.bar}>
-      <button type="button" className={css.back} onClick={() => refuseToLeave() || tell('agent-chat:go-back')}>
+      <button type="button" className={css.back} onClick={() => void goBack()}>
         <Icon name="back" size={16} />
         返回
       </button>

@@ -6,8 +6,8 @@ import type { OriginRecord } from '../../../../shared/service/conversations'
 import {
   getNormalChatInfo,
   getOriginDialog,
+  mayLeave,
   openConversation,
-  refuseToLeave,
   tellAnswering,
 } from '../../../conversationList'
 import { MarkdownAnswer } from '../../../markdown'
@@ -54,7 +54,7 @@ function OriginDialogViewer({ origin, onClose }: { origin: Origin; onClose: () =
   useFocusReturn()
   const { value: records, isFailed, retry } = useLoaded(async () => (await getOriginDialog(origin)) ?? [])
   const goBack = async (): Promise<void> => {
-    if (refuseToLeave()) return
+    if (!(await mayLeave())) return
     try {
       const chat = await getNormalChatInfo(origin)
       if (!chat?.rootChatId) throw new Error('The conversation is gone')
