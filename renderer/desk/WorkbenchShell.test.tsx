@@ -101,6 +101,15 @@ test('a right click on a conversation offers to rename and to delete that one', 
   await expect.element(page.getByText(/^“周报”/)).toBeVisible()
   await entry('取消').click()
   expect(openId()).toBe('')
+
+  // the open one makes place for the next question
+  await mode('对话').click()
+  await entry('黄山两日游').click()
+  await entry('黄山两日游').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await entry('删除').click()
+  await expect.element(page.getByRole('textbox', { name: '提问题，找答案' })).toHaveFocus()
+  expect(openId()).toBe('')
 })
 
 test('nothing leads away from a running answer', async () => {
