@@ -195,3 +195,18 @@ test('feedback takes along what was stored, and marks what was not', async () =>
   const [sent] = await application.control.requests('zidezeze-laptop/workorder/feedback/commit')
   expect(sent?.fields.urlList).toHaveLength(1)
 })
+
+test('a new conversation that its file has created goes again with it', async () => {
+  const history = desk.getByRole('region', { name: '任务历史' })
+  const created = history.getByRole('button', { name: '新对话' })
+  const elsewhere = history.getByRole('button', { name: '搬家清单' })
+  const before = await created.count()
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await add('添加文件', '单词.txt')
+  await button('预览 单词.txt').waitFor()
+  await elsewhere.click()
+  await created.first().click()
+  await button('移除 单词.txt').click()
+  await elsewhere.click()
+  await expect.poll(() => created.count()).toBe(before)
+})

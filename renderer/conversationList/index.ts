@@ -14,7 +14,7 @@ export {
   useIsAnswering,
 } from './answering'
 export { characterDeletion, deleteConversations, forgetDeleted, renameConversation } from './changeConversations'
-export { type Companion, createConversation, keepSpare } from './createConversation'
+export { type Companion, createConversation } from './createConversation'
 export {
   forgetConversations,
   generalConversations,
