@@ -109,3 +109,12 @@ test('an article is asked for and a passage of it rewritten; both are there agai
   await editor().getByRole('group', { name: '提问' }).getByText('写一篇渡口的早晨').waitFor()
   await expect.poll(() => passage.textContent()).toMatch(/“润色”的版本/)
 })
+
+test('what was typed right before the application ended is there again', async () => {
+  await writeAtStart('刚写完就退出。')
+  application = await application.restart()
+  desk = await application.page(/#\/?desk/)
+  await history().getByRole('button', { name: '搬家清单' }).click()
+  await desk.getByRole('button', { name: /渡口的早晨.*Markdown/ }).click()
+  await expect.poll(() => text().innerText()).toMatch(/^刚写完就退出。/)
+})

@@ -1,8 +1,8 @@
 import type { ArticleService, ArticleToSave, SavedArticle } from '../records'
+import type { takeKeptArticle, UnsavedArticle } from './keptArticles'
 
-interface Waiting {
-  /** The newest text that isn't stored yet. */
-  article: ArticleToSave
+/** `article`: the newest text that isn't stored yet. */
+interface Waiting extends UnsavedArticle {
   service: ArticleService
   sending?: Promise<SavedArticle | null>
   retry?: ReturnType<typeof setTimeout>
@@ -17,16 +17,27 @@ const RETRY_AFTER = 30_000
 export class ArticleSaves {
   private readonly files = new Map<string, Waiting>()
 
+  /** @param takeKept what an earlier page has left */
+  constructor(private readonly takeKept?: typeof takeKeptArticle) {}
+
   /** Answers what the service said to the newest text, or null if that couldn't be stored. */
-  save(article: ArticleToSave, service: ArticleService): Promise<SavedArticle | null> {
-    const waiting: Waiting = Object.assign(this.files.get(article.fileId) ?? {}, { article, service })
+  save(
+    article: ArticleToSave,
+    service: ArticleService,
+    basedOn?: UnsavedArticle['basedOn'],
+  ): Promise<SavedArticle | null> {
+    const waiting: Waiting = Object.assign(this.files.get(article.fileId) ?? { basedOn }, { article, service })
     this.files.set(article.fileId, waiting)
     return (waiting.sending ??= this.send(waiting))
   }
 
-  /** What the service doesn't have yet. */
-  unsaved(fileId: string): ArticleToSave | undefined {
-    return this.files.get(fileId)?.article
+  /** What the service doesn't have yet. @param storedAt when its text was stored */
+  unsaved(fileId: string, storedAt: UnsavedArticle['basedOn']): ArticleToSave | undefined {
+    return this.files.get(fileId)?.article ?? this.takeKept?.(fileId, storedAt)
+  }
+
+  get all(): UnsavedArticle[] {
+    return [...this.files.values()].map(({ article, basedOn }) => ({ article, basedOn }))
   }
 
   /** Waits for what is on its way. */
@@ -52,6 +63,7 @@ export class ArticleSaves {
     do {
       article = waiting.article
       saved = await sendArticle(article, waiting.service)
+      if (saved) waiting.basedOn = saved.uploadTime
     } while (article !== waiting.article)
     waiting.sending = undefined
     const { fileId } = article

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from '../records'
 import { ArticleSaves } from './ArticleSaves'
+import { keepArticles, takeKeptArticle, type UnsavedArticle } from './keptArticles'
 
 export type ArticleText = Omit<ArticleToSave, 'fileId'>
 
@@ -52,7 +53,7 @@ interface Written {
 }
 
 /** For all editors: a text that couldn't be stored outlives its editor. */
-const allSaves = new ArticleSaves()
+const allSaves = new ArticleSaves(takeKeptArticle)
 
 /**
  * The article in the editor. It alone loads and saves: it knows of which file the text is, and never stores a text that
@@ -64,7 +65,7 @@ export class OpenArticle {
   private loads = 0
   private stream?: Stream
   /** What the service has, and the sheet's version that shows it. */
-  private stored: { version?: object; text?: ArticleText }
+  private stored: { version?: object; text?: ArticleText; at?: UnsavedArticle['basedOn'] }
 
   constructor(
     private readonly sheet: Sheet,
@@ -81,6 +82,21 @@ export class OpenArticle {
   /** Holds text that the service doesn't have. */
   get isUnsaved(): boolean {
     return !this.saves.isEmpty || (this.isChanged && (this.state.fileId !== '' || !this.sheet.isBlank))
+  }
+
+  /** What would go with the page. */
+  private get unsaved(): UnsavedArticle[] {
+    const { fileId } = this.state
+    const isShown = this.isChanged && fileId !== ''
+    return [
+      ...this.saves.all,
+      ...(isShown ? [{ article: { fileId, ...this.sheet.read() }, basedOn: this.stored.at }] : []),
+    ]
+  }
+
+  /** From now on that waits for the next page. */
+  keepForReload(): void {
+    keepArticles(() => this.unsaved)
   }
 
   private get isChanged(): boolean {
@@ -110,10 +126,10 @@ export class OpenArticle {
     const { version } = this.sheet
     const text = (version === this.stored.version && this.stored.text) || this.sheet.read()
     this.store.setState({ save: 'running' })
-    const saved = await this.saves.save({ fileId, ...text }, this.service())
+    const saved = await this.saves.save({ fileId, ...text }, this.service(), this.stored.at)
     if (loads !== this.loads) return saved // something else stands there by now
     if (saved) {
-      this.stored = { version, text }
+      this.stored = { version, text, at: saved.uploadTime }
       this.sheet.takeSaved(saved)
     }
     this.store.setState({ save: saved ? 'done' : 'failed' })
@@ -226,21 +242,21 @@ export class OpenArticle {
       this.store.setState({ phase: 'failed' })
       return null
     }
-    const unsaved = isWritten ? { ...written, title: written.title || record?.title } : this.saves.unsaved(fileId)
+    const unsaved = isWritten
+      ? { ...written, title: written.title || record?.title }
+      : this.saves.unsaved(fileId, record?.uploadTime)
     const article: ArticleRecord = { ...record, ...(unsaved && { richContent: undefined, ...unsaved }) }
     if (!(await this.sheet.show(article)) || load !== this.loads) return null
-    this.hold(fileId, unsaved ? undefined : article)
+    this.hold(fileId, article, !unsaved)
     if (unsaved) void this.save()
     return article
   }
 
   /** From now on the text can be edited. */
-  private hold(fileId: string, article?: ArticleRecord): void {
-    this.stored = {}
-    if (article) {
-      const { title = '', content = '', richContent } = article
-      this.stored = { version: this.sheet.version, text: { title, content, ...(richContent && { richContent }) } }
-    }
+  private hold(fileId: string, article: ArticleRecord = {}, isStored = false): void {
+    const { title = '', content = '', richContent, uploadTime: at } = article
+    const text = { title, content, ...(richContent && { richContent }) }
+    this.stored = isStored ? { version: this.sheet.version, text, at } : { at }
     this.store.setState({ phase: 'open', fileId })
     this.sheet.setEditable(true)
   }

@@ -4,6 +4,7 @@ const AUTOSAVE = 30_000
 
 /** Saves by key, now and then, and when a picture got its size. Whoever closes the tab with unsaved text is asked. */
 export function startSaving(article: OpenArticle): () => void {
+  article.keepForReload()
   const listening = new AbortController()
   const { signal } = listening
   const handleKey = (event: KeyboardEvent): void => {
