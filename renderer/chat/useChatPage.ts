@@ -16,11 +16,11 @@ import {
   deskModeAtom,
   isBotMode,
   isCreateNewDialogAtom,
+  keepSpare,
   onConversationChange,
   useBotStore,
 } from '../conversationList'
 import { onPush } from '../shell/host'
-import { removeUnused } from '../uploads'
 import { followTranslations } from './actions/translate'
 import { ChatPage } from './ChatPage'
 import type { ChatWindowProps } from './chatWindowProps'
@@ -105,8 +105,7 @@ function resetChatWindow({ conversation }: ChatPage, chatId: string): void {
 function leaveConversation(page: ChatPage): void {
   const { state } = page.session
   keepShown(state)
-  if (isUnused(state))
-    removeUnused(state.chatId).catch((error: unknown) => console.warn('An unused conversation stays', error))
+  if (isUnused(state)) keepSpare(state.chatId)
   page.loads++
   page.conversation.leave()
 }
@@ -114,8 +113,11 @@ function leaveConversation(page: ChatPage): void {
 /** Nothing was asked in it, and nothing waits there. */
 const isUnused = (state: ChatState): boolean =>
   state.chatId !== '' &&
+  !draftOf(state.chatId).isSetToService &&
+  !state.history.loading &&
+  !state.history.failed &&
   !isBusy(state) &&
-  state.turns.length + state.mergedList.length === 0 &&
+  [state.turns, state.mergedList].every(({ length }) => length === 0) &&
   draftOf(state.chatId).isBlank
 
 /** A question, or a text for the composer. */

@@ -4,6 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { isCancelled } from '../shell/api'
 import { SharedLoad } from '../shell/api/sharedLoad'
 import { getChatListV2, getMixedChatList } from './conversationsApi'
+import { takeSpare, withoutSpare } from './spareConversation'
 import { dialogListAtom, mixedChatListAtom } from './state'
 
 const { get, set } = getDefaultStore()
@@ -11,7 +12,7 @@ const { get, set } = getDefaultStore()
 /** One empty entry would take the whole desk away. */
 const asList = (value: unknown): ChatListItem[] => (Array.isArray(value) ? value.filter(Boolean) : [])
 
-export const generalConversations = new SharedLoad(async () => asList(await getChatListV2()))
+export const generalConversations = new SharedLoad(async () => withoutSpare(asList(await getChatListV2())))
 /** Conversations with agents and AI characters. */
 export const mixedConversations = new SharedLoad(async () => asList(await getMixedChatList()))
 
@@ -86,6 +87,7 @@ export async function refreshMixedConversations(): Promise<void> {
 /** Nothing of the former account stays, however late its lists come. */
 export function forgetConversations(): void {
   latest++
+  takeSpare()
   set(dialogListAtom, [])
   set(mixedChatListAtom, [])
   set(mixedLoadAtom, ({ account }) => ({ account: account + 1, known: false, failed: false }))

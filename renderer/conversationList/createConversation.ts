@@ -7,6 +7,7 @@ import {
   createPersonalityChat,
   deleteChatList,
 } from './conversationsApi'
+import { takeSpare } from './spareConversation'
 
 /** Whom the conversation is with; nobody: a general one. */
 export interface Companion {
@@ -32,7 +33,7 @@ export async function createConversation(companion: Companion = {}, isWanted = (
   // with a character there is one conversation, which may be an old one
   if (shareKey) return (await createAiFriendByKey(shareKey))!
   if (personalityId || marketId) return (await createPersonalityChat({ personalityId, marketId }))!
-  const created = (await createChatList({ botId }))!
+  const created = (!botId && takeSpare()) || (await createChatList({ botId }))!
   if (isWanted()) return { id: created.id, botId: created.botId ?? botId }
   const removal = botId ? deleteChatList(created.id) : batchDeleteDialog([created.id])
   removal.catch((error: unknown) => console.warn('An unused conversation stays', error))

@@ -68,6 +68,7 @@ export {
   openConversation,
   startNewConversation,
 } from './openConversation'
+export { keepSpare } from './spareConversation'
 export {
   answerLoad,
   currentBotId,

@@ -1,32 +1,17 @@
 import { getDefaultStore } from 'jotai'
-import type { DialogTreeItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
 import {
   adoptConversation,
-  batchDeleteDialog,
-  conversationName,
   createConversation,
   currentBotId,
   currentChatId,
-  dialogListAtom,
-  forgetDeleted,
-  getChatHistoryTreeList,
   isBotMode,
   onConversationChange,
-  openingChatId,
   refreshConversations,
 } from '../conversationList'
-import { tell } from '../shell/host'
 import { tellFailure } from '../shell/tellFailure'
 
 const { get } = getDefaultStore()
-
-/** General conversations that this page has created here, with their first names. */
-const begun = new Map<string, string | undefined>()
-const nameOf = (chatId: Id): string | undefined => {
-  const entry = get(dialogListAtom).find(({ id }) => String(id) === String(chatId))
-  return entry && conversationName(entry)
-}
 
 /** All files that are added before it exists wait for the same conversation. */
 let pending: Promise<Id> | undefined
@@ -59,10 +44,7 @@ async function create(isWanted: () => boolean): Promise<Id> {
   try {
     const { id } = await createConversation(companion, () => isWanted() && !get(currentChatId))
     adoptConversation(id)
-    refreshConversations({ changed: true }).then(
-      () => begun.set(String(id), nameOf(id)),
-      (error: unknown) => console.warn('The list was not loaded', error),
-    )
+    refreshConversations({ changed: true }).catch((error: unknown) => console.warn('The list was not loaded', error))
     return id
   } catch (error) {
     // a question may have got its conversation meanwhile
@@ -70,20 +52,4 @@ async function create(isWanted: () => boolean): Promise<Id> {
     if (open) return open
     throw error
   }
-}
-
-const isEmpty = ({ historyList, newHistory, newHistoryList, chatFileListNoReq }: DialogTreeItem): boolean =>
-  [historyList, newHistory?.messages, newHistoryList, chatFileListNoReq].every((list) => !list?.length)
-
-/** The user has left a conversation that seems empty: it goes if it was created for files that are gone again. */
-export async function removeUnused(chatId: Id): Promise<void> {
-  const name = begun.get(String(chatId))
-  if (!name || name !== nameOf(chatId)) return
-  // something may have come into it in another tab
-  const topics = await getChatHistoryTreeList(chatId)
-  const isBack = [currentChatId, openingChatId].some((open) => String(get(open)) === String(chatId))
-  if (isBack || !topics?.every(isEmpty)) return
-  await batchDeleteDialog([chatId])
-  forgetDeleted([chatId])
-  tell('conversations:changed', [Number(chatId)])
 }

@@ -39,6 +39,8 @@ export class ChatDraft {
   readonly content = atom(nothing)
   readonly files = new DraftFiles(this)
   readonly pictures = new PictureQueue()
+  /** The service was told to answer everything here in the way of one capability. */
+  isSetToService = false
   /** The same for whoever reads atoms. */
   readonly pictureList = atom<readonly QueuedFile[]>([])
 

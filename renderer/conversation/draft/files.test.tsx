@@ -1,14 +1,14 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FILE_STATUS } from '../../../shared/files'
-import { startNewConversation } from '../../conversationList'
-import { currentChatId } from '../../conversationList/state'
+import { keepSpare, startNewConversation } from '../../conversationList'
+import { currentChatId, dialogListAtom } from '../../conversationList/state'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import { personalUploadFilesAtom, spaceUploads } from '../../uploads'
 import { ENUM_SPACE_FILE } from '../../uploads/uploadTables'
 import { chatUploadFilesAtom, openDraft } from './drafts'
 
-const { get } = getDefaultStore()
+const { get, set } = getDefaultStore()
 const { SUCCESS, FAIL, UPLOAD } = FILE_STATUS
 
 /** Uploads that have begun; a test ends them. */
@@ -89,6 +89,14 @@ test('files go one after another into the conversation that they create; a remov
     [8, 'c.xlsx'],
   ])
   expect(cancelled).toHaveBeenCalledOnce()
+})
+
+test('a file is the beginning of a conversation that was left without a question', async () => {
+  set(dialogListAtom, [{ id: 5, name: '新对话', createTime: '', updateTime: '' }])
+  keepSpare(5)
+  pick('a.pdf')
+  await begun(1)
+  expect(get(currentChatId)).toBe(5)
 })
 
 test('files for branded writing say so, also before their conversation belongs to it', async () => {

@@ -1,7 +1,7 @@
 /** Two capabilities are services of their own, which the conversation has to be set to before its question goes. */
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect } from 'react'
-import { buttonsInfo } from '../../../conversation'
+import { buttonsInfo, draftOf } from '../../../conversation'
 import type { WritingPrompt } from '../../../../shared/service/prompts'
 import { setServiceType } from '../../../conversationList'
 import { isCancelled } from '../../../shell/api'
@@ -52,6 +52,7 @@ export async function prepareService(buttonsName: string): Promise<boolean> {
   }
   try {
     const chatId = await findUploadConversation()
+    draftOf(chatId).isSetToService = true
     await setServiceType({ chatId, serviceType })
     return true
   } catch (error) {
