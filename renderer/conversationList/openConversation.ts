@@ -175,7 +175,7 @@ export function startNewConversation(how?: Pick<ConversationChange, 'mode' | 'ne
 
 const adoptions = new Set<(chatId: Id) => void>()
 
-/** Calls back when the new conversation that is open gets its id, before anybody else knows it. */
+/** Calls back when the new chat that is open gets its id, before anybody else knows it. */
 export function onAdoption(callback: (chatId: Id) => void): () => void {
   adoptions.add(callback)
   return () => void adoptions.delete(callback)
@@ -183,7 +183,8 @@ export function onAdoption(callback: (chatId: Id) => void): () => void {
 
 /** The new conversation that is open exists now. */
 export function adoptConversation(chatId: Id): void {
-  for (const listener of adoptions) listener(chatId)
+  // what waits in the next new chat stays there when a task begins
+  if (!taskConversations.has(chatId)) for (const listener of adoptions) listener(chatId)
   set(isCreateNewDialogAtom, true)
   set(currentChatId, chatId)
 }
