@@ -125,6 +125,20 @@ test('who leaves right after Enter finds the answer on their return', async () =
   await lastAnswer().getByText('示例助手').waitFor()
 })
 
+test('a new conversation that is left right after Enter is there, also while another one is being answered', async () => {
+  await ask('随便聊聊?speed=0.3')
+  await lastAnswer().getByText('收到').waitFor()
+  await desk.getByRole('radio', { name: '对话' }).click()
+  await expect.poll(questions).toEqual([])
+  await application.control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', times: 1, wait: 300 })
+  await input().fill('问完就走')
+  await input().press('Enter')
+  await history().getByRole('button', { name: '讲一个故事' }).click()
+  await history().getByRole('button', { name: '问完就走' }).waitFor()
+  await expect.poll(questions).toContain('随便聊聊?speed=0.3')
+  await answered()
+})
+
 test('a lost network is told, and the question can be asked again', async () => {
   await application.control.fail({ path: `${ANSWERS}/*`, drop: true })
   await ask('还在吗')

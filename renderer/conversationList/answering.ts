@@ -67,8 +67,18 @@ export function onceIdle(callback: () => void): () => void {
   return end
 }
 
+let isHandedOver = false
+
+/** A question of another window waits for the chat page to ask it. */
+export function reportHandedOver(isWaiting: boolean): void {
+  if (isHandedOver === isWaiting) return
+  isHandedOver = isWaiting
+  for (const listener of listeners) listener()
+}
+
 /** Whether a question is on its way that the service hasn't taken. */
-export const isSending = (): boolean => [...running.values()].some(({ canBeLeft }) => canBeLeft === 'soon')
+export const isSending = (): boolean =>
+  isHandedOver || [...running.values()].some(({ canBeLeft }) => canBeLeft === 'soon')
 
 /** Milliseconds after which the user is rather told why nothing happens. */
 const SENDING_PATIENCE = 5_000

@@ -10,6 +10,7 @@ export {
   refuseToAsk,
   refuseToLeave,
   reportAnswer,
+  reportHandedOver,
   tellAnswering,
   useIsAnswering,
 } from './answering'

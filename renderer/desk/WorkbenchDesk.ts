@@ -23,6 +23,7 @@ import {
   openConversation,
   refreshConversations,
   refuseToLeave,
+  reportHandedOver,
   startNewConversation,
 } from '../conversationList'
 import { isTold } from '../shell/api'
@@ -45,11 +46,20 @@ export class WorkbenchDesk {
 
   private session = 0
   private questions = 0
-  private unfollow = (): void => {}
+  private endings: (() => void)[] = []
+  /** Those of other windows go one after another. */
+  private handedOver = Promise.resolve()
+  private newest: unknown
 
   /** Opens in work mode on a new conversation. */
   start(): void {
-    this.unfollow = onConversationChange((change) => this.state.setState(showConversation(change)))
+    this.endings = [
+      onConversationChange((change) => this.state.setState(showConversation(change))),
+      // one that comes with an `ask` stands in the composer already
+      this.state.subscribe(({ incomingQuestion }) =>
+        reportHandedOver(incomingQuestion !== null && !incomingQuestion.ask),
+      ),
+    ]
     atoms.set(deskModeAtom, 'work')
     this.state.setState({ ready: true })
     void this.reloadHistory()
@@ -57,7 +67,8 @@ export class WorkbenchDesk {
 
   /** What is still on its way for this desk comes too late. */
   end(): void {
-    this.unfollow()
+    for (const end of this.endings) end()
+    reportHandedOver(false)
     cancelOpening()
     this.session++
   }
@@ -119,11 +130,17 @@ export class WorkbenchDesk {
     this.state.setState({ incomingCapability: { ...capability, id: Date.now() }, catalogOpen: false })
   }
 
-  /** A question of another window. Right after one was sent here it waits until the service has that one. */
-  async takeQuestion(question: unknown): Promise<void> {
+  /** A question of another window. It waits until the service has the one that was just sent, here or by a window. */
+  takeQuestion(question: unknown): void {
+    if (question === this.newest) return // pressed twice
+    this.newest = question
     const { session } = this
-    await onceSent()
-    if (session === this.session) this.askFromElsewhere(question)
+    this.handedOver = this.handedOver.then(async () => {
+      await onceSent()
+      if (session === this.session) this.askFromElsewhere(question)
+      await onceSent()
+      if (question === this.newest) this.newest = undefined
+    })
   }
 
   /** Begins a conversation with the question. False: it is none, or an answer is running. */

@@ -145,6 +145,8 @@ test('a question of another window waits until the service has the one that was 
   await new Promise(requestAnimationFrame)
   expect(title()).toBe('新任务')
   reportAnswer('chat', { loading: true, complete: false, canBeLeft: true })
+  // nor does a click in that moment take its place
+  await entry('周报').click()
   await expect.element(page.getByRole('group', { name: '提问' })).toHaveTextContent('今天天气如何？')
 })
 

@@ -57,7 +57,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     onPush('desk:open-personal-space', () => void desk.openSurface('space')),
     eventBus.on('handleOperationClick', (operation) => runOperation(desk, operation)),
     onPush('desk:operation', ({ buttonsName = '', force }) => runOperation(desk, { buttonsName, force })),
-    onPush('desk:question', (request) => void desk.takeQuestion(request.question)),
+    onPush('desk:question', (request) => desk.takeQuestion(request.question)),
     onPush('desk:prompt', (prompt) => desk.whenIdle(() => desk.takePrompt(prompt))),
     onPush('desk:upload-files', (files) => receiveFiles(desk, files)),
     onPush('desk:ask-about-file', async (file) => {

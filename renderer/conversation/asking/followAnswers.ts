@@ -19,8 +19,8 @@ export function followAnswers(session: ChatSession, source: AnswerSource): () =>
         protocol,
         phase,
       })
-    // a question whose answer hasn't shown its protocol
-    const isUndecided = isLostByLeaving && live !== null
+    // a question whose answer hasn't shown its protocol; until it has gone, the phase is that of an answer before it
+    const isUndecided = live !== null && (isLostByLeaving || chatId !== session.state.chatId)
     const canBeLeft = isUndecided ? 'soon' : !isLostByLeaving
     reportAnswer(source, { loading: answerLoading, complete: answerComplete, canBeLeft })
   }
