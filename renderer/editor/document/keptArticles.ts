@@ -30,6 +30,11 @@ export function takeKeptArticle(fileId: string, storedAt: ServiceTime | undefine
   const kept = known().get(placeOf(fileId))
   if (!kept) return undefined
   known().delete(placeOf(fileId))
-  const { article, basedOn } = JSON.parse(kept) as UnsavedArticle
-  return basedOn === storedAt ? article : undefined
+  try {
+    const { article, basedOn } = JSON.parse(kept) as UnsavedArticle
+    return basedOn === storedAt ? article : undefined
+  } catch (error) {
+    console.warn('A document that was kept for this page can’t be read', error)
+    return undefined
+  }
 }

@@ -28,19 +28,36 @@ export function textsBeforeReload(room: string): Map<string, string> {
 /** What waits in each room; undefined while the room isn't shown. */
 const rooms = new Map<string, (() => [string, string][]) | undefined>()
 
-function keep(room: string): void {
-  const texts = rooms
+const textsOf = (room: string): [string, string][] | undefined =>
+  rooms
     .get(room)?.()
     .filter(([, text]) => text)
-  if (texts) sessionStorage.setItem(entryOf(room), JSON.stringify(texts))
+
+/** A document may be larger than what a storage takes: then the largest text is left out, and the others are kept. */
+function write(storage: Storage, room: string, texts: readonly [string, string][]): void {
+  const kept = [...new Map(texts)].toSorted(([, one], [, other]) => one.length - other.length)
+  for (let isWritten = false; !isWritten;) {
+    try {
+      storage.setItem(entryOf(room), JSON.stringify(kept))
+      isWritten = true
+    } catch (error) {
+      console.warn('A text is too long to be kept for the next page', error)
+      isWritten = !kept.pop()
+    }
+  }
 }
 
+const sizeOf = (texts: readonly [string, string][] = []): number =>
+  texts.reduce((size, [, text]) => size + text.length, 0)
+
 function leave(): void {
-  for (const room of rooms.keys()) {
-    keep(room)
+  const byRoom = [...rooms.keys()].map((room) => [room, textsOf(room)] as const)
+  // all rooms share the storage: the small ones come first
+  for (const [room, texts] of byRoom.toSorted(([, one], [, other]) => sizeOf(one) - sizeOf(other))) {
+    if (texts) write(sessionStorage, room, texts)
     // another tab may have left something, too
-    const texts = new Map([...read(localStorage, room), ...read(sessionStorage, room)])
-    if (texts.size > 0) localStorage.setItem(entryOf(room), JSON.stringify([...texts]))
+    const all = new Map([...read(localStorage, room), ...read(sessionStorage, room)])
+    if (all.size > 0) write(localStorage, room, [...all])
   }
 }
 
@@ -49,7 +66,8 @@ export function keepTextsForReload(room: string, texts: () => [string, string][]
   rooms.set(room, texts)
   window.addEventListener('pagehide', leave)
   return () => {
-    keep(room) // what has been sent since must not come back
+    const waiting = textsOf(room)
+    if (waiting) write(sessionStorage, room, waiting) // what has been sent since must not come back
     if (rooms.get(room) === texts) rooms.set(room, undefined)
   }
 }

@@ -1,0 +1,27 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { keepTextsForReload, textsBeforeReload } from './textsAcrossReloads'
+
+afterEach(() => {
+  sessionStorage.clear()
+  localStorage.clear()
+  vi.restoreAllMocks()
+})
+
+test('a text that no storage takes costs none of the others', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const long = '长'.repeat(6_000_000)
+  const ends = [
+    keepTextsForReload('articles', () => [
+      ['long', long],
+      ['short', '短文'],
+    ]),
+    keepTextsForReload('chat', () => [['1', '写到一半']]),
+  ]
+  window.dispatchEvent(new Event('pagehide'))
+  for (const storage of [sessionStorage, localStorage]) {
+    expect(JSON.parse(storage.getItem('typed/articles')!)).toEqual([['short', '短文']])
+    expect(JSON.parse(storage.getItem('typed/chat')!)).toEqual([['1', '写到一半']])
+  }
+  expect([...textsBeforeReload('chat')]).toEqual([['1', '写到一半']])
+  for (const end of ends) end()
+})
