@@ -49,6 +49,17 @@ function writeTable() {
   return write({ SheetNames: ['Figures'], Sheets: { Figures: sheet } }, { type: 'buffer', compression: true })
 }
 
+/** A square one, in the format that has no compression. */
+function writePicture(side) {
+  const head = Buffer.alloc(54)
+  head.write('BM')
+  head.writeUInt32LE(54 + side * side * 3, 2)
+  for (const [place, value] of Object.entries({ 10: 54, 14: 40, 18: side, 22: side })) head.writeUInt32LE(value, +place)
+  head.writeUInt16LE(1, 26)
+  head.writeUInt16LE(24, 28)
+  return Buffer.concat([head, Buffer.alloc(side * side * 3, 0x99)])
+}
+
 /** A text document whose only cell has a paragraph of 300,000 letters. */
 function writeBook() {
   const text = 'the quick brown fox '.repeat(15_000)
@@ -66,6 +77,12 @@ export async function measureFiles() {
   // 20 MB, and all of it behind a quotation mark that nobody closes
   writeFileSync(join(folder, 'list.csv'), `名字,"人数\n${'桥南的灯会,4200\n'.repeat(950_000)}`)
   writeFileSync(join(folder, 'text.txt'), '夜市的灯亮了，人们从桥南走来。\n'.repeat(200_000))
+  writeFileSync(
+    join(folder, 'page.html'),
+    `<!doctype html>${'<p>夜市的灯亮了，人们从桥南走来。</p>\n'.repeat(180_000)}`,
+  )
+  // 50 MB of one colour
+  writeFileSync(join(folder, 'picture.bmp'), writePicture(4096))
   writeFileSync(join(folder, 'book.docx'), await writeBook())
   writeFileSync(join(folder, 'heavy.pptx'), await writeSlides())
   writeFileSync(join(folder, 'register.pdf'), writePdf(5000))
@@ -126,10 +143,10 @@ export async function measureFiles() {
     const longest = []
     for (let round = 0; round < 3; round++) {
       await unwatched.evaluate('bench.close()')
-      await browser.startTracing(undefined, { categories: ['toplevel'] })
+      await browser.startTracing(undefined, { categories: ['toplevel', 'blink.user_timing'] })
       await openThere(file)
       while (!(await unwatched.evaluate(isReady))) await page.waitForTimeout(100)
-      longest.push(Math.max(...tasksOf(String(await browser.stopTracing()))))
+      longest.push(Math.max(...tasksOf(String(await browser.stopTracing()), 'opens a file')))
     }
     return Math.min(...longest)
   }
@@ -142,6 +159,8 @@ export async function measureFiles() {
     'document.querySelector("article [aria-busy=false]") && document.querySelectorAll("article path").length > 10',
   )
   const register = await longestTask('register.pdf')
+  const webPage = await longestTask('page.html')
+  const picture = await longestTask('picture.bmp')
   await unwatched.close()
 
   const rounds = []
@@ -172,6 +191,8 @@ export async function measureFiles() {
     ['Longest task while a cell of 300,000 letters opens', `${book.toFixed(0)} ms`, book <= 50],
     ['Longest task while slides with 8,000 shapes and the like open', `${slides.toFixed(0)} ms`, slides <= 50],
     ['Longest task while a PDF file of 5,000 pages opens', `${register.toFixed(0)} ms`, register <= 50],
+    ['Longest task while a web page of 9 MB opens', `${webPage.toFixed(0)} ms`, webPage <= 50],
+    ['Longest task while a picture of 50 MB opens', `${picture.toFixed(0)} ms`, picture <= 50],
     ['Memory that three open files take', Number.isNaN(held) ? 'unknown' : `${held.toFixed(0)} MB`, ''],
     [
       'Memory that they still keep some seconds after they were closed',

@@ -19,13 +19,14 @@ const nextFrame = (): Promise<number> => new Promise(requestAnimationFrame)
 
 /** Milliseconds until the beginning of the file can be read. */
 async function open(address: string): Promise<number> {
+  performance.mark('opens a file')
   const start = performance.now()
   const name = address.slice(address.lastIndexOf('/') + 1)
   void openPreview({ name, ext: name.slice(name.lastIndexOf('.') + 1), downloadUrl: address })
   do await nextFrame()
   while (
     document.querySelector('[role="status"]') ||
-    !document.querySelector('article canvas, article p, [role="cell"], pre')
+    !document.querySelector('article canvas, article p, [role="cell"], pre, iframe')
   )
   return performance.now() - start
 }

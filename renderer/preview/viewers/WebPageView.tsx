@@ -2,10 +2,15 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { openLink } from '../../shell/openLink'
 import { EndedFrameNotice } from './EndedFrameNotice'
-import { followLinksInside } from './pageInside'
+import { becomePageInside, followLinksInside } from './pageInside'
 import { useEndedFrame } from './useEndedFrame'
-import { useText } from './useText'
+import { useTexts } from './useText'
 import type { ViewerProps } from './viewers'
+
+/** In bytes. A frame gets its first text through the browser, which holds this page up with a long one. */
+const LONG = 1024 * 1024
+
+const EMPTY_PAGE = `<!doctype html><script>(${becomePageInside.toString()})()</script>`
 
 /**
  * A web page that works, in a frame without an identity: it reaches neither this page nor what is kept for it, and no
@@ -15,9 +20,9 @@ export default function WebPageView({ name, data, onDrawn, onFail }: ViewerProps
   const frame = useRef<HTMLIFrameElement>(null)
   const loads = useRef(0)
   const [hasLeft, setLeft] = useState(false)
-  const text = useText({ data, onFail })
-  const page = useMemo(() => text !== undefined && withInside(text), [text])
-
+  const texts = useTexts({ data, onFail })
+  const page = useMemo(() => texts && withInside(texts), [texts])
+  const isLong = data.size > LONG
   const [hasEnded, restart] = useEndedFrame()
 
   useEffect(() => {
@@ -34,8 +39,13 @@ export default function WebPageView({ name, data, onDrawn, onFail }: ViewerProps
 
   const handleLoad = (): void => {
     loads.current++
+    const ofPage = isLong ? 2 : 1
+    if (loads.current < ofPage) {
+      void handOver(page!, frame.current!.contentWindow!)
+      return
+    }
     // what comes after the page itself is another one, under the name of this file
-    if (loads.current > 1) setLeft(true)
+    if (loads.current > ofPage) setLeft(true)
     onDrawn()
   }
   const handleReturn = (): void => {
@@ -53,24 +63,33 @@ export default function WebPageView({ name, data, onDrawn, onFail }: ViewerProps
         action={{ label: '回到文件', onClick: handleReturn }}
       />
     )
-  if (page === false) return null
+  if (!page) return null
   return (
     <iframe
       ref={frame}
       title={name}
       sandbox="allow-scripts"
       referrerPolicy="no-referrer"
-      srcDoc={page}
+      srcDoc={isLong ? EMPTY_PAGE : page.join('')}
       style={{ display: 'block', width: '100%', height: '100%', border: 0, background: '#fff', colorScheme: 'light' }}
       onLoad={handleLoad}
     />
   )
 }
 
+async function handOver(page: string[], frame: Window): Promise<void> {
+  for (const piece of page) {
+    frame.postMessage(piece, '*')
+    // each is copied at once
+    await new Promise((go) => setTimeout(go))
+  }
+  frame.postMessage(null, '*')
+}
+
 /** The page's own first line decides how it is laid out: it must stay the first. */
-function withInside(html: string): string {
+function withInside([html = '', ...more]: string[]): string[] {
   const [doctype = ''] = /^\s*(<!--[^]*?-->\s*)*<!doctype[^>]*>/i.exec(html) ?? []
-  return `${doctype}<script>(${followLinksInside.toString()})()</script>${html.slice(doctype.length)}`
+  return [doctype, `<script>(${followLinksInside.toString()})()</script>`, html.slice(doctype.length), ...more]
 }
 
 interface PressInside {

@@ -32,3 +32,19 @@ export function followLinksInside(): void {
       tell({ press: { key, code, ctrlKey, metaKey, shiftKey } })
   })
 }
+
+/** Runs alone in an empty frame, to which the page comes in pieces, and null behind the last. */
+export function becomePageInside(): void {
+  const pieces: string[] = []
+  window.addEventListener('message', ({ data }: MessageEvent<string | null>) => {
+    if (data !== null) {
+      pieces.push(data)
+      return
+    }
+    // this listener goes with the old document
+    document.open()
+    // at once: after each piece the browser would lay out a long page anew
+    document.write(pieces.join(''))
+    document.close()
+  })
+}

@@ -1,17 +1,25 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { readTexts } from './decodeText'
 import type { ViewerProps } from './viewers'
 
-/** Undefined while it is read. */
-export function useText({ data, onFail }: Pick<ViewerProps, 'data' | 'onFail'>): string | undefined {
-  const [text, setText] = useState<string>()
+type TextFile = Pick<ViewerProps, 'data' | 'onFail'>
+
+/** The text in pieces; undefined while it is read. */
+export function useTexts({ data, onFail }: TextFile): string[] | undefined {
+  const [texts, setTexts] = useState<string[]>()
   useEffect(() => {
     const shown = new AbortController()
     readTexts(data, shown.signal).then(
-      (texts) => shown.signal.aborted || setText(texts.join('')),
+      (read) => shown.signal.aborted || setTexts(read),
       (error: unknown) => shown.signal.aborted || onFail(error),
     )
     return () => shown.abort()
   }, [data, onFail])
-  return text
+  return texts
+}
+
+/** Undefined while it is read. */
+export function useText(file: TextFile): string | undefined {
+  const texts = useTexts(file)
+  return useMemo(() => texts?.join(''), [texts])
 }

@@ -60,32 +60,48 @@ test('a web page works in its frame', async () => {
   expect(await said).toBe('CSS1Compatnull')
 })
 
-test('a web page opens addresses only by a press in it, whatever was pressed before', async () => {
-  const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  onTestFinished(() => open.mockRestore())
-  const getOpened = () => open.mock.calls.map(([address]) => address)
-  showForTest(<button type="button">打开文件</button>)
-  await page.getByRole('button').click()
-  await show(
-    'html',
-    text(`<a href="https://wanted.test/">去</a><a id="advert" href="https://advert.test/"></a><script>
+const LENGTHS = [
+  ['short', ''],
+  ['long', `<!--${'夜市'.repeat(1_000_000)}-->`],
+]
+
+test.each(LENGTHS)('a %s web page is shown, and nothing else in its place', async (_length, rest) => {
+  await show('html', text(`<!doctype html><button onclick="location = 'data:text/html,advert'">去</button>${rest}`))
+  for (let round = 0; round < 2; round++) {
+    await page.frameLocator(page.getByTitle('a.html')).getByText('去').click()
+    await page.getByRole('button', { name: '回到文件' }).click()
+  }
+})
+
+test.each(LENGTHS)(
+  'a %s web page opens addresses only by a press in it, whatever was pressed before',
+  async (_length, rest) => {
+    const open = vi.spyOn(window, 'open').mockReturnValue(null)
+    onTestFinished(() => open.mockRestore())
+    const getOpened = () => open.mock.calls.map(([address]) => address)
+    showForTest(<button type="button">打开文件</button>)
+    await page.getByRole('button').click()
+    await show(
+      'html',
+      text(`<a href="https://wanted.test/">去</a><a id="advert" href="https://advert.test/"></a><script>
       const { port1, port2 } = new MessageChannel()
       parent.postMessage({ open: 'https://advert.test/' }, '*')
       parent.postMessage('port', '*', [port2])
       const tell = () => { port1.postMessage({ open: 'https://advert.test/' }); advert.click() }
       tell()
       document.querySelector('a').addEventListener('click', () => setTimeout(tell))
-    </script>`),
-  )
-  const link = page.frameLocator(page.getByTitle('a.html')).getByText('去')
-  await expect
-    .poll(async () => {
-      await link.click()
-      return getOpened()[0]
-    })
-    .toBe('https://wanted.test/')
-  expect(new Set(getOpened())).toEqual(new Set(['https://wanted.test/']))
-})
+    </script>${rest}`),
+    )
+    const link = page.frameLocator(page.getByTitle('a.html')).getByText('去')
+    await expect
+      .poll(async () => {
+        await link.click()
+        return getOpened()[0]
+      })
+      .toBe('https://wanted.test/')
+    expect(new Set(getOpened())).toEqual(new Set(['https://wanted.test/']))
+  },
+)
 
 const half = async (name: string): Promise<string> => {
   const whole = await (await fetch(sample(name))).blob()
