@@ -9,7 +9,7 @@ import react from '@vitejs/plugin-react'
 import { chromium } from 'playwright'
 import { build } from 'vite'
 import { installChromium } from '../scripts/prepare.mjs'
-import { writeSlides } from './heavySlides.mjs'
+import { chart, writeSlides } from './heavySlides.mjs'
 import { tasksOf } from './trace.mjs'
 import { openUnwatched } from './unwatched.mjs'
 import { weigh } from './weigh.mjs'
@@ -60,12 +60,21 @@ function writePicture(side) {
   return Buffer.concat([head, Buffer.alloc(side * side * 3, 0x99)])
 }
 
-/** A text document whose only cell has a paragraph of 300,000 letters. */
+/** A text document with a chart of 50,000 points, and a cell whose paragraph has 300,000 letters. */
 function writeBook() {
   const text = 'the quick brown fox '.repeat(15_000)
   const cell = `<w:tc><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`
-  const document = `<w:document><w:body><w:tbl><w:tr>${cell}</w:tr></w:tbl></w:body></w:document>`
-  return new JSZip().file('word/document.xml', document).generateAsync({ type: 'nodebuffer', compression: 'DEFLATE' })
+  const graphic = '<a:graphic><a:graphicData><c:chart r:id="r0"/></a:graphicData></a:graphic>'
+  const drawing = `<w:drawing><wp:inline><wp:extent cx="5000000" cy="3000000"/>${graphic}</wp:inline></w:drawing>`
+  const body = `<w:p><w:r>${drawing}</w:r></w:p><w:tbl><w:tr>${cell}</w:tr></w:tbl>`
+  return new JSZip()
+    .file('word/document.xml', `<w:document><w:body>${body}</w:body></w:document>`)
+    .file(
+      'word/_rels/document.xml.rels',
+      '<Relationships><Relationship Id="r0" Target="charts/chart.xml"/></Relationships>',
+    )
+    .file('word/charts/chart.xml', chart)
+    .generateAsync({ type: 'nodebuffer', compression: 'DEFLATE' })
 }
 
 export async function measureFiles() {
@@ -153,7 +162,10 @@ export async function measureFiles() {
   const table = await longestTask(files.table)
   const list = await longestTask('list.csv')
   const text = await longestTask('text.txt')
-  const book = await longestTask('book.docx', 'document.querySelectorAll("article").length >= 50')
+  const book = await longestTask(
+    'book.docx',
+    'document.querySelectorAll("article").length >= 50 && document.querySelectorAll("article path").length >= 10',
+  )
   const slides = await longestTask(
     'heavy.pptx',
     'document.querySelector("article [aria-busy=false]") && document.querySelectorAll("article path").length > 10',
@@ -188,7 +200,11 @@ export async function measureFiles() {
     ['Longest task while a table of 400,000 cells opens', `${table.toFixed(0)} ms`, table <= 50],
     ['Longest task while a list of 20 MB opens', `${list.toFixed(0)} ms`, list <= 50],
     ['Longest task while a text of 9 MB opens', `${text.toFixed(0)} ms`, text <= 50],
-    ['Longest task while a cell of 300,000 letters opens', `${book.toFixed(0)} ms`, book <= 50],
+    [
+      'Longest task while a chart of 50,000 points and a cell of 300,000 letters open',
+      `${book.toFixed(0)} ms`,
+      book <= 50,
+    ],
     ['Longest task while slides with 8,000 shapes and the like open', `${slides.toFixed(0)} ms`, slides <= 50],
     ['Longest task while a PDF file of 5,000 pages opens', `${register.toFixed(0)} ms`, register <= 50],
     ['Longest task while a web page of 9 MB opens', `${webPage.toFixed(0)} ms`, webPage <= 50],

@@ -21,7 +21,8 @@ const table = frame(
 )
 const points = repeat(5000, (index) => `<c:pt idx="${index}"><c:v>${(index * 7919) % 1000}</c:v></c:pt>`)
 const series = `<c:ser><c:val><c:numRef><c:numCache>${points}</c:numCache></c:numRef></c:val></c:ser>`
-const chart = `<c:chartSpace><c:chart><c:plotArea><c:lineChart><c:marker val="1"/>${series.repeat(10)}</c:lineChart></c:plotArea></c:chart></c:chartSpace>`
+/** Ten lines of 5,000 points. */
+export const chart = `<c:chartSpace><c:chart><c:plotArea><c:lineChart><c:marker val="1"/>${series.repeat(10)}</c:lineChart></c:plotArea></c:chart></c:chartSpace>`
 
 const relations = (...targets) =>
   `<Relationships>${targets.map((target, index) => `<Relationship Id="r${index}" Target="${target}"/>`).join('')}</Relationships>`

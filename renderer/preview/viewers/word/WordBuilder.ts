@@ -258,20 +258,20 @@ export class WordBuilder implements TextBuilder {
           break
         }
         default: {
-          const drawing = this.drawing(node, around)
+          const drawing = yield* this.drawing(node, around)
           if (drawing) place().append(drawing)
         }
       }
     }
   }
 
-  private drawing(node: XmlNode, around: Surrounding): HTMLElement | undefined {
-    if (node.name === 'drawing') return buildDrawing(node, this, around)
+  private *drawing(node: XmlNode, around: Surrounding): Steps<HTMLElement | undefined> {
+    if (node.name === 'drawing') return yield* buildDrawing(node, this, around)
     if (node.name === 'pict' || node.name === 'object') return buildOldDrawing(node, this, around)
     if (node.name !== 'AlternateContent') return undefined
     const choices = [descend(node, 'Choice'), descend(node, 'Fallback')].flatMap((one) => one?.children ?? [])
     for (const choice of choices) {
-      const drawing = this.drawing(choice, around)
+      const drawing = yield* this.drawing(choice, around)
       if (drawing) return drawing
     }
     return undefined

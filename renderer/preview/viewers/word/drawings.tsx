@@ -1,8 +1,10 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, startTransition } from 'react'
 import { createRoot } from 'react-dom/client'
 import { ChartView } from '../charts/Chart'
 import { readChart } from '../charts/readChart'
 import { pixels, readFill, readLine, readPictureFill, type Surroundings } from '../office/fills'
+import { readLongPart } from '../office/parts'
+import type { Steps } from '../office/Turn'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import { PictureSource } from '../shapes/pictures'
 import { outlineOf } from '../shapes/outlines'
@@ -19,13 +21,18 @@ const around = (builder: TextBuilder, { part }: Surrounding): Surroundings => ({
 
 function mount(element: HTMLElement, content: ReactNode, { signal, word }: TextBuilder): void {
   const root = createRoot(element)
-  root.render(<PictureSource value={word.file}>{content}</PictureSource>)
+  // so the page may answer between the parts of a large chart
+  startTransition(() => root.render(<PictureSource value={word.file}>{content}</PictureSource>))
   // not while the viewer itself is being taken away
   signal.addEventListener('abort', () => setTimeout(() => root.unmount()))
 }
 
 /** A picture, chart or shape, in the line or beside it. */
-export function buildDrawing(node: XmlNode, builder: TextBuilder, surrounding: Surrounding): HTMLElement | undefined {
+export function* buildDrawing(
+  node: XmlNode,
+  builder: TextBuilder,
+  surrounding: Surrounding,
+): Steps<HTMLElement | undefined> {
   const frame = childrenOf(node, 'inline', 'anchor')[0]
   const extent = descend(frame, 'extent')?.attributes
   const [width, height] = [pixels(extent?.cx), pixels(extent?.cy)]
@@ -36,9 +43,10 @@ export function buildDrawing(node: XmlNode, builder: TextBuilder, surrounding: S
   const label = descend(frame, 'docPr')?.attributes
   const name = label?.descr ?? label?.name ?? ''
   if (content.name === 'chart') {
-    const part = builder.word.open(surrounding.part.relations.get(content.attributes['r:id'] ?? ''))
+    const path = surrounding.part.relations.get(content.attributes['r:id'] ?? '') ?? ''
+    const part = yield* readLongPart(builder.word.file.read, path)
     if (!part) return undefined
-    mount(box, <ChartView chart={readChart(part.root, builder.word.theme)} width={width} height={height} />, builder)
+    mount(box, <ChartView chart={readChart(part, builder.word.theme)} width={width} height={height} />, builder)
   } else if (content.name === 'relIds') {
     const { read } = builder.word.file
     const { theme } = builder.word
