@@ -166,3 +166,17 @@ test('a skill from the catalog and a dropped file go along with the next task', 
   await question.getByLabel('连接器：日历').waitFor()
   await question.getByText('安排.txt').waitFor()
 })
+
+test('a conversation that a file begins in work mode leaves alone the chat that was opened meanwhile', async () => {
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await application.control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', times: 1, wait: 600 })
+  await button('更多操作').click()
+  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('添加文件').click()])
+  await chooser.setFiles({ name: '名单.txt', mimeType: 'text/plain', buffer: Buffer.from('小周') })
+  await open('黄山两日游')
+  await desk.getByRole('textbox', { name: '提问题，找答案' }).fill('那里冷吗？')
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await button('重试上传 名单.txt').waitFor()
+  await open('黄山两日游')
+  await expect.poll(() => desk.getByRole('textbox', { name: '提问题，找答案' }).inputValue()).toBe('那里冷吗？')
+})

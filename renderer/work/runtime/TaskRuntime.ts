@@ -188,10 +188,9 @@ export class TaskRuntime {
 
   /** Forgets all conversations as well. */
   clear(): void {
-    this.reset()
+    this.enter('')
     this.seen.forget()
     store.getState().clearAll()
-    store.getState().setChatId('')
   }
 
   private get chatId(): string {
