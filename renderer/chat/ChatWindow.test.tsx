@@ -12,6 +12,7 @@ import {
 } from '../conversationList/state'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
+import { openDraft } from '../conversation'
 import { emptyChat } from '../conversation/ChatSession'
 import { ChatWindow } from './ChatWindow'
 import { handleSendBtnClick } from './handleSendBtnClick'
@@ -44,6 +45,7 @@ function show(change: Partial<ChatWindowProps> = {}): void {
     newPrompt: '',
     createNewDialog,
     onIncomingConsumed: vi.fn(),
+    setParentPrompt: vi.fn(),
     ...change,
   }
   showForTest(<ChatWindow {...(desk as unknown as ChatWindowProps)} />)
@@ -167,6 +169,19 @@ test('a question from elsewhere is asked once in a conversation of its own', asy
   await expect.element(page.getByRole('group', { name: '提问' })).toHaveTextContent('从别处来')
   await expect.poll(() => asked.mock.calls.length, patience).toBe(1)
   expect(get(currentChatId)).toBe(8)
+})
+
+test('what comes from elsewhere and is not asked joins what is being written', async () => {
+  answers['/create-chat-list'] = () => {
+    throw new Error('down')
+  }
+  show()
+  await input.fill('写到一半')
+  show({ newPrompt: '截图里的字' })
+  await expect.element(input).toHaveValue('写到一半\n截图里的字')
+  show({ incomingQuestion: { id: 6, text: '从别处来' } })
+  await expect.element(input, patience).toHaveValue('从别处来\n写到一半\n截图里的字')
+  openDraft().setText('')
 })
 
 test('a conversation that is left for a task is not taken for an empty one', async () => {

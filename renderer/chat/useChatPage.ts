@@ -6,6 +6,7 @@ import {
   draftOf,
   isBusy,
   loadDeviceGuard,
+  openDraft,
   useChat,
   useChatStreamPhaseStore,
   gatherQuestion,
@@ -127,8 +128,10 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt }: ChatWind
     if (!incomingQuestion || incomingQuestion.id === taken.current) return
     const { id, text, ask } = incomingQuestion
     taken.current = id
+    // nobody else has it: it joins what is being written here
+    const giveBack = (): void => openDraft().setText([text, openDraft().now.text].filter(Boolean).join('\n'))
     if (ask) await ask(page)
-    else if (!(await handleSendBtnClick(page, gatherQuestion(text)))) page.returnToComposer(text)
+    else if (!(await handleSendBtnClick(page, { ...gatherQuestion(text), giveBack }))) giveBack()
     page.desk.onIncomingConsumed()
   })
   // who is asked, and what was said before, must be known
@@ -142,7 +145,7 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt }: ChatWind
 
   useEffect(() => {
     if (!newPrompt) return
-    page.writePrompt(newPrompt)
+    page.writePrompt([openDraft().now.text, newPrompt].filter(Boolean).join('\n'))
     page.desk.setParentPrompt()
   }, [page, newPrompt])
 }
