@@ -211,7 +211,7 @@ test('a text document has its pages, with what stands on each of them', async ()
 })
 
 /** An office file of these parts. */
-async function pack(parts: Record<string, string>): Promise<string> {
+async function pack(parts: Record<string, string | Blob>): Promise<string> {
   const archive = new JSZip()
   for (const [path, content] of Object.entries(parts)) archive.file(path, content)
   return URL.createObjectURL(await archive.generateAsync({ type: 'blob' }))
@@ -450,6 +450,34 @@ test('a slide of thousands of shapes shows all of them in their order, and its l
   expect(await Promise.all([colorAt(200, 180), colorAt(910, 402)])).toEqual(['0,0,255', '0,255,0'])
   expect(document.querySelectorAll('article svg').length).toBeLessThan(100)
   await expect.element(page.getByText('河口')).toBeInTheDocument()
+})
+
+test('small pictures among thousands of shapes are drawn with them, in their order', async () => {
+  const picture = (
+    index: number,
+  ) => `<pic><nvPicPr><cNvPr name="灯"/></nvPicPr><blipFill><blip r:embed="r${index % 2}"/></blipFill>
+    <spPr><xfrm><off x="${(index % 50) * 190500}" y="1905000"/><ext cx="190500" cy="190500"/></xfrm></spPr></pic>`
+  const shapes = Array.from(
+    { length: 1000 },
+    (_, index) => picture(index) + shapeAt((index % 50) * 20, 210, 20, '00FF00'),
+  )
+  const red = new OffscreenCanvas(1, 1)
+  const context = red.getContext('2d')!
+  context.fillStyle = '#f00'
+  context.fillRect(0, 0, 1, 1)
+  const address = await pack({
+    'ppt/presentation.xml': '<p><sldIdLst><sldId r:id="r0"/></sldIdLst><sldSz cx="9525000" cy="4762500"/></p>',
+    'ppt/_rels/presentation.xml.rels': relations('slides/a.xml'),
+    'ppt/slides/a.xml': `<s><cSld><spTree>${shapes.join('')}</spTree></cSld></s>`,
+    'ppt/slides/_rels/a.xml.rels': relations('../media/a.png', '../media/b.svg'),
+    'ppt/media/a.png': await red.convertToBlob(),
+    'ppt/media/b.svg': '<svg xmlns="http://www.w3.org/2000/svg"><rect width="9999" height="9999" fill="#00f"/></svg>',
+  })
+  await show('pptx', address)
+  await expect.poll(() => colorAt(5, 205)).toBe('255,0,0')
+  expect(await Promise.all([colorAt(25, 205), colorAt(5, 215)])).toEqual(['0,0,255', '0,255,0'])
+  expect(document.querySelectorAll('article svg').length).toBeLessThan(100)
+  await expect.element(page.getByText('灯').first()).toBeInTheDocument()
 })
 
 test.each([

@@ -4,7 +4,7 @@ import type { OfficePackage } from '../office/openPackage'
 /** The file whose pictures are drawn. */
 export const PictureSource = createContext<Pick<OfficePackage, 'pictureAt'> | null>(null)
 
-/** The address of a picture once it is unpacked; empty for kinds that can't be drawn. */
+/** The address of a picture once it is unpacked; empty for kinds that can't be drawn. A written one is its own address. */
 export function usePicture(path: string | undefined): string | undefined {
   const source = useContext(PictureSource)
   const [address, setAddress] = useState<string>()
@@ -18,5 +18,5 @@ export function usePicture(path: string | undefined): string | undefined {
     return () => void (isShown = false)
   }, [source, path])
   // without a path it lies outside of the file
-  return path === '' ? '' : address
+  return path === '' || path?.startsWith('data:') ? path : address
 }

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useContext, useEffect, useEffectEvent, useRef } from 'react'
+import { PictureSource } from '../shapes/pictures'
 import { drawShapes } from './drawShapes'
 import type { Shape } from './readSlide'
 import css from './slides.module.css'
@@ -19,6 +20,7 @@ interface ManyShapesProps {
 /** Thousands of shapes as one picture. */
 export function ManyShapes({ shapes, width, height, scale, onFail }: ManyShapesProps) {
   const place = useRef<HTMLDivElement>(null)
+  const source = useContext(PictureSource)!
   const fail = useEffectEvent(onFail)
   useEffect(() => {
     const shown = new AbortController()
@@ -31,7 +33,7 @@ export function ManyShapes({ shapes, width, height, scale, onFail }: ManyShapesP
       canvas.textContent = textIn(shapes)
       place.current!.ariaBusy = 'true'
       if (!before) place.current!.replaceChildren(canvas)
-      await drawShapes(canvas, shapes, { width, height }, shown.signal)
+      await drawShapes(canvas, shapes, { width, height }, source.pictureAt, shown.signal)
       place.current!.replaceChildren(canvas)
       place.current!.ariaBusy = 'false'
     }
@@ -43,13 +45,14 @@ export function ManyShapes({ shapes, width, height, scale, onFail }: ManyShapesP
       clearTimeout(timer)
       shown.abort()
     }
-  }, [shapes, width, height, scale])
+  }, [shapes, width, height, scale, source])
   return <div ref={place} className={css.many} style={{ width, height }} />
 }
 
 const textIn = (shapes: readonly Shape[]): string =>
   shapes
-    .flatMap(({ text, shapes: inside = [] }) => [
+    .flatMap(({ name, fill, text, shapes: inside = [] }) => [
+      fill?.kind === 'picture' ? name : '',
       ...(text?.paragraphs.map(({ runs }) => runs.map((run) => run.text).join('')) ?? []),
       textIn(inside),
     ])

@@ -1,7 +1,9 @@
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
+import type { OfficePackage } from '../office/openPackage'
 import { SVG } from '../office/parts'
 import { Turn } from '../office/Turn'
+import { iconWriter } from './icons'
 import { piecesOf } from './shapeRuns'
 import type { Shape } from './readSlide'
 import { ShapeView } from './ShapeView'
@@ -17,14 +19,18 @@ export async function drawShapes(
   canvas: HTMLCanvasElement,
   shapes: readonly Shape[],
   { width, height }: { width: number; height: number },
+  pictureAt: OfficePackage['pictureAt'],
   signal: AbortSignal,
 ): Promise<void> {
   const context = canvas.getContext('2d')!
   const turn = new Turn(signal)
+  const writeIcons = iconWriter(pictureAt, canvas.width / width)
   const stage = document.createElement('div')
   const root = createRoot(stage)
   try {
-    for (const piece of piecesOf(shapes, PIECE)) {
+    for (const part of piecesOf(shapes, PIECE)) {
+      const piece = await writeIcons(part)
+      signal.throwIfAborted()
       flushSync(() =>
         root.render(
           <svg width={width} height={height}>

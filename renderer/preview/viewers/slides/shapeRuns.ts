@@ -1,15 +1,17 @@
 /** Browsers lay out and draw a few hundred shapes at once. Slides with more, such as maps, have them as a picture. */
+import { isIcon } from './icons'
 import type { Shape } from './readSlide'
 
 const MANY = 600
 
-/** Undefined for a part that should stay as it is: a press, a picture or a table in it does something of its own. */
-function countPlain({ shapes, table, chart, fill, link, text }: Shape): number | undefined {
-  if (table || chart || link || fill?.kind === 'picture') return undefined
+/** Undefined for a part that should stay as it is: a press, a large picture or a table in it does something of its own. */
+function countPlain(shape: Shape): number | undefined {
+  const { shapes, table, chart, fill, link, text } = shape
+  if (table || chart || link || (fill?.kind === 'picture' && !isIcon(shape))) return undefined
   if (text?.paragraphs.some(({ runs }) => runs.some((run) => run.link))) return undefined
   let count = 1
-  for (const shape of shapes ?? []) {
-    const inside = countPlain(shape)
+  for (const one of shapes ?? []) {
+    const inside = countPlain(one)
     if (inside === undefined) return undefined
     count += inside
   }
