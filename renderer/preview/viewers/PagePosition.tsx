@@ -1,3 +1,4 @@
+import { sortedLastIndexBy } from 'lodash-es'
 import { useEffect, useState, type RefObject } from 'react'
 import { InFoot } from './ViewerFoot'
 
@@ -9,11 +10,9 @@ function pageAt(place: HTMLElement, count: number): number {
   const { scrollTop, clientHeight, scrollHeight } = place
   if (scrollTop > 0 && scrollTop + clientHeight >= scrollHeight - 1) return count
   const line = scrollTop + clientHeight / 4
+  // there may be hundreds, and each answer takes its time while the width changes
   const findIn = (parts: HTMLElement[]): number =>
-    Math.max(
-      0,
-      parts.findLastIndex(({ offsetTop }) => offsetTop <= line),
-    )
+    Math.max(0, sortedLastIndexBy<{ offsetTop: number }>(parts, { offsetTop: line }, 'offsetTop') - 1)
   const parts = childrenOf(place.firstElementChild)
   const index = findIn(parts)
   const part = parts[index]
