@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { borrowApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
+import { signIn } from './signIn'
 
 const UPDATE = 'vedrix/article/file/update'
 
@@ -117,4 +118,13 @@ test('what was typed right before the application ended is there again', async (
   await history().getByRole('button', { name: '搬家清单' }).click()
   await desk.getByRole('button', { name: /渡口的早晨.*Markdown/ }).click()
   await expect.poll(() => text().innerText()).toMatch(/^刚写完就退出。/)
+})
+
+test('what was typed when another account signed in waits for its own', async () => {
+  await writeAtStart('换了账户。')
+  await signIn(application, '13900139000')
+  desk = await signIn(application)
+  await history().getByRole('button', { name: '搬家清单' }).click()
+  await desk.getByRole('button', { name: /渡口的早晨.*Markdown/ }).click()
+  await expect.poll(() => text().innerText()).toMatch(/^换了账户。/)
 })

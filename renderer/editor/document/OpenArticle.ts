@@ -94,9 +94,9 @@ export class OpenArticle {
     ]
   }
 
-  /** From now on that waits for the next page. */
-  keepForReload(): void {
-    keepArticles(() => this.unsaved)
+  /** From now on that waits for the next page. @param isShown the sheet can be read */
+  keepForReload(isShown: boolean): void {
+    keepArticles(() => (isShown ? this.unsaved : this.saves.all))
   }
 
   private get isChanged(): boolean {

@@ -4,7 +4,7 @@ const AUTOSAVE = 30_000
 
 /** Saves by key, now and then, and when a picture got its size. Whoever closes the tab with unsaved text is asked. */
 export function startSaving(article: OpenArticle): () => void {
-  article.keepForReload()
+  article.keepForReload(true)
   const listening = new AbortController()
   const { signal } = listening
   const handleKey = (event: KeyboardEvent): void => {
@@ -24,5 +24,6 @@ export function startSaving(article: OpenArticle): () => void {
   return () => {
     clearInterval(timer)
     listening.abort()
+    article.keepForReload(false)
   }
 }

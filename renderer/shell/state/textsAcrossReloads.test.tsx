@@ -7,10 +7,14 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('a text that no storage takes costs none of the others', () => {
+test('a text that no storage takes costs none of the others, nor does a room that fails', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const reported = vi.spyOn(window, 'reportError').mockImplementation(() => {})
   const long = '长'.repeat(6_000_000)
   const ends = [
+    keepTextsForReload('broken', () => {
+      throw new Error('gone')
+    }),
     keepTextsForReload('articles', () => [
       ['long', long],
       ['short', '短文'],
@@ -23,5 +27,6 @@ test('a text that no storage takes costs none of the others', () => {
     expect(JSON.parse(storage.getItem('typed/chat')!)).toEqual([['1', '写到一半']])
   }
   expect([...textsBeforeReload('chat')]).toEqual([['1', '写到一半']])
+  expect(reported).toHaveBeenCalled()
   for (const end of ends) end()
 })

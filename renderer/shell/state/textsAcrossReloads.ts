@@ -28,10 +28,16 @@ export function textsBeforeReload(room: string): Map<string, string> {
 /** What waits in each room; undefined while the room isn't shown. */
 const rooms = new Map<string, (() => [string, string][]) | undefined>()
 
-const textsOf = (room: string): [string, string][] | undefined =>
-  rooms
-    .get(room)?.()
-    .filter(([, text]) => text)
+function textsOf(room: string): [string, string][] | undefined {
+  try {
+    return rooms
+      .get(room)?.()
+      .filter(([, text]) => text)
+  } catch (error) {
+    reportError(error) // the other rooms keep theirs
+    return undefined
+  }
+}
 
 /** A document may be larger than what a storage takes: then the largest text is left out, and the others are kept. */
 function write(storage: Storage, room: string, texts: readonly [string, string][]): void {
