@@ -26,7 +26,7 @@ async function open(address: string): Promise<number> {
   do await nextFrame()
   while (
     document.querySelector('[role="status"]') ||
-    !document.querySelector('article canvas, article p, [role="cell"], pre, iframe')
+    !document.querySelector('canvas, article p, [role="cell"], pre, iframe')
   )
   return performance.now() - start
 }

@@ -1,21 +1,23 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { showPictures } from '../pictures'
 import { readTexts } from './decodeText'
 import { UnreadableFile } from './failure'
 import { HeavyPicture } from './HeavyPicture'
 import { countElements, MOST_ELEMENTS } from './office/countElements'
+import { LargePicture } from './LargePicture'
 import { SVG } from './office/parts'
 import { Turn } from './office/Turn'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
 
-/** Drawings with more elements hold the page up for a moment, and so do pictures with more bytes. */
+/** Drawings with more elements hold the page up for a moment, and so do files with more bytes. */
 const LIGHT = { elements: 1000, bytes: 8 * 1024 * 1024 }
 
 interface OpenPicture {
   picture: Blob
   address: string
-  isHeavy: boolean
+  /** What draws it: an element of the page, a worker, or a frame, which can do all that an element can. */
+  drawnBy: 'page' | 'worker' | 'frame'
 }
 
 /** A picture can't do anything as long as it is shown as one, not even a drawing with scripts. */
@@ -31,18 +33,23 @@ export default function PictureView({ name, ext, data, onDrawn, onFail }: Viewer
       const picture = data.slice(0, data.size, isDrawing ? SVG : '')
       const address = URL.createObjectURL(picture)
       shown.signal.addEventListener('abort', () => URL.revokeObjectURL(address))
-      setOpened({ picture, address, isHeavy: count > LIGHT.elements || data.size > LIGHT.bytes })
+      const isLight = count <= LIGHT.elements && data.size <= LIGHT.bytes
+      const needsFrame = !isLight && (isDrawing || (await mayMove(data)))
+      if (!shown.signal.aborted)
+        setOpened({ picture, address, drawnBy: isLight ? 'page' : needsFrame ? 'frame' : 'worker' })
     }
     open().catch((error: unknown) => shown.signal.aborted || onFail(error))
     return () => shown.abort()
   }, [data, isDrawing, onFail])
+  // a file that breaks off, for example: an element shows what there is
+  const handleFailure = useCallback(() => setOpened((one) => one && { ...one, drawnBy: 'frame' }), [])
   if (!opened) return null
-  const { picture, address, isHeavy } = opened
+  const { picture, address, drawnBy } = opened
   const enlarge = {
     'aria-label': `放大 ${name}`,
     onClick: () => showPictures([{ url: address, fileName: name }]),
   }
-  if (isHeavy)
+  if (drawnBy === 'frame')
     return (
       <>
         <HeavyPicture name={name} picture={picture} onDrawn={onDrawn} onFail={onFail} />
@@ -52,7 +59,11 @@ export default function PictureView({ name, ext, data, onDrawn, onFail }: Viewer
   return (
     <div className={css.pictureSpace}>
       <button type="button" {...enlarge}>
-        <img src={address} alt={name} onLoad={onDrawn} onError={() => onFail(new UnreadableFile('damaged'))} />
+        {drawnBy === 'worker' ? (
+          <LargePicture name={name} picture={picture} onDrawn={onDrawn} onFail={handleFailure} />
+        ) : (
+          <img src={address} alt={name} onLoad={onDrawn} onError={() => onFail(new UnreadableFile('damaged'))} />
+        )}
       </button>
     </div>
   )
@@ -61,4 +72,10 @@ export default function PictureView({ name, ext, data, onDrawn, onFail }: Viewer
 async function countDrawn(data: Blob, signal: AbortSignal): Promise<number> {
   const texts = await readTexts(data, signal)
   return new Turn(signal).finish(countElements(texts.join('')))
+}
+
+/** Formats with several pictures name them near their beginning; a worker would draw the first only. */
+async function mayMove(data: Blob): Promise<boolean> {
+  const head = new TextDecoder('latin1').decode(await data.slice(0, 64 * 1024).arrayBuffer())
+  return /^(GIF|RIFF.{4}WEBP.*ANIM|.PNG.*acTL)/s.test(head)
 }

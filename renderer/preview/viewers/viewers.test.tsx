@@ -153,6 +153,29 @@ test('a drawing that takes a browser long is drawn beside the page', async () =>
   expect(document.querySelector('img')).toBeNull()
 })
 
+/** A picture of 40 × 20, in a file that a page would have to take over for long. */
+async function writeLargePicture(): Promise<Blob> {
+  const canvas = new OffscreenCanvas(40, 20)
+  canvas.getContext('2d')!.fillRect(0, 0, 40, 20)
+  return new Blob([await canvas.convertToBlob(), new Uint8Array(9 * 1024 * 1024)])
+}
+
+test('a large picture is shown in its size, and offers to be enlarged', async () => {
+  await show('png', URL.createObjectURL(await writeLargePicture()))
+  await expect.element(page.getByRole('button', { name: '放大 a.png' })).toBeVisible()
+  await expect.element(page.getByRole('status', { name: '正在打开文件' })).not.toBeInTheDocument()
+  const { width, height } = document.querySelector('canvas')!.getBoundingClientRect()
+  expect([width, height]).toEqual([40, 20])
+})
+
+test('a large picture that moves goes on moving', async () => {
+  const gif = Uint8Array.fromBase64('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7')
+  await show('gif', URL.createObjectURL(new Blob([gif, new Uint8Array(9 * 1024 * 1024)])))
+  // a worker draws the first picture only
+  await expect.element(page.getByTitle('a.gif')).toBeVisible()
+  await expect.element(page.getByRole('status', { name: '正在打开文件' })).not.toBeInTheDocument()
+})
+
 test.each([
   ['a line', '夜市🏮'.repeat(100_000), ''],
   ['many lines', '夜市🏮，桥南\n'.repeat(100_000), '\n'],
@@ -202,7 +225,7 @@ test('a text document has its pages, with what stands on each of them', async ()
   expect(first.textContent).toContain('第 1 页，共 2 页')
   expect(first.textContent).toContain('误差不超过一成')
   expect(second.textContent).toContain('•把电箱移到街口')
-  expect(second.querySelector('svg[role="img"]')?.ariaLabel).toBe('各季度销售')
+  await expect.poll(() => second.querySelector('svg[role="img"]')?.ariaLabel).toBe('各季度销售')
   const body = first.querySelector('[role="heading"]')!.parentElement!
   // nothing reaches into the notes at the end of the page
   expect(body.getBoundingClientRect().bottom).toBeLessThan(
