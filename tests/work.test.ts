@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { taskAssistant } from '../shared/service/taskAssistant'
 import { borrowApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
+import { signIn } from './signIn'
 
 let application: Application
 let desk: Page
@@ -179,4 +180,13 @@ test('a conversation that a file begins in work mode leaves alone the chat that 
   await button('重试上传 名单.txt').waitFor()
   await open('黄山两日游')
   await expect.poll(() => desk.getByRole('textbox', { name: '提问题，找答案' }).inputValue()).toBe('那里冷吗？')
+})
+
+test('a task that is being written waits while another account is signed in', async () => {
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await input().fill('写到一半的任务')
+  desk = await signIn(application, '13900139000')
+  await expect.poll(() => input().inputValue()).toBe('')
+  desk = await signIn(application)
+  await expect.poll(() => input().inputValue()).toBe('写到一半的任务')
 })

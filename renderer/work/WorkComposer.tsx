@@ -12,7 +12,7 @@ import {
   useState,
 } from 'react'
 import { useStore } from 'zustand'
-import { currentChatId } from '../conversationList'
+import { currentChatId, placeAtom } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { tell } from '../shell/host'
 import { ComposerBox } from '../shell/ui/composer/ComposerBox'
@@ -53,6 +53,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   const [menuOpen, setMenuOpen] = useState(false)
   const [hasText, setHasText] = useState(false)
   const isAnswering = useTaskHelperStore((state) => state.isAnswering)
+  useAtomValue(placeAtom) // of another account it is another one
   const draft = draftOf(useAtomValue(currentChatId))
   const hasSkills = useStore(draft.state, ({ skills }) => skills.length > 0)
   const hasFiles = useStore(draft.uploads.files, (files) => files.length > 0)

@@ -8,7 +8,7 @@ import { eventBus } from '../shell/eventBus'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import type { IncomingCapability } from './capability'
-import { forgetDrafts } from './draft/drafts'
+import { putDraftsAway } from './draft/drafts'
 import { WorkModePage } from './WorkModePage'
 
 const patience = { timeout: 10_000 }
@@ -33,7 +33,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   endShow()
-  forgetDrafts()
+  putDraftsAway()
   getDefaultStore().set(currentChatId, '')
 })
 

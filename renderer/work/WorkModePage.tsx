@@ -9,7 +9,7 @@ import { FilePreviewLayout } from '../preview'
 import { StateNotice } from '../shell/ui/page/StateNotice'
 import { useRetryOnline } from '../shell/useRetryOnline'
 import type { CatalogTab, IncomingCapability } from './capability'
-import { forgetDrafts, keepDraftsForReload } from './draft/drafts'
+import { putDraftsAway, keepDraftsForReload } from './draft/drafts'
 import { taskRuntime } from './taskRuntime'
 import { type ComposerHandle, WorkComposer } from './WorkComposer'
 import { WorkConversation } from './WorkConversation'
@@ -102,7 +102,7 @@ function useOpenConversation(): void {
   useLayoutEffect(() => {
     void taskRuntime.open(String(getDefaultStore().get(currentChatId)))
     const end = onConversationChange(({ chatId, mode, newSession }) => {
-      if (newSession) forgetDrafts()
+      if (newSession) putDraftsAway()
       if (mode !== 'chat') void taskRuntime.open(String(chatId))
     })
     return () => {

@@ -30,3 +30,13 @@ test('a text that no storage takes costs none of the others, nor does a room tha
   expect(reported).toHaveBeenCalled()
   for (const end of ends) end()
 })
+
+test('a text waits for a later start when its room is not shown in this one', () => {
+  location.hash = '#/desk'
+  localStorage.setItem('typed/later', '[["1","写到一半"]]')
+  expect([...textsBeforeReload('later')]).toEqual([['1', '写到一半']])
+  window.dispatchEvent(new Event('pagehide'))
+  sessionStorage.clear() // as with the end of the application
+  expect([...textsBeforeReload('later')]).toEqual([['1', '写到一半']])
+  location.hash = ''
+})

@@ -14,6 +14,9 @@ function read(storage: Storage, room: string): [string, string][] {
   }
 }
 
+/** What waits in each room; undefined while the room isn't shown. */
+const rooms = new Map<string, (() => [string, string][]) | undefined>()
+
 export function textsBeforeReload(room: string): Map<string, string> {
   const texts = read(sessionStorage, room)
   // other windows show the same rooms, but nobody looks there for a text that was left on the desk
@@ -22,11 +25,11 @@ export function textsBeforeReload(room: string): Map<string, string> {
   // this page may be loaded again before its room is shown
   sessionStorage.setItem(entryOf(room), JSON.stringify([...all]))
   localStorage.removeItem(entryOf(room))
+  // nor must it be shown at all before the application ends
+  if (!rooms.has(room)) rooms.set(room, undefined)
+  window.addEventListener('pagehide', leave)
   return all
 }
-
-/** What waits in each room; undefined while the room isn't shown. */
-const rooms = new Map<string, (() => [string, string][]) | undefined>()
 
 function textsOf(room: string): [string, string][] | undefined {
   try {

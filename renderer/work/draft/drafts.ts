@@ -33,9 +33,11 @@ export function moveNewDraft(chatId: Id): void {
   drafts.delete(placeOf(''))
 }
 
-/** Another account has signed in. */
-export function forgetDrafts(): void {
-  for (const draft of drafts.values()) draft.clear()
+/** Another account has signed in. What waits is there again when its own one returns. */
+export function putDraftsAway(): void {
+  for (const [place, draft] of drafts) {
+    before.set(place, draft.forReload)
+    draft.clear()
+  }
   drafts.clear()
-  before.clear()
 }
