@@ -75,7 +75,7 @@ const answerElement = (): Element | null => document.querySelector('.result-inne
 async function settled(): Promise<void> {
   for (let calm = 0, last = -1; calm < 20;) {
     await nextFrame()
-    const sections = [...document.querySelectorAll('.result-inner > *')]
+    const sections = [...document.querySelectorAll('.result-inner .result-section')]
     const blocks = sections.reduce((sum, section) => sum + section.childElementCount, 0)
     calm = blocks > 0 && blocks === last ? calm + 1 : 0
     last = blocks

@@ -33,6 +33,9 @@ const SECTION = 8
 
 const LONG_HTML = 50_000
 
+/** What takes the browser long to lay out. */
+const HEAVY = /data-(?:formula|code)=|<table/
+
 /** Hebrew, Arabic and their neighbours. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
@@ -102,7 +105,7 @@ export class AnswerDrawing {
     }
     const { blocks, targets } = this.text
     for (const gone of this.drawn.splice(blocks.length)) for (const node of gone?.nodes ?? []) node.remove()
-    for (const gone of this.sections.splice(Math.ceil(blocks.length / SECTION))) gone?.remove()
+    for (const gone of this.sections.splice(Math.ceil(blocks.length / SECTION))) gone?.parentElement?.remove()
     while (this.unplaced || this.late.size > 0 || this.done < blocks.length) {
       const [piece] = this.late
       if (this.unplaced) {
@@ -158,7 +161,9 @@ export class AnswerDrawing {
     }
     const before = old?.pieces.length ? [] : old?.nodes
     if (!before?.length) for (const node of old?.nodes ?? []) node.remove()
-    const nodes = this.show(html, this.sectionOf(index), before, this.following(index))
+    const section = this.sectionOf(index)
+    const nodes = this.show(html, section, before, this.following(index))
+    this.layOut(section, html)
     this.drawn[index] = { ...next, nodes, pieces: [] }
   }
 
@@ -194,6 +199,13 @@ export class AnswerDrawing {
     this.late.delete(piece)
     this.show(piece.html, piece.element, [...piece.element.childNodes])
     piece.element.hidden = false
+    this.layOut(piece.element, piece.html)
+  }
+
+  /** What is off the screen at first is laid out step by step: whoever scrolls there fast shouldn't wait for all of it. */
+  private layOut(parent: HTMLElement, html: string): void {
+    const isFar = this.fromEnd && this.done > FIRST_SCREEN
+    if (isFar && HEAVY.test(html)) parent.firstElementChild?.getBoundingClientRect()
   }
 
   private sectionOf(index: number): HTMLElement {
@@ -201,7 +213,10 @@ export class AnswerDrawing {
     const known = this.sections[place]
     if (known) return known
     const section = createSection()
-    this.box.insertBefore(section, this.sections.slice(place).find(Boolean) ?? null)
+    const reach = document.createElement('div')
+    reach.className = 'result-reach'
+    reach.append(section)
+    this.box.insertBefore(reach, this.sections.slice(place).find(Boolean)?.parentElement ?? null)
     this.sections[place] = section
     return section
   }

@@ -22,7 +22,7 @@ function draw(text: string, rules: TextRules = {}): HTMLElement {
 function htmlOf(box: HTMLElement): string {
   for (const formula of box.querySelectorAll('[data-formula]'))
     formula.replaceWith(`⟨${formula.querySelector('annotation')?.textContent.trim()}⟩`)
-  const html = Array.from(box.children, (section) => section.innerHTML).join('')
+  const html = Array.from(box.querySelectorAll('.result-section'), (section) => section.innerHTML).join('')
   return html.replaceAll(' target="_blank" rel="noopener"', '').replace(/>\n+/g, '>').trim()
 }
 
