@@ -135,12 +135,14 @@ export class WorkbenchDesk {
     if (question === this.newest) return // pressed twice
     this.newest = question
     const { session } = this
-    this.handedOver = this.handedOver.then(async () => {
+    const ask = async (): Promise<void> => {
       await onceSent()
       if (session === this.session) this.askFromElsewhere(question)
       await onceSent()
       if (question === this.newest) this.newest = undefined
-    })
+    }
+    // one that fails doesn't hold up those after it
+    this.handedOver = this.handedOver.then(ask).catch(reportError)
   }
 
   /** Begins a conversation with the question. False: it is none, or an answer is running. */
