@@ -60,6 +60,13 @@ function writePicture(side) {
   return Buffer.concat([head, Buffer.alloc(side * side * 3, 0x99)])
 }
 
+/** 200 lines with three formulas each. */
+function writeFormulas() {
+  const line = (_, n) =>
+    String.raw`由 $x_{${n}}=\frac{-b\pm\sqrt{b^2-${n}ac}}{2a}$ 和 $\frac{x^2}{\sqrt{1+${n}x}}$ 得到 $\sum_{i=1}^{${n}} x_i^2$。`
+  return Array.from({ length: 200 }, line).join('\n\n')
+}
+
 /** A text document with a chart of 50,000 points, and a cell whose paragraph has 300,000 letters. */
 function writeBook() {
   const text = 'the quick brown fox '.repeat(15_000)
@@ -94,6 +101,7 @@ export async function measureFiles() {
   writeFileSync(join(folder, 'picture.bmp'), writePicture(4096))
   writeFileSync(join(folder, 'book.docx'), await writeBook())
   writeFileSync(join(folder, 'heavy.pptx'), await writeSlides())
+  writeFileSync(join(folder, 'formulas.md'), writeFormulas())
   writeFileSync(join(folder, 'register.pdf'), writePdf(5000))
   const built = join(folder, 'page')
   await build({
@@ -159,6 +167,18 @@ export async function measureFiles() {
     }
     return Math.min(...longest)
   }
+  const longestOfUse = async (file, isReady, use) => {
+    const longest = []
+    for (let round = 0; round < 3; round++) {
+      await unwatched.evaluate('bench.close()')
+      await openThere(file)
+      while (!(await unwatched.evaluate(isReady))) await page.waitForTimeout(100)
+      await browser.startTracing(undefined, { categories: ['toplevel'] })
+      await unwatched.evaluate(use)
+      longest.push(Math.max(...tasksOf(String(await browser.stopTracing()))))
+    }
+    return Math.min(...longest)
+  }
   const table = await longestTask(files.table)
   const list = await longestTask('list.csv')
   const text = await longestTask('text.txt')
@@ -171,6 +191,9 @@ export async function measureFiles() {
     'document.querySelector("article [aria-busy=false]") && document.querySelectorAll("article path").length > 10',
   )
   const register = await longestTask('register.pdf')
+  const wider = await longestOfUse('register.pdf', 'true', 'bench.widen()')
+  const areDrawn = 'document.querySelectorAll(".katex").length === 600'
+  const formulas = await longestOfUse('formulas.md', areDrawn, 'bench.scroll()')
   const webPage = await longestTask('page.html')
   const picture = await longestTask('picture.bmp')
   await unwatched.close()
@@ -207,6 +230,8 @@ export async function measureFiles() {
     ],
     ['Longest task while slides with 8,000 shapes and the like open', `${slides.toFixed(0)} ms`, slides <= 50],
     ['Longest task while a PDF file of 5,000 pages opens', `${register.toFixed(0)} ms`, register <= 50],
+    ['Longest task while the panel around it changes its width', `${wider.toFixed(0)} ms`, wider <= 50],
+    ['Longest task while 600 formulas are scrolled fast', `${formulas.toFixed(0)} ms`, formulas <= 50],
     ['Longest task while a web page of 9 MB opens', `${webPage.toFixed(0)} ms`, webPage <= 50],
     ['Longest task while a picture of 50 MB opens', `${picture.toFixed(0)} ms`, picture <= 50],
     ['Memory that three open files take', Number.isNaN(held) ? 'unknown' : `${held.toFixed(0)} MB`, ''],

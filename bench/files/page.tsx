@@ -31,4 +31,23 @@ async function open(address: string): Promise<number> {
   return performance.now() - start
 }
 
-Object.assign(window, { bench: { open, close: closeAllPreviews } })
+/** Through a text, a window a frame. */
+async function scroll(): Promise<void> {
+  const place = document.querySelector('article')!.parentElement!
+  for (let top = 0; top < place.scrollHeight; top += place.clientHeight) {
+    place.scrollTop = top
+    await nextFrame()
+  }
+}
+
+/** As somebody who draws at the edge of the panel. */
+async function widen(): Promise<void> {
+  const panel = document.querySelector<HTMLElement>('#root > div')!
+  for (let width = 460; width <= 760; width += 10) {
+    panel.style.width = `${width}px`
+    await nextFrame()
+  }
+  panel.style.width = '460px'
+}
+
+Object.assign(window, { bench: { open, close: closeAllPreviews, scroll, widen } })
