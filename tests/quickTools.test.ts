@@ -99,10 +99,12 @@ test('a question that cannot go stays with the user, and so does the answer befo
   await expect.poll(() => input.inputValue()).toBe('桌面还在回答')
   await desk.evaluate(() => window.pageChannel!.setStoreValue!('is-answer-complete', true))
 
-  await control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', code: 5000, times: 1 })
+  await control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', code: 5000, times: 1, wait: 1000 })
   await ask('没有对话')
+  await expect.poll(() => input.inputValue()).toBe('')
+  await input.fill('再说一句')
   await launcher.getByText('创建对话失败，请重试').waitFor()
-  await expect.poll(() => input.inputValue()).toBe('没有对话')
+  await expect.poll(() => input.inputValue()).toBe('没有对话\n再说一句')
   await expect.poll(questions).toEqual(before)
 
   // the judge of the device never answers; Enter again takes the question back instead of asking another one

@@ -134,10 +134,14 @@ test('text selected in the page goes with the next question', async () => {
   await lastAnswer().getByText('已停止回答').waitFor()
 })
 
-test('a new conversation begins empty, and so does the panel after it was closed', async () => {
+test('a new conversation begins with what was typed for it, and the panel empty after it was closed', async () => {
+  await input().fill('早先的')
   await button('新建对话').dblclick()
+  await input().press('End')
+  await panel.keyboard.type('新的')
   await panel.getByText('新建成功！').waitFor()
   await expect.poll(() => questions().count()).toBe(0)
+  expect(await input().inputValue()).toBe('新的')
   await ask('讲一个故事')
   await button('关闭').click()
   await expect.poll(getPlaces).toContain(`1280 ${address}`)
@@ -156,12 +160,17 @@ test('a new conversation begins empty, and so does the panel after it was closed
 })
 
 test('a question that found no conversation comes back', async () => {
-  await control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', code: 500, desc: '暂时无法新建对话' })
-  await input().fill('还在吗？')
-  await input().press('Enter')
+  await control.fail({
+    path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list',
+    code: 500,
+    wait: 1000,
+    desc: '暂时无法新建对话',
+  })
+  await ask('还在吗？')
+  await input().fill('再说一句')
   await panel.getByText('暂时无法新建对话').waitFor()
   await expect.poll(() => questions().count()).toBe(0)
-  await expect.poll(() => input().inputValue()).toBe('还在吗？')
+  await expect.poll(() => input().inputValue()).toBe('还在吗？\n再说一句')
 })
 
 test('a change of the session ends the answer, not the panel', async () => {

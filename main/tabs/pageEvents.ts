@@ -74,9 +74,10 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   page.on('did-stop-loading', () => handleLoadStopped(tab))
   page.on('did-finish-load', () => {
     startFaviconTimer(manager, tab)
-    if (tab.failure || isRendererAddress(addressOf(page))) return
+    const address = addressOf(page) // none when the page is just being closed
+    if (!address || tab.failure || isRendererAddress(address)) return
     // a page without a title would keep that of the last one
-    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || hostOf(addressOf(page)) })
+    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || hostOf(address) })
   })
   page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
     if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, { code, description, address })

@@ -9,6 +9,7 @@ import { popups } from '../../shell/popups'
 import { COMPOSER_MAX_LENGTH } from '../../shell/ui/composer/composerLimit'
 import { answerSpeaker, type VoiceInput } from '../../speech'
 import { buildRequestForm, prepareQuestion } from '../requestForm'
+import { typedSince, withReturned } from '../unsentText'
 
 /** Until then the window stands still, so that nobody sees it shrink. */
 const SHRINK_TIME = 200
@@ -136,7 +137,7 @@ export class Launcher {
     this.silence()
     const { chatId, turns, mergedList, trees, enabled } = this.session.state
     this.former = { chatId, turns, mergedList, trees, enabled, typed }
-    if (typed) this.state.setState({ inputValue: '' })
+    this.state.setState(({ inputValue }) => ({ inputValue: typedSince(inputValue, typed) }))
     this.state.setState({ contentShow: false })
     tell('quick-ask:grow')
     this.isCreated = false
@@ -147,7 +148,7 @@ export class Launcher {
   private restore(): void {
     const { typed, ...conversation } = this.former ?? { typed: '' }
     this.session.update(conversation)
-    if (!this.state.getState().inputValue) this.state.setState({ inputValue: typed })
+    this.state.setState(({ inputValue }) => ({ inputValue: withReturned(typed, inputValue) }))
   }
 
   private prepare({ record }: PendingQuestion): Promise<PreparedRequest> {

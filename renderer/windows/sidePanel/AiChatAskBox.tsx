@@ -88,16 +88,19 @@ export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
 }
 
 function NewDialogButton({ panel }: { panel: AiChatPanel }) {
-  const [isWaiting, setWaiting] = useState(false)
+  /** What stood in the ask box at the first click, while it waits for more of them. */
+  const [former, setFormer] = useState<string>()
+  const isWaiting = former !== undefined
   const [create] = useState(() =>
-    debounce(() => {
-      setWaiting(false)
-      void panel.handleNewDialog()
+    debounce((typed: string) => {
+      setFormer(undefined)
+      void panel.handleNewDialog(typed)
     }, NEW_DIALOG_DELAY),
   )
   const handleClick = (): void => {
-    setWaiting(true)
-    create()
+    const typed = former ?? panel.draft
+    setFormer(typed)
+    create(typed)
   }
   return (
     <Button

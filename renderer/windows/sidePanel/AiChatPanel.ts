@@ -8,6 +8,7 @@ import {
   type PendingQuestion,
   type PreparedRequest,
   firstText,
+  isBusy,
   markAboutPages,
 } from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
@@ -17,6 +18,7 @@ import { popups } from '../../shell/popups'
 import type { VoiceInput } from '../../speech'
 import { tellFailure } from '../../shell/tellFailure'
 import { buildRequestForm, prepareQuestion, requestHeaders } from '../requestForm'
+import { typedSince, withReturned } from '../unsentText'
 
 export const QUICK_ACTIONS = { 'web-summary': '网页总结', 'web-mind-map': '生成脑图' } as const
 export type QuickAction = keyof typeof QUICK_ACTIONS
@@ -85,7 +87,7 @@ export class AiChatPanel {
 
   /** Asks the question, or what stands in the ask box. A refused text stays there. */
   async handleSendBtnClick(question?: PanelQuestion): Promise<void> {
-    if (await refuseToAsk()) return
+    if (await this.refuse()) return
     const { text, quickAction, draft = '' } = question ?? { text: this.draft, draft: this.draft }
     if (!text.trim()) {
       void popups.message.info('请输入询问内容')
@@ -96,17 +98,17 @@ export class AiChatPanel {
     const capability = quickAction ?? lastAction
     this.state.setState({ quickAction: capability, quote: '' })
     this.voice.current?.stopAudio()
-    if (draft) this.writeInput('')
+    if (draft) this.writeInput(typedSince(this.draft, draft))
     this.restoreInput = () => {
       this.state.setState({ quote, quickAction: lastAction })
-      if (!this.draft) this.writeInput(draft)
+      this.writeInput(withReturned(draft, this.draft))
     }
     void this.conversation.ask({ text, quote, capability: capability ?? '' })
   }
 
   /** Asks the newest question once more; the new answer takes the place of the old one. */
   async reAnswerPanelQuestion(): Promise<void> {
-    if (await refuseToAsk()) return
+    if (await this.refuse()) return
     const last = roundsOf(this.session.state).at(-1)
     if (!last || !this.session.state.enabled) return
     const again = buildReanswerQuestion(last.question)
@@ -119,9 +121,13 @@ export class AiChatPanel {
     this.conversation.stop()
   }
 
-  async handleNewDialog(): Promise<void> {
-    if (await refuseToAsk()) return
+  /** @param former what stood in the ask box when it was asked for: what came since belongs to the new conversation */
+  async handleNewDialog(former: string): Promise<void> {
+    if (await this.refuse()) return
+    const typed = typedSince(this.draft, former)
     this.resetPanel()
+    this.writeInput(typed)
+    this.input?.focus({ preventScroll: true }) // the pressed button goes
     const { resets } = this
     try {
       const { id } = await createConversation({}, () => resets === this.resets)
@@ -174,6 +180,11 @@ export class AiChatPanel {
     } catch (error) {
       console.warn('The answers to this question were not counted', error)
     }
+  }
+
+  private async refuse(): Promise<boolean> {
+    // something may have been asked here meanwhile, and would be lost
+    return (await refuseToAsk()) || isBusy(this.session.state)
   }
 
   private writeInput(text: string): void {
