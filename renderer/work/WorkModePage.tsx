@@ -44,7 +44,7 @@ export function WorkModePage(props: WorkModePageProps) {
   const questions = useTaskHelperStore((state) => state.getMessages().filter(({ role }) => role === 'user').length)
   const hasMessages = useTaskHelperStore((state) => state.getMessages().length > 0)
   useOpenConversation()
-  useEffect(() => keepDraftsForReload(), [])
+  useEffect(() => keepDraftsForReload(() => taskRuntime.withdraw()), [])
   useEffect(() => {
     // by the first question what asks it and draws its answer is there
     const waiting = requestIdleCallback(() => void Promise.all([loadStream(), loadList()]))
@@ -102,7 +102,10 @@ function useOpenConversation(): void {
   useLayoutEffect(() => {
     void taskRuntime.open(String(getDefaultStore().get(currentChatId)))
     const end = onConversationChange(({ chatId, mode, newSession }) => {
-      if (newSession) putDraftsAway()
+      if (newSession) {
+        taskRuntime.withdraw()
+        putDraftsAway()
+      }
       if (mode !== 'chat') void taskRuntime.open(String(chatId))
     })
     return () => {

@@ -20,12 +20,12 @@ export function draftOf(chatId: Id): TaskDraft {
   return draft
 }
 
-/** The returned function ends that. */
-export const keepDraftsForReload = (): (() => void) =>
-  keepTextsForReload('work', () => [
-    ...before,
-    ...[...drafts].map(([place, draft]): [string, string] => [place, draft.forReload]),
-  ])
+/** @param complete gives back what has been taken and hasn't gone. The returned function ends that. */
+export const keepDraftsForReload = (complete: () => void): (() => void) =>
+  keepTextsForReload('work', () => {
+    complete()
+    return [...before, ...[...drafts].map(([place, draft]): [string, string] => [place, draft.forReload])]
+  })
 
 /** The service knows the new conversation now. */
 export function moveNewDraft(chatId: Id): void {

@@ -145,12 +145,8 @@ export class TaskRuntime {
   stop(): void {
     if (!store.getState().isAnswering) return
     void trackDesktopEvent('stop_answer_button_click')
-    const { chatId, stream, before, giveBack } = this
-    if (before) {
-      this.supersede()
-      store.getState().setMessages(chatId, before)
-      return giveBack()
-    }
+    if (this.withdraw()) return
+    const { chatId, stream } = this
     this.draw()
     if (stream && !this.isHeard) {
       // the service may not have the task yet: then it is told again as soon as it says something
@@ -160,6 +156,16 @@ export class TaskRuntime {
     this.supersede()
     this.finish('aborted')
     if (chatId) this.cancel(chatId)
+  }
+
+  /** Takes a question back into the composer as long as it hasn't gone. False: there is none. */
+  withdraw(): boolean {
+    const { chatId, before, giveBack } = this
+    if (!before || !store.getState().isAnswering) return false
+    this.supersede()
+    store.getState().setMessages(chatId, before)
+    giveBack()
+    return true
   }
 
   private cancel(chatId: string): void {
@@ -198,6 +204,7 @@ export class TaskRuntime {
   }
 
   private enter(chatId: string): void {
+    this.withdraw() // whoever leaves so soon would lose it
     this.reset()
     if (!chatId) store.getState().setMessages('', [])
     store.getState().setChatId(chatId)
