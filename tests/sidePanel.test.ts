@@ -171,6 +171,13 @@ test('a question that found no conversation comes back', async () => {
   await panel.getByText('暂时无法新建对话').waitFor()
   await expect.poll(() => questions().count()).toBe(0)
   await expect.poll(() => input().inputValue()).toBe('还在吗？\n再说一句')
+
+  await input().fill('还没有发出')
+  await input().press('Enter')
+  await button('关闭').click()
+  const titleBar = await application.page(/index\.html$/)
+  await titleBar.getByRole('button', { name: 'AI助手', pressed: false }).click()
+  await expect.poll(() => input().inputValue()).toBe('还没有发出')
 })
 
 test('a change of the session ends the answer, not the panel', async () => {

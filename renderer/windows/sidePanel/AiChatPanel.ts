@@ -63,6 +63,8 @@ export class AiChatPanel {
   /** Raised by every reset: a conversation that comes later isn't wanted. */
   private resets = 0
   private account: unknown
+  /** Whether the last question was refused. */
+  private refusal: Promise<boolean> | undefined
 
   constructor() {
     let marked = ''
@@ -138,8 +140,15 @@ export class AiChatPanel {
     }
   }
 
+  /** The panel opens empty again, but for a question that hasn't gone. */
   async closePanel(): Promise<void> {
+    await Promise.allSettled([this.refusal]) // a question may be about to go
+    const { answerLoading, answerComplete } = this.session.state
+    const isUnsent = answerLoading && answerComplete
+    if (isUnsent) this.conversation.stop()
+    const returned = isUnsent ? this.draft : ''
     this.resetPanel()
+    this.writeInput(returned)
     await window.aiChat?.toogleAiChat?.()
   }
 
@@ -182,9 +191,11 @@ export class AiChatPanel {
     }
   }
 
-  private async refuse(): Promise<boolean> {
+  private refuse(): Promise<boolean> {
     // something may have been asked here meanwhile, and would be lost
-    return (await refuseToAsk()) || isBusy(this.session.state)
+    const refusal = refuseToAsk().then((isRefused) => isRefused || isBusy(this.session.state))
+    this.refusal = refusal
+    return refusal
   }
 
   private writeInput(text: string): void {
