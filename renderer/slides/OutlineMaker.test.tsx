@@ -84,3 +84,19 @@ test('a deck is made once and opened; one without an id has failed, and everythi
   expect(told).toHaveBeenLastCalledWith('文件正在上传，请稍后再试')
   maker.end()
 })
+
+test('what was changed in a stored outline waits there until it is stored', async () => {
+  const stored = { outline: { title: '夜市', chapters: outline.chapters } }
+  const open = (): OutlineMaker => OutlineMaker.ofStored(9, stored)
+  const titleOf = (maker: OutlineMaker) => maker.state.getState().deck?.titles.title
+  const first = open()
+  first.change(() => ({ titles: { title: '改过', subTitle: '' } }))
+  first.end()
+  const second = open()
+  expect(titleOf(second)).toBe('改过')
+  answer(null)
+  vi.spyOn(popups.message, 'success').mockImplementation(told)
+  await second.save()
+  second.end()
+  expect(titleOf(open())).toBe('夜市')
+})

@@ -37,6 +37,9 @@ const NO_COMMAND = 110004
 /** The next outline begins with them. */
 let lastSettings: DeckSettings = usualSettings
 
+/** What was changed in stored outlines and not stored before they were left: it waits there. */
+const unsaved = new Map<string, Pick<Deck, 'titles' | 'outline'>>()
+
 /** Its beginning, without what a file's name can't hold. */
 const pastedName = (text: string): string =>
   `${Array.from(text)
@@ -50,6 +53,8 @@ export class OutlineMaker {
   /** Reference files. */
   readonly files = new UploadQueue({ rules: rulesOf('MultiDocumentone'), store: intoObjectStore })
   private ending = new AbortController()
+  /** As the service has it; unknown as long as nobody has read or stored it. */
+  private stored?: Deck
 
   constructor(
     readonly chatId: Id,
@@ -66,7 +71,9 @@ export class OutlineMaker {
     const { deck, fileUrls } = storedDeck(stored)
     const maker = new OutlineMaker(chatId, deck.titles.title)
     maker.files.put(fileUrls.map((link) => ({ name: fileNameOf(link), stored: link, status: 'ready' })))
-    maker.state.setState({ process: 'edit-outline', deck })
+    maker.stored = deck
+    const kept = unsaved.get(String(chatId))
+    maker.state.setState({ process: 'edit-outline', deck: kept ? { ...deck, ...kept } : deck })
     return maker
   }
 
@@ -85,6 +92,7 @@ export class OutlineMaker {
       if (!reply) throw new Error('The service answered no outline')
       const written = deckOf(reply, request, lastSettings)
       this.keep(written)
+      unsaved.delete(String(this.chatId))
       this.enter('edit-outline')
       tempSaveAdvanced(firstSaveParams(written, this.files.stored), this.chatId, templateToSend()).catch(
         (error: unknown) => console.warn('The new outline was not stored', error),
@@ -138,6 +146,8 @@ export class OutlineMaker {
     if (!deck) return
     try {
       await tempSaveAdvanced(getGengrationParams(deck, this.files.stored), this.chatId)
+      this.stored = deck
+      if (this.state.getState().process === 'asking') this.keepUnsaved() // left meanwhile
       void popups.message.success('暂存大纲成功')
     } catch (error) {
       console.warn('The outline was not stored', error)
@@ -177,10 +187,19 @@ export class OutlineMaker {
 
   /** Nothing comes any more. */
   end(): void {
+    this.keepUnsaved()
     this.ending.abort('The outline was left')
     this.ending = new AbortController()
     this.files.clear()
     this.enter('asking')
+  }
+
+  private keepUnsaved(): void {
+    const { deck } = this.state.getState()
+    if (!deck || !this.stored) return
+    const { titles, outline } = deck
+    if (titles === this.stored.titles && outline === this.stored.outline) unsaved.delete(String(this.chatId))
+    else unsaved.set(String(this.chatId), { titles, outline })
   }
 
   private keep(deck: Deck): void {
