@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { adoptConversation, placeOf, startNewConversation, taskConversations } from '../../conversationList'
 import { draftOf } from './drafts'
 
@@ -8,6 +8,7 @@ test('a question that an older version kept comes back as far as it can be read'
 })
 
 test('what was typed into a new chat goes with that one, not with a task that begins before', () => {
+  onTestFinished(() => localStorage.clear()) // other tests have conversations with the same ids
   startNewConversation()
   draftOf('').setText('写到一半')
   taskConversations.mark(8)

@@ -164,8 +164,12 @@ test('a large picture is shown in its size, and offers to be enlarged', async ()
   await show('png', URL.createObjectURL(await writeLargePicture()))
   await expect.element(page.getByRole('button', { name: '放大 a.png' })).toBeVisible()
   await expect.element(page.getByRole('status', { name: '正在打开文件' })).not.toBeInTheDocument()
-  const { width, height } = document.querySelector('canvas')!.getBoundingClientRect()
-  expect([width, height]).toEqual([40, 20])
+  const size = (): number[] => {
+    const { width, height } = document.querySelector('canvas')!.getBoundingClientRect()
+    return [width, height]
+  }
+  // what a worker draws arrives with the next frame
+  await expect.poll(size).toEqual([40, 20])
 })
 
 test('a large picture that moves goes on moving', async () => {
