@@ -22,6 +22,7 @@ import {
   useBotStore,
 } from '../conversationList'
 import { onPush } from '../shell/host'
+import { joinTexts } from '../shell/utilities/unsentText'
 import { followTranslations } from './actions/translate'
 import { ChatPage } from './ChatPage'
 import type { ChatWindowProps } from './chatWindowProps'
@@ -129,7 +130,7 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt }: ChatWind
     const { id, text, ask } = incomingQuestion
     taken.current = id
     // nobody else has it: it joins what is being written here
-    const giveBack = (): void => openDraft().setText([text, openDraft().now.text].filter(Boolean).join('\n'))
+    const giveBack = (): void => openDraft().setText(joinTexts(text, openDraft().now.text))
     if (ask) await ask(page)
     else if (!(await handleSendBtnClick(page, { ...gatherQuestion(text), giveBack }))) giveBack()
     page.desk.onIncomingConsumed()
@@ -145,7 +146,7 @@ function useDeskWishes(page: ChatPage, { incomingQuestion, newPrompt }: ChatWind
 
   useEffect(() => {
     if (!newPrompt) return
-    page.writePrompt([openDraft().now.text, newPrompt].filter(Boolean).join('\n'))
+    page.writePrompt(joinTexts(openDraft().now.text, newPrompt))
     page.desk.setParentPrompt()
   }, [page, newPrompt])
 }

@@ -6,6 +6,7 @@ import type { Id } from '../../../shared/service/endpoint'
 import { type FileFacts, type QueuedFile, recordOf, type Unarrived } from '../../uploads'
 import type { Pictures, Question } from '../asking/question'
 import type { ChatState } from '../ChatSession'
+import { joinTexts } from '../../shell/utilities/unsentText'
 import { type Additions, refusalOf, type RefusalRule } from './additions'
 import { codeOf, isLasting, withTemplate } from './capabilities'
 import { DraftFiles } from './files'
@@ -152,7 +153,7 @@ export class ChatDraft {
 
   /** Joins what stands there already. */
   receive(content: DraftContent): void {
-    const text = [content.text, this.now.text].filter(Boolean).join('\n')
+    const text = joinTexts(content.text, this.now.text)
     this.change({ ...content, text })
   }
 

@@ -9,7 +9,7 @@ import { popups } from '../../shell/popups'
 import { COMPOSER_MAX_LENGTH } from '../../shell/ui/composer/composerLimit'
 import { answerSpeaker, type VoiceInput } from '../../speech'
 import { buildRequestForm, prepareQuestion } from '../requestForm'
-import { typedSince, withReturned } from '../unsentText'
+import { joinTexts, typedSince } from '../../shell/utilities/unsentText'
 
 /** Until then the window stands still, so that nobody sees it shrink. */
 const SHRINK_TIME = 200
@@ -148,7 +148,7 @@ export class Launcher {
   private restore(): void {
     const { typed, ...conversation } = this.former ?? { typed: '' }
     this.session.update(conversation)
-    this.state.setState(({ inputValue }) => ({ inputValue: withReturned(typed, inputValue) }))
+    this.state.setState(({ inputValue }) => ({ inputValue: joinTexts(typed, inputValue) }))
   }
 
   private prepare({ record }: PendingQuestion): Promise<PreparedRequest> {

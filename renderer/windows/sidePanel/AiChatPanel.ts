@@ -18,7 +18,7 @@ import { popups } from '../../shell/popups'
 import type { VoiceInput } from '../../speech'
 import { tellFailure } from '../../shell/tellFailure'
 import { buildRequestForm, prepareQuestion, requestHeaders } from '../requestForm'
-import { typedSince, withReturned } from '../unsentText'
+import { joinTexts, typedSince } from '../../shell/utilities/unsentText'
 
 export const QUICK_ACTIONS = { 'web-summary': '网页总结', 'web-mind-map': '生成脑图' } as const
 export type QuickAction = keyof typeof QUICK_ACTIONS
@@ -103,7 +103,7 @@ export class AiChatPanel {
     if (draft) this.writeInput(typedSince(this.draft, draft))
     this.restoreInput = () => {
       this.state.setState({ quote, quickAction: lastAction })
-      this.writeInput(withReturned(draft, this.draft))
+      this.writeInput(joinTexts(draft, this.draft))
     }
     void this.conversation.ask({ text, quote, capability: capability ?? '' })
   }

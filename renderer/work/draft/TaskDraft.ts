@@ -4,6 +4,7 @@ import type { Id } from '../../../shared/service/endpoint'
 import { type Unarrived, UploadQueue } from '../../uploads'
 import type { Capability } from '../capability'
 import type { TaskQuestion } from '../runtime/TaskRuntime'
+import { joinTexts } from '../../shell/utilities/unsentText'
 import { type TaskFile, toAttachment, uploadTaskFile } from './taskFiles'
 
 interface DraftState {
@@ -88,7 +89,7 @@ export class TaskDraft {
     const { files, giveBack: giveFilesBack } = this.uploads.take()
     this.clear()
     const giveBack = (): void => {
-      this.text = [text, this.text].filter(Boolean).join('\n')
+      this.text = joinTexts(text, this.text)
       giveFilesBack()
       this.state.setState((state) => ({
         returned: state.returned + 1,
