@@ -45,6 +45,7 @@ export default defineConfig({
         },
         test: {
           name: 'pages',
+          setupFiles: 'tests/emptyStorages.ts',
           // a busy machine is slow, not wrong
           testTimeout: 30_000,
           expect: { poll: { timeout: 20_000 } },

@@ -2,12 +2,15 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
-import { join, relative, sep } from 'node:path'
+import { join, sep } from 'node:path'
 import { build, dist, installChineseFont, installChromium, installPackages, root, runCommand } from './prepare.mjs'
+import { countRuns, failedFiles, withSecondTry } from './testReport.mjs'
 
 const cores = availableParallelism()
 // tests/buildService.ts needn't do it again
 process.env.SERVICE_IS_BUILT = 'yes'
+const report = join(dist, 'tests.json')
+process.env.TEST_REPORT = report
 
 /** Runs a package's program and answers whether it succeeded. */
 function check(name, program, args = []) {
@@ -33,7 +36,7 @@ const isLight = (file) =>
   !/vi\.(mock|stubGlobal)|Object\.assign\((window|globalThis)/.test(readFileSync(join(root, file), 'utf8'))
 
 async function runRules(filter) {
-  if (filter.length > 0) return runOnce('rules', filter, cores)
+  if (filter.length > 0) return [await runOnce('rules', filter, cores)]
   const folders = readdirSync(root).filter((name) => !/^(node_modules|dist.*|\..*)$/.test(name))
   const files = folders
     .filter((name) => statSync(join(root, name)).isDirectory())
@@ -45,39 +48,43 @@ async function runRules(filter) {
     files.filter((file) => !isLight(file)),
     cores,
   )
-  return { passed: light.passed + alone.passed, failed: light.failed + alone.failed }
+  return [light, alone]
 }
 
-async function runTests(kind, filter) {
-  if (kind === 'rules') return runRules(filter)
+/** Pages or journeys; `repeated` are the files that needed a second try. */
+async function runWithSecondTry(kind, filter) {
   // an application is many processes, a page hardly more than one
   const workers = kind === 'journeys' ? Math.ceil(cores / 2) : Math.max(1, cores - 1)
   const first = await runOnce(kind, filter, workers)
-  if (first.failed === 0 || first.files.length === 0 || first.files.length > MOST_REPEATED) return first
+  const repeated = failedFiles(first)
+  if (repeated.length === 0 || repeated.length > MOST_REPEATED) return first
   // a machine that is busy with something else makes them wait too long; a fault shows alone as well
-  console.log(`Once more, one by one: ${first.files.join(', ')}`)
-  const again = await runOnce(kind, first.files, 1)
-  if (again.failed === 0) console.log(`! unsteady, failed once and passed alone: ${first.files.join(', ')}`)
-  return { passed: first.passed + (again.failed === 0 ? first.failed : 0), failed: again.failed }
+  console.log(`Once more, one by one: ${repeated.join(', ')}`)
+  return { ...withSecondTry(first, await runOnce(kind, repeated, 1)), repeated }
 }
 
 async function runOnce(kind, filter, workers, more = []) {
-  const report = join(dist, `tests-${kind}.json`)
   rmSync(report, { force: true })
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
+  const reporters = ['--reporter=default', '--reporter=./scripts/testReport.mjs']
   const options = [`--project=${kind}*`, '--passWithNoTests', `--maxWorkers=${workers}`, ...reporters, ...more]
-  const ran = await check(kind, 'vitest/vitest.mjs', ['run', ...options, ...filter])
-  const {
-    numPassedTests = 0,
-    numFailedTests = 0,
-    testResults = [],
-  } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {}
-  return {
-    passed: numPassedTests,
-    // a runner that failed without a failed test (a file that didn't load, an error between tests) is a failure too
-    failed: Math.max(numFailedTests, ran ? 0 : 1),
-    files: testResults.filter(({ status }) => status === 'failed').map(({ name }) => relative(root, name)),
-  }
+  const hasPassed = await check(kind, 'vitest/vitest.mjs', ['run', ...options, ...filter])
+  const run = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : { files: {}, errors: 0 }
+  // a runner that failed and doesn't say why
+  return hasPassed || countRuns([run]).failed > 0 ? run : { ...run, errors: 1 }
+}
+
+function tellResult(checks, runs) {
+  const counts = countRuns(runs)
+  const passed = counts.passed + checks.filter(Boolean).length
+  const failed = counts.failed + checks.filter((hasPassed) => !hasPassed).length
+  const broken = runs.flatMap(failedFiles)
+  const unsteady = runs.flatMap(({ repeated = [] }) => repeated).filter((file) => !broken.includes(file))
+  console.log()
+  if (runs.some(({ errors }) => errors > 0)) console.log('✗ errors outside any test: they stand in their run above')
+  if (broken.length > 0) console.log(`✗ failed: ${broken.join(', ')}`)
+  if (unsteady.length > 0) console.log(`! unsteady, failed once and passed alone: ${unsteady.join(', ')}`)
+  console.log(`${passed} passed, ${failed} failed`)
+  return failed === 0
 }
 
 await runCommand(async () => {
@@ -97,13 +104,8 @@ await runCommand(async () => {
   }
   const results = await checks
   const filter = process.argv.slice(2)
-  const counts = { passed: results.filter(Boolean).length, failed: results.filter((ok) => !ok).length }
   // One kind after the other: pages and applications side by side would wait for each other until they time out.
-  for (const kind of ['rules', 'pages', 'journeys']) {
-    const { passed, failed } = await runTests(kind, filter)
-    counts.passed += passed
-    counts.failed += failed
-  }
-  console.log(`\n${counts.passed} passed, ${counts.failed} failed`)
-  process.exit(counts.failed === 0 ? 0 : 1)
+  const runs = await runRules(filter)
+  for (const kind of ['pages', 'journeys']) runs.push(await runWithSecondTry(kind, filter))
+  process.exit(tellResult(results, runs) ? 0 : 1)
 })
