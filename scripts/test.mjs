@@ -60,7 +60,9 @@ async function runWithSecondTry(kind, filter) {
   if (repeated.length === 0 || repeated.length > MOST_REPEATED) return first
   // a machine that is busy with something else makes them wait too long; a fault shows alone as well
   console.log(`Once more, one by one: ${repeated.join(', ')}`)
-  return { ...withSecondTry(first, await runOnce(kind, repeated, 1)), repeated }
+  // pages heed this switch, but no number of workers
+  const again = await runOnce(kind, repeated, 1, ['--no-file-parallelism'])
+  return { ...withSecondTry(first, again), repeated }
 }
 
 async function runOnce(kind, filter, workers, more = []) {
