@@ -20,6 +20,8 @@ service.on('error', (error: NodeJS.ErrnoException) => {
   )
   process.exit(1)
 })
+// whatever a caller provokes in a timer or a stream, the sign-in and all conversations live in this process
+process.on('uncaughtException', (error) => console.error('The local service goes on after this:', error))
 if (process.send) takeCalls()
 else listen()
 

@@ -22,7 +22,7 @@ import { filmRoutes } from './films/routes'
 import { homeRoutes } from './home/routes'
 import { BadBody, type Pairs, readBodyPairs } from './http/body'
 import { Call } from './http/Call'
-import { openStorage, refuseSites } from './http/crossOrigin'
+import { addressOf, openStorage, refuseSites } from './http/crossOrigin'
 import { sendEnvelope } from './http/envelope'
 import { Refusal } from './http/refusal'
 import { findRoute, type Route } from './http/routes'
@@ -95,10 +95,10 @@ export function createService() {
 async function handle(request: IncomingMessage, response: ServerResponse) {
   const refusal = refuseSites(request)
   if (refusal) return void response.writeHead(403, { 'Content-Type': 'text/plain' }).end(refusal)
-  openStorage(request, response)
+  const url = addressOf(request)!
+  openStorage(request, url, response)
   if (request.method === 'OPTIONS') return void response.writeHead(204).end()
 
-  const url = new URL(request.url ?? '/', `http://${request.headers.host ?? '127.0.0.1'}`)
   const path = url.pathname.slice(1)
   const match = findRoute(routes, request.method ?? 'GET', path)
   const pairs: Pairs = [...url.searchParams, ...(match?.route.takesBytes ? [] : await readBodyPairs(request))]

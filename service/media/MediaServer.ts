@@ -3,6 +3,7 @@ import { createServer as createTlsServer } from 'node:https'
 import type { AddressInfo, Socket } from 'node:net'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { DispatchAnswer, SignalMethod, SignalNotifications, SignalRequests } from '../../rtc/types/protocol'
+import { addressOf, isFromThisMachine } from '../http/crossOrigin'
 import { type Member, MediaRoom, Refused } from './MediaRoom'
 import { openConnections } from './relay'
 
@@ -20,6 +21,9 @@ interface Options {
 }
 
 type Params<Method extends SignalMethod> = SignalRequests[Method]['params']
+
+/** Code of a socket that closes because of what it was sent. */
+const UNREADABLE = 1003
 
 const WEB_REQUESTS = {
   'app/config/get': () => ({ serverTs: Date.now(), enableLog: true, enableEvent: true }),
@@ -54,14 +58,18 @@ export class MediaServer {
   address = ''
 
   constructor(private options: Options = {}) {
-    const handle = (request: IncomingMessage, response: ServerResponse) => void this.answerWeb(request, response)
+    const handle = (request: IncomingMessage, response: ServerResponse) => {
+      if (!isFromThisMachine(request)) return void response.writeHead(403).end()
+      this.answerWeb(request, response).catch((error: Error) => response.writeHead(400).end(error.message))
+    }
     this.listener = options.tls ? createTlsServer(options.tls, handle) : createServer(handle)
     this.listener.on('connection', (socket) => {
       this.connections.add(socket)
       socket.on('close', () => this.connections.delete(socket))
     })
-    const upgrade = new WebSocketServer({ server: this.listener, path: '/pemra' })
-    upgrade.on('connection', (socket, { url }) => this.greet(socket, new URL(url ?? '', 'ws://server').searchParams))
+    const verifyClient = ({ req }: { req: IncomingMessage }) => isFromThisMachine(req)
+    const upgrade = new WebSocketServer({ server: this.listener, path: '/pemra', verifyClient })
+    upgrade.on('connection', (socket, request) => this.greet(socket, addressOf(request)!.searchParams))
   }
 
   async listen(port = 0) {
@@ -88,8 +96,7 @@ export class MediaServer {
       response.writeHead(204).end()
       return
     }
-    const { pathname } = new URL(request.url ?? '', 'http://server')
-    const path = pathname.replace('/api/v1/', '')
+    const path = addressOf(request)!.pathname.replace('/api/v1/', '')
     const fault = this.faultOf(path)
     if (fault === 'silence') return
     const body = await readBody(request)
@@ -149,7 +156,7 @@ export class MediaServer {
       }
     }
 
-    socket.on('message', async (data: Buffer) => {
+    const take = async (data: Buffer) => {
       const { id, method, params } = JSON.parse(data.toString()) as { id: unknown; method: string; params?: unknown }
       if (method === 'ping') {
         if (this.faultOf('ping') !== 'silence') say({ method: 'pong' })
@@ -165,7 +172,9 @@ export class MediaServer {
         if (!(error instanceof Refused)) console.error(error)
         say({ jsonrpc: '2.0', id, error: { message: error instanceof Error ? error.message : String(error) } })
       }
-    })
+    }
+    socket.on('message', (data: Buffer) => take(data).catch(() => socket.close(UNREADABLE)))
+    socket.on('error', (error) => console.warn('A signalling socket:', error.message))
     socket.on('close', () => {
       // a second socket of the same member may have taken over already
       if (!member || this.sockets.get(member) !== socket) return

@@ -69,6 +69,12 @@ addEventListener('message', ({ data }) => {
 })
 </script>`
 
+/** Any site may frame it and send it a script, which must have no part in this origin. */
+function showCodeRunner(call: Call) {
+  call.response.setHeader('Content-Security-Policy', 'sandbox allow-scripts allow-forms allow-popups')
+  send(call, 'text/html', CODE_RUNNER)
+}
+
 /** Small pages behind the addresses that the application opens outside itself. */
 export const siteRoutes: Route[] = [
   { method: 'GET', path: '', answer: showHome },
@@ -89,7 +95,7 @@ export const siteRoutes: Route[] = [
   mirror('splan', '活动'),
   mirror('chat/:id', '合作伙伴的对话'),
   mirror('zidezeze/oauth/send-redirect/:name', '写作平台'),
-  { method: 'GET', path: 'code-runner', answer: (call) => send(call, 'text/html', CODE_RUNNER) },
+  { method: 'GET', path: 'code-runner', answer: showCodeRunner },
   partner('research/*', '科研助手', '查找论文、整理综述、核对引用。'),
   partner('jobs/*', '求职助手', '修改简历、模拟面试、了解岗位。'),
 ]

@@ -8,6 +8,7 @@ import {
   type SynthesisRequest,
 } from '../../shared/service/speech'
 import { takeFault } from '../control/faults'
+import { addressOf, isFromThisMachine } from '../http/crossOrigin'
 
 const MS_PER_CHARACTER = 60
 const BYTES_PER_SECOND = SPEECH_RATE * 2
@@ -15,15 +16,23 @@ const BYTES_PER_SECOND = SPEECH_RATE * 2
 const UNREADABLE = 1003
 const HEARD = ['今天', '天气', '怎么样']
 const SECONDS_PER_WORD = 0.5
+/** A slower voice would fill the memory. */
+const SLOWEST = 0.25
+
+const SERVED = new Map<string, (client: WebSocket, query: URLSearchParams) => void>([
+  [speechSockets.synthesis, speak],
+  [speechSockets.recognition, listen],
+])
 
 /** Speaks and listens on the service's own port. */
 export function openSpeechSockets(server: Server) {
   const sockets = new WebSocketServer({ noServer: true })
   server.on('upgrade', (request, socket, head) => {
-    const url = new URL(request.url ?? '/', 'http://service')
+    if (!isFromThisMachine(request)) return void socket.destroy()
+    const url = addressOf(request)!
     const path = url.pathname.slice(1)
     const fault = takeFault(path)
-    const serve = { [speechSockets.synthesis]: speak, [speechSockets.recognition]: listen }[path]
+    const serve = SERVED.get(path)
     if (!serve || fault?.drop) return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (client) => {
       client.on('error', (error) => console.warn(`${path}:`, error.message))
@@ -34,7 +43,7 @@ export function openSpeechSockets(server: Server) {
 
 /** A soft tone as long as the text would take to say; each voice has a pitch of its own. */
 function speak(client: WebSocket, query: URLSearchParams) {
-  const speed = Number(query.get('speed')) || 1
+  const speed = Math.max(Number(query.get('speed')) || 1, SLOWEST)
   const voice = query.get('vcn') ?? ''
   const pitch = 180 + (Buffer.from(voice).reduce((sum, byte) => sum + byte, 0) % 12) * 15
   // in a story, what stands in quotation marks is said by somebody else
@@ -54,7 +63,8 @@ function speak(client: WebSocket, query: URLSearchParams) {
 
 function readRequest(text: string): SynthesisRequest | undefined {
   try {
-    return JSON.parse(text) as SynthesisRequest
+    const request = JSON.parse(text) as SynthesisRequest
+    return 'text' in request && typeof request.text !== 'string' ? undefined : request
   } catch {
     return undefined
   }
