@@ -19,11 +19,8 @@ export const installDeskRelays: Feature = (window, tabs) => {
   }
 
   return [
-    listen('todo:add', ownPage, (_message, todo) => {
-      if (mainStore.get('ssoSessionId')) {
-        window.show()
-        sendToHomePage('desk:add-todo', todo)
-      }
+    listen('todo:add', ownPage, () => {
+      if (mainStore.get('ssoSessionId')) window.show()
       clearSelectedText()
     }),
     listen('agent-dialog:open', ownPage, (_message, agent) => {

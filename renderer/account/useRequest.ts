@@ -1,5 +1,5 @@
+import { debounce } from 'lodash-es'
 import { useEffect, useState } from 'react'
-import { debounce } from '../shell/utilities'
 import { throttleRequest } from './throttleRequest'
 
 interface Options<Params, Result> {

@@ -1,5 +1,4 @@
 export {
-  clearParameter,
   getAiFriendShareKey,
   getBookRoles,
   getBotDetailInfo,

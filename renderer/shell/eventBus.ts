@@ -2,8 +2,6 @@
 interface PageEvents {
   /** Runs a capability of the composer. */
   handleOperationClick: [operation: { buttonsName: string; text?: string; force?: boolean }]
-  /** Begins a new topic in the open conversation. Nothing asks for it yet. */
-  triggerNewDialog: []
   /** The writing editor gives way to a question about files. */
   closeAIEditor: []
   'work-files': [files: File[]]

@@ -21,7 +21,6 @@ export const agentRoutes = [
   answers(agents.ofConversation, (call) => agentOf(conversationNamed(call, 'chatId'), call.origin) ?? {}),
   answers(agents.documents, () => []),
   answers(agents.saveDocument, () => {}),
-  answers(agents.clearParameters, () => {}),
   answers(partnerSignIn, (call) => `${call.origin}/chat/partner?accessToken=${call.requireAccount().id}`),
   ...marketRoutes,
   ...storyRoutes,

@@ -11,7 +11,8 @@ export interface QuickToolNotices {
   'image-viewer:close': () => void
   'image-viewer:open': (image: unknown) => void
   'search-engine:set-default': (engine: unknown) => void
-  'todo:add': (todo: unknown) => void
+  /** Web pages of the service may send it. It only shows the main window: the desk has no list of to-dos. */
+  'todo:add': () => void
   'agent-dialog:open': (agent: unknown) => void
   'question:ask': (question: HandleOperationRequest) => void
   'files:upload-on-desk': (files: unknown) => void
@@ -19,7 +20,6 @@ export interface QuickToolNotices {
 export interface QuickToolPushes {
   /** Its address. */
   'image-viewer:image': (address: string) => void
-  'desk:add-todo': (todo: unknown) => void
   'desk:agent-dialog': (agent: unknown) => void
   'search-engine:default': (engine: unknown) => void
 }

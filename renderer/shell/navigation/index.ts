@@ -1,1 +1,1 @@
-export { handleNavigate, handleNavigation, useAddressNavigation } from './useAddressNavigation'
+export { handleNavigate, handleNavigation } from './openAddress'
