@@ -11,3 +11,7 @@ test.each([
 ])('%s goes without %4$s', (_name, system, environment, expected) =>
   expect(findMissingTools(system, environment, true)).toEqual(expected),
 )
+
+test.each([{}, { ONDREL_MISSING: '' }])('a run from the source never starts with the system (%o)', (environment) =>
+  expect(findMissingTools('win32', environment, false)).toEqual(['autoStart']),
+)

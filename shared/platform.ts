@@ -19,15 +19,20 @@ export type DesktopTool = 'floatingBall' | 'autoStart' | 'updates'
 
 /**
  * What the application goes without on this machine; its settings say so. In unpackaged runs ONDREL_MISSING ("updates",
- * several with commas between them, or nothing at all) replaces what the machine says.
+ * several with commas between them, or nothing at all) replaces what the machine says. They never start with the
+ * system, which has no program to start.
  */
 export function findMissingTools(
   system: string,
   environment: Record<string, string | undefined>,
   packaged: boolean,
 ): DesktopTool[] {
-  if (!packaged && environment.ONDREL_MISSING !== undefined)
-    return environment.ONDREL_MISSING.split(',').filter((tool): tool is DesktopTool => tool !== '')
+  if (packaged) return missingOn(system, environment)
+  const named = environment.ONDREL_MISSING?.split(',').filter((tool): tool is DesktopTool => tool !== '')
+  return [...new Set([...(named ?? missingOn(system, environment)), 'autoStart' as const])]
+}
+
+function missingOn(system: string, environment: Record<string, string | undefined>): DesktopTool[] {
   if (system === 'openharmony') return ['floatingBall', 'autoStart', 'updates']
   if (system !== 'linux') return []
   // Wayland tells no program where the pointer is, and lets none place a window: the ball would lie in everybody's way

@@ -45,7 +45,7 @@ test('a setting of each kind reaches the open pages and is there after a restart
   await openSection(page, '通用')
   await choose(page, '链接打开方式', '客户端内打开')
   await page.getByRole('slider', { name: '字体大小' }).press('ArrowRight')
-  for (const name of ['运行时防止系统休眠', '开机自动启动', '桌面悬浮球']) {
+  for (const name of ['运行时防止系统休眠', '桌面悬浮球']) {
     await page.getByRole('switch', { name }).press('Space')
   }
   await openSection(page, '外观')
@@ -85,7 +85,8 @@ test('a setting of each kind reaches the open pages and is there after a restart
   await again.getByText('客户端内打开').waitFor()
   await expect.poll(() => again.getByRole('slider', { name: '字体大小' }).getAttribute('aria-valuenow')).toBe('3')
   await expect.poll(() => isOn(again, '运行时防止系统休眠')).toBe(true)
-  await expect.poll(() => isOn(again, '开机自动启动')).toBe(false)
+  await again.getByText('从源代码运行时暂不支持开机自动启动').waitFor()
+  await again.getByRole('switch', { name: '开机自动启动', checked: false, disabled: true }).waitFor()
   await expect.poll(() => isOn(again, '桌面悬浮球')).toBe(false)
   await openSection(again, '外观')
   await again.getByText('当前使用深色主题。').waitFor()
@@ -118,7 +119,7 @@ test('window and tab show the same, and end together with the session', async ()
   await expect.poll(() => both().length).toBe(2)
   const other = both().find((each) => each !== tab)!
 
-  for (const name of ['运行时防止系统休眠', '开机自动启动', '桌面悬浮球']) {
+  for (const name of ['运行时防止系统休眠', '桌面悬浮球']) {
     const was = await isOn(tab, name)
     await other.getByRole('switch', { name }).click()
     await expect.poll(() => isOn(tab, name)).toBe(!was)

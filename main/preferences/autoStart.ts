@@ -3,7 +3,7 @@ import { execFile } from 'node:child_process'
 import { app } from 'electron'
 import { logger } from '../log/logger'
 import { answer, programPage } from '../messages'
-import { isMac, isMissing } from '../platform'
+import { isMac, isMissing, isOpenHarmony } from '../platform'
 import { afterFirstPage } from '../startup/afterFirstPage'
 import { mainStore } from '../store/mainStore'
 import { autoStartFile } from './autoStartFile'
@@ -21,12 +21,6 @@ const systemLoginItem: LoginItem = {
   setEnabled: (enabled) => app.setLoginItemSettings({ openAtLogin: enabled }),
 }
 
-/** An unpackaged run must not register the checkout with the system: the setting stands for the login item. */
-const rememberedLoginItem: LoginItem = {
-  isEnabled: isWanted,
-  setEnabled: (enabled) => mainStore.set(storeKey, String(enabled)),
-}
-
 const unsupportedLoginItem: LoginItem = {
   isEnabled: () => false,
   setEnabled: () => {
@@ -36,7 +30,6 @@ const unsupportedLoginItem: LoginItem = {
 
 function chooseLoginItem(): LoginItem {
   if (isMissing('autoStart')) return unsupportedLoginItem
-  if (!app.isPackaged) return rememberedLoginItem
   // an AppImage runs from a place that it has only until its end
   return process.platform === 'linux'
     ? autoStartFile(app.getPath('appData'), process.env.APPIMAGE ?? process.execPath)
@@ -45,7 +38,10 @@ function chooseLoginItem(): LoginItem {
 const loginItem = chooseLoginItem()
 
 export function installAutoStart(): void {
-  afterFirstPage('initAutoStart', 500, initAutoStart)
+  afterFirstPage('initAutoStart', 500, () => {
+    if (!isMissing('autoStart')) initAutoStart()
+    if (!isOpenHarmony) logSystemVersion()
+  })
   const denied = 'desktop_preferences_denied'
   answer('auto-start:get', programPage, () => loginItem.isEnabled(), denied)
   answer(
@@ -64,7 +60,6 @@ export function installAutoStart(): void {
 
 /** Turns auto-start on at the first run, and on again when it was removed outside the application. */
 function initAutoStart(): void {
-  if (isMissing('autoStart')) return
   if (!mainStore.has('first')) {
     mainStore.set('first', true)
     mainStore.set(storeKey, 'true')
@@ -74,7 +69,6 @@ function initAutoStart(): void {
   } catch (error) {
     logger.info('检查启动项时出错:', error)
   }
-  logSystemVersion()
 }
 
 function logSystemVersion(): void {

@@ -141,15 +141,16 @@ function FontSize({ level, onSave }: { level: number; onSave: (level: number) =>
 function AutoStart() {
   const { isOn, isKnown, change } = useAutoStart()
   const isAbsent = isMissing('autoStart')
+  const reason = `${isHarmonyOS() ? '鸿蒙' : '从源代码运行时'}暂不支持开机自动启动`
   return (
     <Row
       title="开机自动启动"
-      note="登录电脑后自动启动BranticOndrel。"
+      note={isAbsent ? `${reason}。` : '登录电脑后自动启动BranticOndrel。'}
       end={
         <Switch
           aria-label="开机自动启动"
-          title={isAbsent ? '鸿蒙暂不支持开机自动启动' : undefined}
-          checked={isOn}
+          title={isAbsent ? reason : undefined}
+          checked={isOn && !isAbsent}
           disabled={!isKnown || isAbsent}
           onChange={(on) => void change(on)}
         />
