@@ -1,12 +1,13 @@
 /** The newest conversations, and the user's account, over the main window. */
-import type { BrowserWindow, BrowserWindowConstructorOptions } from 'electron'
-import type { MenuPanel } from '../../shared/channels/menuPanels'
+import { type BrowserWindow, type BrowserWindowConstructorOptions, clipboard } from 'electron'
+import { ACCOUNT_PANEL_CONTENTS, type AccountPanelContent, type MenuPanel } from '../../shared/channels/menuPanels'
 import { logger } from '../log/logger'
 import type { Feature } from '../mainWindow/Feature'
-import { listen, ownPage, programRoute, safeSendToWebContents } from '../messages'
+import { answer, listen, ownPage, programRoute, safeSendToWebContents } from '../messages'
 import { localRouteAddress, ownPages } from '../pages'
 import { AttachedPanel } from '../windows/AttachedPanel'
 import { bringToFront, createWindow } from '../windows/createWindow'
+import { answerAccountPanelStore, DONE } from './accountPanelStore'
 
 const HISTORY = { width: 250, height: 490, left: 20, top: 88 }
 /** A click into the panel's own list or dialog may take the focus for a moment. */
@@ -14,6 +15,7 @@ const BLUR_PATIENCE = 150
 
 export const installMenuPanels: Feature = (window) => {
   let isHeld = false
+  let content: AccountPanelContent = 'settings'
   const create = (route: string, title: string, options: BrowserWindowConstructorOptions): BrowserWindow => {
     const panel = createWindow(
       { title, bridge: 'settings', role: 'none', endsWithSession: true, colours: 'transparent', small: 'panel' },
@@ -40,17 +42,30 @@ export const installMenuPanels: Feature = (window) => {
       place: ({ x, y }) => ({ x, y }),
     }),
   }
-  const open = (name: MenuPanel): void => {
+  const open = (name: MenuPanel, wanted?: AccountPanelContent) => {
     const panel = panels[name].open()
-    if (name === 'account') panel.setBounds(window.getBounds())
+    if (name === 'account') {
+      if (wanted && ACCOUNT_PANEL_CONTENTS.includes(wanted)) content = wanted
+      safeSendToWebContents(panel.webContents, 'account-panel:prepare', content)
+      panel.setBounds(window.getBounds())
+    }
     bringToFront(panel)
+    return DONE
   }
   return [
     () => Object.values(panels).forEach((panel) => panel.dispose()),
-    listen('menu-panel:open', ownPage, (_message, name) => open(name)),
-    listen('menu-panel:toggle', ownPage, (_message, name) => {
-      if (panels[name].window?.isVisible()) panels[name].hide()
-      else open(name)
+    ...answerAccountPanelStore(panels.account),
+    answer('menu-panel:open', ownPage, (_request, name, wanted) => open(name, wanted)),
+    answer('menu-panel:toggle', ownPage, (_request, name, wanted) => {
+      const showsWanted = panels[name].window?.isVisible() && (name === 'history' || wanted === content)
+      if (!showsWanted) return open(name, wanted)
+      panels[name].hide()
+      return DONE
+    }),
+    answer('account-panel:content', ownPage, () => content),
+    answer('account-panel:copy', ownPage, async (_request, text) => {
+      await clipboard.writeText(text)
+      return DONE
     }),
     listen('menu-panel:close', ownPage, (_message, name) => panels[name].hide()),
     listen('menu-panel:hold', programRoute('settings-panel'), (_message, held) => {

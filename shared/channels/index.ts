@@ -5,7 +5,7 @@ import type { ClientNotices, ClientRequests } from './client'
 import type { DownloadPushes, DownloadRequests } from './downloads'
 import type { FeatureWindowPushes, FeatureWindowRequests } from './featureWindows'
 import type { FloatingBallNotices, FloatingBallPushes, FloatingBallRequests } from './floatingBall'
-import type { MenuPanelNotices } from './menuPanels'
+import type { MenuPanelNotices, MenuPanelPushes, MenuPanelRequests } from './menuPanels'
 import type { NavigationNotices, NavigationPushes, NavigationRequests } from './navigation'
 import type { NetworkPushes, NetworkRequests } from './network'
 import type { PreferencesPushes, PreferencesRequests } from './preferences'
@@ -32,6 +32,7 @@ export interface Requests
     DownloadRequests,
     FeatureWindowRequests,
     FloatingBallRequests,
+    MenuPanelRequests,
     NavigationRequests,
     NetworkRequests,
     PreferencesRequests,
@@ -78,6 +79,7 @@ export interface Pushes
     DownloadPushes,
     FeatureWindowPushes,
     FloatingBallPushes,
+    MenuPanelPushes,
     NavigationPushes,
     NetworkPushes,
     PreferencesPushes,

@@ -4,8 +4,8 @@ import { getUserInfo } from '../api'
 import { userInfoProfileAtom } from './account'
 import { onPush } from '../host'
 
-/** Another window changed the user's name or picture: loads them again. @param atOnce nobody else loads them here */
-export function useProfileRefresh({ atOnce = false } = {}): void {
+/** Another window changed the user's name or picture: loads them again. */
+export function useProfileRefresh(): void {
   const setProfile = useSetAtom(userInfoProfileAtom)
   useEffect(() => {
     let newest = 0
@@ -14,7 +14,6 @@ export function useProfileRefresh({ atOnce = false } = {}): void {
       const profile = (await getUserInfo())?.userProfile
       if (profile && turn === newest) setProfile(profile)
     }
-    if (atOnce) load().catch((error: unknown) => console.warn('Failed to fetch user info from API:', error))
     const ends = [
       // on failure the known name and picture stay
       onPush('session:user-info-changed', () => void load().catch(() => {})),
@@ -26,5 +25,5 @@ export function useProfileRefresh({ atOnce = false } = {}): void {
       newest++
       for (const end of ends) end()
     }
-  }, [setProfile, atOnce])
+  }, [setProfile])
 }

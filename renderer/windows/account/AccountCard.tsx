@@ -1,15 +1,14 @@
 import { Modal } from 'antd'
-import { useAtomValue } from 'jotai'
 import { useEffect, useState } from 'react'
+import type { AccountPanelContent } from '../../../shared/channels/menuPanels'
 import { FeedbackModal, LogoutModal, signOut } from '../../account'
 import { hasOpened } from '../../shell/hasOpened'
-import { ask, tell } from '../../shell/host'
-import { userInfoProfileAtom } from '../../shell/state/account'
-import { useProfileRefresh } from '../../shell/state/useProfileRefresh'
+import { ask, onPush, tell } from '../../shell/host'
 import { AppDownloadQr } from '../../shell/ui/floating/AppDownloadQr'
 import { Avatar } from '../../shell/ui/things/Avatar'
 import { Icon, type IconName } from '../../shell/ui/marks/Icon'
 import css from './AccountCard.module.css'
+import { useCardProfile } from './useCardProfile'
 
 type Dialog = 'download' | 'feedback' | 'logout'
 
@@ -33,9 +32,14 @@ function focusEntry(step: 1 | -1): void {
 
 /** The account in a card over the main window; a click beside it closes it. */
 export function AccountCard() {
-  const { nickname, account, avatar } = useAtomValue(userInfoProfileAtom)
+  const { nickname, account, avatar } = useCardProfile()
   const [dialog, setDialog] = useState<Dialog>()
-  useProfileRefresh({ atOnce: true })
+  const [content, setContent] = useState<AccountPanelContent>('settings')
+  useEffect(() => {
+    // the first showing comes before this page listens
+    void ask('account-panel:content').then(setContent)
+    return onPush('account-panel:prepare', setContent)
+  }, [])
   useEffect(() => tell('menu-panel:hold', dialog !== undefined), [dialog])
   useEffect(() => {
     const handleKey = (event: KeyboardEvent): void => {
@@ -60,9 +64,9 @@ export function AccountCard() {
   return (
     <main className={css.window}>
       <button type="button" className={css.outside} aria-label="关闭" tabIndex={-1} onClick={hide} />
-      <section className={css.card} aria-label="账号" hidden={dialog !== undefined}>
+      <section className={css.card} aria-label="账号" hidden={dialog !== undefined || content === 'feedback'}>
         <header>
-          <Avatar kind="person" src={avatar ?? ''} name="" />
+          <Avatar kind="person" src={avatar} name="" />
           <h1 title={nickname}>{nickname || (account ? '用户' : '未登录用户')}</h1>
           <p>{account || '请先登录'}</p>
         </header>
