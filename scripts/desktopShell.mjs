@@ -3,7 +3,7 @@ import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
-import { root } from './prepare.mjs'
+import { alone, root } from './prepare.mjs'
 
 const require = createRequire(import.meta.url)
 
@@ -28,7 +28,11 @@ export function findShell() {
     return undefined
   }
   const folder = dirname(require.resolve('electron/package.json'))
-  if (existsSync(join(folder, 'path.txt'))) return require('electron')
+  const installed = () => (existsSync(join(folder, 'path.txt')) ? require('electron') : undefined)
+  return installed() ?? alone(() => installed() ?? fetchShell(folder))
+}
+
+function fetchShell(folder) {
   console.log('• Fetching the desktop shell, once: over 100 MB …')
   const installer = ['--require', join(root, 'scripts/downloadProgress.cjs'), join(folder, 'install.js')]
   const { status, stderr } = spawnSync(process.execPath, installer, {

@@ -8,6 +8,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, wri
 import { hostname } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { takeTurn } from './takeTurn.mjs'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 export const dist = join(root, process.env.DIST || 'dist')
@@ -34,13 +35,20 @@ function run(command, args, why) {
   if (error || status !== 0) throw new Obstacle(`${why} ("${command} ${args.join(' ')}" failed).`)
 }
 
-/** Runs the work unless the stamp says that it was done for the same input, and answers whether it ran. */
+/** For whatever writes into the checkout or installs. The lock lies outside `node_modules`, which npm empties. */
+export const alone = (work) => takeTurn(join(root, '.preparing'), work)
+
+/** Runs the work unless the stamp says that it was done for the same input, and answers whether it was missing. */
 function onceFor(stamp, input, work) {
   const fingerprint = createHash('sha256').update(input).digest('hex')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === fingerprint) return false
-  rmSync(stamp, { force: true })
-  work()
-  writeFileSync(stamp, fingerprint) // last: work that failed is done again
+  const isDone = () => existsSync(stamp) && readFileSync(stamp, 'utf8') === fingerprint
+  if (isDone()) return false
+  alone(() => {
+    if (isDone()) return
+    rmSync(stamp, { force: true })
+    work()
+    writeFileSync(stamp, fingerprint) // last: work that failed is done again
+  })
   return true
 }
 
@@ -97,7 +105,7 @@ function installFromDebian(name) {
 export function installChromium() {
   const found = findChromium()
   if (found) return found
-  if (!installFromDebian('chromium'))
+  if (!alone(() => findChromium() || installFromDebian('chromium')))
     throw new Obstacle('Chromium is missing. Install it, or name its program in the environment variable CHROMIUM.')
   return findChromium()
 }
