@@ -29,7 +29,11 @@ beforeEach(() => {
     curBotType: 1,
   })
 })
-afterEach(endShow)
+afterEach(() => {
+  // the market remembers the button that had the focus, and would give it back in the middle of the next test
+  ;(document.activeElement as HTMLElement).blur()
+  endShow()
+})
 
 const agent = (botId: number, more: BotMarketItem['bot'] = {}): BotMarketItem => ({
   realBotId: botId,

@@ -74,6 +74,14 @@ test.each([
   expect(begun).toEqual([])
 })
 
+test('an address opens no window, which the user may', async () => {
+  await openDesk({ initPage: 'resume_bot' })
+  expect(location.search).not.toContain('initPage')
+  expect(host.heard('feature-window:open')).toBeUndefined()
+  host.push('desk:operation', { buttonsName: 'resume_bot' })
+  await expect.poll(() => host.heard('feature-window:open')).toEqual(['job'])
+})
+
 test('a link to the desk leads on in this one, and not to another', async () => {
   await openDesk({})
   const link = document.body.appendChild(document.createElement('a'))
