@@ -90,7 +90,7 @@ function useInterviewQuestions(): void {
 }
 
 function OpenPlugin({ dialog, chat }: { dialog: OpenDialog } & Pick<ControlProps, 'chat'>) {
-  /** As which it is hidden while what it has begun goes on. Opened again meanwhile, it is another one. */
+  // The dialog hides while its question or upload is on its way. A new opening is another object, and so shows again.
   const [hidden, setHidden] = useState<OpenDialog>()
   const { Dialog, beginsTopic } = pluginDialogs[dialog.pluginId]!
 
