@@ -1,3 +1,4 @@
+import { createParser } from 'eventsource-parser'
 import type { AnswerOf, BodyOf, Endpoint, Id } from '../../../shared/service/endpoint'
 import { editor, type EditorApiResponse, EDITOR_SUCCESS } from '../../../shared/service/editor'
 import { type Arguments, requestTo } from '../../shell/api/requestTo'
@@ -45,8 +46,9 @@ export class BaseApiService {
   }
 
   /**
-   * Hands over the records of an event stream as they come. It isn't begun again, and says nothing to the user; one that
-   * `signal` ends resolves.
+   * Hands over the records of an event stream as they come. It isn't begun again, and says nothing to the user. One that
+   * `signal` ends resolves; one that is refused, brings no record, breaks or outlasts the time limit rejects with an
+   * `EditorApiError`.
    */
   protected async stream<E extends Endpoint, Event>(
     endpoint: E,
@@ -59,11 +61,9 @@ export class BaseApiService {
     try {
       const response = await fetch(request.address, request)
       if (!response.ok) throw httpError(response.status, response.statusText)
-      if (!response.body) return
-      for await (const event of readDataLines(response.body)) {
-        if (signal?.aborted) return
-        onEvent(event as Event)
-      }
+      await readRecords(response.body, (record) => {
+        if (!signal?.aborted) onEvent(record as Event)
+      })
     } catch (error) {
       if (signal?.aborted) return
       throw toEditorApiError(error, request.signal)
@@ -77,6 +77,9 @@ export class BaseApiService {
     const requestId = given.body?.requestId ?? given.query?.requestId ?? crypto.randomUUID()
     const body = given.body && endpoint.encoding === 'json' ? { ...given.body, requestId } : given.body
     const request = requestTo(endpoint, ...([{ ...sent, body }] as unknown as Arguments<E>))
+
+    const writtenBaseParam = baseParam && (await writeBaseParam(baseParam))
+    const timeLimit = AbortSignal.timeout(TIME_LIMIT_MS)
 
     const url = new URL(request.address)
     url.search = request.query ?? ''
@@ -92,11 +95,11 @@ export class BaseApiService {
         'X-Request-Id': requestId,
         ...(businessId && { 'X-Auth-businessId': String(businessId) }),
         ...(baseParam?.ssoSessionId && { 'x-auth-ssosessionid': baseParam.ssoSessionId }),
-        ...(baseParam && { 'X-Auth-baseParam': await writeBaseParam(baseParam) }),
+        ...(writtenBaseParam && { 'X-Auth-baseParam': writtenBaseParam }),
         ...request.headers,
       },
       body: request.body,
-      signal: request.signal ?? AbortSignal.timeout(TIME_LIMIT_MS),
+      signal: request.signal ? AbortSignal.any([request.signal, timeLimit]) : timeLimit,
     }
   }
 
@@ -114,7 +117,7 @@ export class BaseApiService {
     for (let retries = RETRIES; ; retries--) {
       try {
         const answer = await sendOnce(request, onProgress)
-        if (answer.code !== EDITOR_SUCCESS) tell(answer.message || `请求失败 (${answer.code})`)
+        if (answer.code !== EDITOR_SUCCESS) tell(refusalOf(answer))
         return answer
       } catch (error) {
         const failure = toEditorApiError(error, request.signal)
@@ -149,17 +152,36 @@ function httpError(status: number, text = ''): EditorApiError {
   return new EditorApiError(EDITOR_ERROR.failed, `HTTP ${status}: ${text}`, undefined, notice)
 }
 
-/** The records behind "data:", a line each. Other lines, and what is no record ("[DONE]"), don't count. */
-async function* readDataLines(body: ReadableStream<Uint8Array<ArrayBuffer>>): AsyncGenerator<unknown> {
-  let rest = ''
-  for await (const piece of body.pipeThrough(new TextDecoderStream())) {
-    const lines = (rest + piece).split('\n')
-    rest = lines.pop() ?? ''
-    for (const line of lines) {
-      const record = line.startsWith('data:') && readRecord(line.slice('data:'.length))
-      if (record) yield record
-    }
+const refusalOf = ({ code, message }: EditorApiResponse): string => message || `请求失败 (${code})`
+
+/**
+ * Hands over the records behind "data:", a line each. Other lines, and what is no record ("[DONE]"), don't count. Rejects
+ * when none came.
+ */
+async function readRecords(body: Response['body'], onRecord: (record: unknown) => void): Promise<void> {
+  let hasRecords = false
+  let textBeforeRecords = ''
+  const parser = createParser({
+    onEvent({ data }) {
+      const record = readRecord(data)
+      if (!record) return
+      hasRecords = true
+      onRecord(record)
+    },
+  })
+  for await (const piece of body?.pipeThrough(new TextDecoderStream()) ?? []) {
+    if (!hasRecords) textBeforeRecords += piece
+    // The parser waits for an empty line, which the service needn't send between its records.
+    parser.feed(piece.replaceAll('\n', '\n\n'))
   }
+  if (!hasRecords) throw unansweredError(textBeforeRecords)
+}
+
+/** The service refuses a stream with HTTP 200, and sends its usual envelope in place of the events. */
+function unansweredError(body: string): EditorApiError {
+  const envelope = readRecord(body) as EditorApiResponse | undefined
+  const isRefusal = envelope?.code !== undefined && envelope.code !== EDITOR_SUCCESS
+  return new EditorApiError(EDITOR_ERROR.failed, isRefusal ? refusalOf(envelope) : '服务没有给出回答', envelope)
 }
 
 function readRecord(text: string): unknown {

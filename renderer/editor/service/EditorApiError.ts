@@ -1,6 +1,6 @@
 export const EDITOR_ERROR = { failed: -1, aborted: -2, timedOut: -3 } as const
 
-/** A call that got no answer. Refusals of the service are answers, with their `code`. */
+/** A call that got no answer, or a stream that was refused. Refusals of other calls are answers, with their `code`. */
 export class EditorApiError extends Error {
   override readonly name = 'EditorApiError'
 

@@ -30,9 +30,19 @@ async function fetchKey(): Promise<string | undefined> {
   return undefined
 }
 
-/** What every call tells about its conversation: encrypted, or as it is while the service gives no key. */
-export async function writeBaseParam(fields: object): Promise<string> {
+/**
+ * What every call tells about its conversation: encrypted, or as it is while the service gives no key. Nothing when its
+ * key can't be used; then the next call asks for another one.
+ */
+export async function writeBaseParam(fields: object): Promise<string | undefined> {
   const text = JSON.stringify(fields)
   const key = await getRSAPublicKey()
-  return key ? hybridEncrypt(text, key) : encode(text)
+  if (!key) return encode(text)
+  try {
+    return await hybridEncrypt(text, key)
+  } catch (error) {
+    console.warn('The public key of the editor service can’t be used:', error)
+    cached = undefined
+    return undefined
+  }
 }

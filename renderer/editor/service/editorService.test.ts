@@ -1,5 +1,5 @@
 // against the local service: it can read what was encrypted
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { development } from '../../../shared/config/configuration'
 import { type LocalService, startLocalService } from '../../../tests/localService'
 import type { EditorServices } from './createVedrixServices'
@@ -40,6 +40,69 @@ test('tells the service about the conversation, encrypted; as it is only while t
   expect(await requests('encryption/public-key')).toHaveLength(2)
   const [history] = await requests('chat/history/chain')
   expect(history?.fields).toMatchObject({ chatId: ['7'], sid: ['回答'] })
+})
+
+test('a key that is of no use costs one call its header, and the next call asks for another', async () => {
+  const load = () => services.apiFactory.getArticleService().getArticle({ fileId: 'unusable-key' })
+  // the key of the test before has run out
+  vi.setSystemTime(Date.now() + 3_600_000)
+  onTestFinished(() => void vi.useRealTimers())
+  await service.control.fail({ path: 'vedrix/encryption/public-key', code: 200, data: { publicKey: 'AAAA' }, times: 1 })
+  await load()
+  await load()
+  const sent = await requests('article/file/unusable-key')
+  expect(sent.map(({ headers }) => 'x-auth-baseparam' in headers)).toEqual([false, true])
+})
+
+const stream = (onEvent: (event: unknown) => void = () => {}, signal = new AbortController().signal) =>
+  services.chatApiService.sendChatMessage({ chatId: 7, content: '问' }, onEvent, signal)
+
+/** The next stream brings this body; all other calls reach the service. */
+function answerWith(body: BodyInit | null): void {
+  const send = fetch
+  const fake = vi.spyOn(globalThis, 'fetch')
+  fake.mockImplementation((address, init) =>
+    init?.method === 'POST' ? Promise.resolve(new Response(body)) : send(address, init),
+  )
+  onTestFinished(() => fake.mockRestore())
+}
+
+test.each([
+  ['a refusal', '{"code":20001,"message":"今日次数已用完"}', '今日次数已用完'],
+  ['a refusal without words', '{"code":401,"message":""}', '请求失败 (401)'],
+  ['an envelope that refuses nothing', '{"code":200,"message":"ok"}', '服务没有给出回答'],
+  ['no event', ': waiting\n\ndata: [DONE]\n\n', '服务没有给出回答'],
+  ['no body', null, '服务没有给出回答'],
+])('a stream fails with its reason: %s', async (_what, body, notice) => {
+  answerWith(body)
+  await expect(stream()).rejects.toMatchObject({ notice })
+})
+
+test('each line of a stream is a record, wherever its pieces end', async () => {
+  const bytes = new TextEncoder().encode(
+    'data:{"n":"一"}\ndata: {"n":2}\r\n\r\nid: 1\ndata: {\ndata: {"n":3}\ndata: {"n":4}',
+  )
+  const pieces = new ReadableStream({
+    start(body) {
+      for (const byte of bytes) body.enqueue(Uint8Array.of(byte))
+      body.close()
+    },
+  })
+  answerWith(pieces)
+  const events: unknown[] = []
+  await stream((event) => events.push(event))
+  expect(events).toEqual([{ n: '一' }, { n: 2 }, { n: 3 }])
+})
+
+test('a stream that can be stopped ends at the time limit, too', async () => {
+  const clock = new AbortController()
+  const limit = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(clock.signal)
+  onTestFinished(() => limit.mockRestore())
+  await service.control.fail({ path: 'vedrix/article/v1/chat/completions', wait: 60_000 })
+  const answer = stream()
+  await expect.poll(() => limit.mock.calls).toEqual([[600_000]])
+  clock.abort(new DOMException('', 'TimeoutError'))
+  await expect(answer).rejects.toMatchObject({ code: -3, notice: '请求超时' })
 })
 
 test('tries again without an answer, and tells the user once', async () => {
