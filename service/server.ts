@@ -9,6 +9,7 @@ import { captureRoutes } from './answers/captures'
 import { answerRoutes } from './answers/routes'
 import { streamRoutes } from './answers/stream'
 import { type Fault, takeFault } from './control/faults'
+import { withNulls } from './control/nulls'
 import { record } from './control/records'
 import { controlRoutes } from './control/routes'
 import { conversationRoutes } from './conversations/routes'
@@ -128,7 +129,7 @@ function strike(response: ServerResponse, path: string, { drop, status, code, de
 
 async function answer(route: Route, call: Call) {
   try {
-    const data = await route.answer(call)
+    const data = withNulls(route.path, await route.answer(call))
     if (!call.response.headersSent) sendEnvelope(call.response, call.path, { code: 0, desc: '', data })
   } catch (error) {
     if (!(error instanceof Refusal)) throw error

@@ -52,6 +52,8 @@ export function controlOf(origin: string) {
     requests: (path = '') => call<RequestRecord[]>('GET', `control/requests?path=${encodeURIComponent(path)}`),
     /** 1 is a pace to read along with, 100 a hundred times as fast. */
     setSpeed: (speed: number) => call('POST', 'control/speed', { speed }),
+    /** Lets it write null in every optional field that is missing or empty. */
+    setNulls: (on: boolean) => call('POST', 'control/nulls', { on }),
     setAccount: (wish: AccountWish) => call('POST', 'control/accounts', wish),
     /** Announces a newer version, whose package can be had. */
     setNewerVersion: (version: UpdateInfo) => call('POST', 'control/update', version),

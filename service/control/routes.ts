@@ -16,6 +16,7 @@ import { setNotes } from '../notes/routes'
 import { setMemories } from '../settings/memories'
 import { forgetArticles } from '../vedrix/articles'
 import { addFault, clearFaults } from './faults'
+import { setNulls } from './nulls'
 import { clearRecords, recordsOf } from './records'
 
 /** What a test or a demonstration may ask of the service itself; README.md tells each by example. */
@@ -64,10 +65,11 @@ export const controlRoutes: Route[] = [
   { method: 'POST', path: 'control/update', answer: (call) => setNewerVersion(call.record()) },
   { method: 'POST', path: 'control/sessions', answer: (call) => openSession(accountNameOf(call)) },
   { method: 'POST', path: 'control/speed', answer: (call) => setSpeed(Number(call.text('speed'))) },
+  { method: 'POST', path: 'control/nulls', answer: (call) => setNulls(call.text('on') === 'true') },
   {
     method: 'POST',
     path: 'control/reset',
-    answer: () => {
+    answer: async () => {
       clearFaults()
       clearRecords()
       forgetAccounts()
@@ -79,6 +81,7 @@ export const controlRoutes: Route[] = [
       setCatalogue()
       setNewerVersion()
       setSpeed(1)
+      await setNulls(false)
     },
   },
 ]

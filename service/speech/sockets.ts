@@ -8,6 +8,7 @@ import {
   type SynthesisRequest,
 } from '../../shared/service/speech'
 import { takeFault } from '../control/faults'
+import { withNulls } from '../control/nulls'
 import { addressOf, isFromThisMachine } from '../http/crossOrigin'
 
 const MS_PER_CHARACTER = 60
@@ -84,7 +85,7 @@ function toneFor(text: string, speed: number, pitch: number): Buffer {
 function listen(client: WebSocket) {
   let bytes = 0
   let told = 0
-  const tell = (answer: RecognitionAnswer) => client.send(JSON.stringify(answer))
+  const tell = (answer: RecognitionAnswer) => client.send(JSON.stringify(withNulls('RecognitionAnswer', answer)))
   client.on('message', (data: Buffer, isBinary) => {
     const words = () => HEARD.slice(0, Math.floor(bytes / BYTES_PER_SECOND / SECONDS_PER_WORD))
     if (!isBinary) return tell({ text: words().join(''), final: true })

@@ -4,6 +4,7 @@ import { AnswerRun } from '../answers/AnswerRun'
 import { follow } from '../answers/begin'
 import { cutIntoPieces } from '../answers/pieces'
 import type { AnswerStep } from '../answers/steps'
+import { withNulls } from '../control/nulls'
 import { drawPng } from '../files/drawPng'
 import { keepObject } from '../files/objects'
 import { addressOf } from '../files/storage'
@@ -38,8 +39,10 @@ export async function complete(call: Call): Promise<void> {
   const stream = new EventStream(call)
   const modelName = MODELS[(request.modelSequence ?? 1) - 1]
   follow(run, stream, ({ event, data }) => {
-    for (const one of answer.eventsOf(event, data, run.steps, steps))
-      stream.sendText(JSON.stringify({ chatId: request.chatId, messageId, modelName, createdAt: Date.now(), ...one }))
+    for (const one of answer.eventsOf(event, data, run.steps, steps)) {
+      const sent = { chatId: request.chatId, messageId, modelName, createdAt: Date.now(), ...one }
+      stream.sendText(JSON.stringify(withNulls('ChatStreamEvent', sent)))
+    }
   })
   stream.onClose(() => run.cancel())
 }
