@@ -32,6 +32,7 @@ import { JsonStore } from './store/jsonStore'
 import { isWritableDirectory } from './store/makeFolder'
 import { installStoreRequests } from './store/requests'
 import { installTray } from './tray/tray'
+import { flushTypedTexts, installTypedTexts } from './typedTexts'
 import { askBeforeLeaving } from './windows/askBeforeLeaving'
 import { installContextMenu } from './windows/contextMenu'
 import { installDeveloperKeys } from './windows/developerKeys'
@@ -52,7 +53,7 @@ function begin(): void {
   const dataFolder = !app.isPackaged || isOpenHarmony ? app.getPath('userData') : undefined
   startLogging(resolveLogDirectory(platform.system, dataFolder), !app.isPackaged)
   initCrashReporting()
-  installQuitSequence(shutdownStatistics)
+  installQuitSequence([flushTypedTexts, shutdownStatistics])
   tellUnsavedData()
   followSecondStarts()
   void app.whenReady().then(start)
@@ -72,6 +73,7 @@ async function start(): Promise<void> {
     setupStatisticsIpc,
     setupClientInfoIpc,
     installStoreRequests,
+    installTypedTexts,
     installCaptchaRedirect,
     installAutoStart,
     installClipboard,

@@ -5,6 +5,7 @@
 import type { ComponentType } from 'react'
 import { matchRoutes, type RouteObject } from 'react-router-dom'
 import { fetched } from './shell/fetched'
+import { loadKeptTexts } from './shell/state/textsAcrossReloads'
 import { TitleBarPage } from './windows/titlebar'
 
 /** `...screen(() => import('./agents/AgentCenter'), 'AgentCenter')` */
@@ -14,8 +15,9 @@ function screen<Name extends string>(load: () => Promise<Record<Name, ComponentT
 }
 
 async function openHome() {
+  const texts = loadKeptTexts()
   const home = await import('./account/NewHome')
-  await home.prepareHome()
+  await Promise.all([home.prepareHome(), texts])
   return home
 }
 

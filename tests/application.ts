@@ -13,6 +13,7 @@ import type { StandIn } from '../desktop/standIn'
 import '../shared/bridgeObjects'
 import { DEFAULT_WIDTH } from '../main/sidePanel/layout'
 import { DEFAULT_DESKTOP_PREFERENCES } from '../shared/channels/preferences'
+import type { TypedText } from '../shared/channels/typedTexts'
 import { type AccountWish, controlOf } from '../service/control/client'
 import { dist, startLocalService } from './localService'
 import { launchOnRealShell, realShell } from './realShell'
@@ -154,10 +155,6 @@ async function renew({ application, settings, size }: Lent, wish: Partial<Accoun
   const titleBar = await application.page(/index\.html(#\/)?$/)
   const tabs = await titleBar.evaluate(() => window.browserAPI!.getTabs())
   const old = application.windows().filter((page) => tabs.some(({ url }) => url === page.url()))
-  // the next desk would take over what was typed in the old ones
-  const desks = old.filter((page) => page.url().includes('#/desk'))
-  const forget = () => window.addEventListener('pagehide', (leaving) => leaving.stopImmediatePropagation(), true)
-  await Promise.all(desks.map((page) => page.evaluate(forget)))
   await titleBar.evaluate(
     async ({ changed, preferences, session, tabs, panelWidth }) => {
       const host = window.pageChannel!
@@ -171,8 +168,10 @@ async function renew({ application, settings, size }: Lent, wish: Partial<Accoun
       await host.invoke('side-panel:width', panelWidth)
       await host.invoke('side-panel:hide')
       host.send('session:signed-in', session)
-      await window.browserAPI!.createTab()
-      for (const { id } of tabs) await window.browserAPI!.closeTab(id)
+      // sent together, so that the title bar gets what was typed in the old desks before the new desk can ask for it
+      const changes = [window.browserAPI!.createTab(), ...tabs.map(({ id }) => window.browserAPI!.closeTab(id))]
+      const [typed] = await Promise.all([host.invoke('typed:take') as Promise<TypedText[]>, ...changes])
+      for (const { room } of typed) host.send('typed:keep', { room, texts: [] })
     },
     { changed, preferences: DEFAULT_DESKTOP_PREFERENCES, session, tabs, panelWidth: DEFAULT_WIDTH },
   )

@@ -101,6 +101,14 @@ test('a link under an answer opens a dialog once, in chat mode', async () => {
   expect(page.url()).not.toContain('sharePlugin')
 })
 
+test('a consent that was refused is over: no later address finishes it', async () => {
+  await openAgentCenter()
+  await openAgent(/^流程图/)
+  await page.getByRole('link', { name: '不同意' }).click()
+  await page.getByRole('radio', { name: '对话' }).waitFor()
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('deskPluginInfo'))).toBeNull()
+})
+
 test('a plugin that its maker has to allow leads there, and back to its agent', async () => {
   await openAgentCenter()
   await openAgent(/^流程图/)

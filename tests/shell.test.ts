@@ -79,6 +79,27 @@ test('a closed view frees its page', async () => {
   await expect.poll(isOpen).toBe(false)
 })
 
+test('a page hears `pagehide` when it is asked to close, and not when it is simply closed', async () => {
+  const heard: string[] = []
+  answer = ({ url = '' }, response) => {
+    if (url.startsWith('/heard')) heard.push(url)
+    sendPage(response, 'closing')
+  }
+  for (const waitForBeforeUnload of [false, true]) {
+    const id = await openView(`${siteAddress}/${waitForBeforeUnload}`)
+    const page = await application.page(`${siteAddress}/${waitForBeforeUnload}`)
+    await page.evaluate(() => addEventListener('pagehide', () => navigator.sendBeacon(`/heard${location.pathname}`)))
+    const closed = page.waitForEvent('close')
+    await application.evaluate(({ webContents }, { id, ...how }) => webContents.fromId(id)?.close(how), {
+      id,
+      waitForBeforeUnload,
+    })
+    await closed
+  }
+  await expect.poll(() => heard).toContain('/heard/true')
+  expect(heard).toHaveLength(1)
+})
+
 test('a new window that the host refuses asks the network for nothing', async () => {
   const requests: string[] = []
   answer = ({ url = '' }, response) => {

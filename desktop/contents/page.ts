@@ -100,11 +100,14 @@ export class Page {
       }
   }
 
-  /** Calls the bridge world of one document. */
-  async deliver(executionContext: number, message: HostMessage): Promise<void> {
+  /** Calls the bridge world of one document; a frame in another process has a session of its own. */
+  async deliver(contextId: number, message: HostMessage, frameSession?: string): Promise<void> {
     const expression = `${receiverName(this.secret)}(${JSON.stringify(pack(message))})`
-    // the document may have been replaced
-    await this.sendNow('Runtime.evaluate', { contextId: executionContext, expression }).catch(() => {})
+    const call = { contextId, expression }
+    const sent = frameSession
+      ? browser.send('Runtime.evaluate', call, frameSession)
+      : this.sendNow('Runtime.evaluate', call)
+    await sent.catch(() => {}) // the document may have been replaced
   }
 
   async setWindowState(windowState: 'normal' | 'minimized'): Promise<void> {
@@ -113,10 +116,12 @@ export class Page {
     await browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
   }
 
+  /** The page learns nothing of it: neither `beforeunload` nor `pagehide` comes. */
   close(): void {
-    const { targetId } = this
-    if (targetId) browser.send('Target.closeTarget', { targetId }).catch(() => {})
-    else void this.ready.then(() => browser.send('Target.closeTarget', { targetId: this.targetId })).catch(() => {})
+    void (this.targetId ? Promise.resolve() : this.ready)
+      .then(() => browser.stopScripts(this.sessionId))
+      .then(() => browser.send('Target.closeTarget', { targetId: this.targetId }))
+      .catch(() => {})
     this.end()
   }
 

@@ -1,4 +1,4 @@
-import { app, BrowserWindow, type Event } from 'electron'
+import { app, BrowserWindow, type Event, session } from 'electron'
 import { logger } from '../log/logger'
 import { logMemoryUsage } from '../log/memory'
 import { isMac } from '../platform'
@@ -6,6 +6,9 @@ import { reportApplicationEvent } from './applicationEvents'
 import { endsWithin } from './endsWithin'
 
 const flushLimit = 1500 // milliseconds
+
+/** Saves or sends what is left. */
+type Flush = () => Promise<void>
 
 let state: 'running' | 'asking' | 'flushing' | 'ending' | 'ended' = 'running'
 
@@ -28,16 +31,16 @@ export const isEnding = (): boolean => state === 'ending' || state === 'ended'
 
 /**
  * Ends the application in two passes: the first quit request is held back while the user is asked, where there is a
- * reason, and `flush` sends what is left, for 1.5 seconds at most; then the second one releases everything.
+ * reason, and the flushes run side by side, for 1.5 seconds at most; then the second one releases everything.
  */
-export function installQuitSequence(flush: () => Promise<void>): void {
-  app.on('before-quit', (event) => handleBeforeQuit(event, flush))
+export function installQuitSequence(flushes: Flush[]): void {
+  app.on('before-quit', (event) => handleBeforeQuit(event, flushes))
   app.on('window-all-closed', () => {
     if (!isMac) app.quit()
   })
 }
 
-function handleBeforeQuit(event: Event, flush: () => Promise<void>): void {
+function handleBeforeQuit(event: Event, flushes: Flush[]): void {
   if (state === 'ended') return
   if (state === 'ending') {
     state = 'ended'
@@ -45,10 +48,10 @@ function handleBeforeQuit(event: Event, flush: () => Promise<void>): void {
     return
   }
   event.preventDefault()
-  if (state === 'running') void askAndEnd(flush)
+  if (state === 'running') void askAndEnd(flushes)
 }
 
-async function askAndEnd(flush: () => Promise<void>): Promise<void> {
+async function askAndEnd(flushes: Flush[]): Promise<void> {
   state = 'asking'
   for (const mayQuit of questions) {
     const isAllowed = await mayQuit().catch((error: unknown) => {
@@ -61,7 +64,11 @@ async function askAndEnd(flush: () => Promise<void>): Promise<void> {
     }
   }
   state = 'flushing'
-  await endsWithin(flushLimit, flush()).catch((error: unknown) => logger.warn('[应用] 统计数据未能发送:', error))
+  attempt(() => session.defaultSession.flushStorageData())
+  const flushing = flushes.map((flush) =>
+    flush().catch((error: unknown) => logger.warn(`[应用] 退出前 ${flush.name} 失败:`, error)),
+  )
+  await endsWithin(flushLimit, Promise.all(flushing))
   state = 'ending'
   app.quit()
 }

@@ -4,6 +4,7 @@ import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { localRouteAddress, ownRouteOf } from '../pages'
+import { closeKeepingTexts } from '../typedTexts'
 import { createView } from '../windows/createView'
 import { type BrowserTab, createTabRecord } from './BrowserTab'
 import { errorText } from './errorText'
@@ -237,6 +238,6 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     if (!this.mainWindow.isDestroyed()) this.mainWindow.contentView.removeChildView(tab.view)
     if (page.isDestroyed()) return
     this.emit('closing', tab)
-    page.close()
+    closeKeepingTexts(page)
   }
 }

@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { Conversation, curDialogRound, openDraft, type Question } from '../conversation'
+import { Conversation, curDialogRound, holdQuestion, openDraft, type Question } from '../conversation'
 import { adoptConversation, cancelOpening, dialogListAtom, refreshConversations } from '../conversationList'
 import { tell } from '../shell/host'
 import { answerSpeaker } from '../speech'
@@ -19,6 +19,7 @@ export class ChatPage {
       return prepareRequest(this.session.state, pending)
     },
     takeBack: ({ again, text, giveBack }) => {
+      this.releaseQuestion()
       if (again) return
       if (giveBack) giveBack()
       else this.returnToComposer(text)
@@ -46,6 +47,8 @@ export class ChatPage {
   /** Of the composer; its value is the text of the next question. */
   private input: HTMLTextAreaElement | null = null
   private send = (): void => {}
+  /** The last question has gone or was taken back, so it need not be kept for a later page. */
+  private releaseQuestion = (): void => {}
 
   constructor(
     /** As the desk last drew the page. */
@@ -65,7 +68,8 @@ export class ChatPage {
     clearRecommendQlist()
     cancelOpening() // who asks here stays here
     this.loads++ // what is still being loaded doesn't know the question
-    void this.conversation.ask(question)
+    this.releaseQuestion = holdQuestion(this.session.state.chatId, question)
+    void this.conversation.ask(question).finally(this.releaseQuestion)
   }
 
   /** The composer hands over its text area. @param send as its button does */

@@ -10,7 +10,6 @@ import {
   useChat,
   useChatStreamPhaseStore,
   gatherQuestion,
-  keepUnsentForReload,
 } from '../conversation'
 import {
   currentChatId,
@@ -42,7 +41,6 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   useLayoutEffect(() => followChoice(page), [page])
   useLayoutEffect(() => onPush('tab:home-activated', () => void page.refreshList()), [page])
   useListEntry(page.session)
-  useEffect(() => keepUnsentForReload(), [])
   useEffect(() => followCompanion(), [])
   useEffect(() => onNameLoaded(() => void greetAiCharacter(page)), [page])
   useEffect(() => followTranslations(), [])

@@ -6,6 +6,7 @@ export {
   installPlugins,
   keepDocument,
   type PluginAuthState,
+  endAuthorisation,
   takeAuthorisation,
 } from './plugins'
 export { areRolesPendingAtom, bookRolesAtom, pictureBookLoadingAtom, storyRolesAtom } from './storyRoles'
@@ -34,7 +35,7 @@ export { getMultiVideoThumbnail } from './asking/filmCover'
 export { followAnswers } from './asking/followAnswers'
 export type { Question } from './asking/question'
 export type { QuestionContext, QuestionPlugins, WritingFacts } from './asking/questionContext'
-export { keepUnsentForReload, withUnsent } from './asking/unsent'
+export { withUnsent } from './asking/unsent'
 export { normalizeTurnAttachments } from './attachments'
 export { fileNameOf } from './attachments/addresses'
 export { collectAttachmentList } from './attachments/attachmentList'
@@ -48,7 +49,7 @@ export {
   draftOf,
   draftPicturesAtom,
   uploadsFor,
-  keepDraftsForReload,
+  holdQuestion,
   openDraft,
   openDraftAtom,
   questionAtom,

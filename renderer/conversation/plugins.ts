@@ -40,6 +40,8 @@ export interface PluginAuthState {
   botId: Id
   selectedPluginIds: Id[]
   uid: unknown
+  /** When the user was sent there, in milliseconds since 1970. Earlier versions didn't keep it. */
+  askedAt?: number
 }
 
 /** Leads to the plugin's own page, where the user allows it to act, and from there back to the desk, if there is one. */
@@ -47,14 +49,17 @@ export async function authorisePlugin(infoId: Id, selected: Id[] = []): Promise<
   const place = { dialogId: get(currentChatId), botId: get(currentBotId), uid: get(userInfo)?.uid }
   const address = await call(plugins.install, { query: { infoId, redirectUri: '/desk' } })
   if (typeof address !== 'string' || !isWebAddress(address)) return
-  const state: PluginAuthState = { infoId, ...place, selectedPluginIds: selected }
+  const state: PluginAuthState = { infoId, ...place, selectedPluginIds: selected, askedAt: Date.now() }
   localStorage.setItem(KEY, JSON.stringify(state))
   void popups.message.warning('插件需要用户授权信息', 0.5, () => location.assign(address))
 }
 
+/** The user is back without an answer. From now on no address with a code can finish the consent. */
+export const endAuthorisation = (): void => localStorage.removeItem(KEY)
+
 /** What `authorisePlugin` kept, once. Another account doesn't finish what this one began. */
 export function takeAuthorisation(): PluginAuthState | undefined {
   const state = parseFields(localStorage.getItem(KEY)) as PluginAuthState | undefined
-  localStorage.removeItem(KEY)
+  endAuthorisation()
   return state?.infoId && state.uid === get(userInfo)?.uid ? state : undefined
 }

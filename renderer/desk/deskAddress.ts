@@ -1,3 +1,4 @@
+import { endAuthorisation } from '../conversation'
 import { chatIdFromQuery } from '../conversationList'
 import { configuration } from '../shell/configuration'
 import { setQueryString } from '../shell/utilities'
@@ -25,6 +26,7 @@ const KNOWN = [...CONVERSATION, ...Object.keys(WISHES)]
 /** Does what the page's address asks for, and takes it out: a reload doesn't ask again. */
 export function followAddress(desk: WorkbenchDesk): void {
   const query = window.location.search
+  if (!new URLSearchParams(query).get('code')) endAuthorisation()
   if (!query) return
   const done = Object.fromEntries(KNOWN.map((name) => [name, '']))
   window.history.replaceState(window.history.state, '', setQueryString(done))

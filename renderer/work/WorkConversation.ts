@@ -12,7 +12,7 @@ import {
 } from '../conversationList'
 import { RequestCancelled } from '../shell/api'
 import { popups } from '../shell/popups'
-import { draftOf, moveNewDraft } from './draft/drafts'
+import { draftOf, holdDraft, moveNewDraft } from './draft/drafts'
 import { HISTORY_TEXT } from './runtime/failures'
 import { taskRuntime } from './taskRuntime'
 
@@ -41,13 +41,18 @@ export class WorkConversation {
     if (refusal) void popups.message.info(refusal)
     if (refusal) return false
     const isFirst = getMessages().length === 0
+    const release = holdDraft(get(currentChatId))
     const { question, giveBack } = draft.take()
+    const takeBack = (): void => {
+      giveBack()
+      release()
+    }
     const findConversation = async (): Promise<Id> => {
       const chatId = await this.find(question.text)
       if (isFirst) void nameConversation(String(chatId), question.text).then(this.tellChange)
       return chatId
     }
-    void taskRuntime.sendTaskAssistantMessage(question, findConversation, giveBack)
+    void taskRuntime.sendTaskAssistantMessage(question, findConversation, takeBack).finally(release)
     return true
   }
 

@@ -77,21 +77,13 @@ test('a task that is stopped before it was handed over returns to the composer',
   expect(isAnswering()).toBe(false)
 })
 
-test.each([
-  ['the application ends', () => window.dispatchEvent(new Event('pagehide'))],
-  [
-    'another page takes the place',
-    () => {
-      endShow()
-      show()
-    },
-  ],
-])('a task that was not handed over yet waits in the composer when %s', async (_what, leave) => {
+test('a task that was not handed over yet waits in the composer when another page takes the place', async () => {
   create.mockImplementationOnce(() => new Promise<never>(() => {}) as never)
   show()
   await ask('写报告')
   await expect.element(page.getByRole('group', { name: '提问' })).toHaveTextContent('写报告')
-  leave()
+  endShow()
+  show()
   await expect.element(input).toHaveValue('写报告')
   expect(isAnswering()).toBe(false)
 })

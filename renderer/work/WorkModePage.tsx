@@ -9,7 +9,7 @@ import { FilePreviewLayout } from '../preview'
 import { StateNotice } from '../shell/ui/page/StateNotice'
 import { useRetryOnline } from '../shell/useRetryOnline'
 import type { CatalogTab, IncomingCapability } from './capability'
-import { putDraftsAway, keepDraftsForReload } from './draft/drafts'
+import { putDraftsAway } from './draft/drafts'
 import { taskRuntime } from './taskRuntime'
 import { type ComposerHandle, WorkComposer } from './WorkComposer'
 import { WorkConversation } from './WorkConversation'
@@ -44,7 +44,6 @@ export function WorkModePage(props: WorkModePageProps) {
   const questions = useTaskHelperStore((state) => state.getMessages().filter(({ role }) => role === 'user').length)
   const hasMessages = useTaskHelperStore((state) => state.getMessages().length > 0)
   useOpenConversation()
-  useEffect(() => keepDraftsForReload(() => taskRuntime.withdraw()), [])
   useEffect(() => {
     // by the first question what asks it and draws its answer is there
     const waiting = requestIdleCallback(() => void Promise.all([loadStream(), loadList()]))

@@ -19,6 +19,7 @@ import type { StatisticsNotices, StatisticsPushes, StatisticsRequests } from './
 import type { StorePushes, StoreRequests } from './store'
 import type { TabNotices, TabPushes, TabRequests } from './tabs'
 import type { TextSelectionNotices, TextSelectionPushes, TextSelectionRequests } from './textSelection'
+import type { TypedTextNotices, TypedTextPushes, TypedTextRequests } from './typedTexts'
 import type { UpdateNotices, UpdatePushes } from './update'
 import type { UploadNotices, UploadPushes, UploadRequests } from './uploads'
 import type { WindowNotices, WindowPushes, WindowRequests } from './window'
@@ -43,6 +44,7 @@ export interface Requests
     StoreRequests,
     TabRequests,
     TextSelectionRequests,
+    TypedTextRequests,
     UploadRequests,
     WindowRequests,
     WorkbenchRequests {}
@@ -66,6 +68,7 @@ export interface Notices
     StatisticsNotices,
     TabNotices,
     TextSelectionNotices,
+    TypedTextNotices,
     UpdateNotices,
     UploadNotices,
     WindowNotices,
@@ -93,6 +96,7 @@ export interface Pushes
     StorePushes,
     TabPushes,
     TextSelectionPushes,
+    TypedTextPushes,
     UpdatePushes,
     UploadPushes,
     WindowPushes,

@@ -1,6 +1,6 @@
 import { getDefaultStore, useAtomValue } from 'jotai'
 import { type RefObject, useEffect, useLayoutEffect } from 'react'
-import { keepDraftsForReload, openDraftAtom } from '../../conversation'
+import { openDraftAtom } from '../../conversation'
 import { takeFocus } from '../../shell/utilities'
 import type { QuestionSender } from './QuestionSender'
 
@@ -20,7 +20,6 @@ export function useOpenDraft(input: RefObject<HTMLTextAreaElement | null>, sende
   useEffect(() => {
     if (input.current && !sender.isAnswering) takeFocus(input.current)
   }, [draft, input, sender])
-  useEffect(() => keepDraftsForReload(), [])
 }
 
 function setText(element: HTMLTextAreaElement, text: string): void {

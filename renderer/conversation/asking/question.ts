@@ -29,6 +29,8 @@ export interface Question extends QuestionContext {
   failure?: string
   /** Back into the draft or dialog from which it was taken, if it doesn't arrive. */
   giveBack?: () => void
+  /** The draft from which it was taken, as that outlives its page. */
+  forReload?: string
   /** Once it is on its way. `createdChatId`: the conversation that was created for it. */
   onSent?: (createdChatId?: number) => void
 }

@@ -4,7 +4,7 @@
  */
 import { getDefaultStore } from 'jotai'
 import { userInfo } from '../../shell/state/account'
-import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
+import { bringBack, KeptTexts } from '../../shell/state/textsAcrossReloads'
 import type { ChatState } from '../ChatSession'
 import type { ChatRecord, NewLineTurn } from '../records'
 
@@ -21,14 +21,17 @@ interface Unsent {
   records?: ChatRecord[]
 }
 
-let unsent: Map<string, Unsent[]> | undefined
-const known = (): Map<string, Unsent[]> =>
-  (unsent ??= new Map([...textsBeforeReload('unsent')].map(([key, text]) => [key, JSON.parse(text) as Unsent[]])))
+/** By account and conversation. */
+const unsent = new Map<string, Unsent[]>()
+const kept = new KeptTexts('unsent', () => [...unsent].map(([key, questions]) => [key, JSON.stringify(questions)]))
 const keyOf = (chatId: string): string => `${getDefaultStore().get(userInfo)?.uid ?? ''}/${chatId}`
 
-/** The returned function ends that. */
-export const keepUnsentForReload = (): (() => void) =>
-  keepTextsForReload('unsent', () => [...known()].map(([key, questions]) => [key, JSON.stringify(questions)]))
+/** With those that earlier pages have left. */
+function unsentAt(key: string): Unsent[] {
+  const add = (text: string) => unsent.set(key, [...(unsent.get(key) ?? []), ...(JSON.parse(text) as Unsent[])])
+  bringBack(add, kept.take(key))
+  return unsent.get(key) ?? []
+}
 
 interface Asked extends Pick<Unsent, 'text' | 'turn' | 'records'> {
   order: number
@@ -58,8 +61,11 @@ const count = (questions: readonly Asked[], text: string): number =>
 /** Call it whenever an answer has ended: those that failed before they began wait. */
 export function keepUnsent({ chatId, ...lists }: Lists & Pick<ChatState, 'chatId'>): void {
   const all = findUnsent(lists)
-  if (all.length > 0) known().set(keyOf(chatId), all)
-  else known().delete(keyOf(chatId))
+  const key = keyOf(chatId)
+  if (unsentAt(key).length === 0 && all.length === 0) return
+  if (all.length > 0) unsent.set(key, all)
+  else unsent.delete(key)
+  kept.writeAtOnce()
 }
 
 /** Oldest first, without those that were asked again since. */
@@ -74,8 +80,7 @@ export function findUnsent(lists: Lists): Unsent[] {
 }
 
 /** The conversation as the service has it, with what it hasn't. */
-export const withUnsent = (chatId: string, stored: Lists): Lists =>
-  insertUnsent(stored, known().get(keyOf(chatId)) ?? [])
+export const withUnsent = (chatId: string, stored: Lists): Lists => insertUnsent(stored, unsentAt(keyOf(chatId)))
 
 /** Each question stands where it was asked. */
 export function insertUnsent(stored: Lists, questions: readonly Unsent[]): Lists {

@@ -54,6 +54,13 @@ export class ChatDraft {
     return atoms.get(this.content)
   }
 
+  /** Of its text, its files or anything else in it, for as long as the draft exists. */
+  onChange(listener: () => void): void {
+    atoms.sub(this.content, listener)
+    this.files.files.subscribe(listener)
+    this.pictures.files.subscribe(listener)
+  }
+
   setText(text: string): void {
     if (text !== this.now.text) this.change({ text })
   }
@@ -90,19 +97,13 @@ export class ChatDraft {
 
   /** As it outlives its page; empty when there is nothing to keep. */
   get forReload(): string {
-    if (this.isBlank) return ''
-    const kept: KeptDraft = {
-      ...this.now,
-      pictures: this.pictures.asPictures.fileList ?? [],
-      files: this.files.unbound,
-      unarrived: { pictures: this.pictures.unarrived, files: this.files.unarrived },
-    }
-    return JSON.stringify(kept)
+    return this.isBlank ? '' : this.keep(this.now)
   }
 
+  /** Joins what stands there already. */
   restore(kept: string): void {
     const { pictures, files, unarrived, ...content } = JSON.parse(kept) as KeptDraft
-    this.change(content)
+    this.receive(content)
     this.files.restore(files, 'DataAnalysis')
     this.pictures.put(
       pictures.map(({ fileName = '', fileUrl }) => ({ name: fileName, stored: fileUrl, status: 'ready' })),
@@ -129,7 +130,7 @@ export class ChatDraft {
   take(text = this.now.text): { question: Question; giveBack: () => void } {
     const { text: typed, capability } = this.now
     const content = { ...this.now, text }
-    const question = this.gather(content)
+    const question = { ...this.gather(content), forReload: this.keep(content) }
     this.change({
       ...nothing,
       text: typed.startsWith(text) ? typed.slice(text.length) : typed,
@@ -159,6 +160,16 @@ export class ChatDraft {
 
   change(change: Partial<DraftContent>): void {
     atoms.set(this.content, (content) => ({ ...content, ...change }))
+  }
+
+  private keep(content: DraftContent): string {
+    const kept: KeptDraft = {
+      ...content,
+      pictures: this.pictures.asPictures.fileList ?? [],
+      files: this.files.unbound,
+      unarrived: { pictures: this.pictures.unarrived, files: this.files.unarrived },
+    }
+    return JSON.stringify(kept)
   }
 
   private gather({ text, quote, capability, values, additions }: DraftContent): Question {

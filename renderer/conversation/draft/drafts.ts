@@ -1,8 +1,9 @@
 import { atom, getDefaultStore } from 'jotai'
 import type { Id } from '../../../shared/service/endpoint'
 import { currentChatId, deskModeAtom, followConversation, onAdoption, placeAtom, placeOf } from '../../conversationList'
-import { bringBack, keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
+import { bringBack, KeptTexts } from '../../shell/state/textsAcrossReloads'
 import { type FileQueue, readingUploads, type UploadType } from '../../uploads'
+import type { Question } from '../asking/question'
 import { enabledPluginIds } from '../plugins'
 import { ChatDraft } from './ChatDraft'
 
@@ -10,16 +11,15 @@ const atoms = getDefaultStore()
 
 /** By account and conversation; a new conversation has an empty id. */
 const drafts = new Map<string, ChatDraft>()
-let before: Map<string, string> | undefined
+const kept = new KeptTexts('chat', () => [...drafts].map(([place, draft]) => [place, draft.forReload]))
 
 export function draftOf(chatId: Id): ChatDraft {
   const place = placeOf(chatId)
   const known = drafts.get(place)
   if (known) return known
-  before ??= textsBeforeReload('chat')
   const draft = new ChatDraft(chatId)
-  bringBack(draft, before.get(place))
-  before.delete(place)
+  bringBack((text) => draft.restore(text), kept.take(place))
+  draft.onChange(() => (draft.isBlank ? kept.writeAtOnce() : kept.writeSoon()))
   drafts.set(place, draft)
   return draft
 }
@@ -58,6 +58,7 @@ onAdoption((chatId) => {
   draft.chatId = chatId
   drafts.set(placeOf(chatId), draft)
   drafts.delete(placeOf(''))
+  kept.writeSoon()
 })
 // drafts load with the chat, and a page's address may have opened a conversation before
 followConversation(({ chatId, capability, files }) => {
@@ -92,9 +93,6 @@ export const bringDraft = (former: ChatDraft): void => lift(former)()
 /** Whose list takes files of the type. */
 export const uploadsFor = (type: UploadType): FileQueue => (type === 'Reading' ? readingUploads : openDraft().files)
 
-/** The returned function ends that. */
-export const keepDraftsForReload = (): (() => void) =>
-  keepTextsForReload('chat', () => [
-    ...(before ?? []),
-    ...[...drafts].map(([place, draft]): [string, string] => [place, draft.forReload]),
-  ])
+/** If the page ends before the question has gone, it is back in its composer. The returned function ends that. */
+export const holdQuestion = (chatId: Id, { forReload = '' }: Question): (() => void) =>
+  kept.hold(placeOf(chatId), forReload)

@@ -17,8 +17,14 @@ const RETRY_AFTER = 30_000
 export class ArticleSaves {
   private readonly files = new Map<string, Waiting>()
 
-  /** @param takeKept what an earlier page has left */
-  constructor(private readonly takeKept?: typeof takeKeptArticle) {}
+  /**
+   * @param takeKept what an earlier page has left
+   * @param onSettled a save has ended, in whatever way
+   */
+  constructor(
+    private readonly takeKept?: typeof takeKeptArticle,
+    private readonly onSettled?: () => void,
+  ) {}
 
   /** Answers what the service said to the newest text, or null if that couldn't be stored. */
   save(
@@ -66,6 +72,7 @@ export class ArticleSaves {
       if (saved) waiting.basedOn = saved.uploadTime
     } while (article !== waiting.article)
     waiting.sending = undefined
+    this.onSettled?.()
     const { fileId } = article
     if (this.files.get(fileId) !== waiting) return saved // given up meanwhile
     if (saved) this.files.delete(fileId)

@@ -58,7 +58,7 @@ function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle 
     editor,
     ({ state: { doc } }) => doc.childCount === 1 && doc.firstChild!.childCount === 0,
   )
-  useEffect(() => startSaving(article), [article])
+  useEffect(() => startSaving(article, editor), [article, editor])
   useEffect(() => followUndoKeys(editor), [editor])
   useEffect(() => {
     // who is typing elsewhere goes on there

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from '../records'
 import { ArticleSaves } from './ArticleSaves'
-import { keepArticles, takeKeptArticle, type UnsavedArticle } from './keptArticles'
+import { keepArticles, keptArticles, takeKeptArticle, type UnsavedArticle } from './keptArticles'
 
 export type ArticleText = Omit<ArticleToSave, 'fileId'>
 
@@ -53,7 +53,7 @@ interface Written {
 }
 
 /** For all editors: a text that couldn't be stored outlives its editor. */
-const allSaves = new ArticleSaves(takeKeptArticle)
+const allSaves = new ArticleSaves(takeKeptArticle, () => keptArticles.writeSoon())
 
 /**
  * The article in the editor. It alone loads and saves: it knows of which file the text is, and never stores a text that
@@ -97,6 +97,11 @@ export class OpenArticle {
   /** From now on that waits for the next page. @param isShown the sheet can be read */
   keepForReload(isShown: boolean): void {
     keepArticles(() => (isShown ? this.unsaved : this.saves.all))
+  }
+
+  /** Text or title may have changed: what isn't saved is kept for the next page a moment later. */
+  noteChange(): void {
+    if (this.isChanged) keptArticles.writeSoon(() => this.sheet.prepare())
   }
 
   private get isChanged(): boolean {

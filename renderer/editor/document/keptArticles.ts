@@ -4,7 +4,7 @@
  */
 import type { ServiceTime } from '../../../shared/service/editor'
 import { placeOf } from '../../conversationList'
-import { keepTextsForReload, textsBeforeReload } from '../../shell/state/textsAcrossReloads'
+import { bringBack, KeptTexts } from '../../shell/state/textsAcrossReloads'
 import type { ArticleToSave } from '../records'
 
 export interface UnsavedArticle {
@@ -13,28 +13,22 @@ export interface UnsavedArticle {
   basedOn?: ServiceTime
 }
 
-const ROOM = 'articles'
-let before: Map<string, string> | undefined
-const known = (): Map<string, string> => (before ??= textsBeforeReload(ROOM))
+let findUnsaved = (): UnsavedArticle[] => []
+
+export const keptArticles = new KeptTexts('articles', () => {
+  const newest = new Map(findUnsaved().map((one) => [placeOf(one.article.fileId), one]))
+  return [...newest].map(([place, one]) => [place, JSON.stringify(one)])
+})
 
 /** @param unsaved of all editors, the newest text of each file last */
 export function keepArticles(unsaved: () => UnsavedArticle[]): void {
-  keepTextsForReload(ROOM, () => [
-    ...known(),
-    ...unsaved().map((one): [string, string] => [placeOf(one.article.fileId), JSON.stringify(one)]),
-  ])
+  findUnsaved = unsaved
+  keptArticles.writeAtOnce()
 }
 
 /** @param storedAt when the service's text was stored */
 export function takeKeptArticle(fileId: string, storedAt: ServiceTime | undefined): ArticleToSave | undefined {
-  const kept = known().get(placeOf(fileId))
-  if (!kept) return undefined
-  known().delete(placeOf(fileId))
-  try {
-    const { article, basedOn } = JSON.parse(kept) as UnsavedArticle
-    return basedOn === storedAt ? article : undefined
-  } catch (error) {
-    console.warn('A document that was kept for this page can’t be read', error)
-    return undefined
-  }
+  const kept: UnsavedArticle[] = []
+  bringBack((text) => kept.push(JSON.parse(text) as UnsavedArticle), keptArticles.take(placeOf(fileId)))
+  return kept.findLast(({ basedOn }) => basedOn === storedAt)?.article
 }

@@ -1,10 +1,12 @@
+import type { Editor } from '@tiptap/core'
+import { keptArticles } from './keptArticles'
 import type { OpenArticle } from './OpenArticle'
 
 const AUTOSAVE = 30_000
 
 /** Saves by key, now and then, and when a picture got its size. Whoever closes the tab with unsaved text is asked. */
-export function startSaving(article: OpenArticle): () => void {
-  article.keepForReload(true)
+export function startSaving(article: OpenArticle, editor: Editor): () => void {
+  const endKeeping = keepUnsaved(article, editor)
   const listening = new AbortController()
   const { signal } = listening
   const handleKey = (event: KeyboardEvent): void => {
@@ -24,6 +26,22 @@ export function startSaving(article: OpenArticle): () => void {
   return () => {
     clearInterval(timer)
     listening.abort()
+    endKeeping()
+  }
+}
+
+/** Between two saves the text is kept on this machine. */
+function keepUnsaved(article: OpenArticle, editor: Editor): () => void {
+  article.keepForReload(true)
+  const handleChange = (): void => article.noteChange()
+  editor.on('update', handleChange).on('instanceContextUpdate', handleChange) // the title lies in the context
+  // what was typed during a save has grown from another stored text once that save has ended
+  const endSaves = article.store.subscribe(({ save }, before) => {
+    if (before.save === 'running' && save !== 'running') keptArticles.writeAtOnce()
+  })
+  return () => {
+    editor.off('update', handleChange).off('instanceContextUpdate', handleChange)
+    endSaves()
     article.keepForReload(false)
   }
 }

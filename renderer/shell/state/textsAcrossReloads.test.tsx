@@ -1,42 +1,51 @@
-import { afterEach, expect, test, vi } from 'vitest'
-import { keepTextsForReload, textsBeforeReload } from './textsAcrossReloads'
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { fakeHost } from '../fakeSurroundings'
+import { KeptTexts, loadKeptTexts } from './textsAcrossReloads'
 
+let host: ReturnType<typeof fakeHost>
+const kept = (): string[] | undefined => host.heard('typed:keep')?.[0].texts.map(({ text }) => text)
+
+beforeAll(async () => {
+  host = fakeHost({ 'typed:take': () => [{ room: 'chat', place: 'other/', text: '别人的' }] })
+  localStorage.setItem('typed/chat', '[["me/","旧版本的"]]')
+  await loadKeptTexts()
+})
 afterEach(() => {
-  sessionStorage.clear()
-  localStorage.clear()
+  vi.useRealTimers()
   vi.restoreAllMocks()
 })
 
-test('a text that no storage takes costs none of the others, nor does a room that fails', () => {
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const reported = vi.spyOn(window, 'reportError').mockImplementation(() => {})
-  const long = '长'.repeat(6_000_000)
-  const ends = [
-    keepTextsForReload('broken', () => {
-      throw new Error('gone')
-    }),
-    keepTextsForReload('articles', () => [
-      ['long', long],
-      ['short', '短文'],
-    ]),
-    keepTextsForReload('chat', () => [['1', '写到一半']]),
-  ]
-  window.dispatchEvent(new Event('pagehide'))
-  for (const storage of [sessionStorage, localStorage]) {
-    expect(JSON.parse(storage.getItem('typed/articles')!)).toEqual([['short', '短文']])
-    expect(JSON.parse(storage.getItem('typed/chat')!)).toEqual([['1', '写到一半']])
-  }
-  expect([...textsBeforeReload('chat')]).toEqual([['1', '写到一半']])
-  expect(reported).toHaveBeenCalled()
-  for (const end of ends) end()
+test('what an earlier version has kept moves to the host, and what nobody takes stays there', () => {
+  expect(kept()).toEqual(['别人的', '旧版本的'])
+  expect(localStorage.getItem('typed/chat')).toBeNull()
+  const chat = new KeptTexts('chat', () => [])
+  expect(chat.take('me/')).toEqual(['旧版本的'])
+  chat.write()
+  expect(kept()).toEqual(['别人的'])
 })
 
-test('a text waits for a later start when its room is not shown in this one', () => {
-  location.hash = '#/desk'
-  localStorage.setItem('typed/later', '[["1","写到一半"]]')
-  expect([...textsBeforeReload('later')]).toEqual([['1', '写到一半']])
-  window.dispatchEvent(new Event('pagehide'))
-  sessionStorage.clear() // as with the end of the application
-  expect([...textsBeforeReload('later')]).toEqual([['1', '写到一半']])
-  location.hash = ''
+test('who types without a pause has the text kept every second, and not at every key', async () => {
+  vi.useFakeTimers()
+  let text = ''
+  const read = vi.fn((): [string, string][] => [['me/', text]])
+  const work = new KeptTexts('work', read)
+  for (const key of '一二三四五六七') {
+    text += key
+    work.writeSoon()
+    await vi.advanceTimersByTimeAsync(300)
+  }
+  expect(kept()).toEqual(['一二三四'])
+  expect(read).toHaveBeenCalledOnce()
+})
+
+test('a room that fails costs the others nothing when the page is closed', () => {
+  const reported = vi.spyOn(window, 'reportError').mockImplementation(() => {})
+  new KeptTexts('broken', () => {
+    throw new Error('gone')
+  }).writeSoon()
+  new KeptTexts('notes', () => [['me/1', '写到一半']]).writeSoon()
+  host.push('typed:write')
+  expect(kept()).toEqual(['写到一半'])
+  expect(host.heard('typed:written')).toEqual([])
+  expect(reported).toHaveBeenCalled()
 })

@@ -1,92 +1,130 @@
 /**
- * What was typed and not sent outlives its page. After a reload, as when a sign-in has ended, it is in the storage of the
- * tab. When the tab or the application ends it goes to the storage of all, from which the next desk takes it. The places
- * name the account: nobody else finds the texts.
+ * What was typed on the desk and not sent outlives its page. The host keeps it on the disk (`main/typedTexts/`), and gives
+ * it back when this tab is loaded again, or to the next desk when the tab or the application has ended.
  */
-const entryOf = (room: string): string => `typed/${room}`
+import type { TypedText } from '../../../shared/channels/typedTexts'
+import { ask, onPush, tell } from '../host'
 
-function read(storage: Storage, room: string): [string, string][] {
-  try {
-    return JSON.parse(storage.getItem(entryOf(room)) ?? '[]') as [string, string][]
-  } catch (error) {
-    console.warn('What was typed before the page was loaded can’t be read', error)
-    return []
+/** A crash loses what was typed in this many milliseconds. */
+const DELAY = 1000
+/** Earlier versions kept the texts in `localStorage`, under this prefix and the name of the room. */
+const FORMER_ENTRY = 'typed/'
+
+/** The place must name the account. An empty text isn't kept. */
+export type PlacedText = [place: string, text: string]
+
+/** What no composer or editor of this page shows at present. */
+let waiting: TypedText[] = []
+const rooms = new Map<string, KeptTexts>()
+
+/** The texts of one room. */
+export class KeptTexts {
+  private readonly held = new Set<PlacedText>()
+  private timer: ReturnType<typeof setTimeout> | undefined
+
+  /** @param read all that stands in the room now */
+  constructor(
+    private readonly room: string,
+    private readonly read: () => PlacedText[],
+  ) {
+    rooms.set(room, this)
   }
-}
 
-/** What waits in each room; undefined while the room isn't shown. */
-const rooms = new Map<string, (() => [string, string][]) | undefined>()
-
-export function textsBeforeReload(room: string): Map<string, string> {
-  const texts = read(sessionStorage, room)
-  // other windows show the same rooms, but nobody looks there for a text that was left on the desk
-  if (!location.hash.startsWith('#/desk')) return new Map(texts)
-  const all = new Map([...read(localStorage, room), ...texts])
-  // this page may be loaded again before its room is shown
-  sessionStorage.setItem(entryOf(room), JSON.stringify([...all]))
-  localStorage.removeItem(entryOf(room))
-  // nor must it be shown at all before the application ends
-  if (!rooms.has(room)) rooms.set(room, undefined)
-  window.addEventListener('pagehide', leave)
-  return all
-}
-
-function textsOf(room: string): [string, string][] | undefined {
-  try {
-    return rooms
-      .get(room)?.()
-      .filter(([, text]) => text)
-  } catch (error) {
-    reportError(error) // the other rooms keep theirs
-    return undefined
+  /** What earlier pages have left for the place; two desks may have left a text each. From now on `read` must tell of it. */
+  take(place: string): string[] {
+    const found = waiting.filter((one) => one.room === this.room && one.place === place)
+    waiting = waiting.filter((one) => !found.includes(one))
+    return found.map(({ text }) => text)
   }
-}
 
-/** A document may be larger than what a storage takes: then the largest text is left out, and the others are kept. */
-function write(storage: Storage, room: string, texts: readonly [string, string][]): void {
-  const kept = [...new Map(texts)].toSorted(([, one], [, other]) => one.length - other.length)
-  for (let isWritten = false; !isWritten;) {
+  /** The text waits until `take` asks for it again. */
+  putBack(place: string, text: string): void {
+    if (text) waiting.push({ room: this.room, place, text })
+  }
+
+  /** Keeps a question that has left its composer and hasn't gone yet. The returned function ends that. */
+  hold(place: string, text: string): () => void {
+    const placed: PlacedText = [place, text]
+    this.held.add(placed)
+    this.writeAtOnce()
+    return () => {
+      if (this.held.delete(placed)) this.writeAtOnce()
+    }
+  }
+
+  /**
+   * Cheap enough for every key. Further changes don't put the writing off.
+   * @param prepare does in small steps what would make `read` slow
+   */
+  writeSoon(prepare = async (): Promise<void> => {}): void {
+    this.timer ??= setTimeout(() => void prepare().finally(() => this.write()), DELAY)
+  }
+
+  /** For a text that was sent or saved, which must not come back. The caller may finish its change first. */
+  writeAtOnce(): void {
+    queueMicrotask(() => this.write())
+  }
+
+  write(): void {
+    clearTimeout(this.timer)
+    this.timer = undefined
+    const { room } = this
     try {
-      storage.setItem(entryOf(room), JSON.stringify(kept))
-      isWritten = true
+      const shown = [...this.held, ...this.read()].flatMap(([place, text]) => (text ? { room, place, text } : []))
+      tell('typed:keep', { room, texts: [...waitingIn(room), ...shown] })
     } catch (error) {
-      console.warn('A text is too long to be kept for the next page', error)
-      isWritten = !kept.pop()
+      reportError(error) // the other rooms keep theirs
     }
   }
 }
 
-const sizeOf = (texts: readonly [string, string][] = []): number =>
-  texts.reduce((size, [, text]) => size + text.length, 0)
+const waitingIn = (room: string): TypedText[] => waiting.filter((one) => one.room === room)
 
-function leave(): void {
-  const byRoom = [...rooms.keys()].map((room) => [room, textsOf(room)] as const)
-  // all rooms share the storage: the small ones come first
-  for (const [room, texts] of byRoom.toSorted(([, one], [, other]) => sizeOf(one) - sizeOf(other))) {
-    if (texts) write(sessionStorage, room, texts)
-    // another tab may have left something, too
-    const all = new Map([...read(localStorage, room), ...read(sessionStorage, room)])
-    if (all.size > 0) write(localStorage, room, [...all])
-  }
-}
+let loading: Promise<void> | undefined
+/** The desk waits for it before it is shown. */
+export const loadKeptTexts = (): Promise<void> => (loading ??= load())
 
-/** @param texts all that wait, by their places. The returned function ends that. */
-export function keepTextsForReload(room: string, texts: () => [string, string][]): () => void {
-  rooms.set(room, texts)
-  window.addEventListener('pagehide', leave)
-  return () => {
-    const waiting = textsOf(room)
-    if (waiting) write(sessionStorage, room, waiting) // what has been sent since must not come back
-    if (rooms.get(room) === texts) rooms.set(room, undefined)
-  }
-}
-
-/** Another version of the application may have written it in another form: what can be read of it comes back. */
-export function bringBack(draft: { restore: (kept: string) => void }, kept: string | undefined): void {
-  if (!kept) return
+async function load(): Promise<void> {
   try {
-    draft.restore(kept)
+    waiting = await ask('typed:take')
   } catch (error) {
-    console.warn('A question that was kept for this page can’t be read whole', error)
+    console.warn('What was typed before this page was loaded can’t be had', error)
+    return
+  }
+  takeOverFormerEntries()
+  // for reloads and moves to another address: by the time of `pagehide` the host may no longer listen to this page
+  window.addEventListener('beforeunload', writeAll)
+  onPush('typed:write', () => {
+    writeAll()
+    tell('typed:written')
+  })
+}
+
+function writeAll(): void {
+  for (const room of rooms.values()) room.write()
+}
+
+function takeOverFormerEntries(): void {
+  for (const entry of Object.keys(localStorage).filter((key) => key.startsWith(FORMER_ENTRY))) {
+    const room = entry.slice(FORMER_ENTRY.length)
+    try {
+      const texts = JSON.parse(localStorage.getItem(entry) ?? '[]') as PlacedText[]
+      waiting.push(...texts.map(([place, text]) => ({ room, place, text })))
+      tell('typed:keep', { room, texts: waitingIn(room) })
+    } catch (error) {
+      console.warn('What an earlier version has kept can’t be read', error)
+    }
+    localStorage.removeItem(entry)
+  }
+}
+
+/** Another version of the application may have written them in another form: what can be read of them comes back. */
+export function bringBack(restore: (kept: string) => void, texts: readonly string[]): void {
+  for (const kept of texts) {
+    try {
+      restore(kept)
+    } catch (error) {
+      console.warn('A text that was kept for this page can’t be read whole', error)
+    }
   }
 }

@@ -42,8 +42,15 @@ export class TaskDraft {
   private conversation: Promise<Id> | undefined
   private findConversation = (): Promise<Id> => Promise.reject(new Error('Nobody has added a file'))
 
+  /** @param onChange of its text, its skills or its files */
+  constructor(private readonly onChange: () => void) {
+    this.state.subscribe(onChange)
+    this.uploads.files.subscribe(onChange)
+  }
+
   setText(text: string): void {
     this.text = text
+    this.onChange()
   }
 
   addSkill({ key, title, kind, icon }: Capability): void {
@@ -110,10 +117,11 @@ export class TaskDraft {
     return text || skills.length + files.length + kept.unarrived.length > 0 ? JSON.stringify(kept) : ''
   }
 
+  /** Joins what stands there already. */
   restore(kept: string): void {
     const { text, skills, files, unarrived } = JSON.parse(kept) as KeptDraft
-    this.text = text
-    this.state.setState({ skills })
+    this.text = joinTexts(this.text, text)
+    this.addSkills(skills)
     this.uploads.put(files.map((file) => ({ ...file, status: 'ready' })))
     this.uploads.bringBack(unarrived)
   }

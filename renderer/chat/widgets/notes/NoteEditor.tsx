@@ -28,7 +28,8 @@ export function NoteEditor({ book, id }: NoteEditorProps) {
     maxLength,
     value: text[name],
     variant: 'borderless' as const,
-    onChange: ({ target }: { target: { value: string } }) => unsavedNotes.write(id, name, target.value),
+    onChange: ({ target }: { target: { value: string } }) =>
+      unsavedNotes.write(id, name, target.value, stored?.[name] ?? ''),
     onBlur: () => void book.saveAll(),
   })
   return (

@@ -60,6 +60,7 @@ export class Notebook {
       // counted from what is here: pages move when a note comes or goes
       const pageNo = Math.floor(notes.length / PAGE) + 1
       const page = (await call(calls.list, { query: { pageNo, pageSize: PAGE }, mustAnswer: true })) ?? []
+      for (const note of page) unsavedNotes.bringBack(readNote(note))
       this.store.setState((state) => {
         const known = new Set(state.notes.map(({ id }) => id))
         const fresh = page.filter(({ id }) => !known.has(id)).map(readNote)
@@ -82,6 +83,7 @@ export class Notebook {
     if (!keyword) return this.store.setState({ found: null })
     try {
       const found = (await call(calls.search, { query: { keyword }, mustAnswer: true })) ?? []
+      for (const note of found) unsavedNotes.bringBack(readNote(note))
       if (keyword === this.keyword) this.store.setState({ found: found.map(readNote) })
     } catch (error) {
       if (keyword !== this.keyword || isCancelled(error)) return

@@ -27,7 +27,7 @@ export function NotesPanel({ onClose }: { onClose: () => void }) {
     const end = book.follow()
     void book.loadMore()
     const save = (): void => void book.saveAll()
-    // the user goes elsewhere, or ends the application
+    // the user goes elsewhere, or the page is loaded again
     window.addEventListener('blur', save)
     window.addEventListener('pagehide', save)
     return () => {

@@ -1,0 +1,42 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { TypedTexts } from './TypedTexts'
+
+let folder: string
+let texts: TypedTexts
+const start = (): TypedTexts => new TypedTexts(join(folder, 'texts.json'))
+const typed = (room: string, text: string) => ({ room, place: 'me/', text })
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'typed-'))
+  texts = start()
+  texts.take(1)
+  texts.keep(1, 'chat', [typed('chat', '问题')])
+})
+afterEach(async () => {
+  await texts.whenSaved()
+  rmSync(folder, { recursive: true })
+})
+
+test('a text is with one page at a time, whatever its former page still sends', () => {
+  expect(texts.take(2)).toEqual([])
+  expect(texts.take(1)).toEqual([typed('chat', '问题')])
+  texts.release(1)
+  expect(texts.take(2)).toEqual([typed('chat', '问题')])
+  texts.keep(1, 'chat', [typed('chat', '问题')])
+  expect(texts.take(1)).toEqual([])
+})
+
+test('the next start has the newest texts of every room, also of those that nobody has shown', async () => {
+  texts.keep(1, 'work', [typed('work', '任务')])
+  await texts.whenSaved()
+  texts = start()
+  texts.take(7)
+  texts.keep(7, 'chat', [typed('chat', '改过')])
+  await Promise.resolve() // the first save is running
+  texts.keep(7, 'chat', [])
+  await texts.whenSaved()
+  expect(start().take(1)).toEqual([typed('work', '任务')])
+})

@@ -1,0 +1,73 @@
+/**
+ * Keeps what was typed on a desk and not sent. The pages' own storage can't do that: the browser writes it to the disk
+ * only after many seconds, and a page that the host closes isn't told.
+ */
+import { join } from 'node:path'
+import { app, type WebContents } from 'electron'
+import { isOnRoute } from '../../shared/pageProgram'
+import { answer, listen, programPage, safeSendToWebContents } from '../messages'
+import { isRendererAddress, ownPages } from '../pages'
+import { endsWithin } from '../startup/endsWithin'
+import { TypedTexts } from './TypedTexts'
+
+/** How long a page may take to send its last texts, in milliseconds. It must leave quitting time to save them. */
+const PATIENCE = 1000
+
+let known: TypedTexts | undefined
+const texts = (): TypedTexts => (known ??= new TypedTexts(join(app.getPath('userData'), 'typed-texts.json')))
+
+/** Resolves when the desks that are being closed have left their texts. */
+let closing: Promise<unknown> = Promise.resolve()
+
+export function installTypedTexts(): void {
+  answer('typed:take', programPage, async ({ sender }) => {
+    await closing
+    if (sender.isDestroyed()) return []
+    if (!texts().isHolder(sender.id)) releaseWhenLeft(sender)
+    return texts().take(sender.id)
+  })
+  listen('typed:keep', programPage, ({ sender }, kept) => texts().keep(sender.id, kept.room, kept.texts))
+}
+
+/** A desk that is only loaded again, also after a crash, keeps its texts. */
+function releaseWhenLeft(page: WebContents): void {
+  const { id } = page
+  const release = (): void => texts().release(id)
+  const handleNavigation = (_event: unknown, address: string): void => {
+    if (isRendererAddress(address) && isOnRoute(address, 'desk')) return
+    page.off('destroyed', release).off('did-navigate', handleNavigation)
+    release()
+  }
+  page.once('destroyed', release).on('did-navigate', handleNavigation)
+}
+
+async function collectFrom(page: WebContents): Promise<void> {
+  let stop = (): void => {}
+  const written = new Promise<void>((resolve) => {
+    stop = listen(
+      'typed:written',
+      ({ sender }) => sender === page,
+      () => resolve(),
+    )
+  })
+  if (safeSendToWebContents(page, 'typed:write')) await endsWithin(PATIENCE, written)
+  stop()
+}
+
+/** Closes the page; a desk first sends what was typed in its last second. */
+export function closeKeepingTexts(page: WebContents): void {
+  const { id } = page
+  if (!texts().isHolder(id)) return page.close()
+  const closed = collectFrom(page).then(() => {
+    texts().release(id)
+    if (!page.isDestroyed()) page.close()
+  })
+  closing = Promise.allSettled([closing, closed])
+}
+
+/** For quitting: resolves when the last texts of all desks are on the disk. */
+export async function flushTypedTexts(): Promise<void> {
+  const desks = ownPages('desk').filter(({ id }) => texts().isHolder(id))
+  await Promise.all(desks.map(collectFrom))
+  await texts().whenSaved()
+}

@@ -1,0 +1,85 @@
+/** What was typed and not sent comes back, however its page has ended. */
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Application, borrowApplication, waitFor } from './application'
+import { sendQuestion } from './sendQuestion'
+
+let application: Application
+let desk: Page
+
+beforeAll(async () => {
+  application = await borrowApplication()
+  desk = await application.page('#/desk')
+})
+afterAll(() => application.close())
+
+async function composer(page: Page, mode: '对话' | '工作') {
+  await page.getByRole('radio', { name: mode }).click()
+  return page.getByRole('textbox', { name: mode === '对话' ? '提问题，找答案' : '任务要求' })
+}
+const write = async (page: Page, mode: '对话' | '工作', text: string) => (await composer(page, mode)).fill(text)
+const read = async (page: Page, mode: '对话' | '工作') => (await composer(page, mode)).inputValue()
+
+async function openDesk(): Promise<Page> {
+  const known = application.windows()
+  await desk.evaluate(() => window.tabAPI!.createTab())
+  return waitFor(
+    () => application.windows().find((page) => !known.includes(page) && page.url().includes('#/desk')),
+    () => 'No further desk has opened',
+  )
+}
+
+async function restart(): Promise<void> {
+  application = await application.restart()
+  desk = await application.page('#/desk')
+}
+
+function onDisk(): string {
+  const file = join(application.dataFolder, 'typed-texts.json')
+  return existsSync(file) ? readFileSync(file, 'utf8') : ''
+}
+
+test('a desk leaves the texts of another alone, and those of a closed tab go to the next desk', async () => {
+  await write(desk, '工作', '第一张桌子')
+  await desk.reload()
+  const second = await openDesk()
+  expect(await read(second, '工作')).toBe('')
+  await write(second, '工作', '第二张桌子')
+  const tabId = await second.evaluate(() => window.pageChannel!.invoke('tab:own-id'))
+  await desk.evaluate((id) => window.pageChannel!.invoke('tab:close', id), tabId)
+  expect(await read(await openDesk(), '工作')).toBe('第二张桌子')
+})
+
+test('after quitting at once, the texts of both desks are there, each of them once', async () => {
+  await write(
+    application.windows().findLast((page) => page.url().includes('#/desk'))!,
+    '对话',
+    '刚写完就退出',
+  )
+  await restart()
+  expect((await read(desk, '工作')).split('\n').toSorted()).toEqual(['第一张桌子', '第二张桌子'])
+  expect(await read(desk, '对话')).toBe('刚写完就退出')
+})
+
+test('a killed application has kept what was typed, and not what was sent', async () => {
+  await sendQuestion(await composer(desk, '对话'))
+  await desk.getByRole('group', { name: '回答' }).waitFor()
+  await desk.getByRole('button', { name: '发送', exact: true }).waitFor()
+  await write(desk, '工作', '写完就崩溃')
+  await expect.poll(onDisk).toContain('写完就崩溃')
+  expect(onDisk()).not.toContain('刚写完就退出')
+  application.process().kill('SIGKILL')
+  await restart()
+  expect(await read(desk, '工作')).toBe('写完就崩溃')
+})
+
+test('a question and a task that were sent, but had not gone yet, are back in their composers', async () => {
+  await application.control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', wait: 60_000 })
+  await sendQuestion(await composer(desk, '工作'))
+  await restart()
+  await sendQuestion(await composer(desk, '对话'), '还没发出去')
+  await desk.reload()
+  expect([await read(desk, '工作'), await read(desk, '对话')]).toEqual(['写完就崩溃', '还没发出去'])
+})
