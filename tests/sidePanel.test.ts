@@ -4,6 +4,7 @@ import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type Application, borrowApplication } from './application'
 import { sendQuestion } from './sendQuestion'
+import { signIn } from './signIn'
 
 const MIND_MAP = 'zidezeze-laptop/u/chat_message/summary-content-mind'
 const GUIDE = `<title>夜骑指南</title><h1>夜骑指南</h1>
@@ -193,4 +194,12 @@ test('a change of the session ends the answer, not the panel', async () => {
   await answered()
   await expect.poll(() => questions().count()).toBe(3)
   await expect.poll(() => panel.getByText('已停止回答').count()).toBe(1)
+})
+
+test('what one account has typed is not shown to another, even if nothing was asked', async () => {
+  await button('关闭').click()
+  await expect.poll(() => questions().count()).toBe(0)
+  await input().fill('只给自己看')
+  await signIn(application, '13900139000')
+  await expect.poll(() => input().inputValue()).toBe('')
 })

@@ -67,6 +67,7 @@ function useAiChatPanel(): AiChatPanel {
   useEffect(() => {
     // a question without it goes all the same
     loadDeviceGuard().catch((error: unknown) => console.warn('The device guard did not load', error))
+    void panel.handleSessionChange()
     let wasBusy = false
     const countWhenDone = (): void => {
       const isNowBusy = isBusy(panel.session.state)

@@ -167,14 +167,13 @@ export class AiChatPanel {
     this.state.setState(emptyPanel)
   }
 
-  /** The signed-in session has changed. What one account asked isn't shown to another. */
+  /** Call it at the start, too. What one account asked or typed isn't shown to another. */
   async handleSessionChange(): Promise<void> {
     this.conversation.giveUp()
     this.resets++
-    const { resets } = this
-    const isEmpty = newestSid(this.session.state) === undefined
-    if (isEmpty || (await ask('store:get', 'account_id')) === this.account) return
-    if (resets === this.resets) this.resetPanel()
+    const former = this.account
+    this.account = await ask('store:get', 'account_id')
+    if (former && former !== this.account) this.resetPanel()
   }
 
   /** A question may be answered anew only so many times, which the service counts. */
@@ -203,7 +202,6 @@ export class AiChatPanel {
   }
 
   private async prepare({ question, record, replaced }: PendingQuestion): Promise<PreparedRequest> {
-    this.account = await ask('store:get', 'account_id')
     const { chatId } = this.session.state
     const rounds = roundsOf({ ...this.session.state, ...replaced })
     const lastSid = rounds.findLast(({ sid }) => sid)?.sid ?? ''
