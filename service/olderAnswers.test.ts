@@ -29,15 +29,15 @@ test('an answer given again stays beside its other versions, and what followed e
     client.data<DialogTreeItem>('zidezeze/u/chat_history/tree', client.form({ type: '0', id: version }))
   const first = await ask({ chatId, text: '旧式回答' })
   const after = await ask({ chatId, text: '然后呢', sid: first.sid })
-  const [, , , followUp] = (await tree(first.sid)).historyList
+  const [, , , followUp] = (await tree(first.sid)).historyList!
   expect(followUp).toMatchObject({ sid: after.sid, message: after.text })
 
   // only the last answer can be given again
   const again = await ask({ chatId, text: '然后呢', sid: after.sid, edit: 'false' }, AGAIN)
-  const { historyList } = await tree(again.sid)
+  const { historyList = [] } = await tree(again.sid)
   expect(historyList.map(({ message }) => message)).toEqual(['旧式回答', first.text, '然后呢', again.text])
   expect(historyList.at(-1)?.brotherIds).toEqual([after.sid, again.sid])
-  expect((await tree(after.sid)).historyList.at(-1)?.sid).toBe(after.sid)
+  expect((await tree(after.sid)).historyList?.at(-1)?.sid).toBe(after.sid)
 })
 
 test('a file goes into the store only as it was signed, and comes back whole and in pieces', async () => {

@@ -122,7 +122,7 @@ test.each<[string, (events: number) => Partial<Fault>]>([
   expect(again.text).toBe(whole.text)
 
   const [tree] = await dataOf<DialogTreeItem[]>(`zidezeze/u/chat_history/all/${chatId}`)
-  const answers = tree?.newHistory?.messages.filter(({ content, role }) => role === 'assistant' && content)
+  const answers = tree?.newHistory?.messages?.filter(({ content, role }) => role === 'assistant' && content)
   expect(answers?.map(({ content }) => content)).toEqual([whole.text, whole.text])
 })
 
@@ -143,7 +143,7 @@ test('a cancelled answer ends at once and keeps what was said', async () => {
   })
   expect(events.at(-1)?.event).toBe('cancelled')
   const [tree] = await dataOf<DialogTreeItem[]>(`zidezeze/u/chat_history/all/${chatId}`)
-  expect(tree?.newHistory?.messages.at(-1)?.content).toBe(text)
+  expect(tree?.newHistory?.messages?.at(-1)?.content).toBe(text)
 })
 
 test('the history shows every new answer and rating at once', async () => {

@@ -44,7 +44,7 @@ const textOf = (frames: Frame[]) =>
 
 test('every suggestion leads to a task whose main files can be had', async () => {
   const categories = await client.data<TaskCategoryRecord[]>('zidezeze/agent_menu/categories')
-  const questions = new Set(categories.flatMap(({ cases }) => cases.map(({ question }) => question)))
+  const questions = new Set(categories.flatMap(({ cases = [] }) => cases.map(({ question }) => question)))
   const { chatId, start } = await begin()
   for (const question of questions) {
     const done = (await receive(await start(question))).at(-1)

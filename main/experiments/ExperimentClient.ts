@@ -10,6 +10,7 @@
  */
 import { createHash } from 'node:crypto'
 import type { Configuration } from '../../shared/config/configuration'
+import { parseWithoutNulls, withGaps } from '../../shared/nulls'
 
 export interface Experiment {
   key: string
@@ -68,7 +69,7 @@ export function createExperimentClient(
       try {
         const answer = await fetch(source, { signal: running.signal, redirect: 'error' })
         if (!answer.ok) throw new Error(`experiment_service_status_${answer.status}`)
-        const list = (await answer.json()) as { features?: Record<string, Feature> }
+        const list = parseWithoutNulls(await answer.text()) as { features?: Record<string, Feature> }
         features = list.features ?? {}
       } finally {
         clearTimeout(limit)
@@ -96,17 +97,17 @@ function evaluateFeature(feature: Feature | undefined, attributes: { id: string;
     if (variationId === undefined) continue
     const { passthrough = false, variations } = experiment
     const experimentResult = { inExperiment: true, passthrough, variationId }
-    return { value: variations[variationId], source: 'experiment', experiment, experimentResult }
+    return { value: withGaps(variations)[variationId], source: 'experiment', experiment, experimentResult }
   }
   return { value: feature.defaultValue, source: 'default' }
 }
 
 /** The same subject always gets the same variation, and leaves it only when coverage or weights change. */
 function chooseVariation({ key, coverage = 1, weights, variations }: Experiment, subject: string): number | undefined {
-  const shares = weights ?? variations.map(() => 1 / variations.length)
+  const shares = weights ? withGaps(weights) : withGaps(variations).map((_one, _index, all) => 1 / all.length)
   const place = createHash('sha256').update(`${key}:${subject}`).digest().readUIntBE(0, 6) / 2 ** 48
   let start = 0
-  for (const [index, share] of shares.entries()) {
+  for (const [index, share = 0] of shares.entries()) {
     if (place >= start && place < start + share * coverage) return index
     start += share
   }

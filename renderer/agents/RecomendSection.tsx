@@ -27,7 +27,7 @@ export function RecomendSection({ typeKey, onOpen }: RecomendSectionProps) {
       </p>
     )
   }
-  return sections.map(({ title, botDetails }, index) => (
+  return sections.map(({ title, botDetails = [] }, index) => (
     <div key={index} className={css.list}>
       <Section title={title}>
         <div className={css.grid}>

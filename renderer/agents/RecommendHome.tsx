@@ -44,7 +44,7 @@ export function RecommendHome({ handleOperate, changeBotType }: RecommendHomePro
   const others = sections.filter(({ category }) => category !== 'top')
   return (
     <>
-      {top.map(({ botDetails }, index) => (
+      {top.map(({ botDetails = [] }, index) => (
         <div key={index} className={css.covers}>
           {botDetails.slice(0, 3).map((item) => (
             <Card key={keyOf(item)} className={css.cover} onPress={() => handleOperate(item)}>
@@ -61,7 +61,7 @@ export function RecommendHome({ handleOperate, changeBotType }: RecommendHomePro
         </div>
       ))}
       <div className={css.list}>
-        {others.map(({ title, refKey, botDetails }, index) => {
+        {others.map(({ title, refKey, botDetails = [] }, index) => {
           const category = categories.find(({ key }) => String(key) === String(refKey))
           const grid = (
             <div className={css.grid}>

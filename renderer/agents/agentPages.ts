@@ -22,7 +22,7 @@ export const withoutBlocked = (items: readonly BotMarketItem[] = []): BotMarketI
   items.filter((item) => !isBlockedMarketItem(item))
 
 /** Sections without those that can't be opened; a section that has no others goes, too. */
-export const withoutEmpty = <S extends { botDetails: BotMarketItem[] }>(sections: readonly S[] = []): S[] =>
+export const withoutEmpty = <S extends { botDetails?: BotMarketItem[] }>(sections: readonly S[] = []): S[] =>
   sections
     .map((section) => ({ ...section, botDetails: withoutBlocked(section.botDetails) }))
     .filter(({ botDetails }) => botDetails.length > 0)

@@ -1,6 +1,7 @@
 import { characters } from '../../shared/service/characters'
 import { agents, partnerSignIn, stories, type MarketPaging } from '../../shared/service/agents'
 import type { BodyOf, Id } from '../../shared/service/endpoint'
+import { asItCame } from '../../shared/nulls'
 import { persistedLocale } from '../shell/texts/locale'
 import { call } from '../shell/api/call'
 import { configuration } from '../shell/configuration'
@@ -59,7 +60,8 @@ export const saveBotTxtUpload = (body: BodyOf<typeof agents.saveDocument>) => ca
 
 export const getStoryRoles = () => call(stories.roles)
 
-export const saveStoryRoles = (body: BodyOf<typeof stories.saveRoles>) => call(stories.saveRoles, { body })
+export const saveStoryRoles = (body: BodyOf<typeof stories.saveRoles>) =>
+  call(stories.saveRoles, { body: { ...body, storyRoles: body.storyRoles.map(asItCame) } })
 
 /** The roles of the conversation's story book. */
 export const getBookRoles = (chatId: Id) => call(stories.rolesOfBook, { query: { chatId } })

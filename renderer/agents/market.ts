@@ -5,8 +5,8 @@ export const PAGE_INFO_ORIGIN = { searchValue: '', pageIndex: 1, pageSize: PAGE_
 const BLOCKED_BOT_NAMES = ['有声绘本创作助手']
 
 interface MarketItem {
-  bot?: { botName?: string } | null
-  personality?: { agentName?: string } | null
+  bot?: { botName?: string }
+  personality?: { agentName?: string }
 }
 /** Agents that the market offers but the client can't run. */
 export function isBlockedMarketItem({ bot, personality }: MarketItem): boolean {

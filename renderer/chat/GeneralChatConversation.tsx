@@ -14,6 +14,7 @@ import {
 import { type ChatSession, type ChatState, useChat } from '../conversation'
 import { FilePreviewLayout } from '../preview'
 import { holdScrollForFolding, setAutoScroll } from '../markdown'
+import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { Announcement } from './Announcement'
 import css from '../answers/viewport/conversation.module.css'
 import own from './ChatWindow.module.css'
@@ -60,9 +61,11 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
                 onClickCapture={holdScrollForFolding}
               >
                 {empty && (
-                  <CompanionWelcome
-                    usual={<Welcome title="今天有什么可以帮你？" note="提问、讨论，或一起理清思路" />}
-                  />
+                  <PaneBoundary shown={chatId}>
+                    <CompanionWelcome
+                      usual={<Welcome title="今天有什么可以帮你？" note="提问、讨论，或一起理清思路" />}
+                    />
+                  </PaneBoundary>
                 )}
                 {isLoading && <ConversationSkeleton contentOnly />}
                 <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
@@ -77,7 +80,9 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
                 </div>
                 <div ref={bottomRef} />
               </ConversationViewport>
-              <div className={`${css.composer} ${css.column}`}>{composer}</div>
+              <div className={`${css.composer} ${css.column}`}>
+                <PaneBoundary shown={chatId}>{composer}</PaneBoundary>
+              </div>
               {beginnings}
               <Suggestions hidden={!empty || hasCompanion} />
               <Announcement key={chatId} session={session} />

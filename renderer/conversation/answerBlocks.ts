@@ -1,4 +1,5 @@
 /** Recognises the fenced blocks that arrive inside answers. Some senders wrap the whole text in Base64. */
+import { parseWithoutNulls } from '../../shared/nulls'
 
 export const stripHtml = (html: string): string =>
   new DOMParser().parseFromString(html, 'text/html').body.textContent ?? ''
@@ -20,7 +21,7 @@ export function transformMultiModal(answer: string): { type: string; data: unkno
   const [, type, content = ''] = /^```([^\n]+)\n([^]*)$/.exec(plain(answer, '```multi')) ?? []
   if (!type) return null
   try {
-    return { type: type.trim(), data: JSON.parse(content.trim().replace(/\s*```$/, '')) }
+    return { type: type.trim(), data: parseWithoutNulls(content.trim().replace(/\s*```$/, '')) }
   } catch {
     return null
   }

@@ -23,7 +23,7 @@ interface SharedFields {
   branchCount?: number
   chatId?: string | number | null
   treeId?: string | number
-  businessType?: number | null
+  businessType?: number
   /** A new topic begins after this record. */
   needDraw?: boolean
   mathProcessOpen?: boolean
@@ -109,7 +109,7 @@ export interface DialogTreeItem {
   chatId: string | number
   /** The current branch, oldest first. */
   historyList: ChatRecord[]
-  businessType?: number | null
+  businessType?: number
   chatFileListNoReq?: ChatFileEntry[]
   existChatImage?: boolean
   taskMemory?: unknown

@@ -1,3 +1,5 @@
+import { parseWithoutNulls } from '../../shared/nulls'
+
 /** Reading what the service sends without a fixed form: members may be missing, named in two ways, or JSON in a text. */
 export type Fields = Record<string, unknown>
 
@@ -8,7 +10,7 @@ export function asFields(value: unknown): Fields | undefined {
 
 export function parseJson(text: string): unknown {
   try {
-    return JSON.parse(text)
+    return parseWithoutNulls(text)
   } catch {
     return undefined
   }

@@ -40,7 +40,7 @@ export interface ArticleService {
 
 export interface VersionService {
   /** Newest first. */
-  getVersionHistory(fileId: string): Promise<EditorApiResponse<{ versions: VersionItem[] }>>
+  getVersionHistory(fileId: string): Promise<EditorApiResponse<{ versions?: VersionItem[] }>>
   getArticleByVersion(fileId: string, version: number): Promise<EditorApiResponse<ArticleRecord>>
 }
 

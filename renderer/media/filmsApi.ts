@@ -6,6 +6,7 @@ import {
   type VmsStartProps,
 } from '../../shared/service/films'
 import type { BodyOf } from '../../shared/service/endpoint'
+import { withGaps } from '../../shared/nulls'
 import { call } from '../shell/api/call'
 
 /** Answers a `VmsStartResult` as JSON text. */
@@ -24,4 +25,5 @@ export const postVmsToBot = (body: VideoAnswerPost) => call(films.post, { body }
 
 export const getVmsConfigList = () => call(films.choices)
 
-export const getAllBackgroundList = (contentList: string[]) => call(films.backgrounds, { body: { contentList } })
+export const getAllBackgroundList = async (contentList: string[]) =>
+  withGaps(await call(films.backgrounds, { body: { contentList } })).map((backgrounds = []) => backgrounds)

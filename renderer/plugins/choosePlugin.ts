@@ -22,7 +22,7 @@ export const dontAskAgain = (infoId: string): void => void refused.add(infoId)
 
 /** The market's record of a plugin; it may have others than those that it lists. */
 async function findPlugin(pluginId: string): Promise<PluginRecord | undefined> {
-  const listed = (await getPluginMarketList('market', 1))?.list.find((plugin) => String(plugin.pluginId) === pluginId)
+  const listed = (await getPluginMarketList('market', 1))?.list?.find((plugin) => String(plugin.pluginId) === pluginId)
   return listed ?? (await getPluginMarketEntity(pluginId))
 }
 

@@ -1,5 +1,7 @@
 /** Where the files of the dialogs go. A failure has a sentence for the user in any case. */
 import type { Id } from '../../shared/service/endpoint'
+import { parseWithoutNulls } from '../../shared/nulls'
+import type { ApiEnvelope } from '../../shared/service/envelope'
 import { CLIENT_ERROR, ClientError, failureText, openEnvelope } from '../shell/api'
 import { config } from '../shell/environment'
 import { intoObjectStore, type QueuedFile, sendWithProgress, type UploadNews } from '../uploads'
@@ -49,7 +51,7 @@ async function uploadDocument(...[{ file }, { signal, onProgress }]: Parameters<
       signal: AbortSignal.any([signal, limit]),
       onProgress,
     })
-    const stored = (await openEnvelope(JSON.parse(text))) as { fileId?: Id } | undefined
+    const stored = (await openEnvelope(parseWithoutNulls(text) as ApiEnvelope)) as { fileId?: Id } | undefined
     if (stored?.fileId) return String(stored.fileId)
   } catch (error) {
     // what took too long looks like something that was given up

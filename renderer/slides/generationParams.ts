@@ -1,6 +1,7 @@
 /** What the service is sent for an outline and its deck. */
 import type { OutlineParameters, PptChapter, PptGenerationParams, PptOutlineRequest } from '../../shared/service/slides'
 import type { Id } from '../../shared/service/endpoint'
+import { asItCame } from '../../shared/nulls'
 import { asFields, asList, firstText } from '../conversation'
 import { readChapters, type Titles } from './outline'
 
@@ -65,7 +66,7 @@ export const outlineRequest = (title: string, fileUrls: string[], { aiRemark }: 
 /** The outline that came for a request. What the reply doesn't propose stays as it was set. */
 export function deckOf(reply: unknown, request: PptOutlineRequest, settings: DeckSettings): Deck {
   const { id, title, subTitle, chapters, generateParam } = asFields(reply) ?? {}
-  const parameters: OutlineParameters = asFields(generateParam) ?? {}
+  const parameters: OutlineParameters = asItCame(asFields(generateParam)) ?? {}
   const { target, tone } = asFields(parameters.advanceConfig) ?? {}
   const { textConfig, mainContentConfig } = settings
   return {

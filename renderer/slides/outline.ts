@@ -1,6 +1,7 @@
 /** The outline of a deck as the user changes it: each change gives a new list, in which the untouched chapters stay the same objects. */
 import { firstText, listOfFields } from '../conversation'
 import type { PptChapter } from '../../shared/service/slides'
+import { asItCame } from '../../shared/nulls'
 
 export interface Titles {
   title: string
@@ -21,7 +22,7 @@ export function readChapters(chapters: unknown): PptChapter[] {
   }
   const read = (list: unknown, hasPages: boolean): PptChapter[] =>
     listOfFields(list).map((entry) => ({
-      ...entry,
+      ...asItCame(entry),
       id: idOf(entry.id),
       chapterTitle: firstText(entry.chapterTitle),
       chapterContents: hasPages ? read(entry.chapterContents, false) : [],

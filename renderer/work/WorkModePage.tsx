@@ -6,6 +6,7 @@ import { useTaskHelperStore } from '../conversation'
 import conversationCss from '../answers/viewport/conversation.module.css'
 import { currentChatId, onConversationChange } from '../conversationList'
 import { FilePreviewLayout } from '../preview'
+import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { StateNotice } from '../shell/ui/page/StateNotice'
 import { useRetryOnline } from '../shell/useRetryOnline'
 import type { CatalogTab, IncomingCapability } from './capability'
@@ -83,12 +84,18 @@ export function WorkModePage(props: WorkModePageProps) {
                 <FileShelf />
               </Suspense>
             )}
-            <WorkComposer ref={composer} page={page} isFirst={isEmpty} onOpenCatalog={onOpenCatalog} />
+            <PaneBoundary shown={conversation}>
+              <WorkComposer ref={composer} page={page} isFirst={isEmpty} onOpenCatalog={onOpenCatalog} />
+            </PaneBoundary>
           </div>
           {isEmpty && (
-            <Suspense>
-              <Suggestions onPick={(text, file) => composer.current?.fill(text, file)} />
-            </Suspense>
+            <div>
+              <PaneBoundary>
+                <Suspense>
+                  <Suggestions onPick={(text, file) => composer.current?.fill(text, file)} />
+                </Suspense>
+              </PaneBoundary>
+            </div>
           )}
         </section>
       )}

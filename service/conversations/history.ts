@@ -20,7 +20,7 @@ export function historyTree(conversation: Conversation, topic: Topic, origin: st
   return {
     chatId: topic.id,
     historyList: turns.length > 0 ? [] : olderHistory(topic, origin),
-    businessType: topic.businessType ?? null,
+    businessType: topic.businessType,
     chatFileListNoReq: topic.files.map(toStoredFile),
     ...(turns.length > 0 && {
       newHistory: {

@@ -10,7 +10,7 @@ import { DOCUMENTS, findPlugin, givesConsent, isAllowed, marketOf } from './mark
 
 export const pluginRoutes: Route[] = [
   answers(plugins.install, (call) => {
-    if (isAllowed(call.requireAccount(), call.text('infoId'))) return null
+    if (isAllowed(call.requireAccount(), call.text('infoId'))) return undefined
     return `${call.origin}/consent?redirect=${encodeURIComponent(call.text('redirectUri'))}`
   }),
   answers(plugins.authorised, (call) => {

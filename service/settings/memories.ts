@@ -111,7 +111,7 @@ function change<T extends { memId: string }>(list: T[], memId: string, fields: P
 const personaOf = (call: Call) =>
   memoriesOf(call).tasks.flatMap(({ memoryInfo }) => memoryInfo ?? [])[0] ?? { memoryList: [] }
 const intentsOf = (call: Call) =>
-  memoriesOf(call).tasks.flatMap(({ scenes = [] }) => scenes.flatMap(({ intents }) => intents))
+  memoriesOf(call).tasks.flatMap(({ scenes = [] }) => scenes.flatMap(({ intents = [] }) => intents))
 
 export const memoryRoutes = [
   answers(memories.switch, (call) => {
@@ -144,14 +144,14 @@ export const memoryRoutes = [
   answers(taskMemories.list, (call) => ({ memoryTree: memoriesOf(call).tasks })),
   answers(taskMemories.update, (call) =>
     change(
-      intentsOf(call).flatMap((each) => each.memories),
+      intentsOf(call).flatMap((each) => each.memories ?? []),
       call.text('memId'),
       { data: call.all('data') as SceneMemoryEntry[] },
     ),
   ),
   answers(taskMemories.remove, (call) =>
     change(
-      intentsOf(call).flatMap((each) => each.memories),
+      intentsOf(call).flatMap((each) => each.memories ?? []),
       call.text('memId'),
       { data: [] },
     ),

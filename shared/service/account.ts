@@ -128,12 +128,12 @@ export const appeal = {
 
 export const APPEAL_CODE = { underAppeal: 98001, notAppealed: 98002, appealFailed: 98003, notSuspended: 98004 } as const
 
-/** Fields that hold empty text or null count as unset; unknown ones travel back unchanged. */
-export interface ProfileRecord extends Partial<Record<keyof UserProfile, string | null>> {
+/** Fields that hold empty text count as unset; unknown ones travel back unchanged. */
+export interface ProfileRecord extends Partial<UserProfile> {
   /** "YYYY-MM-DD" */
-  birthday?: string | null
+  birthday?: string
   /** Region codes, joined by commas. */
-  location?: string | null
+  location?: string
   [field: string]: unknown
 }
 

@@ -67,7 +67,7 @@ export interface MarketPaging {
 type MarketRequest = MarketPaging & { showType?: '2' }
 
 export interface AgentPage {
-  pageList: BotMarketItem[]
+  pageList?: BotMarketItem[]
   /** Number of agents on all pages. */
   total: number
 }
@@ -75,7 +75,7 @@ export interface AgentPage {
 /** What the service recommends above a list. */
 export interface RecommendedSection {
   title: string
-  botDetails: BotMarketItem[]
+  botDetails?: BotMarketItem[]
 }
 
 export interface FeaturedSection extends RecommendedSection {
@@ -115,15 +115,24 @@ interface RelatedAgent {
   relateType: 0
 }
 
+/** The identity travels in the header `UserCookie`. */
+interface Recommending {
+  body: { uid: number }
+  answer: unknown
+}
+
 export const agents = {
   ofConversation: endpoint<{ query: { chatId: Id }; answer: AgentDetails }>('GET', 'zidezeze/bot/getBotInfo'),
   market: endpoint<{ body: MarketRequest; answer: AgentPage }>('POST', 'zidezeze/bot/page'),
   activities: endpoint<{ body: MarketRequest; answer: AgentPage }>('POST', 'zidezeze/bot/activity/page'),
-  search: endpoint<{ body: MarketRequest; answer: { searchResult: BotMarketItem[]; recommend: BotMarketItem[] } }>(
+  search: endpoint<{ body: MarketRequest; answer: { searchResult?: BotMarketItem[]; recommend?: BotMarketItem[] } }>(
     'POST',
     'zidezeze/bot/search',
   ),
   recommended: endpoint<{ answer: FeaturedSection[] }>('GET', 'zidezeze/bot/home/get'),
+  forUser: endpoint<Recommending>('POST', 'rec/agent_rec'),
+  /** The same at an origin that holds "dev" or "localhost". */
+  forUserInDevelopment: endpoint<Recommending>('POST', 'agent_rec'),
   /** Above the list of one category. */
   recommendedOfType: endpoint<{ query: { type: Id }; answer: RecommendedSection[] }>(
     'GET',

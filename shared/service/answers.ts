@@ -18,7 +18,7 @@ export interface GreetingPeriod {
   /** "HH:MM" */
   beginTime: string
   endTime: string
-  periodValues: string[]
+  periodValues?: string[]
 }
 
 /** A problem found on a picture: corner coordinates in pixels, from x[0] to x[1] and from y[0] to y[3]. */
@@ -89,7 +89,7 @@ export const answers = {
     'zidezeze/trans_plugin/trans_resp',
     'form',
   ),
-  mathProblems: endpoint<{ body: { imageLink: string }; answer: { blockList: MathProblemBlock[] } }>(
+  mathProblems: endpoint<{ body: { imageLink: string }; answer: { blockList?: MathProblemBlock[] } }>(
     'POST',
     'zidezeze-longcontext/o1/image/math/divide',
   ),
@@ -105,7 +105,7 @@ export const answers = {
     'zidezeze/u/prompt/getImageList',
   ),
   /** Needs no sign-in. */
-  greetings: endpoint<{ answer: { data: GreetingPeriod[] } }>('GET', 'zidezeze/w/greeting/get'),
+  greetings: endpoint<{ answer: { data?: GreetingPeriod[] } }>('GET', 'zidezeze/w/greeting/get'),
   deepReportExamples: endpoint<{ answer: { title: string; tag: string; text: string }[] }>(
     'GET',
     'zidezeze/u/prompt/deepReport',

@@ -57,8 +57,8 @@ export interface StoredMessage {
 /** One topic of a conversation, oldest first. The first tree's id is the conversation's own. */
 export interface DialogTreeItem {
   chatId: Id
-  historyList: HistoryItem[]
-  businessType?: number | null
+  historyList?: HistoryItem[]
+  businessType?: number
   /** Files bound to the topic without a question. */
   chatFileListNoReq?: StoredFile[]
   existChatImage?: boolean
@@ -67,7 +67,7 @@ export interface DialogTreeItem {
   /** Comma-separated; only on the first tree. */
   enabledPluginIds?: string
   /** `chatting`: the last answer is still being given. */
-  newHistory?: { conversationId: Id; messages: StoredMessage[]; chatting?: boolean }
+  newHistory?: { conversationId: Id; messages?: StoredMessage[]; chatting?: boolean }
   newHistoryList?: Record<string, unknown>[]
 }
 
@@ -113,9 +113,9 @@ export const conversations = {
   /** An empty answer means that the conversation is gone. */
   rename: endpoint<{
     body: { chatListId: Id; chatListName: string; autoRename?: boolean }
-    answer: ChatListItem | null
+    answer: ChatListItem | undefined
   }>('POST', 'zidezeze-laptop/u/chat-list/v2/rename-chat-list'),
-  renameFromPlugin: endpoint<{ body: { chatListId: Id; chatListName: string }; answer: ChatListItem | null }>(
+  renameFromPlugin: endpoint<{ body: { chatListId: Id; chatListName: string }; answer: ChatListItem | undefined }>(
     'POST',
     'zidezeze/u/chat-list/v1/rename-chat-list',
   ),
@@ -124,7 +124,7 @@ export const conversations = {
   /** General conversations. */
   removeMany: endpoint<{ body: { chatListIds: Id[] } }>('POST', 'zidezeze/u/chat-list/v1/batch-delete-chat-list'),
   /** Begins a new topic in the same conversation. */
-  restart: endpoint<{ body: { chatId: Id }; answer: { id: Id } | null }>(
+  restart: endpoint<{ body: { chatId: Id }; answer: { id: Id } | undefined }>(
     'POST',
     'zidezeze/u/chat/restart',
     'multipart',

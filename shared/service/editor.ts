@@ -8,7 +8,7 @@ export interface EditorApiResponse<Data = unknown> {
   timestamp?: number | string
   code: number
   message: string
-  data?: Data | null
+  data?: Data
 }
 
 /** Times as the service writes them: a text or milliseconds. */
@@ -20,7 +20,7 @@ export interface ArticleRecord {
   /** Markdown. */
   content?: string
   /** HTML. Absent or empty: the Markdown counts. */
-  richContent?: string | null
+  richContent?: string
   produceId?: string
   propagateId?: string
   createdAt?: ServiceTime
@@ -208,7 +208,7 @@ export const editor = {
     'GET',
     path('article/file/:fileId'),
   ),
-  versions: endpoint<{ path: { fileId: string }; answer: { versions: VersionItem[] } }>(
+  versions: endpoint<{ path: { fileId: string }; answer: { versions?: VersionItem[] } }>(
     'GET',
     path('article/file/:fileId/versions'),
   ),

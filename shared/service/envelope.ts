@@ -5,7 +5,7 @@ export interface ApiEnvelope<Data = unknown> {
   /** For the user; set on failures. */
   desc?: string
   data?: Data
-  /** Only some calls have it; false is a refusal, whatever the code. */
+  /** False is a refusal, whatever the code, but only for the two calls of `taskFiles`. */
   flag?: boolean
 }
 

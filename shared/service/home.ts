@@ -16,10 +16,10 @@ export interface HomeEntry {
   prompt?: string
   parentId?: string
   parentName?: string
-  childList: HomeFunction[]
+  childList?: HomeFunction[]
 }
 
 export const home = {
   /** What stands on the welcome, by the key of its place. */
-  configuration: endpoint<{ query: { key: string }; answer: { configs: HomeEntry[] } }>('GET', 'zidezeze/home/config'),
+  configuration: endpoint<{ query: { key: string }; answer: { configs?: HomeEntry[] } }>('GET', 'zidezeze/home/config'),
 }

@@ -30,14 +30,14 @@ interface IntentMemory {
   intent: string
   intentDisplayName: string
   /** Only the first one counts. */
-  memories: { memId: string; data: SceneMemoryEntry[] }[]
+  memories?: { memId: string; data: SceneMemoryEntry[] }[]
 }
 
 /** The memories of one kind of task. The assistant's persona has a flat list, all others have scenes. */
 export interface TaskMemoryTree {
   taskType: string
   taskDisplayName: string
-  scenes?: { sceneId: string; intents: IntentMemory[] }[]
+  scenes?: { sceneId: string; intents?: IntentMemory[] }[]
   /** `data`: "key:value". */
   memoryInfo?: { memoryList: { memId: string; data: string; updateTime: number }[] }
 }
@@ -48,7 +48,7 @@ const task = (name: string) => `zidezeze-laptop/longTermMemory/taskMemory/${name
 export const memories = {
   /** `name`: a field of `MemorySwitchStatus`. */
   switch: endpoint<{ path: { name: string }; body: { enabled: boolean } }>('PUT', saved('user/switch/:name')),
-  list: endpoint<{ answer: { memoryList: MemoryRecord[]; totalDataLen: number } }>('POST', saved('list')),
+  list: endpoint<{ answer: { memoryList?: MemoryRecord[]; totalDataLen: number } }>('POST', saved('list')),
   add: endpoint<{ body: { data: string; label: 'add' } }>('POST', saved('add')),
   edit: endpoint<{ body: { memId: string; data: string; label: 'updated' } }>('POST', saved('edit')),
   remove: endpoint<{ body: { memId: string } }>('POST', saved('delete')),
@@ -57,7 +57,7 @@ export const memories = {
 }
 
 export const taskMemories = {
-  list: endpoint<{ answer: { memoryTree: TaskMemoryTree[] } }>('POST', task('list')),
+  list: endpoint<{ answer: { memoryTree?: TaskMemoryTree[] } }>('POST', task('list')),
   /** `data`: the whole list of the intent. */
   update: endpoint<{
     body: { memId: string; taskType: string; sceneId: string; intent: string; data: SceneMemoryEntry[] }

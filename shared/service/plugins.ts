@@ -20,14 +20,14 @@ interface Authorisation {
 /** Plugins that a conversation can use, and what their dialogs ask for. */
 export const plugins = {
   /** Answers an address when the user has to authorise the plugin there. */
-  install: endpoint<{ query: { infoId: Id; redirectUri: string }; answer: string | null }>(
+  install: endpoint<{ query: { infoId: Id; redirectUri: string }; answer: string | undefined }>(
     'POST',
     'zidezeze/plugin/user/install',
   ),
   authorised: endpoint<{ path: { infoId: Id }; query: Authorisation }>('POST', 'zidezeze/plugin/callback/:infoId'),
   market: endpoint<{
     query: { type: Id; pageNum: number; pageSize: number; pluginCategory: string }
-    answer: { list: PluginRecord[] }
+    answer: { list?: PluginRecord[] }
   }>('GET', 'zidezeze/pluginMarket/getPluginMarketList'),
   /** One plugin or several, joined by commas. */
   entity: endpoint<{ query: { pluginId: string }; answer: PluginRecord }>(
@@ -39,7 +39,7 @@ export const plugins = {
     'POST',
     'zidezeze/u/chat-list/v1/set-plugin-info-id',
   ),
-  enabled: endpoint<{ query: { chatListId: Id }; answer: { pluginList: PluginRecord[] } }>(
+  enabled: endpoint<{ query: { chatListId: Id }; answer: { pluginList?: PluginRecord[] } }>(
     'GET',
     'zidezeze/u/chat-list/v1/enabled-plugins',
   ),
@@ -81,11 +81,11 @@ export const articles = {
     'POST',
     'zidezeze/strand_chat/upload_file',
   ),
-  choices: endpoint<{ answer: { cateList: string[]; styleList: string[] } }>(
+  choices: endpoint<{ answer: { cateList?: string[]; styleList?: string[] } }>(
     'GET',
     'zidezeze/strand_chat/get_cate_and_style',
   ),
-  titles: endpoint<{ query: { pageSize: number; pageNum: number }; answer: { records: HotTopic[]; pages: number } }>(
+  titles: endpoint<{ query: { pageSize: number; pageNum: number }; answer: { records?: HotTopic[]; pages: number } }>(
     'GET',
     'zidezeze/strand_chat/titles_page',
   ),

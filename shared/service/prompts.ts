@@ -11,7 +11,7 @@ export const prompts = {
   /** Those that fit the word after "/". `isFirst`: 1 once the user has asked for them. */
   slash: endpoint<{
     query: { isFirst: number; keyword: string }
-    answer: { recommend_prompts: SlashPrompt[]; user_prompts: SlashPrompt[] }
+    answer: { recommend_prompts?: SlashPrompt[]; user_prompts?: SlashPrompt[] }
   }>('GET', 'zidezeze/u/prompt/slash'),
 }
 

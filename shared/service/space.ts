@@ -25,12 +25,12 @@ export const space = {
   }>('POST', path('personal_space/upLoadFile')),
   files: endpoint<{
     body: Paging & { businessTypes: number[]; keyWord: string }
-    answer: { records: StoredFile[]; total: number }
+    answer: { records?: StoredFile[]; total: number }
   }>('POST', path('personal_space/historyFilesV2')),
   keep: endpoint<{ body: Favorite }>('POST', path('personal_space_collect/collectString')),
   favorites: endpoint<{
     body: Paging
-    answer: { records: (Favorite & { id: Id; createTime: string })[]; total: number }
+    answer: { records?: (Favorite & { id: Id; createTime: string })[]; total: number }
   }>('POST', path('personal_space_collect/list')),
 }
 

@@ -26,6 +26,6 @@ export interface RecognitionRequest {
 }
 /** All that was understood so far. */
 export interface RecognitionAnswer {
-  text: string
+  text?: string
   final?: boolean
 }

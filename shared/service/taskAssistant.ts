@@ -49,7 +49,7 @@ export interface TaskArtifactRecord {
 
 /** The work-mode conversation as stored. `chatting`: its task is still running. */
 export interface TaskHistorySnapshot {
-  messages: StoredMessage[] | null
+  messages?: StoredMessage[]
   artifacts?: TaskArtifactRecord[]
   toolArtifacts?: TaskArtifactRecord[]
   chatting?: boolean
@@ -69,7 +69,7 @@ export interface TaskCategoryRecord {
   categoryName: string
   /** May be empty. */
   imageUrl: string
-  cases: TaskCase[]
+  cases?: TaskCase[]
 }
 
 export interface TaskCapability {
@@ -111,6 +111,6 @@ export const taskFiles = {
   }>('POST', path('attachment/upload-url')),
   presign: endpoint<{
     body: { chatId: number; storageKeys: string[] }
-    answer: { urls: { storageKey: string; previewUrl: string; downloadUrl: string }[] }
+    answer: { urls?: { storageKey: string; previewUrl: string; downloadUrl: string }[] }
   }>('POST', path('artifacts/presign')),
 }

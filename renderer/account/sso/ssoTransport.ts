@@ -1,3 +1,5 @@
+import { parseWithoutNulls } from '../../../shared/nulls'
+
 /**
  * The requests of the sign-on site. It has two sets of them, and fixes which fields travel where; this client takes
  * them as they are.
@@ -97,7 +99,7 @@ export async function ssoTransport(name: SsoRequestName, fields: SsoFields = {})
   if (response.status !== 200) throw text
   let envelope: SsoEnvelope
   try {
-    envelope = JSON.parse(text) as SsoEnvelope
+    envelope = parseWithoutNulls(text) as SsoEnvelope
   } catch (error) {
     throw { code: -1, data: error, msg: JSON.stringify(error) }
   }

@@ -1,8 +1,10 @@
+import { withGaps } from '../../../shared/nulls'
 import {
   type ChatAnswerRecord,
   type NewLineTurn,
   collectSearchResults,
   asFields,
+  asList,
   type Fields,
   firstText,
   listOfFields,
@@ -71,7 +73,8 @@ function pagesOfReport({ message, liveReport }: ChatAnswerRecord): FoundSource[]
 
 /** The older trace lists the sources in the order of their marks. */
 function findTraced(answer: ChatAnswerRecord, mark: string): Cited | undefined {
-  const { type, sources } = listOfFields(parseJson(firstText(answer.traceSource)))[Number.parseInt(mark) - 1] ?? {}
+  const traces = withGaps(asList(parseJson(firstText(answer.traceSource))))
+  const { type, sources } = asFields(traces[Number.parseInt(mark) - 1]) ?? {}
   const info = asFields(sources)
   if (!isSourceKind(type) || !info) return undefined
   const url = firstText(info.deskFilePdfUrl)

@@ -20,7 +20,7 @@ const noPrompts: SlashPrompt[] = []
 /** Empty while there is nothing to show. */
 export const shownPromptsAtom = atom((get) => {
   if (!get(askPromptsVisible) || get(isBotMode) || !isSlashText(get(questionAtom))) return noPrompts
-  const { recommend_prompts, user_prompts } = get(askPrompts)
+  const { recommend_prompts = [], user_prompts = [] } = get(askPrompts)
   return [...recommend_prompts, ...user_prompts].filter(textOf)
 })
 

@@ -8,6 +8,7 @@ import {
   openDraft,
 } from '../../conversation'
 import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
+import { asItCame } from '../../../shared/nulls'
 import { chatTypeAtom, fileSizeText } from '../../uploads'
 
 const { get, set } = getDefaultStore()
@@ -15,7 +16,7 @@ const { get, set } = getDefaultStore()
 /** Files that the service has for the next question join those that wait in the composer. */
 export function restoreFiles(state: Pick<ChatState, 'trees' | 'turns' | 'mergedList'>): void {
   const { files, businessType, taskMemory, isFreshTopic } = historyFiles(state.trees)
-  set(chatWithTaskMemoryAtom, taskMemory ?? {})
+  set(chatWithTaskMemoryAtom, asItCame(taskMemory) ?? {})
 
   const waiting = get(chatUploadFilesAtom)
   const known = new Set([...waiting, ...askedFiles(state)].map(idOf))
@@ -27,7 +28,7 @@ export function restoreFiles(state: Pick<ChatState, 'trees' | 'turns' | 'mergedL
       ...file,
       fileSize: fileSizeText(firstText(file.fileSize)),
     })) as UploadFileRecord[]
-  if (restored.length > 0 && businessType !== null) {
+  if (restored.length > 0) {
     openDraft().files.restore(restored, businessType === CHAT_TYPE.DocBot ? 'DocBot' : 'AllFiles')
   }
   if (waiting.length === 0 && (files.length > 0 || !isFreshTopic)) {

@@ -40,7 +40,7 @@ function kindOf(names: string, position: number): Kind {
 }
 
 export const toFeatureCards = (entries: readonly HomeEntry[]): FeatureCard[] =>
-  entries.map(({ iconUrl = '', link = '', childList }, position) => ({
+  entries.map(({ iconUrl = '', link = '', childList = [] }, position) => ({
     ...kindOf(childList.map(({ childName }) => childName).join(''), position),
     icon: iconUrl,
     link,

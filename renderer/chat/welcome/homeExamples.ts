@@ -3,7 +3,7 @@ import { getHomeConfig } from './welcomeApi'
 
 /** The examples of one place. */
 export async function loadChildren(key: string): Promise<Example[]> {
-  const list: unknown = (await getHomeConfig(key))?.configs[0]?.childList ?? []
+  const list: unknown = (await getHomeConfig(key))?.configs?.[0]?.childList ?? []
   if (!Array.isArray(list)) {
     console.warn('输入必须是数组')
     return []

@@ -3,7 +3,7 @@ import type { ChatFileEntry, DialogTreeItem } from '../records'
 export interface HistoryFiles {
   files: ChatFileEntry[]
   /** A `CHAT_TYPE`. */
-  businessType: number | null | undefined
+  businessType: number | undefined
   taskMemory: unknown
   existChatImage: boolean
   /** Nothing was asked in the newest topic: the composer keeps what it holds. */

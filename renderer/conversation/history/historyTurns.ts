@@ -116,7 +116,7 @@ export function normalizeNewHistoryLists(trees: StoredTree[]): DialogTreeItem[] 
     const response = turns.at(-1)?.response
     if (response && position < trees.length - 1) response.needDraw = true
     // stored records get their `origin` when the lists are merged
-    const historyList = turns.length > 0 ? [] : (tree.historyList as unknown as ChatRecord[])
+    const historyList = turns.length > 0 ? [] : ((tree.historyList ?? []) as unknown as ChatRecord[])
     return { ...tree, historyList, normalizedNewHistoryTurns: turns }
   })
 }

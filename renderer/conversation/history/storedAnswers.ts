@@ -104,7 +104,7 @@ export function normalizeNewLineHistory(trees: StoredTree[]): DialogTreeItem[] {
   if (trees.some((tree) => Object.hasOwn(tree, 'newHistory'))) return normalizeNewHistoryLists(trees)
   return trees.map((tree, position) => {
     const historyList = (Array.isArray(tree.historyList) ? tree.historyList : []) as unknown as ChatRecord[]
-    if (!Array.isArray(tree.newHistoryList)) return tree as unknown as DialogTreeItem
+    if (!Array.isArray(tree.newHistoryList)) return { ...tree, historyList }
     const records = flattenStored(tree.newHistoryList)
     const normalizedNewHistoryList = position < trees.length - 1 ? withDivider(records) : records
     return { ...tree, historyList, normalizedNewHistoryList }

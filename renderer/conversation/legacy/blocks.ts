@@ -1,4 +1,5 @@
 /** Blocks that come among the pieces of an answer and tell something about it. */
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { applyMemoryFence, transformMathThinkData } from '../../markdown'
 import { getPercent, transformMultiModal } from '../answerBlocks'
 import { type Fields, firstText } from '../values'
@@ -16,7 +17,7 @@ interface BlockRule {
 
 const FENCE = '```'
 const contentOf = (text: string): string => text.replace(/^\s*```\w+/, '').replaceAll(FENCE, '')
-const recordOf = (text: string): Fields => JSON.parse(text) as Fields
+const recordOf = (text: string): Fields => parseWithoutNulls(text) as Fields
 const afterTag = (text: string): string => text.slice(text.indexOf('>') + 1)
 
 const rules: BlockRule[] = [

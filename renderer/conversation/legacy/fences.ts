@@ -1,4 +1,5 @@
 /** Blocks that come among the pieces of an answer and tell of its tools and sources. */
+import { withGaps } from '../../../shared/nulls'
 import { asFields, asList, type Fields, firstText, listOfFields, parseJson } from '../values'
 
 /** All calls of one tool. */
@@ -50,7 +51,7 @@ export function appendTraceSourceFrame(list: readonly unknown[], text: string): 
     return undefined
   }
   const type = getTraceSourceType(text)
-  if (type === 'zdm') return [...list, ...asList(found)]
+  if (type === 'zdm') return [...list, ...withGaps(asList(found))]
   if (type === 'search') return [...list, { type: 'searchSource', data: found, index: list.length + 1 }]
   return [...list, found]
 }

@@ -1,4 +1,5 @@
 /** Deep thinking comes in periods: thoughts, or the use of plugins. */
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { asFields, type Fields, firstText, listOfFields, parseFields, parseJson } from '../values'
 import { aggregateAllToolFrame, type AllToolGroup, appendTraceSourceFrame } from './fences'
 
@@ -27,7 +28,10 @@ export function parseDeepThinkingFrame(
   text: string,
   periods: readonly ThinkPeriod[],
 ): ThinkPeriod[] {
-  const { stage, data } = JSON.parse(text.replace('<deep_r7>', '')) as { stage: ThinkPeriod['stage']; data?: Fields }
+  const { stage, data } = parseWithoutNulls(text.replace('<deep_r7>', '')) as {
+    stage: ThinkPeriod['stage']
+    data?: Fields
+  }
   const last = periods.at(-1)
   const isOpen = last !== undefined && last.status !== DONE
   const open: ThinkPeriod = isOpen

@@ -1,4 +1,5 @@
 import { answerStreams } from '../../../shared/service/answerStreams'
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { asFields } from '../values'
 import { StreamHttpError } from './reconnectState'
 
@@ -25,6 +26,6 @@ export async function requestCancel({ baseUrl, headers, requestId, fetch }: Canc
     throw new StreamHttpError(response.status)
   }
   const text = await response.text()
-  const { code = 0 } = asFields(text && JSON.parse(text)) ?? {}
+  const { code = 0 } = asFields(text && parseWithoutNulls(text)) ?? {}
   if (code !== 0) throw new Error('停止失败，请重试')
 }

@@ -36,7 +36,7 @@ test.each([
 })
 
 test.each([
-  [{ messages: null }, false],
+  [{}, false],
   [{ messages: [] }, false],
-  [{}, true],
+  [{ messages: 'none' }, true],
 ])('%j is malformed: %s', (snapshot, expected) => expect(isMalformedHistory(snapshot)).toBe(expected))

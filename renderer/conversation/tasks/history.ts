@@ -10,7 +10,7 @@ export const isEmptyHistory = (snapshot: TaskHistorySnapshot | undefined): boole
 
 export const isMalformedHistory = (snapshot: object): boolean => {
   const { messages } = snapshot as { messages?: unknown }
-  return messages !== null && !Array.isArray(messages)
+  return messages !== undefined && !Array.isArray(messages)
 }
 
 const messageIdOf = (message: Fields): string =>

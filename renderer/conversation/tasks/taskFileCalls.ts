@@ -10,7 +10,7 @@ export async function requestAttachmentUploadUrl(
   body: { chatId: number; filename: string; mimeType: string },
   signal: AbortSignal,
 ): Promise<AnswerOf<typeof taskFiles.uploadAddress>> {
-  const asked = call(taskFiles.uploadAddress, { body, signal, mustAnswer: true })
+  const asked = call(taskFiles.uploadAddress, { body, signal, mustAnswer: true, heedsFlag: true })
   const place = await withReason(asked, UPLOAD_REFUSED)
   if (!place?.uploadUrl || !place.storageKey) throw new ClientError(CLIENT_ERROR.business, UPLOAD_REFUSED)
   return place
@@ -18,7 +18,7 @@ export async function requestAttachmentUploadUrl(
 
 /** Addresses under which stored files can be seen and had for a while. */
 export async function presignArtifacts(body: { chatId: number; storageKeys: string[] }) {
-  const signed = await withReason(call(taskFiles.presign, { body }), '签发下载 URL 失败')
+  const signed = await withReason(call(taskFiles.presign, { body, heedsFlag: true }), '签发下载 URL 失败')
   return signed?.urls ?? []
 }
 

@@ -1,4 +1,5 @@
 /** Reading and shortening what tools return: texts, JSON in texts, records inside records. */
+import { asItCame, parseWithoutNulls } from '../../../shared/nulls'
 import { clipBlock } from '../../shell/texts/clip'
 import { asFields, type Fields } from '../values'
 
@@ -22,7 +23,8 @@ export function stringifyValue(value: unknown): string {
   if (value === undefined || value === null || value === '') return ''
   if (typeof value === 'string') return value
   try {
-    return JSON.stringify(value, null, 2) ?? ''
+    // in the data of a tool, null is a value like any other
+    return JSON.stringify(value, (_name, member: unknown) => asItCame(member), 2) ?? ''
   } catch {
     return `${value as string}`
   }
@@ -36,7 +38,7 @@ export function parseJsonText(value: unknown): unknown {
   const text = value.replaceAll(FENCES, '').trim()
   if (!text.startsWith('{') && !text.startsWith('[')) return value
   try {
-    return JSON.parse(text)
+    return parseWithoutNulls(text)
   } catch {
     return value
   }

@@ -21,7 +21,7 @@ export function convertHistoryToMessages({ code, data }: EditorApiResponse<ChatH
   ])
 }
 
-const asText = (id?: Id): string | undefined => (id === undefined || id === null ? undefined : String(id))
+const asText = (id?: Id): string | undefined => (id === undefined ? undefined : String(id))
 const asDate = (time?: ServiceTime): Date => (time ? new Date(time) : new Date())
 
 function toQuestion(question: HistoryQuestion, chatId: Id): EditorChatMessage {

@@ -1,6 +1,7 @@
 import { createParser } from 'eventsource-parser'
 import type { AnswerOf, BodyOf, Endpoint, Id } from '../../../shared/service/endpoint'
 import { editor, type EditorApiResponse, EDITOR_SUCCESS } from '../../../shared/service/editor'
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { type Arguments, requestTo } from '../../shell/api/requestTo'
 import { sendWithProgress } from '../../uploads'
 import type { EditorBaseParam } from '../records'
@@ -144,7 +145,7 @@ async function sendOnce(request: PreparedRequest, onProgress?: (share: number) =
     if (!response.ok) throw httpError(response.status, response.statusText)
     text = await response.text()
   }
-  return JSON.parse(text) as EditorApiResponse
+  return parseWithoutNulls(text) as EditorApiResponse
 }
 
 function httpError(status: number, text = ''): EditorApiError {
@@ -186,7 +187,7 @@ function unansweredError(body: string): EditorApiError {
 
 function readRecord(text: string): unknown {
   try {
-    return JSON.parse(text)
+    return parseWithoutNulls(text)
   } catch {
     return undefined
   }

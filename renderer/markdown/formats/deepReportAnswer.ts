@@ -1,4 +1,5 @@
 /** A stored deep report: the list of its last frames. */
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { createChapterTreeBuilder, type ChapterNode } from './chapterTree'
 import type { DeepReportData, DeepReportFrame } from './deepReport'
 import { transformLearningData, type LearningChapter, type LearningStep } from './learning'
@@ -91,8 +92,8 @@ function readFrame(frame: DeepReportFrame, info: DeepReportAnswerInfo): Partial<
 
 function framesOf(message: string): DeepReportFrame[] {
   try {
-    const frames: unknown = JSON.parse(message)
-    return Array.isArray(frames) ? frames.filter((frame) => frame !== null && typeof frame === 'object') : []
+    const frames: unknown = parseWithoutNulls(message)
+    return Array.isArray(frames) ? frames.filter((frame) => typeof frame === 'object') : []
   } catch {
     return [] // an ordinary answer
   }

@@ -1,4 +1,5 @@
 import type { MarkdownIt } from 'markdown-it'
+import { parseWithoutNulls } from '../../../shared/nulls'
 import type { PLUGIN_FENCE_KINDS } from '../pluginTables'
 import { escape as escapeHtml } from 'lodash-es'
 import { rulesOf } from './rules'
@@ -58,7 +59,7 @@ function documentNotice(content: string): string {
 }
 
 function metadata(content: string, translation: string | undefined): string {
-  const data = JSON.parse(content) as PluginMetadata
+  const data = parseWithoutNulls(content) as PluginMetadata
   if (data.pluginInvoked) return calledPlugins(data)
   if (data.enableTransBar) return renderTranslateToolbar(data.chatId ?? '', data.reqId ?? '', translation)
   return '<span style="display:none"></span>'
@@ -71,7 +72,7 @@ const draw: Record<Kind, (content: string, translation?: string) => string> = {
   plugin_debug_param: (content) => callDetails(content, '入参'),
   plugin_debug_response: (content) => callDetails(content, '返回结果'),
   plugin_cards: (content) => {
-    const { data } = JSON.parse(content) as { data: PluginCard[] }
+    const { data } = parseWithoutNulls(content) as { data: PluginCard[] }
     return `<div class="plugin-cards">${data.map(card).join('')}</div>`
   },
   plugin_chat_file: documentNotice,

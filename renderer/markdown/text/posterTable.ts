@@ -1,4 +1,5 @@
 import type { Env, MarkdownIt, Token } from 'markdown-it'
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { CKT_POSTER_PLUGINID } from '../pluginTables'
 import type { PluginMetadata } from './pluginFences'
 
@@ -14,7 +15,7 @@ function isPosterAnswer(tokens: readonly Token[]): boolean {
   const first = tokens.find(({ type }) => type !== 'reference_definition')
   if (first?.type !== 'fence' || first.info.trim() !== 'metadata') return false
   try {
-    const { pluginInvoked, pluginMetadataList } = JSON.parse(first.content) as PluginMetadata
+    const { pluginInvoked, pluginMetadataList } = parseWithoutNulls(first.content) as PluginMetadata
     return Boolean(pluginInvoked) && pluginMetadataList?.[0]?.pluginId === CKT_POSTER_PLUGINID
   } catch {
     return false

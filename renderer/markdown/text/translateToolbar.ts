@@ -1,4 +1,5 @@
 import type { Id } from '../../../shared/service/endpoint'
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { escape as escapeHtml } from 'lodash-es'
 import { TRANSLATE_LANGUAGES } from '../pluginTables'
 
@@ -18,7 +19,7 @@ const options = (selected: string): string =>
  * @param state JSON of result, source and target language
  */
 export function renderTranslateToolbar(chatId: Id, requestId: Id, state: string | undefined): string {
-  const { result = '', from, to } = (state ? JSON.parse(state) : {}) as TranslationState
+  const { result = '', from, to } = (state ? parseWithoutNulls(state) : {}) as TranslationState
   return `<div class="translate-toobar" data-chatid="${escapeHtml(String(chatId))}" data-reqid="${escapeHtml(String(requestId))}">
     <span>语言方向</span>
     <label>当前语言 <select class="current-lang">${options(from || 'cn')}</select></label>

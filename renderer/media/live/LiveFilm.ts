@@ -2,6 +2,7 @@ import { encode } from 'js-base64'
 import { createStore } from 'zustand/vanilla'
 import { type ChatAnswerRecord, firstText, getVmsScene } from '../../conversation'
 import type { VmsGoingResult, VmsStartResult } from '../../../shared/service/films'
+import { parseWithoutNulls } from '../../../shared/nulls'
 import type { RemoteStream, RtcClient } from '../../../rtc'
 import { failureText } from '../../shell/api'
 import { configuration } from '../../shell/configuration'
@@ -46,7 +47,7 @@ export class LiveFilm {
         library,
       ])
       signal.throwIfAborted()
-      const start = JSON.parse(started ?? '') as VmsStartResult
+      const start = parseWithoutNulls(started ?? '') as VmsStartResult
       const room = readStreamAddress(start.header.stream_url)
       if (!room) return this.giveUp('The service named no room')
       const { applicationId: sdkAppId, userId, ssl } = configuration.films
@@ -107,7 +108,7 @@ export class LiveFilm {
   private async letSpeak(plan: FilmPlan, { header, payload }: VmsStartResult, roomId: string): Promise<void> {
     try {
       const answered = await goingVms({ ...plan.going, session: header.session }, this.closing.signal)
-      const going = JSON.parse(answered ?? '') as VmsGoingResult
+      const going = parseWithoutNulls(answered ?? '') as VmsGoingResult
       if (plan.isReplay) return
       await this.keep(JSON.stringify(writeReplay(payload, going.payload, roomId)))
     } catch (error) {

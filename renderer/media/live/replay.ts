@@ -1,5 +1,6 @@
 import { decode } from 'js-base64'
 import type { VmsGoingProps, VmsGoingResult, VmsStartProps, VmsStartResult } from '../../../shared/service/films'
+import { asItCame } from '../../../shared/nulls'
 import { asFields, type ChatAnswerRecord, firstText, parseFields } from '../../conversation'
 
 /** How a film was played, as the service keeps it with its answer. */
@@ -15,11 +16,11 @@ export function readReplay(text: unknown): VmsReplayRecord | undefined {
   if (!start || !going) return undefined
   const { ctrlW } = going
   return {
-    newStartProps: start as unknown as VmsStartProps,
+    newStartProps: asItCame(start) as unknown as VmsStartProps,
     newGoingProps: {
       content: firstText(going.content),
       vcn: firstText(going.vcn),
-      ctrlW: typeof ctrlW === 'string' ? ctrlW : JSON.stringify(ctrlW ?? null),
+      ctrlW: typeof ctrlW === 'string' ? ctrlW : JSON.stringify(asItCame(ctrlW) ?? null),
     },
     roomId: firstText(roomId),
   }

@@ -1,6 +1,7 @@
 import { Segmented } from 'antd'
 import { useEffect, useRef, useState } from 'react'
 import type { HotTopic } from '../../../shared/service/plugins'
+import { withGaps } from '../../../shared/nulls'
 import { tellFailure } from '../../shell/tellFailure'
 import { Icon } from '../../shell/ui/marks/Icon'
 import type { DialogForm } from '../DialogForm'
@@ -34,7 +35,7 @@ export function OperationArticleModal({ isOpen, ask, onClose }: PluginDialogProp
     const { signal } = (judging.current = new AbortController())
     setCreating(true)
     try {
-      const [category = '', style = ''] = (await getStrandCategoryByContent({ title, content }, signal)) ?? []
+      const [category = '', style = ''] = withGaps(await getStrandCategoryByContent({ title, content }, signal))
       if (!signal.aborted) create({ title, content, category, style, fileId: '', expectWordNum: HOT_WORDS })
     } catch (error) {
       if (!signal.aborted) tellFailure(error, FAILURE)

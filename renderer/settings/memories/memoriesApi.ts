@@ -1,6 +1,7 @@
 import type { MemorySwitchStatus } from '../../../shared/service/account'
 import type { BodyOf } from '../../../shared/service/endpoint'
 import { memories, taskMemories } from '../../../shared/service/memories'
+import { asItCame } from '../../../shared/nulls'
 import { call } from '../../shell/api/call'
 
 export const changeSwitchtEnable = (name: keyof MemorySwitchStatus, enabled: boolean) =>
@@ -25,7 +26,7 @@ export const getTaskMemoryList = (signal?: AbortSignal) => call(taskMemories.lis
 
 /** Replaces the whole list of an intent. */
 export const updateMemory = (memId: string, record: Omit<BodyOf<typeof taskMemories.update>, 'memId'>) =>
-  call(taskMemories.update, { body: { memId, ...record }, mustAnswer: true })
+  call(taskMemories.update, { body: { memId, ...record, data: record.data.map(asItCame) }, mustAnswer: true })
 
 export const deleteAllIntentMemory = (memId: string) => call(taskMemories.remove, { body: { memId }, mustAnswer: true })
 

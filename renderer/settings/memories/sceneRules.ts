@@ -16,8 +16,8 @@ export interface Intent {
 }
 
 export const intentsOf = ({ scenes = [] }: TaskMemoryTree): Intent[] =>
-  scenes.flatMap(({ sceneId, intents }) =>
-    intents.map(({ intent, intentDisplayName, memories: [record] }) => ({
+  scenes.flatMap(({ sceneId, intents = [] }) =>
+    intents.map(({ intent, intentDisplayName, memories: [record] = [] }) => ({
       id: `${sceneId}/${intent}`,
       sceneId,
       intent,

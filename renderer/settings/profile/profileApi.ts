@@ -2,7 +2,7 @@ import { profile } from '../../../shared/service/account'
 import type { BodyOf } from '../../../shared/service/endpoint'
 import { call } from '../../shell/api/call'
 
-/** Fields that hold empty text or null count as unset. */
+/** Fields that hold empty text count as unset. */
 export const getUserProfile = () => call(profile.read)
 
 export const getAllAvatarList = () => call(profile.avatars)

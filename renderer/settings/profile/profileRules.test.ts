@@ -9,7 +9,7 @@ test('whatever the service keeps comes back as it was, unset fields as empty tex
     location: '340000,341000',
     job: '教师',
   })
-  expect(bodyOf(valuesOf({ nickname: '小周', birthday: null, location: '' }))).toEqual({
+  expect(bodyOf(valuesOf({ nickname: '小周', location: '' }))).toEqual({
     nickname: '小周',
     birthday: '',
     location: '',

@@ -23,7 +23,7 @@ const MOST_BYTES = 5 * 1_048_576
 
 export function valuesOf({ avatar: _avatar, ...record }: ProfileRecord): ProfileValues {
   const { birthday, location, ...others } = Object.fromEntries(
-    Object.entries(record).filter(([, value]) => value !== '' && value !== null),
+    Object.entries(record).filter(([, value]) => value !== ''),
   ) as ProfileRecord
   return {
     ...others,

@@ -7,9 +7,9 @@ export type Effect = 'offer-reopening' | 'show-suspension' | 'return-to-desk'
 export type Outcome = { effect?: Effect } & ({ value?: unknown } | { error: ClientError })
 
 /** The suspension page reads the codes itself, so there every other answer reaches it whole. */
-export function judgeEnvelope(envelope: ApiEnvelope, onSuspensionPage: boolean): Outcome {
+export function judgeEnvelope(envelope: ApiEnvelope, onSuspensionPage: boolean, heedsFlag = false): Outcome {
   const { code, desc, data, flag } = envelope
-  if (code === BUSINESS_CODE.success && flag !== false) return { value: data }
+  if (code === BUSINESS_CODE.success && !(heedsFlag && flag === false)) return { value: data }
   if (code === BUSINESS_CODE.notSignedIn || code === BUSINESS_CODE.signInExpired)
     return { error: new ClientError(CLIENT_ERROR.notSignedIn, desc, envelope) }
   if (code === BUSINESS_CODE.accountDeleted && !onSuspensionPage) return { effect: 'offer-reopening' }

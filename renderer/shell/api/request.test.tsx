@@ -65,6 +65,20 @@ test.each<[string, () => Promise<Response>, number, string]>([
   expect(await settle(request(ask))).toEqual({ failed, msg })
 })
 
+test('`flag` false refuses only the calls that heed it', async () => {
+  fetched.mockImplementation(async () => Response.json({ ...envelope(0), flag: false }))
+  expect(await settle(request(ask))).toBe('data')
+  expect(await settle(request({ ...ask, heedsFlag: true }))).toEqual({ failed: 200, msg: 'text' })
+})
+
+test('nulls reach no caller, also not from an early answer; an answer of null is an answer', async () => {
+  fetched.mockResolvedValueOnce(Response.json({ code: 0, data: { list: [null, 1], more: null } }))
+  fetched.mockResolvedValueOnce(Response.json({ code: 0, data: null }))
+  sendEarly(ask)
+  expect(await request(ask)).toStrictEqual({ list: [1] })
+  expect(await request({ ...ask, mustAnswer: true })).toBeUndefined()
+})
+
 test('the time limit ends a call', async () => {
   fetched.mockImplementation(
     (_address, init) =>

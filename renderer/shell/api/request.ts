@@ -44,9 +44,9 @@ export async function request(parts: ServiceRequest): Promise<unknown> {
 /** What an envelope holds. Where the whole application responds to it, it does so here. */
 export async function openEnvelope(
   envelope: ApiEnvelope,
-  { mustAnswer, mayBeSignedOut }: Pick<ServiceRequest, 'mustAnswer' | 'mayBeSignedOut'> = {},
+  { mustAnswer, mayBeSignedOut, heedsFlag }: Pick<ServiceRequest, 'mustAnswer' | 'mayBeSignedOut' | 'heedsFlag'> = {},
 ): Promise<unknown> {
-  const outcome = judgeEnvelope(envelope, window.location.hash.includes('/ban'))
+  const outcome = judgeEnvelope(envelope, window.location.hash.includes('/ban'), heedsFlag)
   if (outcome.effect) runEffect(outcome.effect, envelope.desc)
   if ('error' in outcome) {
     if (outcome.error.code === CLIENT_ERROR.notSignedIn && !mayBeSignedOut) await tellSignInEnded()

@@ -7,7 +7,7 @@ type Part<Name extends string, Value> = [Value] extends [undefined]
   ? { [N in Name]?: undefined }
   : { [N in Name]: Value }
 type Sent<E> = Part<'path', PathOf<E>> & Part<'query', QueryOf<E>> & Part<'body', BodyOf<E>>
-type Options = Pick<ServiceRequest, 'headers' | 'timeLimit' | 'signal' | 'mustAnswer' | 'mayBeSignedOut' | 'keepalive'>
+type Options = Omit<ServiceRequest, 'method' | 'address' | 'query' | 'body'>
 export type Arguments<E> = Record<never, never> extends Sent<E> ? [sent?: Sent<E> & Options] : [sent: Sent<E> & Options]
 
 function given(fields: object = {}): [string, unknown][] {

@@ -1,5 +1,6 @@
 /** The way of a request to the service and back, without the rest of the application: a page begins with it. */
 import { type ApiEnvelope, BUSINESS_CODE } from '../../../shared/service/envelope'
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { persistedLocale } from '../texts/locale'
 import { CLIENT_ERROR, ClientError } from './clientError'
 import { requestKey, type RequestParts } from './requestKey'
@@ -16,6 +17,8 @@ export interface ServiceRequest extends RequestParts {
   mustAnswer?: boolean
   /** Finding nobody signed in is one of the answers, and no news for the user. */
   mayBeSignedOut?: boolean
+  /** An answer with `flag` false is a refusal, even with the code of success. */
+  heedsFlag?: boolean
   /** It arrives even if the page is left meanwhile. For up to 60 KB. */
   keepalive?: boolean
 }
@@ -34,7 +37,7 @@ export async function send(request: ServiceRequest, signal: AbortSignal): Promis
   if (!response.ok) throw new Error(`HTTP status ${response.status}`)
   const text = await response.text()
   try {
-    const envelope: unknown = JSON.parse(text)
+    const envelope: unknown = parseWithoutNulls(text)
     return envelope instanceof Object ? (envelope as ApiEnvelope) : ({} as ApiEnvelope)
   } catch {
     // no envelope: a refusal without a message

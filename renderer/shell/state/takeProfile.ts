@@ -4,7 +4,7 @@ import defaultAvatar from '../ui/things/defaultAvatar.svg'
 import { avatar, userInfo, userInfoProfileAtom } from './account'
 
 export const mustAgreeFirst = ({ userAgreement }: UserInfoResponse): boolean =>
-  userAgreement !== undefined && userAgreement !== null && !userAgreement
+  userAgreement !== undefined && !userAgreement
 
 /** Lets the desk show its pages. False: the service hasn't told of an account, or the user must agree first. */
 export function takeProfile(info: UserInfoResponse): boolean {

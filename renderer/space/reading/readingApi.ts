@@ -22,6 +22,6 @@ export async function createReaderSession({ createParams, fileList, question }: 
   }
 }
 
-export const getReaderChatList = async () => (await call(reading.list, { body: {}, mustAnswer: true }))!
+export const getReaderChatList = async () => (await call(reading.list, { body: {}, mustAnswer: true })) ?? []
 
 export const deleteReaderChatList = (chatLists: Id[]) => call(reading.remove, { body: { chatLists } })

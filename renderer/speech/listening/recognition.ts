@@ -1,4 +1,5 @@
 import { type RecognitionAnswer, type RecognitionRequest, speechSockets } from '../../../shared/service/speech'
+import { parseWithoutNulls } from '../../../shared/nulls'
 import { socketAddress } from '../socketAddress'
 import { openMicrophone } from './Microphone'
 
@@ -53,7 +54,7 @@ export const listen: Listen = ({ onStart, onText, onEnd }) => {
   }
   socket.onmessage = ({ data }: MessageEvent<string>) => {
     if (isOver) return
-    const { text, final } = JSON.parse(data) as RecognitionAnswer
+    const { text = '', final } = parseWithoutNulls(data) as RecognitionAnswer
     onText(text)
     if (final) end()
   }

@@ -1,4 +1,5 @@
-import { asFields, getStageIntro, parseJson } from '../../conversation'
+import { asItCame } from '../../../shared/nulls'
+import { asFields, firstText, getStageIntro, parseJson } from '../../conversation'
 import { errorTextOf, normalizeTaskFrame, parseTaskFrame, type TaskHelperEvent } from './taskEvents'
 
 const MARKER = '[error]'
@@ -28,8 +29,8 @@ export class FrameReader {
 
   private eventsOf(eventName: string, frame: unknown): TaskHelperEvent[] {
     const fields = asFields(frame)
-    if (this.isMarked && fields && 'code' in fields) {
-      return [{ type: 'error', reason: String(fields.code), content: errorTextOf(fields), raw: frame }]
+    if (this.isMarked && fields && 'code' in asItCame(fields)) {
+      return [{ type: 'error', reason: firstText(fields.code), content: errorTextOf(fields), raw: frame }]
     }
     const events = normalizeTaskFrame(eventName, frame)
     const parsed = parseTaskFrame(eventName, frame)
