@@ -7,6 +7,8 @@ import { useTaskHelperSidePanel } from '../preview'
 import { currentChatId, deskModeAtom, dialogListAtom, openingChatId, useCompanionName } from '../conversationList'
 import { useSearchKey } from '../shell/useSearchKey'
 import { useElementWidth } from '../preview'
+import { userInfo } from '../shell/state/account'
+import { loadAgentRecommendations } from './agentRecommendations'
 import { connectToHost } from './deskMessages'
 import { DragFileUploader } from './DragFileUploader'
 import { DeskMain } from './DeskMain'
@@ -61,6 +63,11 @@ export function WorkbenchShell() {
   useSurfaceReports(surface, mode)
   useTaskActivity()
   useSearchKey()
+
+  const uid = useAtomValue(userInfo)?.uid
+  useEffect(() => {
+    if (uid !== undefined) loadAgentRecommendations(uid)
+  }, [uid])
 
   useEffect(() => {
     desk.start()

@@ -19,6 +19,8 @@ const nicknames = new WeakMap<Account, NicknameRecord>()
 
 export const agentRoutes = [
   answers(agents.ofConversation, (call) => agentOf(conversationNamed(call, 'chatId'), call.origin) ?? {}),
+  answers(agents.forUser, () => []),
+  answers(agents.forUserInDevelopment, () => []),
   answers(agents.documents, () => []),
   answers(agents.saveDocument, () => {}),
   answers(partnerSignIn, (call) => `${call.origin}/chat/partner?accessToken=${call.requireAccount().id}`),

@@ -64,7 +64,7 @@ function TaskQuestion({ msg: { content, skills, attachments = [] } }: { msg: Tas
     <Question
       request={{ origin: 'req', message: copied, artifacts: listOfFields(attachments) }}
       content={<FoldedText text={content} draw={(text) => <SkillChipsText content={text} skills={skills} />} />}
-      actions={<CopyQuestion text={copied} />}
+      actions={<CopyQuestion text={copied} label="复制" />}
     />
   )
 }

@@ -56,14 +56,17 @@ test('a task is watched stage by stage, and leaves its answer where it was writt
   const text = page.getByText('方案写好了')
   await expect.element(text).toBeVisible()
   const drawn = text.element()
-  await expect.element(page.getByRole('button', { name: '复制', exact: true })).not.toBeInTheDocument()
+  const copy = (group: string) =>
+    page.getByRole('group', { name: group }).getByRole('button', { name: '复制', exact: true })
+  await expect.element(copy('提问')).toBeInTheDocument()
+  await expect.element(copy('回答')).not.toBeInTheDocument()
 
   show(false, { ...running, status: 'done', metadata: { elapsedMs: 65_200 } }, search, answer)
   await expect.element(timeline).toHaveTextContent('任务已完成・ 共用时 1 m 6 s')
   await expect.element(page.getByText('联网搜索已完成')).not.toBeInTheDocument()
   await page.getByRole('button', { name: '查看 1 个副产物' }).click()
   await expect.element(page.getByRole('button', { name: '打开 方案.docx' })).toBeVisible()
-  await expect.element(page.getByRole('button', { name: '复制', exact: true })).toBeVisible()
+  await expect.element(copy('回答')).toBeVisible()
   expect(text.element()).toBe(drawn)
 })
 

@@ -1,6 +1,6 @@
 import { copyText } from '../../markdown'
 import { ActionButton } from './ActionButton'
 
-export const CopyQuestion = ({ text }: { text: string }) => (
-  <ActionButton action="copy" label="复制问题" onClick={() => copyText({ text, successText: '复制成功' })} />
+export const CopyQuestion = ({ text, label = '复制问题' }: { text: string; label?: string }) => (
+  <ActionButton action="copy" label={label} onClick={() => copyText({ text, successText: '复制成功' })} />
 )
