@@ -12,6 +12,7 @@ import { createStatisticsState } from './state'
 import type { StatisticsClient, StatisticsModule } from './statisticsModule'
 import { StatisticsSession, type StatisticsSurroundings } from './StatisticsSession'
 import { StatisticsSurfaces } from './StatisticsSurfaces'
+import { isExpectedPage } from './surfacePages'
 
 vi.mock('electron', () => ({ app: { isPackaged: false } }))
 vi.mock('../log/logger')
@@ -189,3 +190,13 @@ test('a page that reports without end is refused after its hundredth report', as
   vi.useRealTimers()
   expect(answers.filter(Boolean)).toHaveLength(100)
 })
+
+test.each([
+  ['research', 'https://research.ondrel.example/', true],
+  ['research', 'https://pre.research.ondrel.example/a', true],
+  ['job', 'https://dev.jobs.ondrel.example/entrance', true],
+  ['job', 'https://research.ondrel.example/', false],
+  ['job', 'https://other.jobs.ondrel.example/', false],
+] as const)('the %s window may report from %s: %s', (role, address, expected) =>
+  expect(isExpectedPage(role, address)).toBe(expected),
+)

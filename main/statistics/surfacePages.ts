@@ -46,7 +46,7 @@ export function isExpectedPage(role: StatisticsRole, address: string): boolean {
   if (route !== null) return route === routes[role] || (role === 'main_chat' && route.startsWith('desk/'))
   const url = new URL(address)
   if (url.protocol !== 'https:') return false
-  if (role === 'research' || role === 'job') return url.host === new URL(configuration.featureWindows[role]).host
+  if (role === 'research' || role === 'job') return configuration.featureHosts[role].includes(url.host)
   return (
     role === 'main_chat' &&
     !url.username &&

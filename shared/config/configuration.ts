@@ -1,6 +1,7 @@
 /**
- * Every host name, address and key that an installation may want to change. Two sets exist: `development` talks to the
- * local service, `production` stands under reserved example names until an operator fills it in.
+ * Every host name, address and key that an installation may want to change. `development` talks to the local service;
+ * `production`, and `demonstration` which differs from it in a few sites, stand under reserved example names until an
+ * operator fills them in.
  * The host chooses the set (`main/configuration.ts`) and gives the `pages` half to its own pages.
  */
 export interface PageConfiguration {
@@ -85,6 +86,8 @@ export interface Configuration {
   /** The only hosts, by their exact names, from which packages of newer versions come. */
   updateHosts: [string, string, string, string, string, string]
   featureWindows: { research: string; job: string }
+  /** Hosts whose pages in those windows may report statistics, in this order: production, pre-release, development. */
+  featureHosts: Record<'research' | 'job', [string, string, string]>
   /** Nothing is reported where the address is empty. */
   crashReports: { address: string; publicKey: string }
   statistics: { applicationId: string; applicationKey: string; endpoint: string; verificationKey: string }
@@ -105,6 +108,11 @@ const updateHosts: Configuration['updateHosts'] = [
   'www.ondrel.example',
   'www2.ondrel.example',
 ]
+
+const featureHosts: Configuration['featureHosts'] = {
+  research: ['research.ondrel.example', 'pre.research.ondrel.example', 'dev.research.ondrel.example'],
+  job: ['jobs.ondrel.example', 'pre.jobs.ondrel.example', 'dev.jobs.ondrel.example'],
+}
 
 const registrations = { producer: '0010000000000000000A000000', propagator: '00100000000000000000A000000' }
 const deviceGuardId = 'pq7tnw2xk5rzb9mfe4ajcy8dgh3slv6u'
@@ -170,6 +178,7 @@ export function development(origin: string): Configuration {
     captchaHosts: ['static.captcha.example', 'api.captcha.example'],
     updateHosts,
     featureWindows: { research: `${origin}/research/`, job: `${origin}/jobs/entrance` },
+    featureHosts,
     ...noOutsideServices,
   }
 }
@@ -239,14 +248,31 @@ export const production: Configuration = {
   captchaHosts: ['static.captcha.example', 'api.captcha.example'],
   updateHosts,
   featureWindows: { research: 'https://research.ondrel.example/', job: 'https://jobs.ondrel.example/entrance' },
+  featureHosts,
   ...noOutsideServices,
 }
 
+export const demonstration: Configuration = {
+  ...production,
+  pages: {
+    ...production.pages,
+    sites: {
+      ...production.pages.sites,
+      ENV: 'demo',
+      CONSOLE: 'https://pre.console.ondrel.example/',
+      API_BASE_URL: 'https://pre.api.ondrel.example',
+      PALLORA: 'https://pre.slides.ondrel.example',
+      AGENT_URL: 'https://pre.agent.ondrel.example',
+    },
+  },
+}
+
 /**
- * Chooses the set. The environment counts in unpackaged runs only: ONDREL_SERVICE names a service's origin,
- * ONDREL_ENVIRONMENT=production asks for the production set.
+ * Chooses the set. The environment counts in unpackaged runs only: ONDREL_ENVIRONMENT is "production", "pre" for the
+ * demonstration set, or "development" or "test", which share one set; there ONDREL_SERVICE names the service's origin.
  */
 export function chooseConfiguration(environment: Record<string, string | undefined>, packaged: boolean): Configuration {
   if (packaged || environment.ONDREL_ENVIRONMENT === 'production') return production
+  if (environment.ONDREL_ENVIRONMENT === 'pre') return demonstration
   return development(new URL(environment.ONDREL_SERVICE || 'http://127.0.0.1:8787').origin)
 }
