@@ -1,4 +1,4 @@
-import { Editor } from '@tiptap/core'
+import { type Content, Editor } from '@tiptap/core'
 import JSZip from 'jszip'
 import { expect, onTestFinished, test } from 'vitest'
 import { createEditorExtensions } from '../extensions'
@@ -7,7 +7,7 @@ import { sanitizeFileName } from './fileNames'
 import { writeDocx } from './word/exportToDocx'
 import { documentToWordHtml, selectionToWordHtml } from './wordHtml'
 
-function open(content: string, title = '手册'): Editor {
+function open(content: Content, title = '手册'): Editor {
   const element = document.createElement('div')
   const editor = new Editor({ element, content, extensions: createEditorExtensions() })
   contextOf(editor).set({ editorTitle: { value: title } })
@@ -15,14 +15,14 @@ function open(content: string, title = '手册'): Editor {
   return editor
 }
 
-async function wordOf(content: string) {
+async function wordOf(content: Content) {
   const file = await JSZip.loadAsync(await (await writeDocx(open(content))).arrayBuffer())
   const read = async (name: string): Promise<string> => (await file.file(name)?.async('string')) ?? ''
   const page = new DOMParser().parseFromString(await read('word/document.xml'), 'text/xml')
   return { page, read, names: Object.keys(file.files) }
 }
 
-const valuesOf = (page: Document, tag: string, name = 'w:val'): (string | null)[] =>
+const valuesOf = (page: Document | Element, tag: string, name = 'w:val'): (string | null)[] =>
   [...page.getElementsByTagName(tag)].map((element) => element.getAttribute(name))
 
 test('every numbered list of a Word file begins at 1; nested ones belong to it', async () => {
@@ -33,6 +33,40 @@ test('every numbered list of a Word file begins at 1; nested ones belong to it',
   expect([inner, two]).toEqual([one, one])
   expect(new Set([one, bullet, other]).size).toBe(3)
   expect(valuesOf(page, 'w:ilvl')).toEqual(['0', '1', '0', '0', '0'])
+})
+
+test('a numbered list of a Word file keeps its first number, also inside of another', async () => {
+  const { page, read } = await wordOf('<ol start="2024"><li><p>年</p><ol start="3"><li><p>月</p></li></ol></li></ol>')
+  const numbering = new DOMParser().parseFromString(await read('word/numbering.xml'), 'text/xml')
+  const counts = [...numbering.getElementsByTagName('w:num')]
+  const starts = valuesOf(page, 'w:numId').map((id, level) => {
+    const count = counts.find((one) => one.getAttribute('w:numId') === id)!
+    return valuesOf(count, 'w:startOverride')[level]
+  })
+  expect(starts).toEqual(['2024', '3'])
+})
+
+test.each([
+  ['transparent', []],
+  ['rgba(0, 0, 0, 0)', []],
+  ['var(--shade)', []],
+  ['rgba(0, 0, 0, 0.2)', ['CCCCCC']],
+  ['oklch(1 0 0)', ['FFFFFF']],
+])('the background %s is %j in a Word file', async (color, fills) => {
+  const text = { type: 'text', text: '底', marks: [{ type: 'textStyle', attrs: { backgroundColor: color } }] }
+  const { page } = await wordOf({ type: 'doc', content: [{ type: 'paragraph', content: [text] }] })
+  expect(valuesOf(page, 'w:shd', 'w:fill')).toEqual(fills)
+})
+
+test('the lines of a Word file grow with what stands in them', async () => {
+  const { read } = await wordOf('<h2>节</h2><p>字</p><hr><table><tr><td><p>格</p></td></tr></table>')
+  const spacings = ((await read('word/document.xml')) + (await read('word/styles.xml'))).match(/<[^>]* w:line=[^>]*>/g)!
+  expect(spacings.filter((spacing) => !spacing.includes('w:lineRule="auto"'))).toEqual([])
+})
+
+test('a link around code keeps its address in a Word file', async () => {
+  const { read } = await wordOf('<p><a href="https://a.example/run"><code>run()</code></a></p>')
+  expect(await read('word/_rels/document.xml.rels')).toContain('https://a.example/run')
 })
 
 test('a Word file has the look of the text, and nothing of it is lost', async () => {
@@ -65,6 +99,12 @@ test('word processors get the look of what is copied', () => {
   // within one block its form comes along
   box.innerHTML = selectionToWordHtml(editor, 3, 5)
   expect(box.querySelector('h2')?.textContent).toBe('标题')
+})
+
+test('copied points keep their numbers', () => {
+  const editor = open('<ol start="5"><li><p>五</p></li><li><p>六</p></li><li><p>七</p></li></ol>')
+  expect(documentToWordHtml(editor)).toContain('<ol start="5"')
+  expect(selectionToWordHtml(editor, 8, 14)).toContain('<ol start="6"')
 })
 
 test.each([

@@ -1,6 +1,7 @@
 /** The document as HTML that word processors take over with its look: every element says its own. */
 import type { Editor, JSONContent } from '@tiptap/core'
-import { escapeHtml } from '../formats/escapeHtml'
+import { escape as escapeHtml } from 'lodash-es'
+import { isHeld } from '../images/heldPictures'
 import { titleOf } from './fileNames'
 
 const FONT = 'font-family: Calibri, "Microsoft YaHei", sans-serif;'
@@ -42,7 +43,10 @@ function writeBlock(node: JSONContent): string {
     case 'bulletList':
     case 'orderedList': {
       const items = (content ?? []).map((item) => element('li', 'margin: 0 0 6pt 0;', writeInside(item.content)))
-      return element(type === 'bulletList' ? 'ul' : 'ol', 'margin: 12pt 0 12pt 24pt; padding: 0;', items.join(''))
+      const start = attrs?.start === 1 ? undefined : attrs?.start
+      return element(type === 'bulletList' ? 'ul' : 'ol', 'margin: 12pt 0 12pt 24pt; padding: 0;', items.join(''), {
+        start,
+      })
     }
     case 'blockquote': {
       const style = `border-left: 4px solid #6B7280; margin: 12pt 0; padding-left: 12pt; ${MUTED} font-style: italic;`
@@ -135,6 +139,8 @@ function writePicture({ attrs = {} }: JSONContent): string {
   const { originalSrc, src, alt, title, width, height } = attrs
   const address = originalSrc || src
   if (!address) return `[图片: ${escapeHtml(alt || '无效')}]`
+  // the program that it is pasted into would load it
+  if (isHeld(attrs)) return escapeHtml(`[图片: ${alt || '未显示'}] ${address}`)
   const size = `${width ? ` width: ${width}px;` : ''}${height ? ` height: ${height}px;` : ''}`
   return emptyElement('img', `max-width: 100%; height: auto;${size}`, { src: address, alt, title })
 }
@@ -158,5 +164,7 @@ export function selectionToWordHtml({ state }: Editor, from: number, to: number)
   const content = parent.content.cut(from - start.start(depth), to - start.start(depth))
   const nodes = (content.toJSON() ?? []) as JSONContent[]
   const isFormed = parent.isTextblock || GIVES_FORM.has(parent.type.name)
-  return wrap(blocksToWordHtml(isFormed && nodes.length > 0 ? [{ ...parent.toJSON(), content: nodes }] : nodes))
+  const form = parent.toJSON() as JSONContent
+  if (form.type === 'orderedList') form.attrs = { start: Number(parent.attrs.start) + start.index(depth) }
+  return wrap(blocksToWordHtml(isFormed && nodes.length > 0 ? [{ ...form, content: nodes }] : nodes))
 }

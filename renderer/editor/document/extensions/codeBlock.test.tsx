@@ -27,3 +27,12 @@ test('colours stay with their words, whatever is typed, joined or taken away aro
   editor.commands.deleteRange({ from: start, to: start + editor.state.doc.child(1).nodeSize })
   expect(coloured()).toEqual(['hljs-comment // b'])
 })
+
+test('a rare language is coloured once it is loaded, also under its short name', async () => {
+  const editor = new Editor({
+    element: document.createElement('div'),
+    extensions: createEditorExtensions(),
+    content: '<pre><code class="language-hs">import Data.List</code></pre>',
+  })
+  await expect.poll(() => editor.view.dom.querySelector('.hljs-keyword')?.textContent).toBe('import')
+})

@@ -1,4 +1,5 @@
 import { type Editor, Extension } from '@tiptap/core'
+import { Fragment } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import {
   htmlToMarkdown,
@@ -7,6 +8,7 @@ import {
   type MarkdownOptions,
   normalizePastedMarkdown,
 } from '../formats'
+import { markdownBlocks } from '../writing/readBlocks'
 
 interface Options extends MarkdownOptions {
   transformPastedText: boolean
@@ -53,7 +55,7 @@ export const markdown = Extension.create<Options>({
             if (view.state.selection.$from.parent.type.spec.code) return false
             const text = clipboardData.getData('text/plain')
             if (!looksLikeMarkdown(text)) return false
-            insertMarkdown(editor, normalizePastedMarkdown(text), options)
+            insertMarkdown(editor, normalizePastedMarkdown(text))
             return true
           },
         },
@@ -62,6 +64,14 @@ export const markdown = Extension.create<Options>({
   },
 })
 
-function insertMarkdown(editor: Editor, text: string, options: MarkdownOptions): void {
-  editor.chain().focus().insertContent(markdownToHtml(text, options)).scrollIntoView().run()
+/** One paragraph alone goes into the line of the cursor. */
+function insertMarkdown(editor: Editor, text: string): void {
+  const blocks = Fragment.from(markdownBlocks(editor.schema, text))
+  const isLine = blocks.childCount === 1 && blocks.firstChild!.type.name === 'paragraph'
+  editor
+    .chain()
+    .focus()
+    .insertContent(isLine ? blocks.firstChild!.content : blocks)
+    .scrollIntoView()
+    .run()
 }

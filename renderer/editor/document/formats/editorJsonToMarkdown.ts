@@ -1,73 +1,77 @@
 import type { JSONContent } from '@tiptap/core'
-import { fenced, inTicks, quoted, tableText } from './markdownParts'
+import { fenced, headingText, inTicks, linesInTicks, listText, quoted, tableText } from './markdownParts'
+import { type MarkTag, spell, type Spelling, spellMark, spellPicture, spellTarget, spellText } from './spelling'
 
 /** The document's own tree as Markdown for people: pictures by their first address, colours left out. */
 export const editorJsonToMarkdown = (nodes: readonly JSONContent[] = []): string =>
-  nodes.map(blockOf).filter(Boolean).join('\n\n')
+  nodes
+    .map((node) => blockOf(node))
+    .filter(Boolean)
+    .join('\n\n')
 
-function blockOf(node: JSONContent): string {
+function blockOf(node: JSONContent, isInCell = false): string {
   const { type, attrs = {}, content = [] } = node
   switch (type) {
     case 'paragraph':
-      return inline(content)
+      return lineOf(content, isInCell)
     case 'heading':
-      return `${'#'.repeat(Number(attrs.level) || 1)} ${inline(content)}`
+      return headingText(Number(attrs.level) || 1, lineOf(content, true))
     case 'bulletList':
-      return content.map((item) => itemOf(item, '- ')).join('\n')
+      return listText(content.map(itemOf), '-')
     case 'orderedList':
-      return content.map((item, index) => itemOf(item, `${index + 1}. `)).join('\n')
+      return listText(content.map(itemOf), Number(attrs.start ?? 1))
     case 'blockquote':
       return quoted(editorJsonToMarkdown(content))
     case 'codeBlock':
-      return fenced(textOf(node), attrs.language as string)
+      return isInCell ? linesInTicks(textOf(node)) : fenced(textOf(node), (attrs.language as string | null) ?? '')
     case 'horizontalRule':
       return '---'
     case 'table':
       return tableText(
-        content.map((row) => (row.content ?? []).map((cell) => (cell.content ?? []).map(blockOf).join('\n'))),
+        content.map((row) =>
+          (row.content ?? []).map((cell) => (cell.content ?? []).map((block) => blockOf(block, true)).join('\n')),
+        ),
       )
     case 'image':
     case 'enhancedImage':
       return pictureOf(node)
     case 'text':
-      return inline([node])
+      return lineOf([node], isInCell)
     default:
       return editorJsonToMarkdown(content).trim()
   }
 }
 
-/** What follows the first line is indented under it. */
-const itemOf = ({ content = [] }: JSONContent, mark: string): string =>
-  mark +
-  content
-    .map(blockOf)
-    .join('\n')
-    .replace(/\n(?=[^\n])/g, '\n  ')
+const itemOf = ({ content = [] }: JSONContent): string[] => content.map((block) => blockOf(block))
+
+const lineOf = (nodes: readonly JSONContent[], isLine: boolean): string =>
+  spell((spelling) => inline(nodes, spelling), isLine)
 
 const textOf = ({ text = '', content = [] }: JSONContent): string => text + content.map(textOf).join('')
 
 function pictureOf({ attrs = {} }: JSONContent): string {
   const { alt, src, originalSrc, title } = attrs as Record<string, string | null>
-  return `![${alt ?? ''}](${originalSrc || src}${title ? ` "${title}"` : ''})`
+  return spellPicture(originalSrc || src || '', alt ?? '', title ?? '')
 }
 
-/** The mark that reaches furthest is the outermost. */
-function inline(nodes: readonly JSONContent[]): string {
+/** The mark that reaches furthest is the outermost. Code is the innermost: no mark counts inside of it. */
+function inline(nodes: readonly JSONContent[], spelling: Spelling): string {
   let text = ''
   for (let at = 0; at < nodes.length;) {
     const node = nodes[at]!
     const ends = (node.marks ?? []).map((mark) => ({ mark, end: endOf(mark, nodes, at) }))
-    const outer = ends.toSorted((a, b) => b.end - a.end)[0]
+    const outer = ends.toSorted((a, b) => Number(isCode(a.mark)) - Number(isCode(b.mark)) || b.end - a.end)[0]
     if (outer) {
       const { mark, end } = outer
       const inner = nodes
         .slice(at, end)
         .map((one) => ({ ...one, marks: one.marks?.filter((other) => !isSame(other, mark)) }))
-      text += withMark(inline(inner), mark)
+      text += isCode(mark) && node.text ? inTicks(node.text) : withMark(inline(inner, spelling), mark, spelling)
       at = end
     } else {
       if (node.type === 'hardBreak') text += '  \n'
-      text += node.type === 'image' || node.type === 'enhancedImage' ? pictureOf(node) : (node.text ?? '')
+      text +=
+        node.type === 'image' || node.type === 'enhancedImage' ? pictureOf(node) : spellText(node.text ?? '', spelling)
       at++
     }
   }
@@ -77,18 +81,20 @@ function inline(nodes: readonly JSONContent[]): string {
 type Mark = NonNullable<JSONContent['marks']>[number]
 const isSame = (a: Mark, b: Mark): boolean => a.type === b.type && a.attrs?.href === b.attrs?.href
 
+const isCode = ({ type }: Mark): boolean => type === 'code'
+
 function endOf(mark: Mark, nodes: readonly JSONContent[], at: number): number {
-  const length = nodes.slice(at).findIndex(({ marks }) => !marks?.some((one) => isSame(one, mark)))
-  return length < 0 ? nodes.length : at + length
+  let end = at + 1
+  while (!isCode(mark) && nodes[end]?.marks?.some((one) => isSame(one, mark))) end++
+  return end
 }
 
-const SIGNS: Record<string, string> = { bold: '**', italic: '*', strike: '~~', superscriptNotation: '^' }
+const TAGS: Record<string, MarkTag> = { bold: 'strong', italic: 'em', strike: 'del', superscriptNotation: 'sup' }
 
-function withMark(text: string, { type, attrs }: Mark): string {
-  const sign = SIGNS[type]
-  if (sign) return text.replace(/\S(?:.*\S)?/s, (inner) => sign + inner + sign) // blanks go outside
-  if (type === 'code') return inTicks(text)
-  if (type === 'link') return `[${text}](${(attrs?.href as string) || '#'})`
+function withMark(text: string, { type, attrs = {} }: Mark, spelling: Spelling): string {
+  const tag = TAGS[type]
+  if (tag) return spellMark(tag, text, spelling)
+  if (type === 'link') return `[${text}]${spellTarget((attrs.href as string) || '#', attrs.title as string, spelling)}`
   if (type === 'underline') return `<u>${text}</u>`
   return type === 'highlight' ? `<mark>${text}</mark>` : text
 }

@@ -1,7 +1,8 @@
 import type { MarkdownOptions } from './markdownToHtml'
-import { fenced, inTicks, quoted, tableText } from './markdownParts'
+import { fenced, headingText, inTicks, linesInTicks, listText, quoted, tableText } from './markdownParts'
+import { type MarkTag, spell, type Spelling, spellMark, spellPicture, spellTarget, spellText } from './spelling'
 
-type Context = MarkdownOptions & { depth?: number }
+type Context = MarkdownOptions & { isInCell?: boolean }
 
 export function htmlToMarkdown(html: string, options: MarkdownOptions = {}): string {
   const template = document.createElement('template')
@@ -17,16 +18,17 @@ const BLOCKS = new Set('P H1 H2 H3 H4 H5 H6 PRE BLOCKQUOTE UL OL HR TABLE DIV IM
 
 function blocksOf(parent: Node, context: Context): string[] {
   const blocks: string[] = []
-  let line = ''
+  let line: Node[] = []
   const finish = (): void => {
-    if (line.trim()) blocks.push(line.trim())
-    line = ''
+    const text = lineOf(line, context, context.isInCell)
+    if (text) blocks.push(text)
+    line = []
   }
   for (const node of parent.childNodes) {
     if (node instanceof Element && BLOCKS.has(node.tagName)) {
       finish()
       blocks.push(...blockOf(node, context).filter(Boolean))
-    } else line += inlineOf(node, context)
+    } else line.push(node)
   }
   finish()
   return blocks
@@ -34,13 +36,12 @@ function blocksOf(parent: Node, context: Context): string[] {
 
 function blockOf(element: Element, context: Context): string[] {
   const { tagName: tag } = element
-  const text = (): string => inlinesOf(element, context).trim()
-  if (/^H\d$/.test(tag)) return [text() && `${'#'.repeat(Number(tag[1]))} ${text().replaceAll('\n', ' ')}`]
+  if (/^H\d$/.test(tag)) return [headingText(Number(tag[1]), lineOf([...element.childNodes], context, true))]
   if (tag === 'HR') return ['---']
-  if (tag === 'IMG') return [inlineOf(element, context)]
-  if (tag === 'PRE') return [codeOf(element)]
+  if (tag === 'IMG') return [pictureOf(element)]
+  if (tag === 'PRE') return [context.isInCell ? linesInTicks(element.textContent) : codeOf(element)]
   if (tag === 'BLOCKQUOTE') return [quoted(blocksOf(element, context).join('\n\n'))]
-  if (tag === 'UL' || tag === 'OL') return [listOf(element, { ...context, depth: 0 })]
+  if (tag === 'UL' || tag === 'OL') return [listOf(element, context)]
   if (tag === 'TABLE') return [tableOf(element, context)]
   if (element.matches('[data-type="mermaid-diagram"]')) {
     const source = element.getAttribute('data-content') ?? element.querySelector('pre.mermaid-source')?.textContent
@@ -55,79 +56,69 @@ function codeOf(pre: Element): string {
   return fenced((code ?? pre).textContent, pre.hasAttribute('data-mermaid') ? 'mermaid' : language)
 }
 
+function pictureOf(picture: Element): string {
+  const address = picture.getAttribute('src')
+  return address ? spellPicture(address, picture.getAttribute('alt'), picture.getAttribute('title')) : ''
+}
+
 function listOf(list: Element, context: Context): string {
-  const { depth = 0, bulletListMarker = '-' } = context
-  const indent = '  '.repeat(depth)
-  const items = [...list.children].filter(({ tagName }) => tagName === 'LI')
-  return items
-    .map((item, index) => {
-      const mark = list.tagName === 'OL' ? `${index + 1}.` : bulletListMarker
-      const own = document.createElement('div')
-      const nested: string[] = []
-      for (const child of item.childNodes) {
-        if (child instanceof Element && /^[OU]L$/.test(child.tagName))
-          nested.push(listOf(child, { ...context, depth: depth + 1 }))
-        else own.append(child.cloneNode(true))
-      }
-      // what follows the first line is indented under it
-      const text = blocksOf(own, context).join('\n').replaceAll('\n', `\n${indent}  `)
-      return [`${indent}${mark} ${text}`, ...nested].join('\n')
-    })
-    .join('\n')
+  const items = [...list.children]
+    .filter(({ tagName }) => tagName === 'LI')
+    .map((item) => [...(item.querySelector(':scope > p:first-child:empty') ? [''] : []), ...blocksOf(item, context)])
+  return listText(items, list instanceof HTMLOListElement ? list.start : (context.bulletListMarker ?? '-'))
 }
 
 const tableOf = (table: Element, context: Context): string =>
   tableText(
-    [...table.querySelectorAll('tr')].map((row) =>
-      [...row.children].map((cell) => blocksOf(cell, { ...context, breaks: true }).join('\n')),
+    [...(table as HTMLTableElement).rows].map((row) =>
+      [...row.cells].map((cell) => blocksOf(cell, { ...context, breaks: true, isInCell: true }).join('\n')),
     ),
   )
 
-const inlinesOf = (parent: Node, context: Context): string =>
-  [...parent.childNodes].map((node) => inlineOf(node, context)).join('')
+const lineOf = (nodes: readonly Node[], context: Context, isLine?: boolean): string =>
+  spell((spelling) => inlinesOf(nodes, context, spelling).trim(), isLine)
 
-const SIGNS: Record<string, string> = {
-  STRONG: '**',
-  B: '**',
-  EM: '*',
-  I: '*',
-  MARK: '==',
-  DEL: '~~',
-  S: '~~',
-  SUP: '^',
+const inlinesOf = (nodes: Iterable<Node>, context: Context, spelling: Spelling): string =>
+  [...nodes].map((node) => inlineOf(node, context, spelling)).join('')
+
+const MARKS: Record<string, MarkTag> = {
+  STRONG: 'strong',
+  B: 'strong',
+  EM: 'em',
+  I: 'em',
+  MARK: 'mark',
+  DEL: 'del',
+  S: 'del',
+  SUP: 'sup',
 }
 
-function inlineOf(node: Node, context: Context): string {
-  if (node instanceof Text) return escapeTags(node.data)
+function inlineOf(node: Node, context: Context, spelling: Spelling): string {
+  if (node instanceof Text) return spelling.isEscaped ? spellText(node.data, spelling) : escapeTags(node.data)
   if (!(node instanceof Element)) return ''
   const { tagName: tag } = node
-  if (BLOCKS.has(tag) && tag !== 'IMG') return blockOf(node, context).join('\n')
-  const text = inlinesOf(node, context)
+  if (BLOCKS.has(tag)) return blockOf(node, context).join('\n')
   if (tag === 'BR') return context.breaks ? '\n' : '  \n'
   if (tag === 'CODE') return inTicks(node.textContent)
+  const text = inlinesOf(node.childNodes, context, spelling)
   if (tag === 'U') return `<u>${text}</u>`
-  if (tag === 'A') return node.hasAttribute('href') ? `[${text}](${node.getAttribute('href')})` : text
-  if (tag === 'IMG') {
-    const [address, alt] = [node.getAttribute('src'), node.getAttribute('alt') ?? '']
-    return address ? `![${alt}](${address})` : ''
-  }
+  const address = tag === 'A' && node.getAttribute('href')
+  if (address) return `[${text}]${spellTarget(address, node.getAttribute('title'), spelling)}`
   const style = node.getAttribute('style') ?? ''
   if (tag === 'SPAN' && /color:|background:/.test(style))
     return `<span style="${style.replaceAll('"', "'")}">${text}</span>`
-  return SIGNS[tag] ? marked(SIGNS[tag], text, node) : text
+  return MARKS[tag]
+    ? spellMark(MARKS[tag], text, isTight(node, text) ? { ...spelling, hasTags: true } : spelling)
+    : text
 }
 
-/** Signs hold only at the edge of words and apart from others: blanks go outside, and elsewhere the tag itself stays. */
-function marked(sign: string, text: string, element: Element): string {
-  const inner = text.trim()
-  if (!inner) return text
-  const [before = '', after = ''] = text.split(inner)
-  const { previousSibling: last, nextSibling: next, localName: tag } = element
-  const isTight =
-    (!before && (isEmphasis(last) || /\w$/.test(last?.textContent ?? ''))) ||
-    (!after && (isEmphasis(next) || /^\w/.test(next?.textContent ?? '')))
-  const whole = isTight && sign.startsWith('*') ? `<${tag}>${inner}</${tag}>` : sign + inner + sign
-  return before + whole + after
+/** Stars hold only at the edge of words and apart from others. Elsewhere the tag itself stays. */
+function isTight(element: Element, text: string): boolean {
+  const { previousSibling: last, nextSibling: next } = element
+  return (
+    isEmphasis(element) &&
+    ((/^\S/.test(text) && (isEmphasis(last) || /\w$/.test(last?.textContent ?? ''))) ||
+      (/\S$/.test(text) && (isEmphasis(next) || /^\w/.test(next?.textContent ?? ''))))
+  )
 }
 
 const isEmphasis = (node: Node | null): boolean => node instanceof Element && node.matches('strong, b, em, i')

@@ -1,6 +1,9 @@
-import { inlineToHtml } from './inlineToHtml'
+import { escape as escapeHtml } from 'lodash-es'
+import { isLinkAddress } from './addresses'
+import { codeBeforeClosing, openingFence } from './fences'
+import { attributeOf, CODE_SPAN, inlineToHtml } from './inlineToHtml'
 import { KeptParts } from './KeptParts'
-import { escapeHtml } from './escapeHtml'
+import { beginsTable, isMarkdownTableRow, tableToHtml } from './tables'
 
 export interface MarkdownOptions {
   /** A line break in the text stays one. Otherwise it is a space. */
@@ -8,63 +11,77 @@ export interface MarkdownOptions {
   bulletListMarker?: string
 }
 
-/** The HTML that the editor reads. Half-written marks stay the text that they are. */
+/** The HTML that the editor reads. Half-written marks, and all else that it doesn't understand, stay the text that they are. */
 export function markdownToHtml(markdown: string | null | undefined, options: MarkdownOptions = {}): string {
   if (!markdown) return ''
   const parts = new KeptParts()
-  const source = keepFences(markdown.replace(/\r\n?/g, '\n'), parts)
-  const text = keepInlineCode(source.replace(ROW_WITH_SIGN, keepCellSigns), parts)
-  const lines = text.replace(BLOCK_AFTER_LINK, '$1\n').split('\n')
-  return parts.putBack(new Blocks(parts, options).read(lines)).replaceAll(CELL_SIGN, '|')
+  const lines = parts.keepOwnSigns(markdown).split(/\r\n?|\n/)
+  return showAddresses(parts.putBack(new Blocks(parts, options).read(lines)))
 }
 
-/** Stands for a "|" inside of a cell, in code, too. */
-const CELL_SIGN = '\uE002'
-const ROW_WITH_SIGN = /^[ \t]*\|.*\\\|.*$/gm
-const keepCellSigns = (row: string): string => row.replaceAll('\\|', CELL_SIGN)
+const LINK = /(<a\s[^<>]*>)([^]*?)(?:<\/a>|(?=<a\s)|$)/gi
 
-/** Three or more backticks or tildes with any name; the end may stand behind the last line of code, or be missing. */
-const FENCE = /^([ \t]*)(`{3,}|~{3,})([^`\n]*)\n([^]*?)(?:\n?[ \t]*\2[`~]*[ \t]*$|(?![^]))/gm
-
-function keepFences(text: string, parts: KeptParts): string {
-  return text.replace(FENCE, (_all, indent: string, _marks, info: string, code: string) => {
-    const language = info.trim().split(/\s/)[0]
-    const name = language ? ` class="language-${escapeHtml(language)}"` : ''
-    const lines = escapeHtml(withoutIndent(code, indent)).replaceAll('\n', '&#10;')
-    return indent + parts.keep(`<pre><code${name}>${lines}</code></pre>`, 'block')
+/** In the editor only words can be a link. The address of a linked picture, or one that no link may have, follows as text. */
+const showAddresses = (html: string): string =>
+  html.replace(LINK, (link, tag: string, content: string) => {
+    const address = attributeOf(tag, 'href')
+    if (!address) return link
+    if (!isLinkAddress(address)) return `${content}(${address})`
+    return content.replace(/<[^<>]*>/g, '').trim() ? link : `${content}${tag}${address}</a>`
   })
-}
 
-/** Inside a list, code is indented with its fence. */
-const withoutIndent = (code: string, indent: string): string =>
-  indent ? code.replace(new RegExp(`^[ \\t]{1,${indent.length}}`, 'gm'), '') : code
+const HEADING = /^(#{1,6})\s+(\S.*)$/s
+const RULE = /^(?:---+|\*\*\*+)\s*$/
+const QUOTE = /^ {0,3}> ?/
+const ITEM = /^([ \t]*(?:[-*+]|(\d{1,9})\.)[ \t])(.*)$/s
+const BLOCK_TAG = /^\s*<\/?(?:h[1-6]|div|p|ul|ol|li|blockquote|pre|table|thead|tbody|tr|td|th|hr|img)[\s/>]/i
+const INDENTED = /^(?: {4}|\t)/
 
-const keepInlineCode = (text: string, parts: KeptParts): string =>
-  text.replace(/(?<!`)(`+)(?!`)([^\n]*?[^`\n])\1(?!`)/g, (_all, _marks, code: string) => {
-    const inner = /^ .*` $|^ `.* $/.test(code) ? code.slice(1, -1) : code
-    return parts.keep(`<code>${escapeHtml(inner)}</code>`)
-  })
+/** Chinese paragraphs are often indented, too, and so are the lines of HTML. They are no code. */
+const beginsIndentedCode = (line: string, last = ''): boolean =>
+  INDENTED.test(line) && (!last.trim() || HEADING.test(last)) && !/\p{Script=Han}/u.test(line)
 
 /** Answers often go on in the line of a picture. */
-const BLOCK_AFTER_LINK = /(!\[[^\]\n]*\]\([^)\n]*\)[ \t]*|\[[^\]\n]+\]\([^)\n]*\))(?=(?:#{1,6}|[-*+>]|\d+\.)[ \t]+\S)/g
+const BLOCK_AFTER_LINK = new RegExp(
+  String.raw`\\.|${CODE_SPAN}|(?<link>!\[[^[\]\\]*\]\((?:https?|data):[^()]*\)[ \t]*|\[[^[\]\\]+\]\(https?:[^()]*\)(?!\*))(?=(?:#{1,6}|[-*+>]|\d+\.)[ \t]+\S)`,
+  'g',
+)
 
-const HEADING = /^(#{1,6})\s+(\S.*)$/
-const RULE = /^(?:---+|\*\*\*+)\s*$/
-const QUOTE = /^ {0,3}>/
-const ITEM = /^([ \t]*)([-*+]|\d+\.)[ \t]+(.*)$/
-const BLOCK_TAG = /^\s*<\/?(?:h[1-6]|div|p|ul|ol|li|blockquote|pre|table|thead|tbody|tr|td|th|hr|img)[\s/>]/i
-const SEPARATOR = /^\s*\|?(?:\s*:?-+:?\s*\|)*\s*:?-+:?\s*\|?\s*$/
-
-export function isMarkdownTableRow(line: string): boolean {
-  const row = line.trim()
-  if (row.length < 2 || row.split('|').length < 3 || ITEM.test(line)) return false
-  return row.startsWith('|') || row.endsWith('|') || SEPARATOR.test(row)
+function splitAfterLinks(line: string): string[] {
+  if (!line.includes('](') || line.includes('|') || QUOTE.test(line.trim()) || INDENTED.test(line)) return [line]
+  return line
+    .replace(BLOCK_AFTER_LINK, (found, _ticks, _code, link?: string) => (link ? `${link}\n` : found))
+    .split('\n')
 }
 
-interface Item {
-  indent: number
-  tag: 'ul' | 'ol'
-  html: string
+/** Quotes and lists that lie deeper than this stay text. */
+const DEEPEST = 32
+
+const indentOf = (line: string): number => /^[ \t]*/.exec(line)![0].replaceAll('\t', '    ').length
+/** Two blanks are one level of a list. */
+const levelOf = (line: string): number => Math.floor(indentOf(line) / 2)
+
+/** Takes up to `width` blanks off the beginning; a tab counts four. */
+function outdent(line: string, width: number): string {
+  let at = 0
+  for (let taken = 0; taken < width && /[ \t]/.test(line[at] ?? ''); at++) taken += line[at] === '\t' ? 4 : 1
+  return line.slice(at)
+}
+
+function codeToHtml(lines: readonly string[], language = ''): string {
+  const name = language && ` class="language-${escapeHtml(language)}"`
+  return `<pre><code${name}>${escapeHtml(lines.join('\n')).replaceAll('\n', '&#10;')}</code></pre>`
+}
+
+/** The index behind the lines that belong together from `start` on. Blank lines belong to them if more follows. */
+function endOf(lines: readonly string[], start: number, belongs: (line: string) => boolean): number {
+  let end = start + 1
+  for (let at = end; at < lines.length; at++) {
+    if (!lines[at]!.trim()) continue
+    if (!belongs(lines[at]!)) break
+    end = at + 1
+  }
+  return end
 }
 
 class Blocks {
@@ -73,134 +90,120 @@ class Blocks {
     private readonly options: MarkdownOptions,
   ) {}
 
-  read(lines: readonly string[]): string {
+  read(source: readonly string[], depth = 0): string {
+    if (depth > DEEPEST) return this.paragraph(source)
+    const lines = this.keepFences(source).flatMap(splitAfterLinks)
     const blocks: string[] = []
     for (let at = 0; at < lines.length;) {
       const line = lines[at]!
-      const heading = HEADING.exec(line)
       const start = at++
       const take = (belongs: (line: string) => boolean): string[] => {
         while (at < lines.length && belongs(lines[at]!)) at++
         return lines.slice(start, at)
       }
       if (!line.trim()) continue
-      if (heading) {
-        const [, marks = '', text = ''] = heading
-        const level = marks.length
-        blocks.push(`<h${level}>${this.inline(text.trim())}</h${level}>`)
-      } else if (RULE.test(line)) blocks.push('<hr>')
+      const [, marks, title = ''] = HEADING.exec(line) ?? []
+      if (marks) blocks.push(`<h${marks.length}>${this.inline(title.trim())}</h${marks.length}>`)
+      else if (RULE.test(line)) blocks.push('<hr>')
       else if (this.parts.isBlock(line)) blocks.push(line.trim())
       else if (QUOTE.test(line)) {
-        const quoted = take((next) => QUOTE.test(next)).map((next) => next.replace(/^ {0,3}> ?/, ''))
-        blocks.push(`<blockquote>${this.read(quoted)}</blockquote>`)
+        const quoted = take((next) => QUOTE.test(next)).map((next) => next.replace(QUOTE, ''))
+        blocks.push(`<blockquote>${this.read(quoted, depth + 1)}</blockquote>`)
       } else if (ITEM.test(line)) {
-        const end = this.endOfList(lines, start)
-        blocks.push(this.list(lines.slice(start, end)))
-        at = end
-      } else if (isMarkdownTableRow(line)) blocks.push(this.table(take(isMarkdownTableRow)))
-      else if (BLOCK_TAG.test(line)) blocks.push(this.inline(line.trim()))
-      else blocks.push(`<p>${this.joined(take((next) => !this.beginsBlock(next)))}</p>`)
+        at = endOf(lines, start, (next) => ITEM.test(next) || levelOf(next) > 0)
+        blocks.push(this.lists(lines.slice(start, at), depth))
+      } else if (beginsTable(line, lines[at])) {
+        const isRow = isMarkdownTableRow(line) ? isMarkdownTableRow : (next: string) => next.includes('|')
+        at++
+        blocks.push(tableToHtml(take(isRow), this.inline))
+      } else if (beginsIndentedCode(line, lines[start - 1])) {
+        at = endOf(lines, start, (next) => INDENTED.test(next) && !this.holdsBlock(next))
+        blocks.push(codeToHtml(lines.slice(start, at).map((next) => outdent(next, 4))))
+      } else if (BLOCK_TAG.test(line)) blocks.push(this.inline(line.trim()))
+      else blocks.push(this.paragraph(take((next) => !this.beginsBlock(next, lines[at + 1]))))
     }
     return blocks.join('\n')
   }
 
-  private beginsBlock(line: string): boolean {
+  /** Makes each fenced block one line. Its end may be missing. */
+  private keepFences(lines: readonly string[]): string[] {
+    const kept: string[] = []
+    for (let at = 0; at < lines.length;) {
+      const line = lines[at++]!
+      const fence = at < lines.length ? openingFence(line) : undefined
+      if (!fence) {
+        kept.push(line)
+        continue
+      }
+      const code: string[] = []
+      for (let last; last === undefined && at < lines.length; at++) {
+        last = codeBeforeClosing(lines[at]!, fence)
+        // inside a list, code is indented with its fence
+        if (last !== '') code.push(outdent(last ?? lines[at]!, fence.before.replaceAll('\t', '    ').length))
+      }
+      const [language, ...words] = fence.info.split(/\s+/)
+      const caption = words.length > 0 ? `<p>${escapeHtml(words.join(' '))}</p>` : ''
+      kept.push(fence.before + this.parts.keep(caption + codeToHtml(code, language), 'block'))
+    }
+    return kept
+  }
+
+  private holdsBlock(line: string): boolean {
+    return this.parts.isBlock(ITEM.exec(line)?.[3] ?? line)
+  }
+
+  private beginsBlock(line: string, next: string | undefined): boolean {
     return (
       [HEADING, RULE, QUOTE, ITEM, BLOCK_TAG].some((form) => form.test(line)) ||
       !line.trim() ||
       this.parts.isBlock(line) ||
-      isMarkdownTableRow(line)
+      beginsTable(line, next)
     )
   }
 
-  private inline(text: string): string {
-    return inlineToHtml(text, this.parts)
+  private readonly inline = (text: string): string => inlineToHtml(text, this.parts)
+
+  private paragraph(lines: readonly string[]): string {
+    // a link may begin in one line and end in another
+    const html = this.inline(lines.map((line) => line.trim()).join('\n'))
+    return `<p>${html.replaceAll('\n', this.options.breaks ? '<br>' : ' ')}</p>`
   }
 
-  private joined(lines: readonly string[]): string {
-    const texts = lines.map((line) => line.trim())
-    // marks may begin in one line and end in another
-    return this.inline(texts.join('\n')).replaceAll('\n', this.options.breaks ? '<br>' : ' ')
-  }
-
-  /** Items, what is indented under them, and blank lines between them. */
-  private endOfList(lines: readonly string[], start: number): number {
-    let end = start
-    for (let at = start; at < lines.length; at++) {
+  /** Items that follow each other. Where their kind changes or their numbers jump, another list begins. */
+  private lists(lines: readonly string[], depth: number): string {
+    const lists: { start?: number; items: string[] }[] = []
+    for (let at = 0, end = 0; at < lines.length; at = end) {
       const line = lines[at]!
-      if (ITEM.test(line) || /^(?: {2}|\t)\s*\S/.test(line)) end = at + 1
-      else if (line.trim()) break
+      const [, mark = '', digits, text = ''] = ITEM.exec(line)!
+      const level = levelOf(line)
+      end = at + 1
+      while (end < lines.length && !(ITEM.test(lines[end]!) && levelOf(lines[end]!) <= level)) end++
+      const number = digits === undefined ? undefined : Number(digits)
+      if (!goesOn(lists.at(-1), number)) lists.push({ start: number, items: [] })
+      lists.at(-1)!.items.push(this.item(text, lines.slice(at + 1, end), mark.replaceAll('\t', '    ').length, depth))
     }
-    return end
+    return lists
+      .map(({ start, items }) =>
+        start === undefined
+          ? `<ul>${items.join('')}</ul>`
+          : `<ol${start === 1 ? '' : ` start="${start}"`}>${items.join('')}</ol>`,
+      )
+      .join('')
   }
 
-  private list(lines: readonly string[]): string {
-    const items: Item[] = []
-    let texts: string[] = []
-    const finish = (): void => {
-      const item = items.at(-1)
-      if (item && texts.length > 0) item.html += this.joined(texts)
-      texts = []
-    }
-    for (const line of lines) {
-      const [, indent = '', mark = '', text = ''] = ITEM.exec(line) ?? []
-      if (mark) {
-        finish()
-        const width = indent.replaceAll('\t', '    ').length
-        items.push({ indent: Math.floor(width / 2), tag: /\d/.test(mark) ? 'ol' : 'ul', html: '' })
-      }
-      const content = mark ? text : line
-      if (this.parts.isBlock(content)) {
-        finish()
-        items.at(-1)!.html += content.trim()
-      } else if (content.trim()) texts.push(content)
-    }
-    finish()
-    return nest(items)
-  }
-
-  private table(rows: readonly string[]): string {
-    const cells = rows.filter((row) => !SEPARATOR.test(row)).map(cellsOf)
-    const [head, ...body] = cells
-    if (!head) return ''
-    const row = (tag: string, texts: readonly string[], indent: string): string =>
-      [
-        `${indent}<tr>`,
-        ...texts.map((text) => `${indent}  <${tag}>${this.inline(text)}</${tag}>`),
-        `${indent}</tr>`,
-      ].join('\n')
-    return [
-      '<table class="prosemirror-table">',
-      '  <thead>',
-      row('th', head, '    '),
-      '  </thead>',
-      ...(body.length > 0 ? ['  <tbody>', ...body.map((texts) => row('td', texts, '    ')), '  </tbody>'] : []),
-      '</table>',
-    ].join('\n')
+  /** The editor's items begin with a paragraph, be it empty. What is indented under it is read as a text of its own. */
+  private item(text: string, under: readonly string[], markWidth: number, depth: number): string {
+    const width = under.reduce((least, line) => (line.trim() ? Math.min(least, indentOf(line)) : least), markWidth)
+    const lines = [text, ...under.map((line) => outdent(line, width))]
+    let end = this.parts.isBlock(text) ? 0 : 1
+    while (end < lines.length && !this.beginsBlock(lines[end]!, lines[end + 1])) end++
+    return `<li>${this.paragraph(lines.slice(0, end))}${this.read(lines.slice(end), depth + 1)}</li>`
   }
 }
 
-const cellsOf = (row: string): string[] =>
-  row
-    .trim()
-    .replace(/^\||\|$/g, '')
-    .split('|')
-    .map((cell) => cell.trim())
-
-/** Lists in lists, by indentation. */
-function nest(items: readonly Item[]): string {
-  const open: Item[] = []
-  let html = ''
-  for (const item of items) {
-    while (open.length > 1 && item.indent < open.at(-1)!.indent) html += `</li></${open.pop()!.tag}>`
-    const last = open.at(-1)
-    if (!last || item.indent > last.indent) {
-      open.push(item)
-      html += `<${item.tag}><li>${item.html}`
-    } else {
-      html += last.tag === item.tag ? `</li><li>${item.html}` : `</li></${last.tag}><${item.tag}><li>${item.html}`
-      open[open.length - 1] = item
-    }
-  }
-  return html + open.reduceRight((end, { tag }) => `${end}</li></${tag}>`, '')
+/** Some write "1." before every item, and leave the counting to the reader. */
+function goesOn(list: { start?: number; items: string[] } | undefined, number: number | undefined): boolean {
+  if (!list) return false
+  if (list.start === undefined || number === undefined) return list.start === number
+  return number === list.start + list.items.length || (number === 1 && list.start === 1)
 }

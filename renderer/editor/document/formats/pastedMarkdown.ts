@@ -1,4 +1,4 @@
-import { isMarkdownTableRow } from './markdownToHtml'
+import { beginsTable } from './tables'
 
 const FEATURES = [
   /^#{1,6}\s+\S/m,
@@ -8,16 +8,16 @@ const FEATURES = [
   /(?<!_)_[^_\s][^_\n]*_(?!_)/,
   /~~[^~\n]+~~/,
   /\^[^^<>\n]+\^/,
-  /!\[[^\]\n]*\]\([^)\n]+\)/,
-  /(?<!!)\[[^\]\n]+\]\([^)\n]+\)/,
-  /^\s*```/m,
+  /!\[[^[\]\n]*\]\([^()\n]+[()]/,
+  /(?<!!)\[[^[\]\n]+\]\([^()\n]+[()]/,
+  /^[ \t]*```/m,
   /`[^`\n]+`/,
   /^>\s+\S/m,
-  /^\s*[-*+]\s+\S/m,
-  /^\s*\d+\.\s+\S/m,
-  /^\s*(?:(?:-\s*){3,}|(?:\*\s*){3,}|(?:_\s*){3,})$/m,
-  /^\|.*\|\s*$/m,
-  /^\s*\|?(?:\s*:?-+:?\s*\|)+\s*:?-*:?\s*$/m,
+  /^[ \t]*[-*+]\s+\S/m,
+  /^[ \t]*\d+\.\s+\S/m,
+  /^[ \t]*([-*_])(?:[ \t]*\1){2,}[ \t]*$/m,
+  /^\|.*\|[ \t]*$/m,
+  /^[ \t|]*(?::?-+:?[ \t]*\|[ \t]*)+(?::?-+:?[ \t]*)?$/m,
 ]
 const CERTAIN = [FEATURES[0]!, FEATURES[7]!, FEATURES[8]!]
 
@@ -25,7 +25,7 @@ const CERTAIN = [FEATURES[0]!, FEATURES[7]!, FEATURES[8]!]
 export function looksLikeMarkdown(text: string): boolean {
   if (!text.trim() || (text.length < 3 && !/[#*`>|[\]()_~^-]/.test(text))) return false
   const lines = text.split('\n')
-  if (lines.filter(isMarkdownTableRow).length >= 2) return true
+  if (lines.some((line, at) => beginsTable(line, lines[at + 1]))) return true
   const bullets = lines.filter((line) => /^\s*[-*+]\s+\S/.test(line)).length
   const numbers = lines.filter((line) => /^\s*\d+\.\s+\S/.test(line)).length
   if (bullets >= 2 || (bullets === 0 && numbers >= 2) || CERTAIN.some((form) => form.test(text))) return true

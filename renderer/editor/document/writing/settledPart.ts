@@ -1,3 +1,5 @@
+import { codeBeforeClosing, type Fence, openingFence } from '../formats'
+
 /** Can't belong to what stands above, however it goes on: neither item, row, quote nor tag. */
 const APART = /^(?:#{1,6} |\*\*\S|[^\s\d*+>|<`~#-])/
 
@@ -6,7 +8,8 @@ const APART = /^(?:#{1,6} |\*\*\S|[^\s\d*+>|<`~#-])/
  * characters if possible; 0 if nothing is settled yet.
  */
 export function settledPart(text: string, most: number): number {
-  let [cut, start, fence] = [0, 0, '']
+  let [cut, start] = [0, 0]
+  let fence: Fence | undefined
   let isAfterBlank = false
   while (start < text.length) {
     const end = text.indexOf('\n', start)
@@ -16,9 +19,8 @@ export function settledPart(text: string, most: number): number {
       cut = start
       if (cut > most) return cut
     }
-    const [, marks = ''] = /^[ \t]*(`{3,}|~{3,})[^`]*$/.exec(line) ?? []
-    if (!fence) fence = marks
-    else if (new RegExp(`${fence}[\`~]*[ \\t]*$`).test(line)) fence = ''
+    if (!fence) fence = openingFence(line)
+    else if (codeBeforeClosing(line, fence) !== undefined) fence = undefined
     isAfterBlank = !line.trim()
     if (end < 0) break
     start = end + 1

@@ -1,6 +1,15 @@
 import type { JSONContent } from '@tiptap/core'
-import { type IBorderOptions, type IParagraphOptions, Paragraph, Table, TableCell, TableRow, TextRun } from 'docx'
-import { highlightCodeLine } from './highlightCodeLine'
+import {
+  type IBorderOptions,
+  type IParagraphOptions,
+  type NumberingDefinition,
+  Paragraph,
+  Table,
+  TableCell,
+  TableRow,
+  TextRun,
+} from 'docx'
+import { highlightCodeLines } from './highlightCodeLines'
 import { isPicture, type Pictures } from './pictures'
 import { type Look, writeRuns } from './runs'
 import {
@@ -12,9 +21,10 @@ import {
   COLORS,
   INDENT,
   LINE,
-  NUMBERS,
+  numbersFrom,
   points,
   SIZES,
+  spacingOf,
 } from './theme'
 
 type Block = Paragraph | Table
@@ -48,6 +58,11 @@ interface Place {
 }
 const BODY: Place = { look: { size: points(SIZES.body) } }
 
+interface Count {
+  reference: NumberingDefinition
+  instance: number
+}
+
 /** Turns a document's blocks into those of Word. */
 export class BlockWriter {
   /** Each numbered list has a count of its own. */
@@ -67,7 +82,7 @@ export class BlockWriter {
         return [this.writeHeading(node)]
       case 'bulletList':
       case 'orderedList':
-        return this.writeList(node, 0, node.type === 'orderedList' ? ++this.lists : 0)
+        return this.writeList(node, 0)
       case 'blockquote':
         return this.writeQuote(node, 0)
       case 'codeBlock':
@@ -79,7 +94,7 @@ export class BlockWriter {
           new Paragraph({
             children: [new TextRun({ text: '\u00A0', size: 1, color: 'FFFFFF' })],
             border: { bottom: line(COLORS.border, 6) },
-            spacing: { before: 0, after: AFTER_PARAGRAPH, line: 120 },
+            spacing: spacingOf(AFTER_PARAGRAPH, 120),
           }),
         ]
       default:
@@ -111,30 +126,33 @@ export class BlockWriter {
     const look = { bold: true, size: points(SIZES.headings[level - 1] ?? SIZES.body) }
     return new Paragraph({
       heading: `Heading${level}` as IParagraphOptions['heading'],
-      spacing: { before: 0, after: AFTER_PARAGRAPH, line: level === 1 ? 360 : level < 4 ? 320 : 240 },
+      spacing: spacingOf(AFTER_PARAGRAPH, level === 1 ? 360 : level < 4 ? 320 : 240),
       ...formOf(node),
       children: this.runs(node.content, { look }),
     })
   }
 
-  /** @param instance 0 for bullets */
-  private writeList({ content = [] }: JSONContent, depth: number, instance: number): Block[] {
+  /** @param outer the count of the numbered list around it */
+  private writeList({ type, attrs, content = [] }: JSONContent, depth: number, outer?: Count): Block[] {
     const level = Math.min(depth, 2)
-    const reference = instance ? NUMBERS : BULLETS
+    const count = type === 'orderedList' ? this.countFrom(Number(attrs?.start ?? 1), level, outer) : undefined
     const spacing = { after: AFTER_ITEM }
     return content.flatMap(({ content: blocks = [] }) =>
       blocks.flatMap((block, index): Block[] => {
-        if (block.type === 'bulletList') return this.writeList(block, depth + 1, 0)
-        // a nested list that is counted as its parent begins anew by itself
-        if (block.type === 'orderedList') return this.writeList(block, depth + 1, instance || ++this.lists)
+        if (block.type === 'bulletList' || block.type === 'orderedList') return this.writeList(block, depth + 1, count)
         if (block.type !== 'paragraph') return this.writeBlock(block, BODY)
         const form =
           index === 0
-            ? { numbering: { reference, level, ...(instance && { instance }) } }
+            ? { numbering: { reference: BULLETS, ...count, level } }
             : { indent: { left: [210, 810, 1260][level]! } }
         return [new Paragraph({ ...form, spacing, children: this.runs(block.content, { look: {} }) })]
       }),
     )
+  }
+
+  /** A nested list that is counted with the one around it begins at 1 by itself. */
+  private countFrom(start: number, level: number, outer?: Count): Count {
+    return outer && start === 1 ? outer : { reference: numbersFrom(start, level), instance: ++this.lists }
   }
 
   private writeQuote({ content = [] }: JSONContent, depth: number): Block[] {
@@ -177,14 +195,14 @@ export class BlockWriter {
           }),
       ),
     })
-    return [table, new Paragraph({ spacing: { before: 0, after: AFTER_PARAGRAPH, line: 120 } })]
+    return [table, new Paragraph({ spacing: spacingOf(AFTER_PARAGRAPH, 120) })]
   }
 
   private writeCell({ type, attrs, content }: JSONContent, row: number, border: IBorderOptions): TableCell {
     const isHeader = row === 0 || type === 'tableHeader'
     const fill = isHeader ? COLORS.header : row % 2 === 0 ? COLORS.stripe : undefined
     const look = { size: points(SIZES.small), ...(isHeader && { bold: true }) }
-    const blocks = this.write(content, { look, paragraph: { spacing: { before: 0, after: 0, line: LINE } } })
+    const blocks = this.write(content, { look, paragraph: { spacing: spacingOf(0, LINE) } })
     return new TableCell({
       columnSpan: Number(attrs?.colspan) || 1,
       rowSpan: Number(attrs?.rowspan) || 1,
@@ -216,7 +234,7 @@ function formOf({ attrs }: JSONContent): IParagraphOptions {
 function writeCode({ content, attrs }: JSONContent): Paragraph[] {
   const code = content?.map(({ text = '' }) => text).join('') ?? ''
   const language = String(attrs?.language ?? '')
-  const lines = code.split('\n').map((text) => highlightCodeLine(text, language))
+  const lines = highlightCodeLines(code, language)
   if (language) lines.unshift([{ text: `// ${language}`, kind: 'comment' }])
   return lines.map(
     (parts, index) =>

@@ -5,7 +5,7 @@ import { DEFAULT_AIGC_METADATA } from '../../labelling'
 import { AI_NOTICE, exportFileBaseName, saveAs, titleOf } from '../fileNames'
 import { BlockWriter } from './blocks'
 import { loadPictures } from './pictures'
-import { AFTER_PARAGRAPH, COLORS, FONT, numbering, points, SIZES, styles } from './theme'
+import { AFTER_PARAGRAPH, COLORS, FONT, numbering, points, SIZES, spacingOf, styles } from './theme'
 
 /** Saves the document as a Word file. */
 export async function exportToDocx(editor: Editor): Promise<void> {
@@ -20,7 +20,7 @@ export async function writeDocx(editor: Editor): Promise<Blob> {
   const blocks = new BlockWriter(await loadPictures(content)).write(content)
   const heading = new Paragraph({
     heading: 'Heading1',
-    spacing: { before: 0, after: AFTER_PARAGRAPH * 1.5, line: 360 },
+    spacing: spacingOf(AFTER_PARAGRAPH * 1.5, 360),
     children: [
       new TextRun({ text: title, bold: true, size: points(SIZES.headings[0]), color: COLORS.text, font: FONT }),
     ],

@@ -24,13 +24,14 @@ export function writeRuns(nodes: readonly JSONContent[] = [], look: Look, pictur
 function writeText({ text = '', marks = [] }: JSONContent, look: Look): ParagraphChild[] {
   const run = { text, ...lookOf(marks), ...look }
   const address = String(markOf(marks, 'link')?.attrs?.href ?? '')
-  if (markOf(marks, 'code')) {
-    const tick = () => new TextRun({ text: '`', font: CODE_FONT, size: points(SIZES.small), color: COLORS.code })
-    return [tick(), new TextRun(run), tick()]
-  }
-  if (!address) return [new TextRun(run)]
-  const linked = new TextRun({ ...run, underline: { type: 'single' }, color: COLORS.link })
-  return [new ExternalHyperlink({ link: address, children: [linked] })]
+  const words = address
+    ? new ExternalHyperlink({
+        link: address,
+        children: [new TextRun({ ...run, underline: { type: 'single' }, color: COLORS.link })],
+      })
+    : new TextRun(run)
+  const tick = () => new TextRun({ text: '`', font: CODE_FONT, size: points(SIZES.small), color: COLORS.code })
+  return markOf(marks, 'code') ? [tick(), words, tick()] : [words]
 }
 
 function lookOf(marks: Marks): IRunOptions {
@@ -44,12 +45,13 @@ function lookOf(marks: Marks): IRunOptions {
     ...((isLink || markOf(marks, 'underline')) && { underline: { type: 'single' } }),
     size: points(SIZES.body),
     font: FONT,
-    color: color ? toColorHex(String(color)) : isLink ? COLORS.link : COLORS.text,
+    color: toColorHex(color) ?? (isLink ? COLORS.link : COLORS.text),
   }
   const shade = (fill: string) => ({ shading: { type: 'clear' as const, color: 'auto', fill } })
   if (markOf(marks, 'code'))
     return { ...look, bold: true, font: CODE_FONT, color: COLORS.code, ...shade(COLORS.codeShade) }
-  if (backgroundColor) return { ...look, ...shade(toColorHex(String(backgroundColor))) }
+  const background = toColorHex(backgroundColor)
+  if (background) return { ...look, ...shade(background) }
   return markOf(marks, 'highlight') ? { ...look, highlight: 'yellow' } : look
 }
 

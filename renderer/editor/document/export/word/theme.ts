@@ -1,5 +1,5 @@
 /** The look of exported Word files: sizes in points, distances in twentieths of a point, lines in 240ths. */
-import type { IParagraphOptions, IRunOptions } from 'docx'
+import type { IParagraphOptions, IRunOptions, NumberingDefinition } from 'docx'
 
 export const SIZES = { headings: [24, 20, 18, 16, 18, 18], body: 16, small: 14 } as const
 
@@ -26,9 +26,13 @@ export const INDENT = 240
 /** A run size is written in half points. */
 export const points = (size: number): number => size * 2
 
-export const bodySpacing = { before: 0, after: AFTER_PARAGRAPH, line: LINE } satisfies IParagraphOptions['spacing']
+/** Without its rule some programs take the height of a line as fixed, and cut off what is higher. */
+export const spacingOf = (after: number, line: number) =>
+  ({ before: 0, after, line, lineRule: 'auto' }) satisfies IParagraphOptions['spacing']
 
-export const NUMBERS = 'my-numbered-list'
+export const bodySpacing = spacingOf(AFTER_PARAGRAPH, LINE)
+
+const NUMBERS = 'my-numbered-list'
 export const BULLETS = 'my-bullet-points'
 
 const LEFT = [210, 810, 1260]
@@ -56,16 +60,18 @@ export const numbering = {
         level(2, 'bullet', '■', 225, bullet(16)),
       ],
     },
-    {
-      reference: NUMBERS,
-      levels: [
-        level(0, 'decimal', '%1.', 180, number),
-        level(1, 'lowerLetter', '%2.', 225, number, 1),
-        level(2, 'lowerRoman', '%3.', 325, number, 2),
-      ],
-    },
   ],
 }
+
+/** The numbers of a list that begins with `start` at its depth. That one is written in digits at any depth: it may be a year. */
+export const numbersFrom = (start: number, depth: number): NumberingDefinition => ({
+  reference: start === 1 ? NUMBERS : `${NUMBERS}-${depth}-${start}`,
+  levels: [
+    level(0, 'decimal', '%1.', 180, number),
+    level(1, 'lowerLetter', '%2.', 225, number, 1),
+    level(2, 'lowerRoman', '%3.', 325, number, 2),
+  ].map((one) => (one.level === depth && start !== 1 ? { ...one, start, format: 'decimal' } : one)),
+})
 
 const heading = (depth: number, line: number) => ({
   id: `CustomHeading${depth}`,
@@ -73,7 +79,7 @@ const heading = (depth: number, line: number) => ({
   basedOn: `Heading${depth}`,
   next: 'Normal',
   run: { font: FONT, size: points(SIZES.headings[depth - 1]!), bold: true, color: COLORS.text },
-  paragraph: { spacing: { before: 0, after: AFTER_PARAGRAPH, line } },
+  paragraph: { spacing: spacingOf(AFTER_PARAGRAPH, line) },
 })
 
 export const styles = {

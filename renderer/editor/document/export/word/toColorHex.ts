@@ -1,18 +1,10 @@
-let brush: OffscreenCanvasRenderingContext2D | null | undefined
+import { readColor } from '../../readColor'
 
-/** A colour of CSS in the six digits that Word wants; black if it is none. */
-export function toColorHex(color: string): string {
-  brush ??= new OffscreenCanvas(1, 1).getContext('2d')
-  if (!brush) return '000000'
-  brush.fillStyle = '#000000'
-  brush.fillStyle = color
-  const written = brush.fillStyle
-  if (written.startsWith('#')) return written.slice(1).toUpperCase()
-  // transparent ones: the colour without its transparency
-  const parts = written.match(/\d+/g) ?? []
-  return parts
-    .slice(0, 3)
-    .map((part) => Number(part).toString(16).padStart(2, '0'))
+/** A colour of CSS as it looks on white paper, in the six digits that Word wants. Undefined: it is transparent, or none. */
+export function toColorHex(color: string | null | undefined): string | undefined {
+  const read = readColor(color ?? '')
+  return read?.channels
+    .map((channel) => Math.round(255 - ((255 - channel) * read.alpha) / 255))
+    .map((channel) => channel.toString(16).padStart(2, '0').toUpperCase())
     .join('')
-    .toUpperCase()
 }

@@ -1,0 +1,53 @@
+/** The stock marks and lists, changed where they would drop what is typed or pasted. */
+import { type AnyExtension, InputRule, type Mark, type Node, PasteRule } from '@tiptap/core'
+import { StarterKit } from '@tiptap/starter-kit'
+import { marksToHtml } from '../formats'
+
+/** Whether Markdown would be read so. What follows counts, too, as far as it is there: "__年__" may go on with "月__日". */
+function isMark({ 0: text, input = '', index = 0 }: RegExpMatchArray): boolean {
+  const marked = text.trim() + (input[index + text.length] ?? '')
+  return !/^_+\p{Script=Han}/u.test(marked) && marksToHtml(marked).startsWith('<')
+}
+
+/** The stock rules take the signs out of "a == 1 或 b == 2" and "2 * 3 * 4". */
+export const withStrictRules = (mark: Mark): Mark =>
+  mark.extend({
+    addInputRules() {
+      return (this.parent?.() ?? []).map(
+        ({ find, handler }) =>
+          new InputRule({ find, handler: (found) => (isMark(found.match) ? handler(found) : null) }),
+      )
+    },
+    addPasteRules() {
+      return (this.parent?.() ?? []).map(
+        // null would call off the rule's other matches, too
+        ({ find, handler }) =>
+          new PasteRule({ find, handler: (found) => (isMark(found.match) ? handler(found) : undefined) }),
+      )
+    },
+  })
+
+function keepingSigns(extension: AnyExtension): AnyExtension {
+  switch (extension.name) {
+    case 'bold':
+    case 'italic':
+    case 'strike':
+      return withStrictRules(extension as Mark)
+    case 'code':
+      // all marks but the link, whose address would be lost
+      return (extension as Mark).extend({
+        excludes: 'code bold italic strike underline highlight superscriptNotation textStyle',
+      })
+    case 'orderedList':
+      // its plugin would take pasted points before they are read as Markdown
+      return (extension as Node).extend({ addProseMirrorPlugins: () => [] })
+    default:
+      return extension
+  }
+}
+
+export const starterKit = StarterKit.extend({
+  addExtensions() {
+    return (this.parent?.() ?? []).map(keepingSigns)
+  },
+})

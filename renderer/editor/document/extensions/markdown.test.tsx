@@ -1,0 +1,55 @@
+import { Editor } from '@tiptap/core'
+import { expect, onTestFinished, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { createEditorExtensions } from './index'
+
+function open(): Editor {
+  const element = document.body.appendChild(document.createElement('div'))
+  const editor = new Editor({ element, extensions: createEditorExtensions() })
+  onTestFinished(() => {
+    editor.destroy()
+    element.remove()
+  })
+  editor.view.focus()
+  return editor
+}
+
+function paste({ view }: Editor, text: string): void {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', text)
+  view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+}
+
+test.each(['| a | b |\n| --- | --- |\n| 1 | 2 |\n| - | - |', 'a | b\n--- | ---\n1 | 2\n\\- | -'])(
+  'a pasted table has the cells that were written: %j',
+  (text) => {
+    const editor = open()
+    paste(editor, text)
+    const rows = [...editor.view.dom.querySelectorAll('tr')]
+    expect(rows.map(({ cells }) => [...cells].map(({ textContent }) => textContent).join())).toEqual([
+      'a,b',
+      '1,2',
+      '-,-',
+    ])
+  },
+)
+
+test('pasted numbered points keep their first number, and are read as Markdown', () => {
+  const editor = open()
+  paste(editor, '3. **三**\n4. 四')
+  expect(editor.storage.markdown.getMarkdown()).toBe('3. **三**\n4. 四')
+  expect(editor.view.dom.querySelector('strong')?.textContent).toBe('三')
+})
+
+const enter = { typed: (_: Editor, text: string) => userEvent.keyboard(text.replaceAll('[', '[[')), pasted: paste }
+
+test.each(['typed', 'pasted'] as const)('%s signs stay, unless they are marks', async (way) => {
+  for (const text of ['a^2 + b^2', 'a == 1 或 b == 2', '2 * 3 * 4', '__年__月__日', '~~ a ~~', '![图](a.png)']) {
+    const editor = open()
+    await enter[way](editor, text)
+    expect.soft(editor.getText()).toBe(text)
+  }
+  const editor = open()
+  await enter[way](editor, '**a** _b_ ==c== ~~d~~')
+  expect(editor.view.dom.querySelectorAll('strong, em, mark, s')).toHaveLength(4)
+})
