@@ -93,10 +93,19 @@ test.each<[string, Partial<ChatStreamEvent>[], 'breaks' | 'stopped' | undefined,
     ['end', undefined, undefined],
   ],
   ['the connection breaks behind it', ARTICLE.map(say), 'breaks', ['end', '第一段\n\n第二段', undefined]],
+  ['the stream closes within it', ARTICLE.slice(0, 3).map(say), undefined, ['end', undefined, undefined]],
+  ['the stream closes behind it', ARTICLE.map(say), undefined, ['end', '第一段\n\n第二段', undefined]],
+  ['it closes behind a tag in code', [say('<article>\n```\n</article>\n')], undefined, ['end', undefined, undefined]],
+  [
+    'its end event brings the last text and names the file',
+    [say('<article>开头'), { ...file('text/markdown'), event: 'message_end', content: '和结尾' }],
+    undefined,
+    ['end', '开头和结尾', 'f1'],
+  ],
   ['the user stops it', ARTICLE.map(say), 'stopped', ['end', undefined, undefined]],
   [
     'code that never ends hides its end',
-    [say('<article>文字\n```\n代码</article><summary>完')],
+    [say('<article>文字\n```\n代码</article><summary>完'), over],
     undefined,
     ['end', '文字\n```\n代码', undefined],
   ],
@@ -112,6 +121,13 @@ test('an error takes the place of an answer that never began, and stands behind 
   expect(answer([say('一半'), error]).messages).toMatchObject([{ type: 'text', status: 'complete' }, { type: 'error' }])
   expect(answer([], 'breaks').messages).toMatchObject([{ id: 'placeholder_1', type: 'error' }])
 })
+
+test.each([
+  ['in an article', [say('<article>开头')], 'error'],
+  ['in a plain answer', [say('一半')], 'error'],
+  ['behind an article', ARTICLE.map(say), 'complex'],
+  ['behind an end event', [{ event: 'message_end', content: '全部' } as const], 'text'],
+])('a stream that closes %s', (_why, events, type) => expect(answer(events).last?.type).toBe(type))
 
 test('pictures are gathered, other addresses are text', () => {
   const [one, two] = ['http://127.0.0.1/storage/1.png', 'http://127.0.0.1/storage/2.png']

@@ -1,6 +1,7 @@
 import type { Id } from '../../../shared/service/endpoint'
 import type { ChatStreamEvent } from '../../../shared/service/editor'
-import { applyStreamEvent, endThinking, isPending } from './applyStreamEvent'
+import { EDITOR_ERROR } from '../service/EditorApiError'
+import { applyStreamEvent, documentNamedBy, endThinking, isPending } from './applyStreamEvent'
 import { COMPLETIONS_SOURCE, createErrorMessage, generateMessageId, UNTITLED } from './chatMessages'
 import type { ChatContent, EditorChatMessage } from './EditorChatMessage'
 import { type Part, type Tag, TaggedText } from './TaggedText'
@@ -20,6 +21,8 @@ export interface AnswerListeners {
   article?: ArticleSink
 }
 
+const CUT_OFF = { code: String(EDITOR_ERROR.failed), message: '网络请求失败' }
+
 /** One answer being given: turns its events into messages, and hands on the article that stands between tags. */
 export class AnswerStream {
   private tagged = new TaggedText()
@@ -28,8 +31,10 @@ export class AnswerStream {
   private article?: { title: string; text: string }
   /** The document that the service has made of the article. */
   private fileId?: string
-  /** The answer broke off within the article. */
-  private isBroken = false
+  /** The last text was followed by an end event, or stands in or behind an article whose closing tag has come. */
+  private isWhole = false
+  /** The service has said why it goes no further. */
+  private hasFailed = false
 
   constructor(
     private readonly chatId: Id,
@@ -39,27 +44,50 @@ export class AnswerStream {
   ) {}
 
   take(event: ChatStreamEvent): void {
-    if (event.event === 'message') return this.write(event)
-    if (event.event === 'error') this.isBroken = this.isInArticle
-    if (event.event === 'message_end' || event.event === 'terminate') this.finishText(event)
-    this.apply(event)
-    if (event.event === 'file') this.fileId = this.messages.at(-1)?.metadata.extractedFileId ?? this.fileId
+    const kind = event.event
+    if (kind === 'thinking' || kind === 'file') this.apply(event)
+    if (kind === 'file') this.fileId = documentNamedBy(event) ?? this.fileId
+    // events of every kind may bring text
+    if (event.content) this.write(kind === 'message' ? event : { ...event, event: 'message' })
+    if (kind === 'error') {
+      this.hasFailed = true
+      this.apply(event)
+    } else if (kind === 'message_end' || kind === 'terminate') {
+      this.finishText(event)
+      this.isWhole ||= !this.hasFailed
+      this.fileId ??= documentNamedBy(event)
+      this.apply(event)
+    }
   }
 
-  /** @param failure why the answer isn't whole */
-  end(failure?: { code: string; message: string }): void {
-    if (failure) this.isBroken = this.isInArticle
-    this.finishText()
-    this.completeMessages()
+  /**
+   * The stream is over. One that closes in an orderly way before the answer is whole has failed, too.
+   * @param failure why it broke
+   * @returns whether the answer was given without a failure
+   */
+  end(failure = this.isWhole || this.hasFailed ? undefined : CUT_OFF): boolean {
+    this.finish(this.isWhole)
     if (failure) this.fail(failure)
-    this.endArticle(this.isBroken ? undefined : this.article?.text)
+    return !failure
   }
 
-  /** The user has stopped it: what has arrived stays in its messages, not in the document. */
+  /** The user has stopped it: what has arrived stays in its messages. Only an article that is whole takes its file. */
   abort(): void {
+    this.finish(this.isWhole && this.fileId !== undefined)
+  }
+
+  /** The card of an unfinished article opens no file, since that doesn't hold its text. */
+  private finish(isWhole: boolean): void {
     this.finishText()
     this.completeMessages()
-    this.endArticle()
+    const associatedFileId = isWhole ? this.fileId : undefined
+    const answers = this.messages.filter((one) => one.role === 'assistant' && one.type !== 'error' && !isPending(one))
+    const card = answers.findLast(({ content }) => content.article) ?? answers.at(-1)
+    for (const message of answers)
+      if ((message === card || !isWhole) && message.metadata.associatedFileId !== associatedFileId)
+        this.put({ ...message, metadata: { ...message.metadata, associatedFileId } })
+    if (this.article) void this.listeners.article?.endStream(isWhole ? this.article.text : undefined, associatedFileId)
+    this.article = undefined
   }
 
   private get isInArticle(): boolean {
@@ -71,11 +99,6 @@ export class AnswerStream {
     for (const message of this.messages)
       if (message.status === 'thinking' || message.status === 'streaming')
         this.put({ ...endThinking(message), status: 'complete' })
-  }
-
-  private endArticle(text?: string): void {
-    if (this.article) void this.listeners.article?.endStream(text, this.fileId)
-    this.article = undefined
   }
 
   private apply(event: ChatStreamEvent): void {
@@ -99,7 +122,12 @@ export class AnswerStream {
   }
 
   private write(event: ChatStreamEvent): void {
-    for (const part of this.tagged.add(event.content ?? '')) this.takePart(part, event)
+    for (const part of this.tagged.add(event.content ?? '')) {
+      const wasInArticle = this.isInArticle
+      this.takePart(part, event)
+      if (this.isInArticle || !this.article?.text) this.isWhole = false
+      else if (wasInArticle && 'closes' in part) this.isWhole = true
+    }
     this.showGrowth()
   }
 

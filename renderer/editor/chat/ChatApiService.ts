@@ -43,11 +43,10 @@ export class ChatApiService extends BaseApiService {
       await this.sendChatMessage(request, (event) => answer.take(event), abortSignal)
     } catch (error) {
       const { code, notice: message } = toEditorApiError(error)
-      answer.end({ code: String(code), message })
-      return false
+      return answer.end({ code: String(code), message })
     }
-    if (abortSignal?.aborted) answer.abort()
-    else answer.end()
+    if (!abortSignal?.aborted) return answer.end()
+    answer.abort()
     return true
   }
 

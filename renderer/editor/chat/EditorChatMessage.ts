@@ -54,7 +54,9 @@ export interface RewriteModelTask {
   label: string
   modelName?: string
   content: string
-  status: 'waiting' | 'generating' | 'completed' | 'error'
+  status: 'waiting' | 'generating' | 'completed' | 'error' | 'stopped'
+  /** The service has said that its text is over. */
+  isWhole?: boolean
   /** By it the service knows the version. */
   messageId?: string
   error?: string
@@ -70,6 +72,8 @@ export interface RewriteGroup {
   instruction: string
   models: readonly RewriteModelTask[]
   selectedModelId?: number
+  /** Why no version could be begun. */
+  error?: string
 }
 
 /** An attachment of a question as it was sent, or a file that an answer brought along. */
@@ -110,6 +114,8 @@ export interface ChatMetadata {
   articleImageUrl?: string
   /** Of a picture that was asked for. */
   size?: string
+  /** Of a question to which the service has sent no event yet: what else went along with it. */
+  unanswered?: { fullText?: string; capabilities?: string[] }
   /** The user has ended the answer. */
   isStopped?: boolean
   replyType?: unknown

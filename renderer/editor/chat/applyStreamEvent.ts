@@ -33,6 +33,10 @@ const documentOf = (messages: Messages, event: ChatStreamEvent): EditorChatMessa
     ({ role, metadata }) => role === 'system' && metadata.extractedFileId && metadata.messageId === idOf(event),
   )?.metadata
 
+/** The id of an event's first file, if that is a document. */
+export const documentNamedBy = ({ files }: ChatStreamEvent): string | undefined =>
+  files?.[0] && isDocument(files[0]) ? files[0].fileId : undefined
+
 /** Folds one event of an answer into the list of messages. Only messages that change are new objects. */
 export function applyStreamEvent(event: ChatStreamEvent, messages: Messages): Messages {
   switch (event.event) {
@@ -170,7 +174,7 @@ function end(event: ChatStreamEvent, messages: Messages): Messages {
     ...message.metadata,
     ...originOf(event),
     model: event.modelName ?? message.metadata.model,
-    associatedFileId: document?.extractedFileId ?? message.metadata.associatedFileId,
+    associatedFileId: document?.extractedFileId ?? message.metadata.associatedFileId ?? documentNamedBy(event),
     ...(isOver && event.referenceFiles && { referenceFiles: event.referenceFiles }),
   }
   const content = { ...message.content }

@@ -2,17 +2,23 @@ import type { Editor } from '@tiptap/core'
 import { DOMSerializer, type Node } from '@tiptap/pm/model'
 import { EditorState } from '@tiptap/pm/state'
 import type { ArticleRecord, EditorTitle, SavedArticle } from '../records'
+import { uploadsOf } from './files/fileHandler'
 import { elementsToMarkdown } from './formats'
 import { contextOf } from './instanceContext'
 import { labelOf } from './labelling'
-import type { ArticleText, Sheet } from './OpenArticle'
+import type { ArticleText, Sheet } from './Sheet'
 import { DocumentWriter, nextFrame } from './writing/DocumentWriter'
 
-const titleOf = (value: string): EditorTitle => ({
+interface Version {
+  doc: Node
+  title: string
+}
+
+const titleOf = (value: string, disabled: boolean): EditorTitle => ({
   value,
   show: true,
   placeholder: '请输入文档标题...',
-  disabled: false,
+  disabled,
   className: '',
 })
 
@@ -43,20 +49,32 @@ let idleUntil = 0
 /** The editor as a sheet for articles. */
 export class DocumentSheet implements Sheet {
   private readonly writer: DocumentWriter
-  private last = { doc: null as Node | null, title: '' }
+  private last?: Version
 
   constructor(private readonly editor: Editor) {
     this.writer = new DocumentWriter(editor.view)
   }
 
-  get version(): object {
+  get version(): Version {
     const { doc } = this.editor.state
-    if (this.last.doc !== doc || this.last.title !== this.title) this.last = { doc, title: this.title }
+    if (this.last?.doc !== doc || this.last.title !== this.title) this.last = { doc, title: this.title }
     return this.last
+  }
+
+  isAt({ doc, title }: Version): boolean {
+    return title === this.title && doc.eq(this.editor.state.doc)
   }
 
   get isBlank(): boolean {
     return this.editor.isEmpty && !this.title.trim()
+  }
+
+  get isUploading(): boolean {
+    return uploadsOf(this.editor).queue.isUploading
+  }
+
+  dropUploads(): void {
+    uploadsOf(this.editor).queue.clear()
   }
 
   private get title(): string {
@@ -83,7 +101,7 @@ export class DocumentSheet implements Sheet {
   async show(article: ArticleRecord): Promise<boolean> {
     const { title = '', content = '', richContent, createdAt, uploadTime = createdAt } = article
     const context = contextOf(this.editor)
-    context.set({ editorTitle: titleOf(title) })
+    this.showTitle(title)
     const isShown = await (richContent?.trim()
       ? this.writer.writeHtml(richContent)
       : this.writer.writeMarkdown(content))
@@ -103,11 +121,12 @@ export class DocumentSheet implements Sheet {
   clear(): void {
     this.writer.stop()
     this.editor.commands.clearContent()
-    contextOf(this.editor).set({ editorTitle: titleOf(''), editorDesc: { show: false, className: '' } })
+    this.showTitle('')
+    contextOf(this.editor).set({ editorDesc: { show: false, className: '' } })
   }
 
   showTitle(title: string): void {
-    contextOf(this.editor).set({ editorTitle: titleOf(title) })
+    contextOf(this.editor).set({ editorTitle: titleOf(title, !this.editor.isEditable) })
   }
 
   grow(markdown: string): void {
@@ -116,6 +135,7 @@ export class DocumentSheet implements Sheet {
 
   setEditable(isEditable: boolean): void {
     this.editor.setEditable(isEditable, false)
+    this.showTitle(this.title)
   }
 
   takeSaved(saved: SavedArticle): void {

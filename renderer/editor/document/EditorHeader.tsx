@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import dayjs from 'dayjs'
-import { type ChangeEvent, useMemo, useState } from 'react'
+import { type ChangeEvent, useMemo } from 'react'
 import type { EditorDesc, ServiceTime } from '../records'
 import css from './EditorPage.module.css'
 import { contextOf } from './instanceContext'
@@ -20,11 +20,8 @@ export function EditorHeader({ editor, className = '' }: { editor: Editor; class
 function EditorTitleInput({ editor }: { editor: Editor }) {
   const { editorTitle } = useInstanceContext(editor)
   const { value = '', placeholder = '请输入文档标题...', disabled, className = '' } = editorTitle ?? {}
-  // what is being written by an input method must not be set from outside
-  const [typed, setTyped] = useState<string | null>(null)
   const handleChange = ({ target }: ChangeEvent<HTMLTextAreaElement>): void => {
     const text = target.value.replaceAll('\n', ' ')
-    setTyped(text)
     contextOf(editor).set({ editorTitle: { ...editorTitle, value: text } })
   }
   return (
@@ -32,11 +29,10 @@ function EditorTitleInput({ editor }: { editor: Editor }) {
       className={`${css.title} ${className}`}
       aria-label="标题"
       rows={1}
-      value={typed ?? value}
+      value={value}
       placeholder={placeholder}
-      disabled={disabled}
+      readOnly={disabled}
       onChange={handleChange}
-      onBlur={() => setTyped(null)}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
         event.preventDefault()

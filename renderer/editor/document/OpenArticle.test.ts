@@ -1,42 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { ArticleRecord, ArticleService, ArticleToSave, EditorApiResponse } from '../records'
+import type { ArticleService, ArticleToSave, EditorApiResponse } from '../records'
 import { ArticleSaves } from './ArticleSaves'
-import { OpenArticle, type Sheet } from './OpenArticle'
+import { FakeSheet } from './FakeSheet'
+import { OpenArticle, type Writer } from './OpenArticle'
 
 const A = 'a'.repeat(24)
 const B = 'b'.repeat(24)
-
-/** A sheet that holds plain text. */
-function createSheet() {
-  let version = { title: '', content: '' }
-  return {
-    isEditable: true,
-    get version() {
-      return version
-    },
-    get isBlank() {
-      return version.content === ''
-    },
-    read: () => ({ ...version }),
-    prepare: async () => {},
-    show: async ({ title = '', content = '' }: ArticleRecord) => {
-      version = { title, content }
-      return true
-    },
-    clear: () => void (version = { title: '', content: '' }),
-    showTitle: (title: string) => void (version = { ...version, title }),
-    grow: (content: string) => void (version = { ...version, content }),
-    setEditable(isEditable: boolean) {
-      this.isEditable = isEditable
-    },
-    takeSaved: vi.fn(),
-    /** As the user does it. */
-    type(content: string) {
-      expect(this.isEditable).toBe(true)
-      version = { ...version, content }
-    },
-  } satisfies Sheet & Record<string, unknown>
-}
 
 /** Holds every request until the test lets it go. */
 function createService(files: Record<string, string>) {
@@ -71,16 +40,25 @@ function createService(files: Record<string, string>) {
   return { service, next, waiting, files }
 }
 
-let sheet: ReturnType<typeof createSheet>
+let sheet: FakeSheet
+let saves: ArticleSaves
 let server: ReturnType<typeof createService>
 let article: OpenArticle
+const writer = { agreesToLose: vi.fn<Writer['agreesToLose']>(), offer: vi.fn<Writer['offer']>() }
+
+function openEditor(): void {
+  sheet = new FakeSheet()
+  article = new OpenArticle(sheet, () => server.service, writer, saves)
+}
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  sheet = createSheet()
+  writer.agreesToLose.mockReset()
+  writer.offer.mockReset()
   server = createService({ [A]: 'old A', [B]: 'old B' })
-  article = new OpenArticle(sheet, () => server.service, new ArticleSaves())
+  saves = new ArticleSaves()
+  openEditor()
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -159,9 +137,68 @@ test('a document opens with the text that could not be stored, not with the olde
   await server.next('save a new A', 'failed')
   await server.next('get b')
   void article.open(A)
-  await server.next('save a new A', 'failed')
   await server.next('get a')
   expect(sheet.read().content).toBe('new A')
+})
+
+test('the save of a closed editor that gets no answer is not the next one’s, and holds up no document', async () => {
+  await open(A)
+  sheet.type('new A')
+  article.leave()
+  openEditor()
+  expect([article.isUnsaved, article.hasWaitingSaves]).toEqual([false, true])
+  article.suggest(A)
+  await server.next('get a')
+  expect([sheet.read().content, sheet.isEditable]).toEqual(['new A', true])
+})
+
+test('what is unchanged, or was changed back, is not sent, and closing asks nothing', async () => {
+  await open(A)
+  sheet.type('new A')
+  sheet.type('old A')
+  expect(await article.mayClose()).toBe(true)
+  article.leave()
+  expect([server.waiting, writer.agreesToLose.mock.calls]).toEqual([[], []])
+})
+
+test('the ids for an export are got without storing the sheet’s text over a newer one', async () => {
+  await open(A)
+  server.files[A] = 'of another tab'
+  const fetching = article.fetchIds()
+  await server.next('get a')
+  await server.next('save a of another tab')
+  expect(await fetching).toBe(true)
+})
+
+test('closing asks when a save gets no answer; a later text doesn’t overtake the one that was given up', async () => {
+  await open(A)
+  sheet.type('given up')
+  writer.agreesToLose.mockResolvedValue(true)
+  const closing = article.mayClose()
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect([await closing, writer.agreesToLose.mock.calls]).toEqual([true, [['notSaved', 'closing']]])
+  article.leave()
+  openEditor()
+  await open(A)
+  sheet.type('later')
+  void article.save()
+  expect(server.waiting).toHaveLength(1)
+  await server.next('save a given up')
+  await server.next('save a later')
+})
+
+test.each<[string, () => unknown]>([
+  ['closing', () => article.mayClose()],
+  ['another document', () => article.open(B)],
+  ['an older version', () => article.restore({ title: '', content: 'older' })],
+  ['an article', () => article.endStream('written', B)],
+])('a file on its way into the text is not dropped unasked for %s', async (_why, act) => {
+  await open(A)
+  sheet.isUploading = true
+  writer.agreesToLose.mockResolvedValue(false)
+  await act()
+  expect(writer.agreesToLose).toHaveBeenCalledExactlyOnceWith('uploading', expect.any(String))
+  expect([sheet.isUploading, sheet.read().content, server.waiting]).toEqual([true, 'old A', []])
 })
 
 test('restoring an empty version empties the document, and keeps what was not saved yet', async () => {
@@ -178,7 +215,7 @@ test('restoring an empty version empties the document, and keeps what was not sa
 const WHOLE = 'the whole article'
 
 test.each([
-  { why: 'its file is named while it is written', named: B, stored: WHOLE, becomes: [B, WHOLE] },
+  { why: 'the service has stored it', named: B, stored: WHOLE, becomes: [B, WHOLE] },
   { why: 'its file is still empty', named: B, stored: '', becomes: [B, WHOLE] },
   { why: 'its file holds a part', named: B, stored: 'the whole', becomes: [B, WHOLE] },
   { why: 'the service has finished it', named: B, stored: 'finished', becomes: [B, 'finished'] },
@@ -191,12 +228,11 @@ test.each([
   expect(sheet.isEditable).toBe(false)
   await server.next('save a new A')
   server.files[B] = stored
-  if (named) await article.open(named)
   expect(await article.save()).toBeNull()
-  void article.endStream(WHOLE)
+  void article.endStream(WHOLE, named)
   await server.next(`get ${file[0]}`)
   expect(sheet.read().content).toBe(text)
-  for (const { what } of server.waiting) await server.next(what)
+  while (server.waiting[0]) await server.next(server.waiting[0].what)
   expect(server.files).toEqual({ [A]: 'new A', [B]: file === B ? text : stored })
 })
 
@@ -219,4 +255,27 @@ test('an article without any file stays to be copied', async () => {
   expect(sheet.read().content).toBe(WHOLE)
   expect(await article.save()).toBeNull()
   expect(article.isUnsaved).toBe(true)
+})
+
+test('an article without a file is stored in none: not in an empty one, nor in one opened meanwhile', async () => {
+  server.files[A] = ''
+  await open(A)
+  void article.endStream(WHOLE)
+  await server.next('get a')
+  article.streamText('the wh')
+  await open(B)
+  article.streamText(WHOLE)
+  await article.endStream(WHOLE)
+  expect([sheet.read().content, server.waiting]).toEqual(['old B', []])
+})
+
+test.each([true, false])('text without a file gives way to an article only if the user agrees: %s', async (agrees) => {
+  sheet.type('mine')
+  writer.agreesToLose.mockResolvedValue(agrees)
+  article.streamTitle('Title')
+  article.streamText('the wh')
+  expect(sheet.read().content).toBe('mine')
+  await article.endStream(WHOLE)
+  expect(sheet.read()).toEqual(agrees ? { title: 'Title', content: WHOLE } : { title: '', content: 'mine' })
+  expect(writer.agreesToLose).toHaveBeenCalledExactlyOnceWith('noFile', 'replacing')
 })

@@ -2,26 +2,7 @@ import { createStore } from 'zustand/vanilla'
 import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from '../records'
 import { ArticleSaves } from './ArticleSaves'
 import { keepArticles, keptArticles, takeKeptArticle, type UnsavedArticle } from './keptArticles'
-
-export type ArticleText = Omit<ArticleToSave, 'fileId'>
-
-/** What the text stands on: in the application, the editor. */
-export interface Sheet {
-  /** Another object as soon as title or text change. */
-  readonly version: object
-  readonly isBlank: boolean
-  read(): ArticleText
-  /** Does most of the reading in steps, so that the page can be used meanwhile. */
-  prepare(): Promise<void>
-  /** Puts an article there, in steps. False: another text came in between. */
-  show(article: ArticleRecord): Promise<boolean>
-  clear(): void
-  showTitle(title: string): void
-  /** The beginning of a text that is still being written, in Markdown. */
-  grow(markdown: string): void
-  setEditable(isEditable: boolean): void
-  takeSaved(saved: SavedArticle): void
-}
+import type { ArticleText, Sheet } from './Sheet'
 
 export interface ArticleState {
   /**
@@ -34,63 +15,111 @@ export interface ArticleState {
   save: 'done' | 'running' | 'failed'
 }
 
-/** An article that the assistant is writing. */
-interface Stream {
-  /** What was there before. */
-  before: { fileId: string; content?: string }
-  title: string
-  /** Named while it is being written. */
-  fileId?: string
+/** Why something would be lost: the text has no file, the service hasn't taken it, or a file hasn't arrived in it. */
+export type Loss = 'noFile' | 'notSaved' | 'uploading'
+
+/** The user, who has the last word on what can't be saved. */
+export interface Writer {
+  agreesToLose(loss: Loss, by: 'closing' | 'replacing'): Promise<boolean>
+  /** Hands over a text without a file whose editor went before anybody could be asked. */
+  offer(text: ArticleText): void
 }
 
-/** One that has been written for a file. */
+/** An article that the assistant is writing. */
+interface Stream {
+  title: string
+  text: string
+  /** The turn in which it took the sheet. It goes on unseen once another text has taken it. */
+  turn?: number
+  /** The stored texts that were opened meanwhile. The service may store the article before its answer ends. */
+  opened: string[]
+  /** The user is being asked whether it may take the sheet. */
+  asking?: Promise<void>
+}
+
+/** A whole article that the assistant has written for a file. */
 interface Written {
   title: string
   content: string
-  isNamed: boolean
   /** What its file held before. */
   before?: string
 }
+
+/** So long closing waits for a save before it asks, in milliseconds. */
+const PATIENCE = 5_000
 
 /** For all editors: a text that couldn't be stored outlives its editor. */
 const allSaves = new ArticleSaves(takeKeptArticle, () => keptArticles.writeSoon())
 
 /**
- * The article in the editor. It alone loads and saves: it knows of which file the text is, and never stores a text that
- * is of none, not whole or not the newest.
+ * The article in the editor. It alone loads and saves, and holds two rules whatever its callers do:
+ * - A stored article is only replaced by what the user made of it, or by a whole article written for that very file.
+ * - Whatever can be typed into is saved, or the user is asked before it goes.
  */
 export class OpenArticle {
   readonly store = createStore<ArticleState>(() => ({ phase: 'open', fileId: '', save: 'done' }))
-  /** The newest load holds. */
-  private loads = 0
+  /** Counts the texts that took the sheet. Whoever has waited goes on only if it is still its turn. */
+  private turn = 0
   private stream?: Stream
-  /** What the service has, and the sheet's version that shows it. */
-  private stored: { version?: object; text?: ArticleText; at?: UnsavedArticle['basedOn'] }
+  /** The file that a stream has taken the sheet from. */
+  private before: { fileId: string; content?: string } = { fileId: '' }
+  /** By file, until that is opened: then it shows whether the service has stored them itself. */
+  private readonly written = new Map<string, Written>()
+  /** The sheet's version that needs no saving: it was loaded, handed to `saves`, or given up. */
+  private settled?: object
+  /** The text in `saves` that the sheet's has grown from. */
+  private handed?: ArticleToSave
+  /** When the service stored the text that the sheet's has grown from. */
+  private storedAt: UnsavedArticle['basedOn']
+  /** Stands for the file when a text without one is kept for the next page. */
+  private keptAs = ''
+  private asking?: Promise<boolean>
+  private hasLeft = false
+  private readonly endListening: () => void
 
   constructor(
     private readonly sheet: Sheet,
     private readonly service: () => ArticleService,
+    private readonly writer: Writer,
     private readonly saves = allSaves,
   ) {
-    this.stored = { version: sheet.version }
+    this.settled = sheet.version
+    this.endListening = saves.onStored((fileId, saved) => this.takeSaved(fileId, saved))
   }
 
   get state(): ArticleState {
     return this.store.getState()
   }
 
-  /** Holds text that the service doesn't have. */
+  /** This sheet holds text that the service doesn't have. */
   get isUnsaved(): boolean {
-    return !this.saves.isEmpty || (this.isChanged && (this.state.fileId !== '' || !this.sheet.isBlank))
+    const { phase, fileId } = this.state
+    if (!fileId) return this.isChanged && !this.sheet.isBlank
+    return this.isChanged || (phase === 'open' && this.saves.waitingFor(fileId) !== undefined)
+  }
+
+  /** Texts of this editor or of closed ones are on their way to the service, or wait for another try. */
+  get hasWaitingSaves(): boolean {
+    return this.saves.all.length > 0
+  }
+
+  private get isChanged(): boolean {
+    return this.state.phase === 'open' && !(this.settled && this.sheet.isAt(this.settled))
+  }
+
+  /** What another text on the sheet would destroy. That of a file is safe in `saves`. */
+  private get loss(): Loss | undefined {
+    if (!this.state.fileId && this.isUnsaved) return 'noFile'
+    return this.sheet.isUploading ? 'uploading' : undefined
   }
 
   /** What would go with the page. */
   private get unsaved(): UnsavedArticle[] {
-    const { fileId } = this.state
+    const fileId = this.state.fileId || (this.isUnsaved ? this.keptAs : '')
     const isShown = this.isChanged && fileId !== ''
     return [
       ...this.saves.all,
-      ...(isShown ? [{ article: { fileId, ...this.sheet.read() }, basedOn: this.stored.at }] : []),
+      ...(isShown ? [{ article: { fileId, ...this.sheet.read() }, basedOn: this.storedAt }] : []),
     ]
   }
 
@@ -101,49 +130,54 @@ export class OpenArticle {
 
   /** Text or title may have changed: what isn't saved is kept for the next page a moment later. */
   noteChange(): void {
-    if (this.isChanged) keptArticles.writeSoon(() => this.sheet.prepare())
+    if (this.state.phase === 'open') keptArticles.writeSoon(() => this.sheet.prepare())
   }
 
-  private get isChanged(): boolean {
-    return this.state.phase === 'open' && this.sheet.version !== this.stored.version
+  /** A text without a file is kept for its conversation. One that an earlier page has left there is offered now. */
+  belongTo(chatId: string): void {
+    this.keptAs = `chat ${chatId}`
+    const kept = this.saves.takeKept?.(this.keptAs, undefined)
+    if (kept) this.writer.offer(kept)
   }
 
-  /** Shows the article of a file; the open one is read anew. One that is being written gets the file as its own. */
+  /** Shows the article of a file; the open one is read anew. Null: it isn't shown. */
   async open(fileId: string): Promise<ArticleRecord | null> {
-    if (this.stream) {
-      this.stream.fileId = fileId
-      return null
-    }
+    if (this.loss && !(await this.mayReplace())) return null
     void this.keep()
     return this.load(fileId)
   }
 
-  /** After a failed load. */
-  retry(): Promise<ArticleRecord | null> {
-    return this.load(this.state.fileId)
+  /** Shows a file that nobody has asked for, so it gives way: to a text that would be lost, and to a stream. */
+  suggest(fileId: string): void {
+    if (this.state.phase === 'streaming' && this.stream) {
+      if (this.before.fileId !== fileId) this.before = { fileId }
+    } else if (!this.loss && fileId !== this.state.fileId) void this.open(fileId)
   }
 
-  /** Answers null if nothing was stored, be it for lack of a file. */
+  /** After a failed load. */
+  retry(): Promise<ArticleRecord | null> {
+    return this.open(this.state.fileId)
+  }
+
+  /** Sends nothing that is unchanged. Null: the service doesn't have the text, be it for lack of a file. */
   async save(): Promise<SavedArticle | null> {
     const { phase, fileId } = this.state
     if (phase !== 'open' || !fileId) return null
-    const { loads } = this
-    const { version } = this.sheet
-    const text = (version === this.stored.version && this.stored.text) || this.sheet.read()
+    if (!this.isUnsaved) return {}
+    const { turn, sheet, handed } = this
+    const changed = this.isChanged ? { fileId, ...sheet.read() } : undefined
+    const saving = changed ? this.send(changed, handed) : this.saves.send(fileId)
+    this.handed = changed ?? handed
+    this.settled = sheet.version
     this.store.setState({ save: 'running' })
-    const saved = await this.saves.save({ fileId, ...text }, this.service(), this.stored.at)
-    if (loads !== this.loads) return saved // something else stands there by now
-    if (saved) {
-      this.stored = { version, text, at: saved.uploadTime }
-      this.sheet.takeSaved(saved)
-    }
-    this.store.setState({ save: saved ? 'done' : 'failed' })
+    const saved = await saving
+    if (turn === this.turn) this.store.setState({ save: saved ? 'done' : 'failed' })
     return saved
   }
 
-  /** Saves what has been changed since. */
+  /** Saves for a caller that goes on whatever comes of it. */
   async keep(): Promise<void> {
-    if (this.isChanged) await this.save()
+    await this.save()
   }
 
   /** The same without haste: nobody waits for it. */
@@ -152,16 +186,33 @@ export class OpenArticle {
     await this.keep()
   }
 
+  /** Gets the ids that exported files name the article by. The service gives them with its first save. */
+  async fetchIds(): Promise<boolean> {
+    const { turn, storedAt } = this
+    const { phase, fileId } = this.state
+    if (phase !== 'open') return false
+    // the sheet may show an older text than the service has by now
+    const record = this.isUnsaved ? null : await fetchArticle(fileId, this.service())
+    if (turn !== this.turn) return false
+    if (this.isUnsaved || storedAt !== this.storedAt) return Boolean(await this.save())
+    if (!record) return false
+    if (!record.produceId || !record.propagateId) return this.saveOnce({ fileId, ...textOf(record) })
+    this.sheet.takeSaved(record)
+    return true
+  }
+
   /** Makes an older text the newest version. What wasn't saved yet becomes one before it. */
   async restore(text: ArticleText): Promise<boolean> {
+    if (this.loss === 'uploading' && !(await this.mayReplace())) return false
     const { phase, fileId } = this.state
     if (phase !== 'open' || !fileId) return false
+    const turn = ++this.turn
     this.sheet.setEditable(false)
-    const isKept = !this.isChanged || (await this.save())
-    const saved = isKept && (await this.saves.save({ fileId, ...text }, this.service()))
-    if (saved) return Boolean(await this.load(fileId))
-    if (isKept) this.saves.forget(fileId) // the user is told that it failed: it must not happen later
-    this.sheet.setEditable(this.state.phase === 'open')
+    void this.keep()
+    const isRestored = await this.saveOnce({ fileId, ...text })
+    if (turn !== this.turn) return isRestored
+    if (isRestored) return Boolean(await this.load(fileId))
+    this.sheet.setEditable(true)
     return false
   }
 
@@ -181,98 +232,185 @@ export class OpenArticle {
 
   /** The assistant begins an article, or has found its title. */
   streamTitle(title: string): void {
-    this.begin().title = title
-    this.sheet.showTitle(title)
+    const stream = this.begin()
+    stream.title = title
+    if (stream.turn === this.turn) this.sheet.showTitle(title)
   }
 
   /** @param markdown all that has been written so far; may come a hundred times a second */
   streamText(markdown: string): void {
-    this.begin()
-    this.sheet.grow(markdown)
+    const stream = this.begin()
+    stream.text = markdown
+    if (stream.turn === this.turn) this.sheet.grow(markdown)
   }
 
   /**
-   * The answer is over, and no file will be named any more. Without a file of its own the article gives way to the one
-   * before; if there was none, it stays to be copied.
+   * The answer is over. An article that isn't whole, or has no file of its own, gives way to the one before; if there was
+   * none, it stays to be copied.
    * @param markdown the whole article; nothing if it was broken off
-   * @param fileId its file, if that was named before the text began
+   * @param fileId the file that it was written for
    */
-  async endStream(markdown = '', fileId = this.stream?.fileId): Promise<void> {
-    const { title, before } = this.begin()
+  async endStream(markdown = '', fileId = ''): Promise<void> {
+    const stream = this.begin()
     this.stream = undefined
-    const isWhole = markdown.trim() !== ''
-    const file = fileId || before.fileId
-    if (file) {
-      const held = before.fileId === file ? before.content : undefined
-      const written = { title, content: markdown, isNamed: Boolean(fileId), before: held }
-      await this.load(file, isWhole ? written : undefined)
-    } else if (!isWhole || (await this.sheet.show({ title, content: markdown }))) this.hold('')
+    const { title } = stream
+    const own = markdown.trim() && fileId
+    const before = this.before.fileId === own ? this.before.content : undefined
+    const isNew = own && !stream.opened.includes(markdown.trim())
+    if (isNew) this.written.set(own, { title, content: markdown, before })
+    if (stream.asking) await stream.asking
+    const { turn } = this
+    if (stream.turn !== turn) {
+      if (isNew && own === this.state.fileId) await this.open(own)
+    } else if (own || this.before.fileId) await this.load(own || this.before.fileId)
+    else if ((await this.sheet.show({ title, content: markdown || stream.text })) && turn === this.turn) this.hold()
   }
 
-  /** The editor goes. */
-  leave(): void {
-    void this.keep()
-    this.loads++
-  }
-
-  /** The user would rather lose what can't be stored than stay. */
-  forget(): void {
-    this.stored = { version: this.sheet.version }
+  /**
+   * Saves, and asks about what would be lost all the same. True: the editor may go.
+   * @param onWaited the save has ended, or is waited for no longer
+   */
+  async mayClose(onWaited?: () => void): Promise<boolean> {
+    const isSaved = await Promise.race([this.save(), new Promise<null>((end) => setTimeout(end, PATIENCE, null))])
+    onWaited?.()
+    if (this.hasLeft) return false
+    const loss = this.loss ?? (!isSaved && this.isUnsaved ? 'notSaved' : undefined)
+    if (!loss) return true
+    const { turn } = this
+    if (!(await this.writer.agreesToLose(loss, 'closing'))) return false
+    this.sheet.dropUploads()
+    if (loss === 'uploading' || turn !== this.turn) return true
+    this.settled = this.sheet.version
     this.saves.forget(this.state.fileId)
+    return true
+  }
+
+  /** The editor goes, whether it may or not. */
+  leave(): void {
+    if (this.loss === 'noFile') this.writer.offer(this.sheet.read())
+    void this.keep()
+    this.turn++
+    this.hasLeft = true
+    this.endListening()
+  }
+
+  /** One question serves all that want the sheet while it is open. */
+  private async mayReplace(): Promise<boolean> {
+    this.asking ??= this.writer.agreesToLose(this.loss!, 'replacing')
+    const agrees = await this.asking
+    this.asking = undefined
+    if (!agrees || this.hasLeft) return false
+    this.sheet.dropUploads()
+    return true
   }
 
   private begin(): Stream {
     if (this.stream) return this.stream
-    void this.keep()
-    const { phase, fileId } = this.state
-    const content = phase === 'open' && fileId ? this.sheet.read().content : undefined
-    this.loads++
-    this.sheet.setEditable(false)
-    this.sheet.clear()
-    this.store.setState({ phase: 'streaming', fileId: '', save: 'done' })
-    return (this.stream = { before: { fileId, content }, title: '' })
+    const stream: Stream = (this.stream = { title: '', text: '', opened: [] })
+    if (this.loss) stream.asking = this.mayReplace().then((may) => (may ? this.showStream(stream) : undefined))
+    else this.showStream(stream)
+    return stream
   }
 
-  private async load(fileId: string, written?: Written): Promise<ArticleRecord | null> {
-    const load = ++this.loads
-    const isReloaded = this.state.fileId === fileId && this.state.phase === 'open'
+  private showStream(stream: Stream): void {
+    void this.keep()
+    const { phase, fileId } = this.state
+    if (phase !== 'streaming')
+      this.before = { fileId, content: phase === 'open' && fileId ? this.sheet.read().content : undefined }
+    stream.turn = this.takeSheet('streaming', '')
+    this.sheet.clear()
+    if (stream.title) this.sheet.showTitle(stream.title)
+    if (stream.text) this.sheet.grow(stream.text)
+  }
+
+  private takeSheet(phase: 'loading' | 'streaming', fileId: string): number {
+    this.store.setState({ phase, fileId, save: 'done' })
+    this.storedAt = undefined
     this.sheet.setEditable(false)
-    if (!isReloaded && !written) this.sheet.clear()
-    this.store.setState({ phase: 'loading', fileId, save: 'done' })
-    await this.saves.settle(fileId)
-    const record = load === this.loads ? await fetchArticle(fileId, this.service()) : null
-    if (load !== this.loads) return null
-    const isWritten = written && belongs(written, record)
-    if (!record && !isWritten) {
+    this.sheet.dropUploads() // those that have failed
+    return ++this.turn
+  }
+
+  private async load(fileId: string): Promise<ArticleRecord | null> {
+    const { phase, fileId: shown } = this.state
+    const isShown = phase === 'streaming' ? this.written.has(fileId) : phase === 'open' && shown === fileId
+    const turn = this.takeSheet('loading', fileId)
+    if (!isShown) this.sheet.clear()
+    const record = await this.fetchNewest(fileId)
+    if (turn !== this.turn) return null
+    this.storedAt = record?.uploadTime
+    this.stream?.opened.push(record?.content?.trim() ?? '')
+    this.saveMissing(fileId, record)
+    const waiting = this.saves.waitingFor(fileId)
+    if (!record && !waiting) {
       this.store.setState({ phase: 'failed' })
       return null
     }
-    const unsaved = isWritten
-      ? { ...written, title: written.title || record?.title }
-      : this.saves.unsaved(fileId, record?.uploadTime)
-    const article: ArticleRecord = { ...record, ...(unsaved && { richContent: undefined, ...unsaved }) }
-    if (!(await this.sheet.show(article)) || load !== this.loads) return null
-    this.hold(fileId, article, !unsaved)
-    if (unsaved) void this.save()
+    const article: ArticleRecord = { ...record, ...(waiting && { richContent: undefined, ...waiting }) }
+    if (!(await this.sheet.show(article)) || turn !== this.turn) return null
+    this.handed = waiting
+    this.hold(waiting ? undefined : this.sheet.version)
+    if (waiting) void this.keep()
     return article
   }
 
-  /** From now on the text can be edited. */
-  private hold(fileId: string, article: ArticleRecord = {}, isStored = false): void {
-    const { title = '', content = '', richContent, uploadTime: at } = article
-    const text = { title, content, ...(richContent && { richContent }) }
-    this.stored = isStored ? { version: this.sheet.version, text, at } : { at }
-    this.store.setState({ phase: 'open', fileId })
+  /** Doesn't wait for a save, which may take minutes. But if one ends meanwhile, the answer may be older than it. */
+  private async fetchNewest(fileId: string): Promise<ArticleRecord | null> {
+    const wasWaiting = this.saves.waitingFor(fileId)
+    const record = await fetchArticle(fileId, this.service())
+    return wasWaiting && !this.saves.waitingFor(fileId) ? this.fetchNewest(fileId) : record
+  }
+
+  /** Saves what the stored article lacks: the text that an earlier page has left, and the one that was just written. */
+  private saveMissing(fileId: string, stored: ArticleRecord | null): void {
+    const { saves, storedAt } = this
+    const kept = stored && !saves.waitingFor(fileId) && saves.takeKept?.(fileId, storedAt)
+    if (kept) void this.send(kept)
+    const written = this.written.get(fileId)
+    this.written.delete(fileId)
+    if (!written || !(saves.waitingFor(fileId) || isMissing(written, stored))) return
+    const title = written.title || stored?.title || ''
+    void this.send({ fileId, title, content: written.content })
+  }
+
+  private send(article: ArticleToSave, replaced?: ArticleToSave): Promise<SavedArticle | null> {
+    return this.saves.save({ article, basedOn: this.storedAt }, this.service(), replaced)
+  }
+
+  /** For a text whose failure the user is told of: it must not be stored later. */
+  private async saveOnce(article: ArticleToSave): Promise<boolean> {
+    const saved = await this.send(article)
+    this.saves.remove(article)
+    return Boolean(saved)
+  }
+
+  private takeSaved(fileId: string, saved: SavedArticle): void {
+    if (fileId !== this.state.fileId) return
+    this.storedAt = saved.uploadTime
+    if (this.state.phase !== 'open') return
+    this.sheet.takeSaved(saved)
+    if (!this.saves.waitingFor(fileId)) this.store.setState({ save: 'done' })
+  }
+
+  /** From now on the text can be edited. @param settled the sheet's version, if the service has that text */
+  private hold(settled?: object): void {
+    this.settled = settled
+    this.store.setState({ phase: 'open' })
     this.sheet.setEditable(true)
   }
 }
 
-/** Whether the text that was just written is the file's, and not what the service has: nothing, a part, or an older one. */
-function belongs({ content, isNamed, before }: Written, stored: ArticleRecord | null): boolean {
-  if (!stored) return isNamed
+const textOf = ({ title = '', content = '', richContent }: ArticleRecord): ArticleText => ({
+  title,
+  content,
+  ...(richContent && { richContent }),
+})
+
+/** Whether the service has, in place of the article that was just written, nothing, a part of it, or the one before. */
+function isMissing({ content, before }: Written, stored: ArticleRecord | null): boolean {
+  if (!stored) return true
   const there = (stored.content ?? '').trim()
-  if (!there && !stored.richContent) return true
-  return isNamed && there !== content.trim() && (content.includes(there) || there === before?.trim())
+  return there !== content.trim() && (content.includes(there) || there === before?.trim())
 }
 
 /** The service's client has told the user why it failed. */

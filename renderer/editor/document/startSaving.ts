@@ -15,7 +15,7 @@ export function startSaving(article: OpenArticle, editor: Editor): () => void {
     void article.save()
   }
   const handleLeaving = (event: BeforeUnloadEvent): void => {
-    if (!article.isUnsaved) return
+    if (!article.isUnsaved && !article.hasWaitingSaves) return
     event.preventDefault()
     void article.keep() // who stays finds it saved
   }

@@ -1,8 +1,9 @@
 import { Editor } from '@tiptap/core'
 import { useEffect, useEffectEvent, useState } from 'react'
-import type { AIConfig } from '../records'
+import type { AIConfig, ArticleService } from '../records'
 import { DEFAULT_AI_CONFIG } from './aiConfig'
 import { setArticle } from './articleOf'
+import { askWriter } from './askWriter'
 import { DocumentSheet } from './DocumentSheet'
 import { createEditorExtensions } from './extensions'
 import { setChatOpener } from './extensions/aiShortcuts'
@@ -55,11 +56,12 @@ function createDocument() {
     },
   })
   const sheet = new DocumentSheet(editor)
-  const article = new OpenArticle(sheet, () => {
+  const service = (): ArticleService => {
     const { services } = contextOf(editor).get()
     if (!services) throw new Error('The editor has no service for its articles')
     return services.apiFactory.getArticleService()
-  })
+  }
+  const article = new OpenArticle(sheet, service, askWriter)
   setArticle(editor, article)
   article.store.subscribe(({ fileId }, before) => {
     if (fileId !== before.fileId) contextOf(editor).set({ fileId })

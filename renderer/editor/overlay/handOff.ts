@@ -30,7 +30,7 @@ export function getEditorHandoffParams(opened: Opened): EditorBaseParam {
   const pageScene = sceneOf(records.findLast((record) => sceneOf(record)))
   return {
     chatId,
-    sid: firstText(item?.sid),
+    sid: firstText(item?.sid, records.find((record) => record.origin === 'resp' && record.sid)?.sid),
     ssoSessionId,
     sceneType: sceneOf(item) || pageScene || '301',
   }

@@ -6,9 +6,8 @@ import { EditorLoadingView, EditorPage } from '../document/EditorPage'
 import type { AIConfig } from '../records'
 import css from './AIEditor.module.css'
 import { beginInText } from './beginInText'
-import type { EditorChatState } from './EditorChat'
+import { knowsDocument } from './EditorChat'
 import { followWriting } from './followWriting'
-import { findEditorFileId } from './messageList'
 import { useAIEditor } from './useAIEditor'
 import { useChatState } from './useChatState'
 
@@ -50,7 +49,3 @@ export function DocumentColumn({ aiConfig, onCreate, onClose }: DocumentColumnPr
     </div>
   )
 }
-
-/** An answer needs a document to write into, whatever there was before. */
-const knowsDocument = ({ history, isAnswering, messages }: EditorChatState): boolean =>
-  history === 'there' || isAnswering || findEditorFileId(messages) !== null

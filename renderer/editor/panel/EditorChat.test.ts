@@ -5,38 +5,40 @@ import type { SendOptions } from '../chat/ChatApiService'
 import { createErrorMessage, createUserMessage } from '../chat/chatMessages'
 import type { EditorChatMessage } from '../chat/EditorChatMessage'
 import { BUSY, EditorChat } from './EditorChat'
+import { fileIdOf, findEditorFileId } from './messageList'
 
 const FILE = { fileId: 'new', title: '文章', contentType: 'text/markdown' }
 
 let chats = 0
 
 /** A conversation whose service says what the test wants it to. */
-function begin(stored: EditorChatMessage[] = []) {
+function begin(stored: EditorChatMessage[] = [], chatId = `chat ${++chats}`) {
   const sent: ChatCompletionRequest[] = []
   let stream: AnswerStream
-  let end: () => void
+  let end: (failure?: string) => void
   const history = vi.fn(() => Promise.resolve({ success: true, messages: stored }))
   const chat = new EditorChat({
-    chatId: `chat ${++chats}`,
+    chatId,
     service: {
       getChatHistory: history,
       sendMessage: (request, { currentMessages, abortSignal, ...listeners }: SendOptions) => {
         sent.push(request)
         stream = new AnswerStream(request.chatId, currentMessages, listeners)
         return new Promise((resolve) => {
-          end = () => {
+          end = (failure) => {
             if (abortSignal?.aborted) stream.abort()
-            else stream.end()
+            else stream.end(failure ? { code: '-1', message: failure } : undefined)
             resolve(true)
           }
-          abortSignal?.addEventListener('abort', end)
+          abortSignal?.addEventListener('abort', () => end())
         })
       },
     },
   })
   const article = {
     state: { phase: 'open', fileId: 'old', save: 'done' } as const,
-    isUnsaved: false,
+    belongTo: vi.fn(),
+    suggest: vi.fn(),
     open: vi.fn(),
     streamTitle: vi.fn(),
     streamText: vi.fn(),
@@ -46,8 +48,9 @@ function begin(stored: EditorChatMessage[] = []) {
   const answer = (...events: Partial<ChatStreamEvent>[]): void => {
     for (const event of events) stream.take({ event: 'message', messageId: `answer ${sent.length}`, ...event })
   }
-  const finish = async (): Promise<void> => {
-    end()
+  const finish = async (failure?: string): Promise<void> => {
+    if (!failure) answer({ event: 'terminate' })
+    end(failure)
     await vi.waitFor(() => expect(chat.state.isAnswering).toBe(false))
   }
   const shown = (): string[] =>
@@ -75,8 +78,7 @@ test('an answer is given again with all that was asked; the old one stays until 
   chat.put({ ...createUserMessage('后来的', 1), id: 'later' })
   chat.regenerate(chat.state.messages[1]!.id)
   expect(shown()).toEqual(['画', '旧', '(pending)', '后来的'])
-  answer({ event: 'error', errorMsg: '坏了' })
-  await finish()
+  await finish('坏了')
   expect(shown()).toEqual(['画', '旧', '坏了', '后来的'])
   chat.regenerate(chat.state.messages[2]!.id)
   answer({ content: '新' })
@@ -112,7 +114,58 @@ test('a document that an answer makes opens, other files don’t', async () => {
   chat.ask({ text: '二' })
   answer({ event: 'file', files: [FILE] })
   await finish()
-  expect(article.open).toHaveBeenCalledWith('new')
+  expect(article.open).toHaveBeenLastCalledWith('new')
+  chat.ask({ text: '三' })
+  answer({ event: 'message_end', files: [{ ...FILE, fileId: 'named at the end' }] })
+  await finish()
+  expect(article.open).toHaveBeenLastCalledWith('named at the end')
+  expect(fileIdOf(chat.state.messages.at(-1)!)).toBe('named at the end')
+})
+
+test.each(['stopped', 'broken'])('an article that is %s after its file was named stays in its message', async (how) => {
+  const { chat, article, answer, finish } = begin()
+  chat.ask({ text: '一' })
+  answer({ event: 'file', files: [FILE] }, { content: '<article>开头' })
+  if (how === 'stopped') chat.stop()
+  await finish('断了')
+  expect(chat.state.messages[1]?.content.article?.content).toBe('开头')
+  expect(findEditorFileId(chat.state.messages)).toBeNull()
+  expect(article.endStream).toHaveBeenCalledExactlyOnceWith(undefined, undefined)
+  expect(article.open).not.toHaveBeenCalled()
+})
+
+test('a question that never reached the service outlives the editor, and goes again with all that it had', async () => {
+  const attachments = [{ fileId: 'f', fileName: '合同.pdf', contentType: 'application/pdf', url: 'https://a.test/f' }]
+  const stored = [createUserMessage('早', 1)]
+  const first = begin(stored)
+  await first.chat.load()
+  first.chat.ask({ text: '一', attachments, capabilities: ['deep_think'] })
+  await first.finish('断了')
+  first.chat.dispose()
+
+  const { chat, sent, answer, finish, shown } = begin(stored, String(first.chat.chatId))
+  await chat.load()
+  expect(shown()).toEqual(['早', '一', '断了'])
+  chat.regenerate(chat.state.messages.at(-1)!.id)
+  await finish('又断了')
+  expect(shown()).toEqual(['早', '一', '又断了'])
+  chat.regenerate(chat.state.messages.at(-1)!.id)
+  answer({ content: '答' })
+  await finish()
+  expect(shown()).toEqual(['早', '一', '答'])
+  expect(sent).toEqual([first.sent[0], first.sent[0]])
+})
+
+test.each([
+  ['has not', [], ['一', '请求被中断']],
+  ['has', [createUserMessage('一', 1)], ['一']],
+])('the editor closes on a question without an answer that %s reached the service', async (_why, stored, expected) => {
+  const first = begin()
+  first.chat.ask({ text: '一' })
+  first.chat.dispose()
+  const { chat, shown } = begin(stored, String(first.chat.chatId))
+  await chat.load()
+  expect(shown()).toEqual(expected)
 })
 
 test('a late history keeps what was asked meanwhile, once', async () => {

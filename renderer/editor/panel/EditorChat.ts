@@ -8,7 +8,16 @@ import { createUserMessage } from '../chat/chatMessages'
 import type { ChatAttachment, EditorChatMessage } from '../chat/EditorChatMessage'
 import type { OpenArticle } from '../document/OpenArticle'
 import { chatMessageCache } from './chatMessageCache'
-import { findEditorFileId, findExchange, joinHistory, type Messages, putMessage, stopMessage } from './messageList'
+import {
+  findEditorFileId,
+  findExchange,
+  findUnsent,
+  joinHistory,
+  type Messages,
+  putMessage,
+  settleMessages,
+  stopMessage,
+} from './messageList'
 
 /** What is asked, and what goes along with it. */
 export interface Question extends Pick<
@@ -26,9 +35,11 @@ export interface EditorChatState {
   chatName?: string
   /** One answer at a time, whoever has asked. */
   isAnswering: boolean
+  /** An answer has begun an article before the document was there. */
+  hasBegunArticle: boolean
 }
 
-type Article = Pick<OpenArticle, 'streamTitle' | 'streamText' | 'endStream' | 'open' | 'state' | 'isUnsaved'>
+type Article = Pick<OpenArticle, 'streamTitle' | 'streamText' | 'endStream' | 'open' | 'suggest' | 'belongTo' | 'state'>
 
 interface EditorChatOptions {
   chatId: Id
@@ -42,13 +53,13 @@ export class EditorChat {
   readonly store
   readonly chatId: Id
   private answer?: AbortController
-  /** The document may come after the answer has begun, and go before it ends. */
-  private readonly sink: ArticleSink = {
-    streamTitle: (title) => this.article?.streamTitle(title),
-    streamText: (markdown) => this.article?.streamText(markdown),
-    endStream: (markdown, fileId) => this.article?.endStream(markdown, fileId),
-  }
+  /** It may come after an answer has begun, and go before that ends. */
   private article?: Article
+  /** What answers have written before it came. */
+  private missed: ((article: Article) => unknown)[] = []
+  /** The user has chosen a document: the history no longer decides. */
+  private isChosen = false
+  private isDisposed = false
   private readText = (): string => ''
   /** What was there before anything was asked here. */
   private before: Messages
@@ -61,6 +72,7 @@ export class EditorChat {
       messages: this.before,
       history: chatId ? 'loading' : 'there',
       isAnswering: false,
+      hasBegunArticle: false,
     }))
   }
 
@@ -78,10 +90,11 @@ export class EditorChat {
     this.store.setState({ history: 'loading' })
     const { success, messages, chatName } = await this.options.service.getChatHistory(this.chatId)
     if (!success) return this.store.setState({ history: 'failed' })
-    const asked = this.state.messages.filter((message) => !this.before.includes(message))
+    const unsent = findUnsent(this.before, messages)
+    const asked = this.state.messages.filter((message) => !this.before.includes(message) || unsent.includes(message))
     this.before = messages
     this.store.setState({ history: 'there', chatName, messages: joinHistory(messages, asked) })
-    if (asked.length === 0) this.showNewest()
+    this.showNewest()
   }
 
   /**
@@ -91,19 +104,30 @@ export class EditorChat {
   writeInto(article: Article, readText: () => string): void {
     this.article = article
     this.readText = readText
+    article.belongTo(String(this.chatId))
+    for (const step of this.missed.splice(0)) step(article)
     this.showNewest()
   }
 
   /** Shows a document that the conversation has made. */
   show(fileId: string): void {
+    this.isChosen = true
+    this.open(fileId)
+  }
+
+  private open(fileId: string): void {
     if (this.article && this.article.state.fileId !== fileId) void this.article.open(fileId)
   }
 
   private showNewest(): void {
     const fileId = findEditorFileId(this.state.messages)
-    // what was typed while none was known belongs to no file: it would be lost
-    const hasLoose = this.article?.state.fileId === '' && this.article.isUnsaved
-    if (fileId && !hasLoose && !this.state.isAnswering) this.show(fileId)
+    if (fileId && !this.isChosen) this.article?.suggest(fileId)
+  }
+
+  private write(step: (article: Article) => unknown): void {
+    if (this.article) return void step(this.article)
+    this.missed.push(step)
+    if (!this.state.hasBegunArticle) this.store.setState({ hasBegunArticle: true })
   }
 
   /** Answers why nothing was asked, or null. Everything after that is told in the list. */
@@ -113,9 +137,10 @@ export class EditorChat {
     if (!text.trim() && !quote && !instruction) return '消息内容不能为空'
     if (this.state.isAnswering) return BUSY
     const message = createUserMessage(text, this.chatId, { quote, instruction, attachments, articleImageUrl })
-    message.metadata.size = size
+    const { fullText = this.readText(), capabilities } = question
+    Object.assign(message.metadata, { size, unanswered: { fullText, capabilities } })
     this.put(message)
-    void this.give(message, createPlaceholder(this.chatId), { fullText: this.readText(), ...question })
+    void this.give(message, createPlaceholder(this.chatId), { ...question, fullText })
     return null
   }
 
@@ -126,8 +151,10 @@ export class EditorChat {
     if (!exchange) return null
     const { question, answer } = exchange
     const { text = '', attachments } = question.content
-    const { quote, instruction, articleImageUrl, size } = question.metadata
-    const again = { text, attachments, quote, instruction, articleImageUrl, size }
+    const { quote, instruction, articleImageUrl, size, unanswered } = question.metadata
+    // the service knows nothing of a question that never reached it
+    const along = unanswered && { ...unanswered, fullText: this.readText() || unanswered.fullText }
+    const again = { text, attachments, quote, instruction, articleImageUrl, size, ...along }
     void this.give(question, createPlaceholder(this.chatId, answer.at(-1)), again, answer)
     return null
   }
@@ -148,47 +175,62 @@ export class EditorChat {
   /** The editor goes. */
   dispose(): void {
     this.article = undefined
+    this.isDisposed = true
     this.stop()
-    const { messages } = this.state
-    const lasting = messages.flatMap((message) =>
-      message.metadata.runId || isPending(message)
-        ? []
-        : message.status === 'streaming' || message.status === 'thinking'
-          ? (stopMessage(message) ?? [])
-          : message,
-    )
-    chatMessageCache.set(this.key, lasting)
+    this.remember()
   }
 
-  /** @param old gives way to the new answer */
+  private remember(): void {
+    chatMessageCache.set(this.key, settleMessages(this.state.messages))
+  }
+
+  /** @param old gives way to the new answer; to a failure only the failures in it do */
   private async give(asked: EditorChatMessage, row: EditorChatMessage, question: Question, old: Messages = []) {
     const answer = (this.answer = new AbortController())
+    const { requestId, unanswered } = asked.metadata
+    const flushMessage = old.length > 0 && !unanswered
     const given = new Map<string, EditorChatMessage>()
     const take = (message: EditorChatMessage): void => {
       if (message.role === 'user') return
-      if (old.length > 0 && !isPending(message) && message.type !== 'error') {
-        this.remove(old.map(({ id }) => id))
-        old = []
+      if (old.length > 0 && !isPending(message)) {
+        const replaced = old.filter(({ type }) => message.type !== 'error' || type === 'error')
+        this.remove(replaced.map(({ id }) => id))
+        old = old.filter((one) => !replaced.includes(one))
+      }
+      // only messages that are made of the service's events name their source
+      if (asked.metadata.unanswered && message.metadata.sourceApi) {
+        asked = { ...asked, metadata: { ...asked.metadata, unanswered: undefined } }
+        this.put(asked)
       }
       this.put(message, [...given.keys()].at(-1))
       given.set(message.id, message)
+    }
+    let hasWritten = false
+    const article: ArticleSink = {
+      streamTitle: (title) => this.write((one) => one.streamTitle(title)),
+      streamText: (markdown) => this.write((one) => one.streamText(markdown)),
+      endStream: (markdown, fileId) => {
+        hasWritten = true
+        this.write((one) => one.endStream(markdown, fileId))
+      },
     }
     this.put(row, old.at(-1)?.id ?? asked.id)
     given.set(row.id, row)
     this.store.setState({ isAnswering: true })
     await this.options.service.sendMessage(
-      { ...requestFor(question, this.chatId), requestId: asked.metadata.requestId, flushMessage: old.length > 0 },
-      { currentMessages: [asked, row], onMessage: take, article: this.sink, abortSignal: answer.signal },
+      { ...requestFor(question, this.chatId), requestId, flushMessage },
+      { currentMessages: [asked, row], onMessage: take, article, abortSignal: answer.signal },
     )
     if (answer.signal.aborted) this.endStopped([...given.values()])
-    else this.showMade([...given.values()])
+    else if (!hasWritten) this.showMade([...given.values()])
     this.store.setState({ isAnswering: false })
+    if (this.isDisposed) this.remember() // only now its message holds what had arrived of an article
   }
 
   /** An answer may make a document without writing it here. */
   private showMade(given: Messages): void {
-    const made = given.findLast(({ metadata }) => metadata.extractedFileId)
-    if (made?.metadata.extractedFileId) this.show(made.metadata.extractedFileId)
+    const fileId = findEditorFileId(given)
+    if (fileId) this.open(fileId)
   }
 
   private endStopped(given: Messages): void {
@@ -200,6 +242,10 @@ export class EditorChat {
 }
 
 export const BUSY = '消息正在生成中，请稍候...'
+
+/** Until then no sheet is shown: an empty one would be taken for the document. An article needs one in any case. */
+export const knowsDocument = ({ history, hasBegunArticle, messages }: EditorChatState): boolean =>
+  history === 'there' || hasBegunArticle || findEditorFileId(messages) !== null
 
 function requestFor(question: Question, chatId: Id): ChatCompletionRequest {
   const { text, quote = '', fullText = '', instruction = '', capabilities = [], attachments = [], ...rest } = question

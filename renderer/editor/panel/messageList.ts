@@ -1,5 +1,7 @@
 import { isDocument, isPending } from '../chat/applyStreamEvent'
+import { createErrorMessage } from '../chat/chatMessages'
 import type { EditorChatMessage } from '../chat/EditorChatMessage'
+import { isRunning } from './messages/answerState'
 
 export type Messages = readonly EditorChatMessage[]
 
@@ -35,6 +37,37 @@ export function joinHistory(stored: Messages, asked: Messages): Messages {
   return [...stored.filter((message) => !known.includes(message) && !questions.includes(message)), ...asked]
 }
 
+/** The questions of a former opening that never reached the service, each with its failure. */
+export function findUnsent(known: Messages, stored: Messages): Messages {
+  const answered = known.filter(({ metadata }) => !metadata.unanswered)
+  return known.flatMap((question, index) => {
+    if (!question.metadata.unanswered) return []
+    // it may have arrived although nothing came back
+    const countIn = (messages: Messages): number => messages.filter((one) => asksTheSame(one, question)).length
+    if (countIn(stored) > countIn(answered)) return []
+    const next = known[index + 1]
+    return next?.type === 'error' ? [question, next] : question
+  })
+}
+
+const asksTheSame = (one: EditorChatMessage, other: EditorChatMessage): boolean =>
+  one.role === 'user' && askedIn(one) === askedIn(other)
+
+const askedIn = ({ content, metadata }: EditorChatMessage): string =>
+  JSON.stringify([content.text, metadata.quote ?? '', content.attachments?.length ?? 0])
+
+/** What stays of a conversation whose editor closes: no rewrites, and nothing that runs or waits. */
+export function settleMessages(messages: Messages): Messages {
+  return messages.flatMap((message, index) => {
+    const { runId, unanswered, chatId = '' } = message.metadata
+    if (runId || isPending(message)) return []
+    if (isRunning(message)) return stopMessage(message) ?? []
+    // the failure is what offers to ask again
+    const lacksFailure = unanswered && messages[index + 1]?.type !== 'error'
+    return lacksFailure ? [message, createErrorMessage('请求被中断', chatId)] : message
+  })
+}
+
 /** What has arrived of a stopped answer stays; null: nothing has. */
 export function stopMessage(message: EditorChatMessage): EditorChatMessage | null {
   const { article } = message.content
@@ -48,11 +81,17 @@ export function stopMessage(message: EditorChatMessage): EditorChatMessage | nul
   }
 }
 
+/** The document that an answer has made. While the answer runs, its file may still be empty. */
+export function fileIdOf(message: EditorChatMessage): string | undefined {
+  const { role, content, metadata } = message
+  if (role !== 'assistant' || isRunning(message)) return undefined
+  const fileId =
+    metadata.associatedFileId || content.attachments?.findLast((file) => file.fileId && isDocument(file))?.fileId
+  return typeof fileId === 'string' && fileId.trim() ? fileId : undefined
+}
+
 /** The newest document that a conversation made, or null. */
 export function findEditorFileId(messages: Messages): string | null {
-  for (const { role, content, metadata } of messages.toReversed()) {
-    const fileId = role === 'system' ? metadata.extractedFileId : content.attachments?.findLast(isDocument)?.fileId
-    if (role !== 'user' && typeof fileId === 'string' && fileId.trim()) return fileId
-  }
-  return null
+  const newest = messages.findLast(fileIdOf)
+  return (newest && fileIdOf(newest)) ?? null
 }

@@ -48,7 +48,7 @@ async function ensureExportIds(editor: Editor): Promise<boolean> {
   const { AIGC } = contextOf(editor).get().exportMetadata ?? {}
   const article = articleOf(editor)
   if ((AIGC?.ProduceID && AIGC.PropagateID) || !article.state.fileId) return true
-  return Boolean(await article.save())
+  return article.fetchIds()
 }
 
 async function saveInSpace(editor: Editor): Promise<void> {

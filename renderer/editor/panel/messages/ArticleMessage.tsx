@@ -1,8 +1,7 @@
 import { copyText } from '../../../markdown'
 import { fileIcon } from '../../../shell/ui/things/fileIcon'
 import { Running } from '../../../answers'
-import { isDocument } from '../../chat/applyStreamEvent'
-import type { EditorChatMessage } from '../../chat/EditorChatMessage'
+import { fileIdOf } from '../messageList'
 import { isRunning } from './answerState'
 import { MarkdownContent } from './MarkdownContent'
 import css from './messages.module.css'
@@ -17,7 +16,7 @@ export const ArticleMessage = (props: MessageProps) => (
   </>
 )
 
-/** Opens the article. One that was given no document stands below. */
+/** Opens the article. One that was given no document, or wasn't finished, stands below. */
 export function ArticleCard({ message, onFileIdChange }: Pick<MessageProps, 'message' | 'onFileIdChange'>) {
   const { content, status, timestamp } = message
   const { title = '', content: text = '', isGenerating } = content.article ?? {}
@@ -64,9 +63,6 @@ export function ArticleCard({ message, onFileIdChange }: Pick<MessageProps, 'mes
     </>
   )
 }
-
-const fileIdOf = ({ content, metadata }: EditorChatMessage): string | undefined =>
-  metadata.associatedFileId || content.attachments?.findLast((file) => file.fileId && isDocument(file))?.fileId
 
 /** "2025/01/05 14:03" */
 const writtenAt = (time: Date): string =>
