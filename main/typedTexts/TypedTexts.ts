@@ -1,5 +1,6 @@
 import { writeFile } from 'node:fs/promises'
-import type { TypedText } from '../../shared/channels/typedTexts'
+import type { ChangedText, TypedText } from '../../shared/channels/typedTexts'
+import { applyChange } from '../../shared/textChange'
 import { logger } from '../log/logger'
 import { JsonStore } from '../store/jsonStore'
 import { replaceFile } from '../store/replaceFile'
@@ -30,10 +31,16 @@ export class TypedTexts {
   }
 
   /** A late message of a page that was released is dropped: another page may have its texts by now. */
-  keep(pageId: number, room: string, texts: TypedText[]): void {
-    const former = this.held.get(pageId)
-    if (!former) return
-    this.held.set(pageId, [...former.filter((text) => text.room !== room), ...texts])
+  keep(pageId: number, room: string, changes: ChangedText[]): void {
+    const held = this.held.get(pageId)
+    if (!held) return
+    const former = held.filter((text) => text.room === room)
+    const texts = changes.map(({ place, ...change }, index) => ({
+      room,
+      place,
+      text: applyChange(former[index]?.text ?? '', change),
+    }))
+    this.held.set(pageId, [...held.filter((text) => text.room !== room), ...texts])
     if (this.isSaveWaiting) return
     this.isSaveWaiting = true
     this.saving = this.saving.then(() => this.save())

@@ -17,7 +17,16 @@ let findUnsaved = (): UnsavedArticle[] => []
 
 export const keptArticles = new KeptTexts('articles', () => {
   const newest = new Map(findUnsaved().map((one) => [placeOf(one.article.fileId), one]))
-  return [...newest].map(([place, one]) => [place, JSON.stringify(one)])
+  return [...newest].map(([place, one]) => [place, JSON.stringify(withoutMarkdown(one))])
+})
+
+/**
+ * With both forms, a key would change the kept text in two places, and all between them would go to the host. The editor
+ * shows the HTML, and writes the Markdown anew when it saves.
+ */
+const withoutMarkdown = ({ article, basedOn }: UnsavedArticle): UnsavedArticle => ({
+  article: article.richContent ? { ...article, content: '' } : article,
+  basedOn,
 })
 
 /** @param unsaved of all editors, the newest text of each file last */

@@ -3,7 +3,8 @@ import { fakeHost } from '../fakeSurroundings'
 import { KeptTexts, loadKeptTexts } from './textsAcrossReloads'
 
 let host: ReturnType<typeof fakeHost>
-const kept = (): string[] | undefined => host.heard('typed:keep')?.[0].texts.map(({ text }) => text)
+/** What is new in each text of the last message. */
+const kept = (): string[] | undefined => host.heard('typed:keep')?.[0].texts.map(({ middle }) => middle)
 
 beforeAll(async () => {
   host = fakeHost({ 'typed:take': () => [{ room: 'chat', place: 'other/', text: '别人的' }] })
@@ -21,7 +22,7 @@ test('what an earlier version has kept moves to the host, and what nobody takes 
   const chat = new KeptTexts('chat', () => [])
   expect(chat.take('me/')).toEqual(['旧版本的'])
   chat.write()
-  expect(kept()).toEqual(['别人的'])
+  expect(host.heard('typed:keep')[0].texts).toEqual([{ place: 'other/', head: 3, tail: 0, middle: '' }])
 })
 
 test('who types without a pause has the text kept every second, and not at every key', async () => {
@@ -35,7 +36,9 @@ test('who types without a pause has the text kept every second, and not at every
     await vi.advanceTimersByTimeAsync(300)
   }
   expect(kept()).toEqual(['一二三四'])
-  expect(read).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(300)
+  expect(kept()).toEqual(['五六七'])
+  expect(read).toHaveBeenCalledTimes(2)
 })
 
 test('a room that fails costs the others nothing when the page is closed', () => {

@@ -3,6 +3,7 @@
  * it back when this tab is loaded again, or to the next desk when the tab or the application has ended.
  */
 import type { TypedText } from '../../../shared/channels/typedTexts'
+import { changeOf } from '../../../shared/textChange'
 import { ask, onPush, tell } from '../host'
 
 /** A crash loses what was typed in this many milliseconds. */
@@ -15,6 +16,8 @@ export type PlacedText = [place: string, text: string]
 
 /** What no composer or editor of this page shows at present. */
 let waiting: TypedText[] = []
+/** By room: what the host was told last. */
+const sent = new Map<string, TypedText[]>()
 const rooms = new Map<string, KeptTexts>()
 
 /** The texts of one room. */
@@ -71,14 +74,20 @@ export class KeptTexts {
     const { room } = this
     try {
       const shown = [...this.held, ...this.read()].flatMap(([place, text]) => (text ? { room, place, text } : []))
-      tell('typed:keep', { room, texts: [...waitingIn(room), ...shown] })
+      send(room, shown)
     } catch (error) {
       reportError(error) // the other rooms keep theirs
     }
   }
 }
 
-const waitingIn = (room: string): TypedText[] => waiting.filter((one) => one.room === room)
+function send(room: string, shown: TypedText[]): void {
+  const former = sent.get(room) ?? []
+  const all = [...waiting.filter((one) => one.room === room), ...shown]
+  const texts = all.map(({ place, text }, index) => ({ place, ...changeOf(former[index]?.text ?? '', text) }))
+  tell('typed:keep', { room, texts })
+  sent.set(room, all)
+}
 
 let loading: Promise<void> | undefined
 /** The desk waits for it before it is shown. */
@@ -91,6 +100,7 @@ async function load(): Promise<void> {
     console.warn('What was typed before this page was loaded can’t be had', error)
     return
   }
+  sent.clear() // the host has dropped whatever came before
   takeOverFormerEntries()
   // for reloads and moves to another address: by the time of `pagehide` the host may no longer listen to this page
   window.addEventListener('beforeunload', writeAll)
@@ -110,7 +120,7 @@ function takeOverFormerEntries(): void {
     try {
       const texts = JSON.parse(localStorage.getItem(entry) ?? '[]') as PlacedText[]
       waiting.push(...texts.map(([place, text]) => ({ room, place, text })))
-      tell('typed:keep', { room, texts: waitingIn(room) })
+      send(room, [])
     } catch (error) {
       console.warn('What an earlier version has kept can’t be read', error)
     }
