@@ -199,7 +199,9 @@ test('a change of the session ends the answer, not the panel', async () => {
 test('what one account has typed is not shown to another, even if nothing was asked', async () => {
   await button('关闭').click()
   await expect.poll(() => questions().count()).toBe(0)
-  await input().fill('只给自己看')
+  await input().pressSequentially('secret')
   await signIn(application, '13900139000')
   await expect.poll(() => input().inputValue()).toBe('')
+  for (const keys of ['Control+z', 'Control+Shift+z']) await input().press(keys)
+  expect(await input().inputValue()).toBe('')
 })

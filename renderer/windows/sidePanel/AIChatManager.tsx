@@ -1,4 +1,5 @@
 import { memo, useEffect, useState } from 'react'
+import { useStore } from 'zustand'
 import { ConversationViewport } from '../../answers'
 import { type ChatState, followAnswers, isBusy, loadDeviceGuard, useChat } from '../../conversation'
 import { IconButton } from '../../shell/ui/marks/IconButton'
@@ -16,6 +17,7 @@ const EXAMPLES = ['有哪些适合新手的股票投资学习资料？', '头戴
 export default memo(function AIChatManager() {
   const panel = useAiChatPanel()
   const questions = useChat(panel.session, countQuestions)
+  const accountChanges = useStore(panel.accountChanges)
   return (
     <main className={css.panel}>
       <header className={css.title}>
@@ -28,7 +30,7 @@ export default memo(function AIChatManager() {
           {questions === 0 && <Welcome onAsk={(text) => void panel.handleSendBtnClick({ text })} />}
           <PanelTurns panel={panel} />
         </ConversationViewport>
-        <AiChatAskBox panel={panel} />
+        <AiChatAskBox key={accountChanges} panel={panel} />
       </div>
       <footer className={css.footer}>内容由OndrelAI生成</footer>
       <Announcement panel={panel} />

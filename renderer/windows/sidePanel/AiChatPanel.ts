@@ -44,6 +44,8 @@ export interface PanelQuestion {
 /** The side panel's conversation: one at a time, begun with its first question. */
 export class AiChatPanel {
   readonly state = createStore<PanelState>(() => emptyPanel)
+  /** Each account gets a new ask box: in the old one, undo and redo would bring back what was typed. */
+  readonly accountChanges = createStore(() => 0)
   readonly conversation = new Conversation({
     prepare: (pending) => this.prepare(pending),
     takeBack: ({ again }) => {
@@ -173,7 +175,9 @@ export class AiChatPanel {
     this.resets++
     const former = this.account
     this.account = await ask('store:get', 'account_id')
-    if (former && former !== this.account) this.resetPanel()
+    if (!former || former === this.account) return
+    this.resetPanel()
+    this.accountChanges.setState((count) => count + 1, true)
   }
 
   /** A question may be answered anew only so many times, which the service counts. */
