@@ -2,7 +2,7 @@
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import '../shared/bridgeObjects'
 import { type Application, launchApplication } from './application'
 import { signIn } from './signIn'
@@ -43,6 +43,7 @@ afterAll(async () => {
   site.close().closeAllConnections()
 })
 afterEach(async () => {
+  summary = ''
   for (const { id } of (await getTabs()).slice(1)) {
     await titleBar.evaluate((tab) => window.browserAPI!.closeTab(tab), id)
   }
@@ -55,6 +56,14 @@ const getQuestions = () =>
   application.evaluate(({ standIn }) =>
     standIn.openBoxes.map(({ box }) => (box.options as { message: string }).message),
   )
+
+/** Answers what the question said below its heading. */
+const answerQuestion = (response: number) =>
+  application.evaluate(({ standIn }, response) => {
+    const [question] = standIn.openBoxes
+    question!.answer({ response })
+    return (question!.box.options as { detail: string }).detail
+  }, response)
 
 async function openSite(path: string): Promise<Page> {
   await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
@@ -133,12 +142,7 @@ test('a press opens one window, which closes again when no page comes', async ()
     await expect.poll(() => visits.filter((url) => url === path)).toHaveLength(1)
     if (path === '/program') {
       await expect.poll(getQuestions).toEqual(['网页请求使用「外部程序（meeting:）」'])
-      const source = await application.evaluate(({ standIn }) => {
-        const [question] = standIn.openBoxes
-        question!.answer({ response: 0 })
-        return (question!.box.options as { detail: string }).detail
-      })
-      expect(source).toContain(`来源网站：${siteAddress}`)
+      expect(await answerQuestion(0)).toContain(`来源网站：${siteAddress}`)
     }
     await expect.poll(async () => (await getTabs()).length).toBe(length)
   }
@@ -320,25 +324,95 @@ test('a text hidden in a page cannot make the assistant load a picture from ther
   expect(visits.filter((url) => url.startsWith('/leak/'))).toHaveLength(1)
 })
 
-test('a page inside one of ours opens windows only when the user presses something', async () => {
-  const desk = await application.page(/#\/?desk/)
-  await desk.reload() // a press just before would count
-  await application.evaluate(({ shell }) => {
-    const opened: string[] = []
-    Object.assign(globalThis, { opened })
-    shell.openExternal = async (address) => void opened.push(address)
+test('a page of a trusted host has no trust in a frame of a site', async () => {
+  const page = await openSite('/frames')
+  await page.evaluate((src) => {
+    document.body.append(Object.assign(document.createElement('iframe'), { src, allow: 'camera; clipboard-read' }))
+  }, `${application.service}/documents/privacy`)
+  const heading = page.frameLocator('iframe').getByRole('heading').first()
+  const tryBoth = () =>
+    heading.evaluate(async () => {
+      const tries = [navigator.mediaDevices.getUserMedia({ video: true }), navigator.clipboard.readText()]
+      return (await Promise.allSettled(tries)).map(({ status }) => status)
+    })
+  expect(await tryBoth()).toEqual(['rejected', 'rejected'])
+  await heading.click()
+  const results = tryBoth()
+  await expect.poll(getQuestions).toEqual(['网页请求使用「摄像头」'])
+  expect(await answerQuestion(1)).toContain(`来源网站：${siteAddress}`)
+  expect(await results).toEqual(['fulfilled', 'rejected'])
+})
+
+describe('a page in a frame of the desk', () => {
+  let desk: Page
+  const getOpened = () => application.evaluate(() => (globalThis as unknown as { opened: string[] }).opened)
+
+  beforeEach(async () => {
+    desk = await application.page(/#\/?desk/)
+    await desk.reload()
+    await application.evaluate(({ shell }) => {
+      const opened: string[] = []
+      Object.assign(globalThis, { opened })
+      shell.openExternal = async (address) => void opened.push(address)
+    })
   })
-  const opened = () => application.evaluate(() => (globalThis as unknown as { opened: string[] }).opened)
-  await desk.evaluate(() => {
-    const frame = document.createElement('iframe')
-    frame.sandbox.value = 'allow-scripts allow-popups'
-    frame.style.cssText = 'position: fixed; inset: 0; z-index: 9999'
-    frame.srcdoc = `<a target="_blank" href="https://wanted.test/">Press</a>
-      <script>open('https://advert.test/'); setTimeout(() => { open('https://advert.test/'); })</script>`
-    document.body.append(frame)
+
+  /** As a report is opened: by a press in the desk. Answers the page's link. */
+  async function showFrame(html: string, sandbox = 'allow-scripts allow-popups') {
+    summary = `<a target="_blank" href="https://wanted.test/">Press</a>${html}`
+    await desk.keyboard.press('Shift')
+    await desk.evaluate(
+      (attributes) =>
+        new Promise((onload) => {
+          const style = 'position: fixed; inset: 0; z-index: 9999'
+          document.body.append(Object.assign(document.createElement('iframe'), attributes, { style, onload }))
+        }),
+      { src: `${siteAddress}/report`, sandbox },
+    )
+    return desk.frameLocator('iframe').last().getByRole('link')
+  }
+
+  test('opens windows only when the user presses something in it', async () => {
+    const advert = `<script>open('https://advert.test/')</script>`
+    await showFrame(advert, 'allow-scripts')
+    const link = await showFrame(advert)
+    await link.evaluate(() => {
+      dispatchEvent(new KeyboardEvent('keydown', { key: 'a' }))
+      open('https://advert.test/')
+    })
+    await link.click()
+    await expect.poll(getOpened).toEqual(['https://wanted.test/'])
+    await link.press('Enter')
+    await expect.poll(getOpened).toEqual(['https://wanted.test/', 'https://wanted.test/'])
   })
-  const inside = desk.frameLocator('iframe').last()
-  await inside.getByRole('link').click()
-  await expect.poll(opened).toEqual(['https://wanted.test/'])
-  await desk.evaluate(() => [...document.querySelectorAll('iframe')].at(-1)!.remove())
+
+  test('starts another program only when the user agrees, each time', async () => {
+    const link = await showFrame('')
+    for (const [script, response] of [
+      [`window.open('x-program://run')`, 1],
+      [`window.open('x-program://again')`, 0],
+      [`location = 'smb://files.test/share'`, 0],
+    ] as const) {
+      await link.evaluate((element, code) => element.setAttribute('onclick', `${code}; return false`), script)
+      await link.click({ noWaitAfter: true })
+      await expect.poll(getQuestions).toEqual([expect.stringContaining('外部程序')])
+      await answerQuestion(response)
+    }
+    expect(await getOpened()).toEqual(['x-program://run'])
+  })
+
+  test('saves no file, even if its sandbox would let it', async () => {
+    const link = await showFrame('', 'allow-scripts allow-downloads')
+    const isRefused = application.evaluate(
+      ({ session }) =>
+        new Promise((resolve) =>
+          session.defaultSession.once('will-download', (event) => resolve(event.defaultPrevented)),
+        ),
+    )
+    await link.evaluate((element) => {
+      Object.assign(element, { href: URL.createObjectURL(new Blob(['bytes'])), download: 'setup.exe', target: '' })
+    })
+    await link.click({ noWaitAfter: true })
+    expect(await isRefused).toBe(true)
+  })
 })

@@ -4,30 +4,13 @@ import { shellEvent } from '../shellObject'
 import { netError, ABORTED } from './netError'
 import type { PageState } from './pageState'
 import type { WebContents } from './webContents'
-import { WebFrameMain } from './webFrameMain'
 
 /** From Chromium's events to the shell's. The state is always brought up to date before the host hears of it. */
 export function translatePageEvents(contents: WebContents, state: PageState): EventHandlers {
   const isMain = (frameId: string | undefined): boolean => frameId === contents.page.targetId
   const emit = (name: string, ...values: unknown[]): void => void contents.emit(name, shellEvent(), ...values)
 
-  /** Frames directly in the page, by Chromium's ids. */
-  const inner = new Map<string, WebFrameMain>()
   return {
-    'Page.frameAttached': ({ frameId, parentFrameId }) => {
-      if (!isMain(parentFrameId)) return
-      const frame = new WebFrameMain(contents)
-      inner.set(frameId, frame)
-      contents.mainFrame.frames.push(frame)
-    },
-    'Page.frameDetached': ({ frameId, reason }) => {
-      // one that only moves to a process of its own stays where it is
-      if (reason !== 'remove') return
-      const { frames } = contents.mainFrame
-      const place = frames.findIndex((frame) => frame === inner.get(frameId))
-      if (place >= 0) frames.splice(place, 1)
-      inner.delete(frameId)
-    },
     'Page.frameStartedNavigating': ({ frameId, url, navigationType }) => {
       const isSameDocument = /same/i.test(navigationType)
       const isMainFrame = isMain(frameId)
@@ -56,7 +39,7 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
       if (type === 'Document' && isMain(frameId)) state.status = { code: response.status, text: response.statusText }
     },
     'Page.frameNavigated': async ({ frame }) => {
-      if (frame.parentId) return emit('did-frame-navigate', frame.url, 200, 'OK', false, 1, 0)
+      if (frame.parentId) return
       Object.assign(state, { crashed: false, title: '', pendingUrl: '' })
       // a failed load shows a document of Chromium's own, under the wanted address
       state.url = frame.unreachableUrl ?? frame.url + (frame.urlFragment ?? '')

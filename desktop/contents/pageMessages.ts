@@ -1,5 +1,5 @@
 import type { EventHandlers, Protocol } from '../chromium/protocol'
-import type { KeyInput, PageMessage } from '../inside/parameters'
+import type { KeyInput, SentMessage } from '../inside/parameters'
 import { unpack } from '../inside/values'
 import { shellEvent } from '../shellObject'
 import { clipboardChange } from '../system/clipboardChange'
@@ -10,15 +10,13 @@ import type { PageState } from './pageState'
 import type { WebContents } from './webContents'
 import { WebFrameMain } from './webFrameMain'
 
-type Sent = PageMessage & { url: string }
-
 /** What the bridge world of the page tells, and the pauses in which it waits for an answer. */
 export function receivePageMessages(contents: WebContents, state: PageState): EventHandlers {
   const { page } = contents
   /** The synchronous request for whose answer the page stands still. */
   let question: { world: number; id: number; reply: Promise<Reply | undefined> } | undefined
 
-  const receive = (message: Sent, world: number): void => {
+  const receive = (message: SentMessage, world: number): void => {
     // a message of a document that is gone has no frame any more
     const frame = world === state.bridgeWorld ? contents.mainFrame : null
     if (frame) frame.url = message.url
@@ -29,7 +27,7 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
         question = { world, id: message.id, reply: deliverMessage(contents, frame, message) }
         return
       case 'key':
-        if (message.id === undefined) tellKey(contents, message.input)
+        if (message.id === undefined) tellInput(contents, message)
         else question = { world, id: message.id, reply: askAboutKey(contents, message.input) }
         return
       case 'invoke':
@@ -57,8 +55,9 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
 
   return {
     'Runtime.bindingCalled': ({ payload, executionContextId }) => {
-      const message = unpack(payload) as Sent
-      if (message.type === 'hello') {
+      const message = unpack(payload) as SentMessage
+      if (!message.isMainFrame) void contents.innerFrames.receive(message, executionContextId)
+      else if (message.type === 'hello') {
         state.bridgeWorld = executionContextId
         contents.replaceFrame(new WebFrameMain(contents, message.url))
         contents.introduceBridge()
@@ -67,6 +66,15 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
     // beside the queue of events: the host may take its time to answer
     'Debugger.paused': (pause) => void endPause(pause),
   }
+}
+
+/** As in the real shell, "input-event" tells nothing of frames; the two events that come before it tell of all. */
+export function tellInput(contents: WebContents, message: SentMessage): void {
+  if (message.type === 'key') tellKey(contents, message.input)
+  if (message.type !== 'input') return
+  const type = message.kind
+  if (type === 'mouseDown') contents.emit('before-mouse-event', shellEvent(), { type })
+  if (message.isMainFrame) contents.emit('input-event', shellEvent(), { type })
 }
 
 function tellKey(contents: WebContents, input: KeyInput): void {
@@ -93,7 +101,7 @@ async function isDebuggerStatement(page: Page, frame: Protocol.Debugger.CallFram
   return script?.scriptSource.split('\n')[lineNumber]?.startsWith('debugger', columnNumber) ?? false
 }
 
-function reportState(contents: WebContents, state: PageState, message: Sent): void {
+function reportState(contents: WebContents, state: PageState, message: SentMessage): void {
   switch (message.type) {
     case 'title':
       state.title = message.title
@@ -109,8 +117,7 @@ function reportState(contents: WebContents, state: PageState, message: Sent): vo
       clipboardChange.emit('change')
       return
     case 'input':
-      contents.emit('input-event', shellEvent(), { type: message.kind })
-      return
+      return tellInput(contents, message)
     case 'pointer':
       state.pointer = { cursor: message.cursor, dragsWindow: message.dragsWindow }
       contents.emit('cursor-changed', shellEvent(), message.cursor)

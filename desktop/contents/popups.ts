@@ -1,9 +1,11 @@
 import type { BrowserWindowConstructorOptions, HandlerDetails, PostBody, WindowOpenHandlerResponse } from 'electron'
 import { browser } from '../chromium/browser'
-import type { Command, Parameters, Protocol } from '../chromium/protocol'
+import type { Command, EventHandlers, Parameters, Protocol } from '../chromium/protocol'
 import type { Popup } from './targets'
 
 type Decide = (details: HandlerDetails) => WindowOpenHandlerResponse
+
+const REFUSED_BY_SANDBOX = /^Blocked opening .* in a new window/
 
 /** New windows that a page asks for. The host's handler decides; nothing opens by itself. */
 export class Popups {
@@ -12,8 +14,12 @@ export class Popups {
 
   constructor(private readonly open: (url: string, options?: BrowserWindowConstructorOptions) => void) {}
 
-  announce(details: Protocol.Page.windowOpenPayload): void {
-    this.announced.push(details)
+  readonly handlers: EventHandlers = {
+    'Page.windowOpen': (details) => void this.announced.push(details),
+    // it was announced, but never comes: the next window would get its address
+    'Log.entryAdded': ({ entry }) => {
+      if (REFUSED_BY_SANDBOX.test(entry.text)) this.announced.pop()
+    },
   }
 
   async answer(popup: Popup, referrer: string): Promise<void> {

@@ -8,6 +8,7 @@ import type { HostMessage } from '../inside/parameters'
 import { pack } from '../inside/values'
 import { IpcMain } from '../ipcMain'
 import { fetchDownload } from '../session/downloads'
+import { offerToSystem } from '../session/otherPrograms'
 import { Session } from '../session/session'
 import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
 import { NativeImage } from '../system/nativeImage'
@@ -15,6 +16,7 @@ import { copyImageAt } from './copyImage'
 import { printDeveloperTools } from './developerTools'
 import { runInPage, runInWorld } from './execution'
 import { Hangs } from './hangs'
+import { AWAIT_FRAMES, InnerFrames } from './innerFrames'
 import { loadAddress } from './loading'
 import { NavigationGuard } from './navigationGuard'
 import { NavigationHistory } from './navigationHistory'
@@ -53,6 +55,7 @@ export class WebContents extends ShellObject {
   readonly state = newPageState()
   readonly page: Page
   readonly requests
+  readonly innerFrames: InnerFrames
   readonly navigationHistory: NavigationHistory
   readonly surface: Surface
   readonly bridgeScript: string | undefined
@@ -79,23 +82,28 @@ export class WebContents extends ShellObject {
     this.page = new Page({
       browserContext: () => this.session.contextId(),
       scripts: (page) => pageScripts(page, this.readBridgeScript(), preferences.additionalArguments ?? []),
-      prepare: () => [this.requests.intercept(), ...this.surface.apply()],
+      prepare: () => [
+        this.requests.intercept(),
+        this.page.sendNow('Target.setAutoAttach', AWAIT_FRAMES),
+        ...this.surface.apply(),
+      ],
       onEvent: (name, details) => this.handlePageEvent(name, details),
       onGone: () => this.handleGone(),
     })
     this.navigationHistory = new NavigationHistory(this.page)
+    const ofAnyFrame: EventHandlers = {
+      ...this.popups.handlers,
+      'Network.requestWillBeSent': (request) => void offerToSystem(this, request),
+    }
+    this.innerFrames = new InnerFrames(this, () => pageScripts(this.page, undefined, []), ofAnyFrame)
     this.eventHandlers = [
+      this.innerFrames.handlers,
+      ofAnyFrame,
       translatePageEvents(this, this.state),
       receivePageMessages(this, this.state),
       this.requests.handlers,
       answerPageDialogs(this),
       {
-        'Page.windowOpen': (details) => {
-          // the shell tells of presses in inner frames, too; here only what comes of them is known
-          const hasFrames = this.mainFrame.frames.length > 0
-          if (details.userGesture && hasFrames) this.emit('input-event', shellEvent(), { type: 'mouseDown' })
-          this.popups.announce(details)
-        },
         'Page.frameRequestedNavigation': ({ frameId, url, disposition }) => {
           if (frameId === this.page.targetId && disposition === 'currentTab') this.navigations.announce(url)
         },
@@ -199,7 +207,7 @@ export class WebContents extends ShellObject {
   }
 
   downloadURL(url: string, options?: { headers?: Record<string, string> }): void {
-    void fetchDownload(this.session, url, options?.headers, this)
+    void fetchDownload(this.session, url, options?.headers, { contents: this, frame: this.mainFrame, origin: '' })
   }
 
   getURL = (): string => this.state.pendingUrl || this.state.url

@@ -3,27 +3,29 @@ import type { WebContents } from './webContents'
 
 let lastId = 0
 
-/** The main frame of one document. A new document is a new frame, so that a late message can't pass for the new one's. */
+/** A frame. A new document of the page is a new main frame, so that a late message can't pass for the new one's. */
 export class WebFrameMain extends ShellObject {
   readonly routingId = ++lastId
   readonly frameTreeNodeId = this.routingId
   readonly processId = 1
   readonly osProcessId = 0
-  readonly parent = null
   readonly name = ''
   /** Those directly in it. */
   readonly frames: WebFrameMain[] = []
   detached = false
+  /** Of a frame within the page, whose address doesn't always tell it. */
+  innerOrigin = 'null'
 
   constructor(
     private readonly contents: WebContents,
     public url = '',
+    readonly parent: WebFrameMain | null = null,
   ) {
     super()
   }
 
-  get top(): this {
-    return this
+  get top(): WebFrameMain {
+    return this.parent?.top ?? this
   }
 
   get framesInSubtree(): WebFrameMain[] {
@@ -31,6 +33,7 @@ export class WebFrameMain extends ShellObject {
   }
 
   get origin(): string {
+    if (this.parent) return this.innerOrigin
     if (this.url.startsWith('file:')) return 'file://'
     return URL.canParse(this.url) ? new URL(this.url).origin : 'null'
   }

@@ -1,4 +1,4 @@
-/** Runs in the bridge world: offers the shell's module to the bridge script and runs that. */
+/** Runs in the bridge world: offers the shell's module to the bridge script and runs that. Frames get neither. */
 import { Host } from './host'
 import { IpcRenderer } from './ipcRenderer'
 import type { Line } from './line'
@@ -21,10 +21,6 @@ function start(): void {
   const line = world[parameters.secret]!
   delete world[parameters.secret]
 
-  Object.defineProperty(globalThis, callerName(parameters.secret), {
-    value: async (run: (value: unknown) => unknown, value: string) => pack(await run(unpack(value))),
-  })
-  host.tell({ type: 'hello' })
   line.tell(
     'permissions',
     line.encode(async (permission: string, mediaTypes?: string[]) => {
@@ -32,11 +28,17 @@ function start(): void {
       return answer.type === 'answer' && answer.value === true
     }),
   )
+  watchPresses(host)
+  watchKeys(host)
+  if (window !== window.top) return
+
+  Object.defineProperty(globalThis, callerName(parameters.secret), {
+    value: async (run: (value: unknown) => unknown, value: string) => pack(await run(unpack(value))),
+  })
+  host.tell({ type: 'hello' })
   watchCopies(host, line)
   watchDocument(host)
   watchPointer(host)
-  watchPresses(host)
-  watchKeys(host)
   if (bridgeScript) run(bridgeScript, host, line)
 }
 
@@ -84,4 +86,4 @@ const bridgeProcess = (): object => ({
   once: () => {},
 })
 
-if (window === window.top && location.href !== parameters.startAddress) start()
+if (location.href !== parameters.startAddress) start()

@@ -34,7 +34,7 @@ export class Host {
   }
 
   tell(message: PageMessage): void {
-    this.post(pack({ ...message, url: location.href }))
+    this.post(pack({ ...message, url: location.href, isMainFrame: window === window.top }))
   }
 
   ask(describe: (id: number) => PageMessage): Promise<Answer> {

@@ -16,4 +16,4 @@ function openLine(): void {
   guardPermissions(line)
 }
 
-if (window === window.top) openLine()
+openLine()

@@ -38,6 +38,9 @@ export type PageMessage =
   | { type: 'full-screen'; entered: boolean }
   | { type: 'preload-error'; error: unknown }
 
+/** A message as it arrives, with the document from which it comes. */
+export type SentMessage = PageMessage & { url: string; isMainFrame: boolean }
+
 /** Messages of the host to the bridge world. */
 export type HostMessage =
   | { type: 'message'; channel: string; values: unknown[] }

@@ -1,27 +1,29 @@
 import type { Host } from './host'
+import { listenForGood } from './listenForGood'
 import type { KeyInput } from './parameters'
 import { mayBeShortcut } from './shortcuts'
 
 /**
  * Lets the host see a key before the page, and keep it from the page. The page stands still meanwhile, which nobody
- * should feel while typing: plain characters are only told.
+ * should feel while typing: plain characters are only told, and so are all keys in a frame.
  */
 export function watchKeys(host: Host): void {
-  let wanted = false
+  const isInner = window !== window.top
+  let wanted = isInner
   host.on('watch-keys', (notice) => {
     wanted = notice.wanted
   })
   const ask = (event: KeyboardEvent): void => {
-    if (!wanted) return
+    if (!wanted || !event.isTrusted) return
     const input = describeKey(event)
     const modifiers = Number(event.altKey) + 2 * Number(event.ctrlKey) + 4 * Number(event.metaKey)
-    if (!mayBeShortcut({ key: event.key, modifiers })) return host.tell({ type: 'key', input })
+    if (isInner || !mayBeShortcut({ key: event.key, modifiers })) return host.tell({ type: 'key', input })
     if (!host.askNow((id) => ({ type: 'key', id, input }))) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
-  addEventListener('keydown', ask, { capture: true })
-  addEventListener('keyup', ask, { capture: true })
+  listenForGood('keydown', ask)
+  listenForGood('keyup', ask)
 }
 
 const describeKey = (event: KeyboardEvent): KeyInput => {

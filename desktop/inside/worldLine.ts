@@ -4,12 +4,11 @@ import type { PageParameters } from './parameters'
 
 declare const parameters: PageParameters
 
-if (window === window.top)
-  document.addEventListener(
-    parameters.secret,
-    (event) => {
-      const line = new Line((event as FocusEvent).relatedTarget as EventTarget, 'bridge', 'page')
-      Object.defineProperty(globalThis, parameters.secret, { value: line, configurable: true })
-    },
-    { once: true },
-  )
+document.addEventListener(
+  parameters.secret,
+  (event) => {
+    const line = new Line((event as FocusEvent).relatedTarget as EventTarget, 'bridge', 'page')
+    Object.defineProperty(globalThis, parameters.secret, { value: line, configurable: true })
+  },
+  { once: true },
+)

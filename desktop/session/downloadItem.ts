@@ -39,12 +39,14 @@ export class DownloadItem extends ShellObject {
   constructor(
     private readonly details: DownloadDetails,
     private readonly defaultPath: string,
+    private readonly initiatorOrigin: string,
   ) {
     super()
   }
 
   getURL = (): string => this.details.chain.at(-1)!
   getURLChain = (): string[] => [...this.details.chain]
+  getInitiatorOrigin = (): string => this.initiatorOrigin
   getFilename = (): string => this.details.filename
   getMimeType = (): string => this.details.mimeType
   getTotalBytes = (): number => this.details.totalBytes
@@ -95,9 +97,8 @@ export class DownloadItem extends ShellObject {
     this.finish()
   }
 
-  /** Takes the file of a download that Chromium wrote itself. */
-  async takeFile(file: string, totalBytes: number, complete: boolean): Promise<void> {
-    await this.whilePaused()
+  /** Takes the file of a download that Chromium wrote itself. As in the real shell, no pause holds back what has arrived. */
+  takeFile(file: string, totalBytes: number, complete: boolean): void {
     this.details.totalBytes = totalBytes
     this.received = totalBytes
     if (this.state === 'progressing') this.state = complete ? 'completed' : 'interrupted'

@@ -4,12 +4,26 @@ import { app } from '../app/app'
 import { browser } from '../chromium/browser'
 import type { Protocol } from '../chromium/protocol'
 import type { WebContents } from '../contents/webContents'
+import type { WebFrameMain } from '../contents/webFrameMain'
 import { shellEvent } from '../shellObject'
 import { DownloadItem, type DownloadDetails, type DownloadSource } from './downloadItem'
 import type { Session } from './session'
 
 type Header = Protocol.Fetch.HeaderEntry
 const PIECE = 256 * 1024
+
+/** Who began a download. The origin is empty when the host did. */
+interface Initiator {
+  contents: WebContents
+  frame: WebFrameMain
+  origin: string
+}
+
+function initiatorIn(contents: WebContents, frameId: string): Initiator {
+  const frame = contents.innerFrames.find(frameId)
+  const isHostsLoad = frame === contents.mainFrame && contents.state.pendingUrl !== ''
+  return { contents, frame, origin: isHostsLoad ? '' : frame.origin }
+}
 
 const SHOWN_BY_PAGES =
   /^(text\/(html|plain|css|xml|javascript)|image\/|audio\/|video\/|application\/(xhtml\+xml|xml|json|pdf|javascript)|multipart\/x-mixed)/i
@@ -31,19 +45,20 @@ export function isDownload(url: string, statusCode: number, headers: Header[]): 
 export async function offerResponse(
   session: Session,
   contents: WebContents,
-  { requestId, request, responseHeaders = [] }: Protocol.Fetch.requestPausedPayload,
+  { requestId, request, frameId, responseHeaders = [] }: Protocol.Fetch.requestPausedPayload,
   chain: string[],
 ): Promise<void> {
   const { page } = contents
+  const initiator = initiatorIn(contents, frameId)
   if (request.method === 'GET') {
     await page.sendNow('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
     const { Referer: referer = '', 'User-Agent': agent = '' } = request.headers
-    return fetchDownload(session, request.url, { referer, 'user-agent': agent }, contents, chain)
+    return fetchDownload(session, request.url, { referer, 'user-agent': agent }, initiator, chain)
   }
   const { stream } = await page.sendNow('Fetch.takeResponseBodyAsStream', { requestId })
   const details = describe(chain, (name) => valueOf(responseHeaders, name))
   if (valueOf(responseHeaders, 'content-encoding')) details.totalBytes = 0
-  offer(session, contents, details, {
+  offer(session, initiator, details, {
     read: async () => {
       const { data, base64Encoded, eof } = await page.sendNow('IO.read', { handle: stream, size: PIECE })
       const piece = Buffer.from(data, base64Encoded ? 'base64' : 'utf8')
@@ -62,7 +77,7 @@ export async function fetchDownload(
   session: Session,
   url: string,
   headers: Record<string, string> = {},
-  contents: WebContents | null = null,
+  initiator?: Initiator,
   earlier = [url],
   wantedName = '',
 ): Promise<void> {
@@ -82,7 +97,7 @@ export async function fetchDownload(
   if (wantedName && !/filename/i.test(details.contentDisposition)) details.filename = basename(wantedName)
   // the length of a compressed body says nothing about the file
   if (response?.headers.has('content-encoding')) details.totalBytes = 0
-  offer(session, contents, details, {
+  offer(session, initiator, details, {
     read: async () => {
       if (!reader) throw new Error(`answered with status ${response?.status ?? 'none'}`)
       const { done, value } = await reader.read()
@@ -92,16 +107,21 @@ export async function fetchDownload(
   })
 }
 
-function offer(session: Session, contents: WebContents | null, details: DownloadDetails, source: DownloadSource): void {
-  const item = new DownloadItem(details, unusedPath(details.filename))
-  announce(session, item, contents)
-  void item.receive(source)
+function offer(
+  session: Session,
+  initiator: Initiator | undefined,
+  details: DownloadDetails,
+  source: DownloadSource,
+): void {
+  void announce(session, initiator, details).receive(source)
 }
 
-function announce(session: Session, item: DownloadItem, contents: WebContents | null): void {
+function announce(session: Session, initiator: Initiator | undefined, details: DownloadDetails): DownloadItem {
+  const item = new DownloadItem(details, unusedPath(details.filename), initiator?.origin ?? '')
   const event = shellEvent()
-  session.emit('will-download', event, item, contents)
+  session.emit('will-download', event, item, initiator?.contents ?? null, initiator?.frame ?? null)
   if (event.defaultPrevented) item.cancel()
+  return item
 }
 
 /** Downloads of blob: and data: addresses reach no hook: Chromium writes them into `folder`, and an item follows. */
@@ -109,22 +129,21 @@ export async function followChromiumDownloads(session: Session, folder: string):
   const items = new Map<string, DownloadItem>()
   browser.on({
     'Browser.downloadWillBegin': ({ frameId, guid, url, suggestedFilename }) => {
-      const [contents = null, requests] = session.findPage(frameId) ?? []
+      const [contents, requests] = session.findPage(frameId) ?? []
+      const initiator = contents && initiatorIn(contents, frameId)
       if (contents && requests?.stoppedLinks.delete(url)) {
         const headers = { referer: contents.state.url, 'user-agent': contents.getUserAgent() }
-        return void fetchDownload(session, url, headers, contents, [url], suggestedFilename)
+        return void fetchDownload(session, url, headers, initiator, [url], suggestedFilename)
       }
       const details = { ...describe([url], () => ''), filename: basename(suggestedFilename) || 'download' }
-      const item = new DownloadItem(details, unusedPath(details.filename))
-      items.set(guid, item)
-      announce(session, item, contents)
+      items.set(guid, announce(session, initiator, details))
     },
     'Browser.downloadProgress': ({ guid, state, filePath, totalBytes }) => {
       const item = items.get(guid)
       if (!item || state === 'inProgress') return
       items.delete(guid)
       // a tool may have moved Chromium's folder
-      void item.takeFile(filePath ?? join(folder, guid), totalBytes, state === 'completed')
+      item.takeFile(filePath ?? join(folder, guid), totalBytes, state === 'completed')
     },
   })
   await browser.send('Browser.setDownloadBehavior', {

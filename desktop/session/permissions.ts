@@ -9,8 +9,9 @@ type Permission = Parameters<NonNullable<RequestHandler>>[1]
 interface Wish {
   permission: string
   mediaTypes?: string[]
-  /** Of the page that asks. */
+  /** Of the frame that asks. */
   url: string
+  isMainFrame: boolean
   /** What an "openExternal" opens. */
   externalURL?: string
 }
@@ -31,20 +32,21 @@ export class Permissions {
   constructor(private readonly contextId: () => Promise<string | undefined>) {}
 
   /** Asks the host; without a handler everything is granted, as in the real shell. */
-  async ask(contents: WebContents, { permission, mediaTypes, url, externalURL }: Wish): Promise<boolean> {
+  async ask(contents: WebContents, { permission, mediaTypes, url, isMainFrame, externalURL }: Wish): Promise<boolean> {
     const granted = await this.decide(
       contents,
       permission as Permission,
       {
         requestingUrl: url,
-        isMainFrame: true,
+        isMainFrame,
         mediaTypes,
         externalURL,
       } as PermissionRequest,
     )
     const permissions = CHROMIUM_NAMES[permission as Permission]
     if (granted && permissions) {
-      const { origin, protocol } = new URL(url)
+      // a frame uses the permissions of the page around it
+      const { origin, protocol } = new URL(isMainFrame ? url : contents.mainFrame.url)
       const browserContextId = await this.contextId()
       for (const name of permissions) {
         // one by one: `grantPermissions` takes all others away

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs'
 import type { LoadURLOptions } from 'electron'
 import type { Command, EventHandlers, Parameters, Protocol } from '../chromium/protocol'
 import type { WebContents } from '../contents/webContents'
-import { shell } from '../system/shell'
 import { isDownload, offerResponse } from './downloads'
 import type { Session } from './session'
 import type { HookName, RequestDetails } from './webRequest'
@@ -41,8 +40,6 @@ const RESOURCE_TYPES: Partial<Record<Protocol.Network.ResourceType, string>> = {
   WebSocket: 'webSocket',
 }
 
-const CHROMIUM_SCHEMES = /^(https?|file|about|blob|data|javascript|filesystem|chrome[\w-]*|devtools):/
-
 /** In milliseconds. */
 const AFTER_START = 1000
 
@@ -56,8 +53,6 @@ export class Requests {
   readonly stoppedLinks = new Set<string>()
   private isExact = false
   private readonly records = new Map<string, RequestRecord>()
-  /** Of the frames within the page. */
-  private readonly innerOrigins = new Map<string, string>()
 
   constructor(
     private readonly session: Session,
@@ -107,10 +102,6 @@ export class Requests {
       // sites upload nothing that the host excludes
       if (this.contents.state.url.startsWith('file:')) this.becomeExact()
     },
-    'Page.frameNavigated': ({ frame }) => {
-      if (frame.parentId) this.innerOrigins.set(frame.id, frame.securityOrigin)
-    },
-    'Page.frameDetached': ({ frameId }) => void this.innerOrigins.delete(frameId),
     // beside the queue of events: a hook may take its time
     'Fetch.requestPaused': (paused) => {
       this.handle(paused).catch((error: unknown) => {
@@ -118,9 +109,7 @@ export class Requests {
         if (!this.contents.isDestroyed() && !/Invalid InterceptionId/.test(String(error))) console.error(error)
       })
     },
-    'Network.requestWillBeSent': ({ requestId, request, frameId, redirectResponse, type }) => {
-      if (type === 'Document' && !CHROMIUM_SCHEMES.test(request.url))
-        void this.offerToSystem(request.url, redirectResponse !== undefined)
+    'Network.requestWillBeSent': ({ requestId, request, frameId, redirectResponse }) => {
       const record = this.record(requestId)
       if (redirectResponse)
         this.session.webRequest.tell('onBeforeRedirect', {
@@ -157,14 +146,6 @@ export class Requests {
     },
   }
 
-  /** Addresses that Chromium can't load itself start other programs, if the host agrees. */
-  private async offerToSystem(externalURL: string, isRedirect: boolean): Promise<void> {
-    const { url } = this.contents.state
-    if (!this.contents.mayNavigate(externalURL, isRedirect)) return
-    const wish = { permission: 'openExternal', url, externalURL }
-    if (await this.session.permissions.ask(this.contents, wish)) await shell.openExternal(externalURL)
-  }
-
   private record(networkId: string): RequestRecord {
     const known = this.records.get(networkId)
     if (known) return known
@@ -183,16 +164,6 @@ export class Requests {
     return isAsked && request.url.startsWith('http') && !this.records.has(networkId)
   }
 
-  holdsFrame = (frameId: string): boolean => frameId === this.contents.page.targetId || this.innerOrigins.has(frameId)
-
-  /** A frame within the page, as far as hooks look at it. */
-  private innerFrame(frameId: string) {
-    const { mainFrame } = this.contents
-    const origin = this.innerOrigins.get(frameId)
-    // one without an origin of its own is called by its address
-    return { parent: mainFrame, top: mainFrame, origin: origin && URL.canParse(origin) ? origin : 'null' }
-  }
-
   private async handle(paused: Paused): Promise<void> {
     if (this.isOfDownloadLink(paused)) {
       this.stoppedLinks.add(paused.request.url)
@@ -208,7 +179,7 @@ export class Requests {
     const details = {
       ...this.describe(record),
       webContents: this.contents,
-      frame: inMainFrame ? this.contents.mainFrame : this.innerFrame(frameId),
+      frame: this.contents.innerFrames.find(frameId),
       resourceType:
         resourceType === 'Document'
           ? inMainFrame

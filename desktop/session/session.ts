@@ -57,7 +57,7 @@ export class Session extends ShellObject {
 
   /** The page with a frame of this id, and its requests. */
   findPage = (frameId: string): [WebContents, Requests] | undefined =>
-    [...this.pages].find(([, requests]) => requests.holdsFrame(frameId))
+    [...this.pages].find(([contents]) => contents.innerFrames.has(frameId))
 
   private updateHooks(): void {
     for (const requests of this.pages.values()) requests.update()

@@ -150,13 +150,20 @@ export class Screenshots {
 
   private createWindow(display: CaptureDisplay): CaptureWindow {
     const window = createWindow(
-      { bridge: 'capture', role: 'none', endsWithSession: false, colours: 'transparent', small: 'tool' },
+      {
+        bridge: 'capture',
+        role: 'none',
+        endsWithSession: false,
+        colours: 'transparent',
+        small: 'tool',
+        isMovable: true,
+      },
       {
         title: 'screenshots',
         ...boundsOf(display),
         ...(process.platform === 'win32' && { type: 'toolbar' }),
         backgroundColor: '#00000000',
-        resizable: false,
+        resizable: isFullScreenWindow, // a window of a fixed size is refused the full screen
         minimizable: false,
         maximizable: false,
         fullscreenable: isFullScreenWindow,

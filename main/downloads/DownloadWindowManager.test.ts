@@ -63,6 +63,21 @@ function start(name: string, ...more: [Parameters<DownloadWindowManager['track']
 }
 const names = (): string[] => history.list().map(({ filename, state }) => `${filename} ${state}`)
 
+test.each([
+  [true, 'completed', ['small.exe']],
+  [false, 'cancelled', []],
+])('a file that is whole before the user answers %s is %s', async (isWanted, state, files) => {
+  const item = new Item('small.exe')
+  let answer!: (isWanted: boolean) => void
+  manager.track(item as unknown as DownloadItem, undefined, new Promise((resolve) => (answer = resolve)))
+  item.arrive()
+  expect(readdirSync(folder)).toEqual(['small.exe.part'])
+  answer(isWanted)
+  await vi.waitFor(() => expect(names()).toEqual([`small.exe ${state}`]))
+  expect(readdirSync(folder)).toEqual(files)
+  expect(item.resume).not.toHaveBeenCalled()
+})
+
 test('downloads of one name never share a file, and cancelling one leaves the others', async () => {
   writeFileSync(join(folder, 'a.b.c'), '')
   const [, , third] = [start('a.b.c'), start('a.b.c'), start('README')]

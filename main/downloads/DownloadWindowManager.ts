@@ -21,6 +21,8 @@ interface Download {
   part: string
   /** Where the user wants the file of a task. */
   save?: PendingArtifactSave
+  /** The user's answer, when the site needs one for this file. */
+  consent?: Promise<boolean>
   isUnwanted?: boolean
 }
 
@@ -37,7 +39,7 @@ export class DownloadWindowManager {
 
   constructor(private readonly surroundings: Surroundings) {}
 
-  track(item: DownloadItem, save?: PendingArtifactSave): void {
+  track(item: DownloadItem, save?: PendingArtifactSave, consent?: Promise<boolean>): void {
     const wanted = save?.path ?? join(this.surroundings.folder(), cleanFileName(item.getFilename()) ?? 'download')
     const exists = save ? () => false : existsSync
     const savePath = freePath(wanted, (path) => this.isHeld(path), exists)
@@ -53,12 +55,13 @@ export class DownloadWindowManager {
       mime: item.getMimeType(),
     }
     const part = freePath(`${savePath}.part`, (path) => this.isHeld(path))
-    const download: Download = { record, item, part, save }
+    const download: Download = { record, item, part, save, consent }
     this.downloads.set(record.id, download)
     item.setSavePath(part)
     item.on('updated', (_event, state) => this.handleUpdated(download, state))
     item.once('done', (_event, state) => void this.end(download, state))
     this.surroundings.onChanged(record)
+    if (consent) void holdUntil(consent, download)
   }
 
   getDownloads(): DownloadRecord[] {
@@ -154,14 +157,21 @@ export class DownloadWindowManager {
     this.surroundings.onChanged(record)
   }
 
-  private async end(download: Download, state: 'completed' | 'cancelled' | 'interrupted'): Promise<void> {
-    const { record, item, part, save } = download
+  private async end(download: Download, itemState: 'completed' | 'cancelled' | 'interrupted'): Promise<void> {
+    const { record, item, part, save, consent } = download
     if (record.finishTime) return
     record.finishTime = Date.now()
     record.receivedBytes = item.getReceivedBytes()
+    const size = record.receivedBytes || item.getTotalBytes()
+    let state = itemState
+    // no pause holds back a small file: it is whole before the user has answered
+    if (consent && state === 'completed') {
+      if (!(await consent) || download.isUnwanted) state = 'cancelled'
+      if (!this.downloads.has(record.id)) return
+    }
     const isThere = state === 'completed' && this.takePlace(download)
     // a server needn't tell the size
-    if (isThere) record.totalBytes = record.receivedBytes || item.getTotalBytes()
+    if (isThere) record.totalBytes = size
     save?.finish({ status: isThere ? 'success' : 'failed', downloadId: record.id })
     const isClean = isThere || (await removeRest(part))
     if (state === 'cancelled' && download.isUnwanted) {
@@ -190,6 +200,14 @@ export class DownloadWindowManager {
       }
     return false
   }
+}
+
+async function holdUntil(consent: Promise<boolean>, { record, item }: Download): Promise<void> {
+  item.pause()
+  const isWanted = await consent
+  if (record.finishTime) return
+  if (isWanted) item.resume()
+  else item.cancel()
 }
 
 async function removeRest(path: string): Promise<boolean> {

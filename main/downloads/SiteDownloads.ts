@@ -1,11 +1,12 @@
 import type { WebContents } from 'electron'
+import { type Asker, isBlank } from '../network/askers'
 import { PRESS_LASTS, takePress } from '../network/presses'
-import { isTrustedDomain } from '../network/UrlSecurity'
 import { addressOf } from '../pages'
 
 /**
  * Each press in a site is good for one file. Without a press it saves one at most; then the user is asked, once for each
- * site until the application ends.
+ * site until the application ends. Its frames count with it. A frame in an own page saves nothing: the page has buttons
+ * for that.
  */
 export class SiteDownloads {
   /** By origin. While the user is asked, and after a no, nothing more comes. */
@@ -14,21 +15,20 @@ export class SiteDownloads {
   constructor(private readonly ask: (site: string) => Promise<boolean>) {}
 
   /** Whether the page may save a file now; only the file that leads to the question waits for the answer. */
-  judge(page: WebContents): boolean | Promise<boolean> {
-    const address = addressOf(page)
+  judge(page: WebContents, { isTrusted, isInOwnPage, site }: Asker): boolean | Promise<boolean> {
+    if (isTrusted || isInOwnPage) return isTrusted
     // a tab that shows nothing yet was opened by the user, for this file
-    if (/^(about:blank)?$/.test(address) || isTrustedDomain(address) || takePress(page, PRESS_LASTS)) return true
-    const { origin } = new URL(address)
-    const known = this.sites.get(origin)
-    if (known === 'has saved one') return this.decide(origin)
-    if (known === undefined) this.sites.set(origin, 'has saved one')
+    if (isBlank(addressOf(page)) || takePress(page, PRESS_LASTS)) return true
+    const known = this.sites.get(site)
+    if (known === 'has saved one') return this.decide(site)
+    if (known === undefined) this.sites.set(site, 'has saved one')
     return known !== 'may not'
   }
 
-  private async decide(origin: string): Promise<boolean> {
-    this.sites.set(origin, 'may not')
-    const mayGoOn = await this.ask(origin)
-    if (mayGoOn) this.sites.set(origin, 'may')
+  private async decide(site: string): Promise<boolean> {
+    this.sites.set(site, 'may not')
+    const mayGoOn = await this.ask(site)
+    if (mayGoOn) this.sites.set(site, 'may')
     return mayGoOn
   }
 }

@@ -1,4 +1,5 @@
 import type { DownloadItem, WebContents } from 'electron'
+import { isBlank } from '../network/askers'
 import { addressOf } from '../pages'
 import type { BrowserManager } from '../tabs/BrowserManager'
 
@@ -10,7 +11,7 @@ export function closeFileTab(tabs: BrowserManager, item: DownloadItem, page: Web
   const tab = page && tabs.getTabByWebContentsId(page.id)
   if (!tab || ![item.getURL(), ...item.getURLChain()].includes(tab.url)) return
   setTimeout(() => {
-    const isEmpty = /^(about:blank)?$/.test(addressOf(tab.page))
+    const isEmpty = isBlank(addressOf(tab.page))
     if (isEmpty && tabs.tabs.includes(tab) && tabs.tabs.length > 1) tabs.closeTab(tab.id)
   }, SETTLING)
 }

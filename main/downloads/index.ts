@@ -1,8 +1,20 @@
 import { join } from 'node:path'
-import { app, type BrowserWindow, clipboard, dialog, type Event, session, shell } from 'electron'
+import {
+  app,
+  type BrowserWindow,
+  clipboard,
+  dialog,
+  type DownloadItem,
+  type Event,
+  session,
+  shell,
+  type WebContents,
+  type WebFrameMain,
+} from 'electron'
 import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, anyPage, programPage, programRoute, safeSendToWebContents } from '../messages'
+import { whoDownloads } from '../network/askers'
 import { ownPages } from '../pages'
 import { askBeforeQuit } from '../startup/quit'
 import { createFileSaveResultTracker, isRegisteredSurfaceSender } from '../statistics'
@@ -38,16 +50,13 @@ export const installDownloads: Feature = (window, tabs) => {
     ownOrigin: environment === 'development' ? serviceOrigin : undefined,
   })
   const sites = new SiteDownloads((site) => mayGoOnSaving(window, site))
-  const follow = (event: Event, ...[item, page]: Parameters<ArtifactSaves['take']>): void => {
+  const follow = (event: Event, item: DownloadItem, page: WebContents | null, frame: WebFrameMain | null): void => {
     const save = saves.take(item, page)
-    const isAllowed = !page || save !== undefined || sites.judge(page)
+    const isAllowed = !page || save !== undefined || sites.judge(page, whoDownloads(page, item, frame))
     if (isAllowed === false) return event.preventDefault()
     panel.appear() // else people click again, and get two files
-    manager.track(item, save)
+    manager.track(item, save, isAllowed === true ? undefined : isAllowed)
     closeFileTab(tabs, item, page)
-    if (isAllowed === true) return
-    item.pause()
-    void isAllowed.then((allowed) => (allowed ? item.resume() : item.cancel()))
   }
   session.defaultSession.on('will-download', follow)
 
@@ -104,7 +113,7 @@ async function mayGoOnSaving(window: BrowserWindow, site: string): Promise<boole
   const { response } = await dialog.showMessageBox(window, {
     type: 'question',
     message: '这个网站想再下载文件，要允许吗？',
-    detail: `来源网站：${site}\n\n您没有在网页中点击下载。`,
+    detail: `来源网站：${site || '未知来源'}\n\n您没有在网页中点击下载。`,
     buttons: ['禁止', '允许'],
     defaultId: 0,
     cancelId: 0,

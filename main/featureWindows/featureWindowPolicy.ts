@@ -1,6 +1,8 @@
 import { type BrowserWindow, type Event, type HandlerDetails, shell } from 'electron'
 import type { FeatureWindowKind } from '../../shared/channels/featureWindows'
 import { configuration } from '../configuration'
+import { whoAsks } from '../network/askers'
+import { PRESS_LASTS, takePress } from '../network/presses'
 import { isTrustedDomain, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf } from '../pages'
 import { pagePreferences } from '../windows/pagePreferences'
@@ -37,7 +39,7 @@ interface Tabs {
   open: (address: string) => void
 }
 
-/** The site may open windows, which end with its own. Other sites become tabs. */
+/** The site may open windows, which end with its own; a frame in it needs a press. Other sites become tabs. */
 export function guardSite(window: BrowserWindow, kind: Site, tabs: Tabs): void {
   const popups = new Set<BrowserWindow>()
   window.on('closed', () => {
@@ -61,6 +63,7 @@ export function guardSite(window: BrowserWindow, kind: Site, tabs: Tabs): void {
         tabs.openWindow(opener, details)
         return { action: 'deny' }
       }
+      if (!whoAsks(page).isPageItself && !takePress(page, PRESS_LASTS)) return { action: 'deny' }
       const [width, height] = window.getSize()
       return {
         action: 'allow',

@@ -13,6 +13,7 @@ import { createWindow } from '../windows/createWindow'
 import { getApplicationIcon } from '../windows/icons'
 import { centreIn } from '../windows/placement'
 import { getBrowserManager, setBrowserManager } from './accessors'
+import { hideWindow } from './hideWindow'
 
 /** In pixels. */
 const SIZE = { width: 1280, height: 800 }
@@ -28,7 +29,7 @@ export function createMainWindow(): BrowserWindow {
     if (isOpenHarmony) app.quit()
     // there may be no tray to bring it back, and nothing tells
     else if (process.platform === 'linux') window.minimize()
-    else hide(window)
+    else hideWindow(window, process.platform)
   })
   if (isMac) app.dock?.setIcon(getApplicationIcon())
 
@@ -43,13 +44,6 @@ export function createMainWindow(): BrowserWindow {
   onQuit(release)
   markStartupPerformance('windowCreated')
   return window
-}
-
-/** macOS leaves a black screen behind a window that is hidden while it fills it. */
-function hide(window: BrowserWindow): void {
-  if (!window.isFullScreen()) return window.hide()
-  window.once('leave-full-screen', () => window.hide())
-  window.setFullScreen(false)
 }
 
 function openWindow(): BrowserWindow {

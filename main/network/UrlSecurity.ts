@@ -70,7 +70,7 @@ export function validateUrl(address: string | null | undefined, allowEmpty = tru
   return refuse(`不允许访问的域名: ${hostname}`)
 }
 
-/** Whether a page at this address may use camera, microphone and devices without asking the user. */
+/** Whether the address is one of ours. What a page or a frame there may do is decided by `askers.ts`. */
 export function isTrustedDomain(address: string | null | undefined): boolean {
   if (!address || !URL.canParse(address)) return false
   const { protocol } = new URL(address)

@@ -66,6 +66,6 @@ export function permissionLabel({ permission, mediaTypes, externalURL }: Wish): 
 }
 
 /** The key of the user's decision; agreeing to one program is no consent to others. */
-export function decisionKey(origin: string, { permission, externalURL }: Wish): string {
-  return `${origin}::${permission}${permission === 'openExternal' ? `:${schemeOf(externalURL ?? '')}` : ''}`
+export function decisionKey(asker: string, { permission, externalURL }: Wish): string {
+  return `${asker}::${permission}${permission === 'openExternal' ? `:${schemeOf(externalURL ?? '')}` : ''}`
 }

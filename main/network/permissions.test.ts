@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { app, type MessageBoxOptions, type WebContents } from 'electron'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { configuration } from '../configuration'
 import { rendererUrlArguments } from '../pages'
 import { installPermissionHandlers } from './permissions'
 import { followPresses } from './presses'
@@ -34,15 +35,18 @@ vi.mock('electron', async () => ({
 }))
 
 const desk = `${rendererUrlArguments()[0]!.replace(/^.*?=/, '')}#/desk`
+const trusted = `https://${configuration.trustedDomains[0]}/code-runner`
 /** A page in which the user has just pressed something, unless told otherwise. */
-function openPage(isPressed = true): WebContents {
-  const page = new EventEmitter() as WebContents
+function openPage(url: string, isPressed = true): WebContents {
+  const page = Object.assign(new EventEmitter(), { mainFrame: { url }, isDestroyed: () => false }) as WebContents
   app.emit('web-contents-created', {}, page)
-  if (isPressed) page.emit('input-event', {}, { type: 'mouseDown' })
+  if (isPressed) page.emit('before-mouse-event', {}, { type: 'mouseDown' })
   return page
 }
-const ask = (requestingUrl: string, permission: string, details: object = {}, page = openPage()) =>
-  new Promise<boolean>((resolve) => shell.ask?.(page, permission, resolve, { requestingUrl, ...details }))
+const ask = (requestingUrl: string, permission: string, details: object = {}, page = openPage(requestingUrl)) =>
+  new Promise<boolean>((resolve) =>
+    shell.ask?.(page, permission, resolve, { requestingUrl, isMainFrame: true, ...details }),
+  )
 
 beforeAll(() => {
   followPresses()
@@ -55,6 +59,9 @@ beforeEach(() => {
 
 test.each<[string, string, string, object, boolean]>([
   ['the desk may use the microphone', desk, 'media', {}, true],
+  ['a trusted host may use the camera', trusted, 'media', {}, true],
+  ['the desk may not start a program', desk, 'openExternal', { externalURL: 'smb://a.test' }, false],
+  ['nor may a trusted host', trusted, 'openExternal', { externalURL: 'smb://a.test' }, false],
   ['another local file is asked about', 'file:///tmp/page.html', 'media', {}, false],
   ['a site may use what is harmless', 'https://a.test/', 'notifications', {}, true],
   ['a site may start a mail', 'https://a.test/', 'openExternal', { externalURL: 'MAILTO:a@b.test' }, true],
@@ -77,13 +84,36 @@ test('the user is asked once for each site and permission', async () => {
     '网页请求使用「麦克风 / 摄像头」',
     '网页请求使用「摄像头 / 麦克风」',
   ])
-  expect(['b', 'c'].map((site) => shell.check?.(null, 'media', `https://${site}.test/`, {}))).toEqual([true, false])
+  expect(
+    ['b', 'c'].map((site) => shell.check?.(null, 'media', `https://${site}.test/`, { isMainFrame: true })),
+  ).toEqual([true, false])
+})
+
+test.each([
+  ['a trusted host in a site', 'https://e.test/', trusted],
+  ['a trusted host in the desk', desk, trusted],
+  ['a site in a trusted host', trusted, 'https://e.test/'],
+])('a frame has no trust: %s', async (_what, around, requestingUrl) => {
+  const details = { requestingUrl, isMainFrame: false }
+  expect(shell.check?.(openPage(around), 'media', new URL(requestingUrl).origin, details)).toBe(false)
+  expect(await ask(requestingUrl, 'media', details, openPage(around))).toBe(false)
+  expect(shell.questions).toHaveLength(1)
+})
+
+test('a yes to a frame holds in that site alone, and for none of the two as a page', async () => {
+  const askInFrame = (site: string) => ask('https://f.test/', 'media', { isMainFrame: false }, openPage(site))
+  shell.response = 1
+  await askInFrame('https://g.test/')
+  shell.response = 0
+  expect(await askInFrame('https://g.test/')).toBe(true)
+  expect(await askInFrame('https://h.test/')).toBe(false)
+  expect([await ask('https://f.test/', 'media'), await ask('https://g.test/', 'media')]).toEqual([false, false])
 })
 
 test('each press in a page is good for one question', async () => {
-  const page = openPage()
+  const page = openPage('https://d.test/')
   const address = (number: number) => ({ externalURL: `program${number}:start` })
   await Promise.all([1, 2, 3].map((number) => ask('https://d.test/', 'openExternal', address(number), page)))
-  expect(await ask('https://d.test/', 'openExternal', address(4), openPage(false))).toBe(false)
+  expect(await ask('https://d.test/', 'openExternal', address(4), openPage('https://d.test/', false))).toBe(false)
   expect(shell.questions).toHaveLength(1)
 })

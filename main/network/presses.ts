@@ -3,8 +3,9 @@
  * one of these. What a script makes up is no press.
  */
 import { app, type WebContents } from 'electron'
+import { isRendererPage } from '../pages'
 
-const PRESSES: readonly string[] = ['mouseDown', 'rawKeyDown', 'keyDown', 'touchStart', 'gestureTap']
+const TOUCHES: readonly string[] = ['touchStart', 'gestureTap']
 
 /** In milliseconds, as browsers have it. */
 export const PRESS_LASTS = 5_000
@@ -13,10 +14,18 @@ const lastPresses = new WeakMap<WebContents, number>()
 
 export function followPresses(): void {
   app.on('web-contents-created', (_event, page) => {
-    page.on('input-event', (_input, { type }) => {
-      if (PRESSES.includes(type)) lastPresses.set(page, performance.now())
-    })
+    const pressIf = (isPress: boolean): void => {
+      if (isPress) passPress(page)
+    }
+    page.on('before-mouse-event', (_mouse, { type }) => pressIf(type === 'mouseDown'))
+    page.on('before-input-event', (_key, { type }) => pressIf(type === 'keyDown'))
+    // only this event tells of fingers, and it tells nothing of another site's frame
+    page.on('input-event', (_input, { type }) => pressIf(TOUCHES.includes(type)))
     page.on('did-navigate', () => lastPresses.delete(page))
+    // the press that has opened a report is not meant for the report's page
+    page.on('did-frame-navigate', () => {
+      if (isRendererPage(page)) lastPresses.delete(page)
+    })
   })
 }
 

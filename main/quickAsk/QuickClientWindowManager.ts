@@ -37,7 +37,14 @@ export class QuickClientWindowManager {
     const present = this.getWindow()
     if (present) return present.focus()
     const window = createWindow(
-      { bridge: 'tab', role: 'quick_chat', endsWithSession: false, colours: 'transparent', small: 'tool' },
+      {
+        bridge: 'tab',
+        role: 'quick_chat',
+        endsWithSession: false,
+        colours: 'transparent',
+        small: 'tool',
+        isMovable: true,
+      },
       {
         ...collapsed,
         maxWidth: expanded.width,

@@ -28,15 +28,35 @@ export async function endHang(page: WebContents): Promise<void> {
     page.forcefullyCrashRenderer()
     return
   }
-  for (const id of processes) process.kill(id)
+  for (const id of processes) endProcess(id)
   tellPage()
 }
 
 /** The processes of frames that give no sign of life, the page's own aside. */
 async function findHangingFrames({ mainFrame }: WebContents): Promise<number[]> {
-  const strangers = mainFrame.framesInSubtree.filter(({ osProcessId }) => osProcessId !== mainFrame.osProcessId)
-  const hang = await Promise.all(strangers.map(async (frame) => !(await answers(frame))))
-  return [...new Set(strangers.filter((_frame, place) => hang[place]).map(({ osProcessId }) => osProcessId))]
+  const own = processOf(mainFrame)
+  const strangers = mainFrame.framesInSubtree.filter((frame) => ![undefined, own].includes(processOf(frame)))
+  const hanging = await Promise.all(
+    strangers.map(async (frame) => ((await answers(frame)) ? undefined : processOf(frame))),
+  )
+  return [...new Set(hanging.filter((id) => id !== undefined))]
+}
+
+/** None for a frame that has died. To the system, 0 and less mean whole groups of processes, ours among them. */
+function processOf(frame: WebFrameMain): number | undefined {
+  try {
+    return frame.osProcessId > 0 ? frame.osProcessId : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function endProcess(id: number): void {
+  try {
+    process.kill(id)
+  } catch (error) {
+    logger.warn(`[标签页] 未能结束进程 ${id}:`, error) // it may have ended by itself meanwhile
+  }
 }
 
 const answers = (frame: WebFrameMain): Promise<boolean> =>

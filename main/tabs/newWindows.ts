@@ -1,10 +1,12 @@
 import type { HandlerDetails, LoadURLOptions, WebContents } from 'electron'
 import { isOnRoute } from '../../shared/pageProgram'
+import { type Asker, isBlank, rememberOpener, whoAsks } from '../network/askers'
 import { offerToOtherProgram } from '../network/otherPrograms'
-import { questionOf, rememberOpener } from '../network/permissions'
+import { isSensitive } from '../network/permissionRules'
+import { questionOf } from '../network/permissions'
 import { passPress, PRESS_LASTS, takePress } from '../network/presses'
 import { isOtherProgram, logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
-import { addressOf, isRendererAddress, isRendererPage } from '../pages'
+import { addressOf, isRendererAddress } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
 
@@ -14,27 +16,32 @@ const SETTLING = 200
 /** What a page wants to open in a new window becomes a tab, or goes to the system's browser. */
 export function openWindowAsTab(manager: BrowserManager, page: WebContents, details: HandlerDetails): void {
   const address = details.url
-  const isOwnPage = isRendererPage(page)
+  const asker = whoAsks(page)
+  const { isInOwnPage } = asker
   const openTab = (checked: string): void => void manager.openActiveTab(checked)
-  // nobody tells which frame asks, and one in an own page may show anybody's page
-  if (isOwnPage && page.mainFrame.frames.length > 0 && !takePress(page, PRESS_LASTS)) return
-  if (isOwnPage && isOnRoute(addressOf(page), 'desk') && /^https?:/i.test(address)) {
+  if (isOtherProgram(address) && isSensitive({ permission: 'openExternal', externalURL: address })) {
+    void offerToOtherProgram(asker, address) // the question takes the press
+    return
+  }
+  // a frame in an own page may show anybody's page
+  if (isInOwnPage && !asker.isTrusted && !takePress(page, PRESS_LASTS)) return
+  if (isInOwnPage && isOnRoute(addressOf(page), 'desk') && /^https?:/i.test(address)) {
     openLinkByPolicy(address, openTab)
     return
   }
-  if (isOwnPage && isRendererAddress(address)) {
+  if (isInOwnPage && isRendererAddress(address)) {
     openTab(address)
     return
   }
   if (isOtherProgram(address)) {
-    void offerToOtherProgram(page, address)
+    void offerToOtherProgram(asker, address)
     return
   }
   const result = isOwnDocument(page, address)
     ? { isValid: true as const, sanitizedUrl: address }
     : validateBrowserTabUrl(address, false)
   if (!result.isValid) logSecurityEvent({ details: result.error, source: 'new-window', url: address })
-  else if (isOwnPage || takePress(page, PRESS_LASTS)) void openFrom(manager, page, result.sanitizedUrl, details)
+  else if (isInOwnPage || takePress(page, PRESS_LASTS)) void openFrom(manager, asker, result.sanitizedUrl, details)
 }
 
 /** A site may have made a document itself, such as an invoice. */
@@ -43,15 +50,14 @@ const isOwnDocument = (page: WebContents, address: string): boolean =>
 
 async function openFrom(
   manager: BrowserManager,
-  opener: WebContents,
+  opener: Asker,
   address: string,
   details: HandlerDetails,
 ): Promise<void> {
-  const openerAddress = addressOf(opener)
   const id = await manager.openActiveTab(address, undefined, loadOptionsOf(details))
   const page = manager.getTabById(id)?.page
   if (!page) return
-  rememberOpener(page, openerAddress)
+  rememberOpener(page, opener)
   passPress(page) // the press that opened it may lead on to another program
   page.once('did-stop-loading', () => setTimeout(() => void closeIfEmpty(manager, id, page), SETTLING))
 }
@@ -59,7 +65,7 @@ async function openFrom(
 /** Where a download or another program has taken the place of the page. */
 async function closeIfEmpty(manager: BrowserManager, tabId: number, page: WebContents): Promise<void> {
   await questionOf(page)
-  if (!page.isDestroyed() && /^(about:blank)?$/.test(addressOf(page))) manager.closeTab(tabId)
+  if (!page.isDestroyed() && isBlank(addressOf(page))) manager.closeTab(tabId)
 }
 
 /** A form's fields and the true referrer go along. */

@@ -25,7 +25,15 @@ const boundsFor = (mainWindow: BrowserWindow, { buttonPosition }: UpdateInfo, si
 export function createUpdateWindow(mainWindow: BrowserWindow, info: UpdateInfo): BrowserWindow {
   const isForced = info.upgradeLevel === FORCED
   const window = createWindow(
-    { title: '更新', bridge: 'index', role: 'none', endsWithSession: false, colours: 'transparent', small: 'panel' },
+    {
+      title: '更新',
+      bridge: 'index',
+      role: 'none',
+      endsWithSession: false,
+      colours: 'transparent',
+      small: 'panel',
+      isMovable: true,
+    },
     {
       ...boundsFor(mainWindow, info, SIZE),
       resizable: false,

@@ -24,6 +24,8 @@ export interface WindowFacts {
   colours: 'theme' | 'transparent'
   /** Without one it is a window among the others of the desktop. */
   small?: SmallWindow
+  /** A small window that the user drags, or that fills the screen. */
+  isMovable?: boolean
 }
 
 const looks: Record<WindowFacts['colours'], () => BrowserWindowConstructorOptions> = {
@@ -33,12 +35,12 @@ const looks: Record<WindowFacts['colours'], () => BrowserWindowConstructorOption
 
 /** Makes any window of the application, hidden. `options` hold its place, its size and what else is its own. */
 export function createWindow(facts: WindowFacts, options: BrowserWindowConstructorOptions): BrowserWindow {
-  const { title, bridge, sandbox, role, endsWithSession, colours, small } = facts
+  const { title, bridge, sandbox, role, endsWithSession, colours, small, isMovable } = facts
   const window = new BrowserWindow({
     show: false,
     autoHideMenuBar: true,
     ...looks[colours](),
-    ...(small && smallWindowOptions(small, process.platform)),
+    ...(small && smallWindowOptions(small, process.platform, isMovable)),
     ...(title && { title: `${title} · BranticOndrel` }),
     ...options,
     webPreferences: pagePreferences(bridge, sandbox),

@@ -12,7 +12,7 @@ export function LifeReportFrame({ address }: { address: string }) {
       <iframe
         src={address}
         title="人生报告"
-        sandbox="allow-scripts allow-forms allow-popups allow-downloads"
+        sandbox="allow-scripts allow-forms allow-popups"
         onLoad={() => setLoaded(true)}
       />
       {!isLoaded && (

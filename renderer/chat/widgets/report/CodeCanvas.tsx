@@ -57,7 +57,7 @@ export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
             ref={frame}
             src={isAddress ? code : configuration.codeRunner}
             title="生成的网页"
-            sandbox="allow-scripts allow-forms allow-popups allow-downloads"
+            sandbox="allow-scripts allow-forms allow-popups"
             onLoad={handleLoad}
           />
         )}
