@@ -1,6 +1,7 @@
 import { Editor } from '@tiptap/core'
+import { closeHistory } from '@tiptap/pm/history'
 import { afterEach, expect, test } from 'vitest'
-import { rememberSelection, replaceSelection } from './edits'
+import { type Passage, rememberSelection, replaceSelection } from './edits'
 import { createEditorExtensions } from './extensions'
 
 const editor = new Editor({ element: document.createElement('div'), extensions: createEditorExtensions() })
@@ -20,12 +21,20 @@ function show(html: string): void {
     .deleteRange({ from, to: from + 1 })
     .run()
   editor.commands.setTextSelection({ from, to: to - 1 })
+  editor.view.dispatch(closeHistory(editor.state.tr))
 }
+/** Without attributes, and without the empty paragraph that ends every document. */
 const html = (): string =>
   editor
     .getHTML()
-    .replaceAll(' class="custom-paragraph"', '')
-    .replace(/<p><\/p>$/, '')
+    .replace(/<(\w+) [^>]*>/g, '<$1>')
+    .replace(/<colgroup>.*?<\/colgroup>|<\/?tbody>|<p><\/p>$/g, '')
+
+const IMG = '<img src="data:image/png;base64,">'
+const table = (...cells: string[]): string =>
+  `<table><tr>${cells.map((cell) => `<td><p>${cell}</p></td>`).join('')}</tr></table>`
+const list = (...items: string[]): string => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`
+const code = (text: string): string => `<pre><code>${text}</code></pre>`
 
 test.each([
   ['a word', '<h2>灯会«手册»指南</h2>', '**说明**', '<h2>灯会<strong>说明</strong>指南</h2>'],
@@ -40,6 +49,43 @@ test.each([
   ['fewer lines', '<p>«一</p><p>二</p><p>三»尾</p>', '甲', '<p>甲尾</p>'],
   ['a list for a paragraph', '<p>«一»</p>', '- 甲\n- 乙', '<ul><li><p>甲</p></li><li><p>乙</p></li></ul>'],
   ['lines for a paragraph', '<p>前«一»后</p>', '甲\n\n乙', '<p>前甲</p><p>乙后</p>'],
+  ['a paragraph with its line end', '<p>«一</p><p>»二</p>', '甲', '<p>甲</p><p>二</p>'],
+  ['a line end before a heading', '<p>«一</p><h2>»二</h2>', '甲\n\n乙', '<p>甲</p><p>乙</p><h2>二</h2>'],
+  ['a line end before the passage', '<h2>一«</h2><p>二»</p>', '甲', '<h2>一</h2><p>甲</p>'],
+  ['a line with its break', '<p>«一<br>»二</p>', '甲', '<p>甲<br>二</p>'],
+  ['a word with its blank', '<p>«one »two</p>', 'three', '<p>three two</p>'],
+  ['lines with breaks', '<p>«一<br>二</p><p>三»</p>', '甲\n乙\n丙', '<p>甲<br>乙</p><p>丙</p>'],
+  ['an item with its line end', list('«一', '»二'), '甲', list('甲', '二')],
+  ['a list for items', list('前', '«一', '二»', '后'), '- 甲\n- 乙', list('前', '甲', '乙', '后')],
+  ['a paragraph and an item', `<p>«一</p>${list('二»', '三')}`, '甲', `<p>甲</p>${list('三')}`],
+  ['text around a picture', `<p>«一</p>${IMG}<p>二»</p>`, '甲\n乙', '<p>甲</p><img><p>乙</p>'],
+  ['one line around a picture', `<p>«一</p>${IMG}<p>二»尾</p>`, '甲', '<p>甲</p><img><p>尾</p>'],
+  ['blocks around a picture', `<p>«一</p>${IMG}<p>二»</p>`, '甲\n\n- 乙', `<p>甲</p><img>${list('乙')}`],
+  ['one block around a picture', `<p>«一</p>${IMG}<p>二»</p><p>三</p>`, '- 甲', `${list('甲')}<img><p>三</p>`],
+  ['text around a table', `<p>«一</p>${table('a', 'b')}<p>二»</p>`, '甲\n乙', `<p>甲</p>${table('a', 'b')}<p>乙</p>`],
+  ['text up into a table', `<p>«一</p>${table('a»b', 'c')}`, '甲\n\n乙', `<p>甲</p><p>乙</p>${table('ab', 'c')}`],
+  ['a cell', table('«a', '»b'), '甲', table('甲', 'b')],
+  [
+    'a table for a word',
+    '<p>前«一»后</p>',
+    '| 甲 |\n| --- |\n| 乙 |',
+    '<p>前</p><table><tr><th><p>甲</p></th></tr><tr><td><p>乙</p></td></tr></table><p>后</p>',
+  ],
+  ['a heading and its text', '<h2>«一</h2><p>二»</p>', '甲\n乙。\n丙。', '<h2>甲</h2><p>乙。</p><p>丙。</p>'],
+  ['a heading that is left out', '<h2>«一</h2><p>二»</p>', '甲。', '<p>甲。</p>'],
+  ['the end of a heading', '<h2>前«一</h2><p>二»</p>', '甲。', '<h2>前</h2><p>甲。</p>'],
+  ['the start of a heading', '<p>«一</p><h2>二»尾</h2>', '甲。', '<p>甲。</p><h2>尾</h2>'],
+  ['a heading with more text', '<h2>«一»</h2><p>二</p>', '甲\n乙。', '<h2>甲</h2><p>乙。</p><p>二</p>'],
+  ['paragraphs for a heading', '<h2>«一»</h2><p>二</p>', '甲。\n\n乙。', '<p>甲。</p><p>乙。</p><p>二</p>'],
+  ['blocks for a heading', '<h2>«一»</h2><p>二</p>', '甲。\n\n- 乙', `<p>甲。</p>${list('乙')}<p>二</p>`],
+  ['blocks up into a heading', '<p>«一</p><h2>二»尾</h2>', '- 甲', `${list('甲')}<h2>尾</h2>`],
+  ['a heading for a heading', '<h2>«一</h2><p>二»</p>', '## 甲\n\n乙', '<h2>甲</h2><p>乙</p>'],
+  ['more text before a heading', '<p>«一</p><h2>二»</h2>', '甲。\n乙。\n丙', '<p>甲。</p><p>乙。</p><h2>丙</h2>'],
+  ['a line of code', code('«a\n»b'), '# *c*\n  d', code('# *c*\n  d\nb')],
+  ['code in a fence', code('«a»'), '```js\nb\n```', code('b')],
+  ['text around code', `<p>«一</p>${code('a')}<p>二»</p>`, '甲', `<p>甲</p>${code('a')}`],
+  ['the cursor', '<p>前«»后</p>', '甲', '<p>前甲后</p>'],
+  ['nothing but a picture', `<p>一«</p>${IMG}<p>»二</p>`, '甲', '<p>一</p><img><p>甲二</p>'],
 ])('%s is replaced, and one step back brings it again', (_what, before, markdown, after) => {
   show(before)
   const old = html()
@@ -62,6 +108,61 @@ test('a remembered passage moves along; a second text takes the place of the fir
   editor.commands.undo()
   passage.replace('丙')
   expect(html()).toBe('<p>开头新的一段</p><p>前丙后</p>')
+})
+
+test('what stays in the document is not given to be rewritten', () => {
+  show(`<p>«一<br>二</p>${table('a')}${code('b')}<p>三</p><p>»四</p>`)
+  expect(rememberSelection(editor)?.text).toBe('一\n二\n三')
+})
+
+test('text of several cells is no passage', () => {
+  show(table('«a', 'b»'))
+  expect([rememberSelection(editor), replaceSelection(editor, '甲')]).toEqual([null, false])
+  editor.commands.setCellSelection({ anchorCell: 2, headCell: 7 })
+  expect([rememberSelection(editor), replaceSelection(editor, '甲')]).toEqual([null, false])
+  expect(html()).toBe(table('a', 'b'))
+})
+
+const type = (text: string, from: number, to = from) => editor.view.dispatch(editor.state.tr.insertText(text, from, to))
+const undo = () => editor.commands.undo()
+const WHOLE = '<p>前甲</p><p>乙后</p>'
+
+// the passage stands from 2 to 8
+test.each<[string, (passage: Passage) => unknown, string | null]>([
+  ['a version was undone', (passage) => [passage.replace('子\n丑\n寅'), undo()], WHOLE],
+  ['a shorter one was undone', (passage) => [passage.replace('子'), undo()], WHOLE],
+  ['one was redone', (passage) => [passage.replace('一二\n三四\n寅'), undo(), editor.commands.redo()], WHOLE],
+  ['a list was chosen before', (passage) => passage.replace('- 子\n- 丑\n\n# 寅'), WHOLE],
+  ['a version was typed on', (passage) => [passage.replace('子'), type('字', 3)], '<p>前甲</p><p>乙字后</p>'],
+  ['it was deleted and brought back', () => [type('', 2, 8), undo()], WHOLE],
+  ['it was made bold', () => editor.commands.setBold(), WHOLE],
+  ['its edges were typed at', () => [type('尾', 8), type('头', 2)], '<p>前头甲</p><p>乙尾后</p>'],
+  ['it was typed over', () => [type('新', 2, 8), type('的', 3)], null],
+  ['a part was typed over', () => type('新', 1, 3), null],
+  ['it was typed into', () => type('新', 3), null],
+  ['a version was typed into', (passage) => [passage.replace('子丑'), type('新', 3)], null],
+])('a passage is replaced whole or not at all: %s', (_what, meanwhile, after) => {
+  show('<p>前«一二</p><p>三四»后</p>')
+  const passage = rememberSelection(editor)!
+  meanwhile(passage)
+  const before = html()
+  expect([passage.isGone, passage.replace('甲\n乙'), html()]).toEqual([!after, Boolean(after), after ?? before])
+  passage.forget()
+})
+
+test('two passages of one paragraph are replaced each for itself', () => {
+  show('<p>«一»，二</p>')
+  const first = rememberSelection(editor)!
+  editor.commands.setTextSelection({ from: 3, to: 4 })
+  const second = rememberSelection(editor)!
+  for (const [passage, text] of [
+    [first, '甲甲'],
+    [second, '乙'],
+    [first, '丙'],
+    [second, '丁'],
+  ] as const)
+    passage.replace(text)
+  expect(html()).toBe('<p>丙，丁</p>')
 })
 
 test('a document that is being written by somebody else stays as it is', () => {
