@@ -37,7 +37,7 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
       chat: begun,
       draft: new QuestionDraft({ chat: begun, services: made, hint }),
       rewrites: new MultiModelRewriteCoordinator({ chat: begun, services: made }),
-      texts: createTextRequests(made.chatService, begun.chatId),
+      texts: createTextRequests(made, begun.chatId),
     }
   })
   useEffect(() => {

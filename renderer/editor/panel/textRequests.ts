@@ -1,11 +1,11 @@
 import type { Id } from '../../../shared/service/endpoint'
-import type { ChatService } from '../textServices/ChatService'
+import type { EditorServices } from '../service/createVedrixServices'
 
 /** Texts about a text, beside the conversation: null when there is none. */
-export function createTextRequests(service: Pick<ChatService, 'sendMessage'>, chatId: Id) {
+export function createTextRequests(services: Pick<EditorServices, 'chatService'>, chatId: Id) {
   const ask = async (text: string, capabilities: string[]): Promise<string | null> => {
     try {
-      return await service.sendMessage(text, chatId, { capabilities })
+      return await services.chatService.sendMessage(text, chatId, { capabilities })
     } catch (error) {
       console.error('The assistant gave no text', error)
       return null

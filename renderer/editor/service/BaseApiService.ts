@@ -153,7 +153,8 @@ function httpError(status: number, text = ''): EditorApiError {
   return new EditorApiError(EDITOR_ERROR.failed, `HTTP ${status}: ${text}`, undefined, notice)
 }
 
-const refusalOf = ({ code, message }: EditorApiResponse): string => message || `请求失败 (${code})`
+/** Why the service has refused a call, for the user. */
+export const refusalOf = ({ code, message }: EditorApiResponse): string => message || `请求失败 (${code})`
 
 /**
  * Hands over the records behind "data:", a line each. Other lines, and what is no record ("[DONE]"), don't count. Rejects

@@ -1,5 +1,8 @@
 export const EDITOR_ERROR = { failed: -1, aborted: -2, timedOut: -3 } as const
 
+/** Also of a stream that closes before its answer has ended. */
+export const CONNECTION_LOST = '网络请求失败'
+
 /** A call that got no answer, or a stream that was refused. Refusals of other calls are answers, with their `code`. */
 export class EditorApiError extends Error {
   override readonly name = 'EditorApiError'
@@ -21,7 +24,7 @@ export function toEditorApiError(error: unknown, signal?: AbortSignal): EditorAp
   if (error instanceof EditorApiError) return error
   if (!signal?.aborted) {
     // the browser's own texts are no use to the user
-    const message = error instanceof SyntaxError ? '服务的回答无法读取' : '网络请求失败'
+    const message = error instanceof SyntaxError ? '服务的回答无法读取' : CONNECTION_LOST
     return new EditorApiError(EDITOR_ERROR.failed, message, error)
   }
   return (signal.reason as Error | undefined)?.name === 'TimeoutError'

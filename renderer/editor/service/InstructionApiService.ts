@@ -9,8 +9,12 @@ export class InstructionApiService extends BaseApiService {
   }
 
   /** Asks for the text that introduces three rewrites; these bring the same `requestId`. */
-  getCopyWritingInstruction(quote: string, chatId: Id, { requestId }: { requestId?: string } = {}) {
-    return this.call(editor.rewriteInstruction, { query: { quote, chatId, requestId } })
+  getCopyWritingInstruction(
+    quote: string,
+    chatId: Id,
+    { requestId, signal }: { requestId?: string; signal?: AbortSignal } = {},
+  ) {
+    return this.call(editor.rewriteInstruction, { query: { quote, chatId, requestId }, signal })
   }
 
   recordResultSelect(messageId: Id, chatId: Id) {

@@ -29,21 +29,43 @@ export function createApiServiceFactory(config: ApiServiceConfig) {
   }
 }
 
+/** What few editors ever need. */
+interface TextServices {
+  chatService: ChatService
+  rewriteService: RewriteService
+  completionService: CompletionService
+  streamingService: StreamingService
+  editorService: EditorService
+}
+
 export type EditorServices = ReturnType<typeof buildServices> & { aiEditorBridge?: AIEditorBridge }
 
+/** The clients, and the text services, each of which is built when it is first read. */
 function buildServices(config: ApiServiceConfig) {
   const apiFactory = createApiServiceFactory(config)
   const chatApiService = apiFactory.getChatService()
   const attachmentApiService = apiFactory.getAttachmentService()
+  const inUse: Partial<TextServices> = {}
   return {
     apiFactory,
     chatApiService,
     attachmentApiService,
-    chatService: new ChatService(chatApiService, attachmentApiService),
-    rewriteService: new RewriteService(chatApiService),
-    completionService: new CompletionService(chatApiService),
-    streamingService: new StreamingService(),
-    editorService: new EditorService(),
+    inUse,
+    get chatService() {
+      return (inUse.chatService ??= new ChatService(chatApiService, attachmentApiService))
+    },
+    get rewriteService() {
+      return (inUse.rewriteService ??= new RewriteService(chatApiService))
+    },
+    get completionService() {
+      return (inUse.completionService ??= new CompletionService(chatApiService))
+    },
+    get streamingService() {
+      return (inUse.streamingService ??= new StreamingService())
+    },
+    get editorService() {
+      return (inUse.editorService ??= new EditorService())
+    },
   }
 }
 
@@ -76,7 +98,8 @@ export function createVedrixServices({ editor, ...options }: ServiceOptions): Ed
 export function destroyServices(services: EditorServices): void {
   for (const [key, one] of built) if (one === services) built.delete(key)
   services.aiEditorBridge?.destroy()
-  services.editorService.destroy()
-  services.completionService.clearCache()
-  services.rewriteService.clearHistory()
+  const { editorService, completionService, rewriteService } = services.inUse
+  editorService?.destroy()
+  completionService?.clearCache()
+  rewriteService?.clearHistory()
 }

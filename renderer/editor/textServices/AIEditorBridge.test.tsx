@@ -4,11 +4,19 @@ import { createEditorExtensions } from '../document/extensions'
 import { AIEditorBridge } from './AIEditorBridge'
 import { EditorService } from './EditorService'
 
-function openDocument(html: string) {
+function openDocument(html: string, enableStreamingInsert = false) {
   const editor = new Editor({ element: document.createElement('div'), extensions: createEditorExtensions() })
   editor.commands.setContent(html)
   let finish = (_text: string): void => undefined
-  const answer = () => new Promise<string>((resolve) => (finish = resolve))
+  let fail = (_error: Error): void => undefined
+  let progress: ((text: string) => void) | undefined
+  const answer = (...[, , hooks]: unknown[]) =>
+    new Promise<string>((resolve, reject) => {
+      const { onProgress, onStream } = (hooks ?? {}) as Record<string, typeof progress>
+      progress = onProgress ?? onStream
+      finish = resolve
+      fail = reject
+    })
   const bridge = new AIEditorBridge(
     {
       editorService: new EditorService(editor),
@@ -16,9 +24,15 @@ function openDocument(html: string) {
       rewriteService: { rewriteText: answer, expandText: answer, compressText: answer },
       completionService: { completeText: answer },
     },
-    { chatId: 1 },
+    { chatId: 1, enableStreamingInsert },
   )
-  return { editor, bridge, finish: (text: string) => finish(text) }
+  return {
+    editor,
+    bridge,
+    finish: (text: string) => finish(text),
+    grow: (text: string) => progress?.(text),
+    fail: () => fail(new Error('断了')),
+  }
 }
 
 test('a command replaces what was selected when it began; another one waits for its turn', async () => {
@@ -46,4 +60,33 @@ test('an answer comes to the cursor, and its context is what stands around that'
   finish('新')
   await running
   expect(editor.getText({ blockSeparator: '|' })).toMatch(/^一\|二新三/)
+})
+
+test.each([
+  ['rewrite', '前甲后', '前甲乙|丙后'],
+  ['chat', '前中甲后', '前中甲乙|丙后'],
+  ['complete', '前中甲后', '前中甲乙|丙后'],
+] as const)('%s is written while it comes, as one step, and taken back if it breaks', async (type, begun, whole) => {
+  const { editor, bridge, finish, grow, fail } = openDocument('<p>前中后</p>', true)
+  const text = () => editor.getText({ blockSeparator: '|' })
+  const begin = () => {
+    editor.commands.setTextSelection({ from: 2, to: 3 })
+    const running = bridge.executeAICommand({ type })
+    grow('甲')
+    expect(text()).toBe(begun)
+    editor.commands.setTextSelection(1)
+    grow('甲乙\n\n')
+    return running
+  }
+  const first = begin()
+  finish('甲乙\n\n丙')
+  await first
+  expect(text()).toBe(whole)
+  editor.commands.undo()
+  expect(text()).toBe('前中后')
+
+  const second = begin()
+  fail()
+  await expect(second).rejects.toThrow('断了')
+  expect(text()).toBe('前中后')
 })

@@ -1,4 +1,5 @@
 import type { Id } from '../../../shared/service/endpoint'
+import { type Passage, PASSAGE_GONE } from '../document/edits'
 import type { ChatService } from './ChatService'
 import type { CompletionService } from './CompletionService'
 import type { EditorService } from './EditorService'
@@ -24,7 +25,7 @@ export interface AIEditResult {
 export interface AIEditorOptions {
   chatId: Id
   enableRealTimeCompletion?: boolean
-  /** Results at the cursor are written as if by hand. */
+  /** The results of "rewrite", "complete" and "chat" are written while they come. */
   enableStreamingInsert?: boolean
   /** In milliseconds. */
   completionDelay?: number
@@ -36,6 +37,9 @@ export interface BridgeServices {
   rewriteService: Pick<RewriteService, 'rewriteText' | 'expandText' | 'compressText'>
   completionService: Pick<CompletionService, 'completeText'>
 }
+
+/** Hears all of a text that has come so far. */
+type Progress = (text: string) => void
 
 const MOST_RESULTS = 100
 const LEAST_CONTEXT = 10
@@ -125,25 +129,35 @@ export class AIEditorBridge {
 
   private async run(command: AICommand): Promise<Pick<AIEditResult, 'originalText' | 'newText'>> {
     const { editorService, chatService, completionService } = this.services
-    const { chatId, enableStreamingInsert: animate } = this.options
+    const { chatId } = this.options
     const { type, instruction = '' } = command
     if (type === 'chat' || type === 'complete') {
       const context = editorService.getContext()
-      const newText =
+      const newText = await this.write(editorService.rememberCursor(), (onProgress) =>
         type === 'chat'
-          ? await chatService.sendMessage(instruction, chatId)
-          : await completionService.completeText(context, chatId)
-      if (newText) await editorService.insertAIContent(newText, { animate })
+          ? chatService.sendMessage(instruction, chatId, { onStream: onProgress })
+          : completionService.completeText(context, chatId, { onProgress }),
+      )
       return { originalText: type === 'chat' ? '' : context.beforeCursor, newText }
     }
     const missing = NEEDS[type]
     if (!missing) throw new Error(`不支持的AI命令类型: ${type as string}`)
     const passage = editorService.rememberSelection()
     if (!passage) throw new Error(missing)
+    const newText = await this.write(passage, (onProgress) => this.rewrite(command, passage.text, onProgress))
+    return { originalText: passage.text, newText }
+  }
+
+  /** Puts an answer in place of a passage. One that breaks off or is empty leaves the passage as it was. */
+  private async write(passage: Passage, ask: (onProgress?: Progress) => Promise<string>): Promise<string> {
+    const put = (text: string): boolean => !text.trim() || passage.grow(text)
     try {
-      const newText = await this.rewrite(command, passage.text)
-      if (passage.isGone || !passage.replace(newText)) throw new Error('文档现在不能编辑')
-      return { originalText: passage.text, newText }
+      const text = await ask(this.options.enableStreamingInsert ? put : undefined)
+      if (!put(text)) throw new Error(passage.isGone ? PASSAGE_GONE : '文档现在不能编辑')
+      return text
+    } catch (error) {
+      passage.restore()
+      throw error
     } finally {
       passage.forget()
     }
@@ -152,16 +166,18 @@ export class AIEditorBridge {
   private rewrite(
     { type, instruction, targetLength, targetLanguage = '英文' }: AICommand,
     text: string,
+    onProgress?: Progress,
   ): Promise<string> {
     const { rewriteService } = this.services
     const { chatId } = this.options
     if (type === 'expand') return rewriteService.expandText(text, chatId, targetLength)
     if (type === 'compress') return rewriteService.compressText(text, chatId, targetLength)
+    if (type === 'rewrite') return rewriteService.rewriteText(text, chatId, { instruction, onProgress })
     const instructions: Partial<Record<AICommand['type'], string>> = {
       translate: `请将以下内容翻译为${targetLanguage}`,
       summarize: '请总结以下内容的核心要点',
     }
-    return rewriteService.rewriteText(text, chatId, { instruction: instructions[type] ?? instruction })
+    return rewriteService.rewriteText(text, chatId, { instruction: instructions[type] })
   }
 
   /** Once the user pauses, the next completion is fetched beforehand. */

@@ -5,6 +5,7 @@ import {
   getSelectedText,
   replaceFullContent,
   replaceSelection,
+  rememberCursor,
   rememberSelection,
 } from '../document/edits'
 import { type CompletionContext, splitAt } from './CompletionService'
@@ -144,6 +145,11 @@ export class EditorService {
     return rememberSelection(this.need())
   }
 
+  /** For a text that is put there later. */
+  rememberCursor(): Passage {
+    return rememberCursor(this.need())
+  }
+
   hasSelection(): boolean {
     return !this.need().state.selection.empty
   }
@@ -194,19 +200,17 @@ export class EditorService {
 
   /** Writes as if by hand, wherever the user's cursor is meanwhile. */
   async typewriterEffect(text: string, { speed = 50, onProgress, onComplete }: TypewriterOptions = {}): Promise<void> {
-    const editor = this.need()
-    let passage: Passage | null = null
-    for (let length = 1; length <= text.length; length++) {
-      const written = text.slice(0, length)
-      if (passage) require(passage.replace(written))
-      else {
-        this.insertAtCursor(written)
-        passage = rememberSelection(editor)
+    const passage = this.rememberCursor()
+    try {
+      for (let length = 1; length <= text.length; length++) {
+        const written = text.slice(0, length)
+        require(passage.grow(written))
+        onProgress?.(written)
+        await new Promise((resolve) => setTimeout(resolve, speed))
       }
-      onProgress?.(written)
-      await new Promise((resolve) => setTimeout(resolve, speed))
+    } finally {
+      passage.forget()
     }
-    passage?.forget()
     onComplete?.()
   }
 
@@ -240,12 +244,6 @@ export class EditorService {
   destroy(): void {
     this.cleanup()
     this.editor = undefined
-  }
-
-  private insertAtCursor(text: string): void {
-    const editor = this.need()
-    editor.commands.setTextSelection(editor.state.selection.to)
-    require(replaceSelection(editor, text))
   }
 
   /** What it tells of a long document takes too long to be told to nobody. */

@@ -1,4 +1,6 @@
 import type { ChatStreamEvent } from '../../../shared/service/editor'
+import { isEndEvent, textOfEvent } from '../chat/streamEvents'
+import { CONNECTION_LOST } from '../service/EditorApiError'
 
 export interface AnswerHooks {
   /** All of the answer so far. */
@@ -18,16 +20,20 @@ export async function gatherAnswer(
   failure: string,
 ): Promise<string> {
   let text = ''
+  let isWhole = false
   let refusal: string | undefined
   try {
     await ask((one) => {
-      const { event, content, errorMsg } = one
+      const { event, errorMsg } = one
+      const content = textOfEvent(one)
+      isWhole ||= isEndEvent(one)
       if (event === 'error') refusal = errorMsg || '未知错误'
-      if (event !== 'message' || !content) return
+      if (!content) return
       text += content
       onProgress?.(text, one)
     })
     if (refusal !== undefined) throw new Error(refusal)
+    if (!isWhole) throw new Error(CONNECTION_LOST)
   } catch (error) {
     const told = error instanceof Error ? error : new Error(failure)
     onError?.(told)

@@ -15,6 +15,7 @@ function answering(...answers: (string | Error)[]) {
     const answer = answers.shift() ?? ''
     if (answer instanceof Error) hooks.onEvent({ event: 'error', errorMsg: answer.message })
     else for (const content of answer) hooks.onEvent({ event: 'message', content })
+    hooks.onEvent({ event: 'message_end' })
     return Promise.resolve()
   })
 }
@@ -51,6 +52,13 @@ test.each([
   const result = await rewrites.rewriteMultiple(['a', 'b', 'c'], 1).catch((error: Error) => error.message)
   expect(result).toEqual(expected)
   expect(rewrites.getSuccessRate()).toBeCloseTo(rate)
+})
+
+test('an answer whose stream closes before its end is no text', async () => {
+  const rewrites = new RewriteService({
+    sendRewriteRequest: async (_passage, { onEvent }) => onEvent({ event: 'message', content: '半' }),
+  })
+  await expect(rewrites.rewriteText('a', 1)).rejects.toThrow('网络请求失败')
 })
 
 test('a stream is told in batches in which every piece occurs once', async () => {

@@ -22,8 +22,9 @@ const TEXTS = { send: '发送消息', stop: '停止输出' }
 
 /** Where questions to the editor's assistant are put together. */
 export function ChatInput({ isResume }: { isResume: boolean }) {
-  const { chat, draft, editor } = useAIEditor()
+  const { chat, draft, rewrites, editor } = useAIEditor()
   const isAnswering = useChatState(chat, (state) => state.isAnswering)
+  const isRewriting = useStore(rewrites.store, (state) => state.isWriting)
   const files = useStore(draft.uploads.files)
   const { text, tags } = useStore(draft.store)
   const isDrawing = isPicture({ tags })
@@ -35,6 +36,10 @@ export function ChatInput({ isResume }: { isResume: boolean }) {
     const refusal = draft.send()
     if (refusal) tellRefusal(refusal)
     else if (editor) clearSelection(editor)
+  }
+  const stop = (): void => {
+    chat.stop()
+    rewrites.stop()
   }
   const forget = (): void => {
     if (editor) clearSelection(editor)
@@ -73,12 +78,12 @@ export function ChatInput({ isResume }: { isResume: boolean }) {
             />
           )}
           <SendStopButton
-            answering={isAnswering}
+            answering={isAnswering || isRewriting}
             busy={isUploading}
             disabled={!text || isTooLong}
             texts={TEXTS}
             onSend={send}
-            onStop={() => chat.stop()}
+            onStop={stop}
           />
         </>
       }

@@ -16,19 +16,19 @@ interface Stream {
 }
 
 /** The middle one of three paragraphs is being rewritten. */
-async function begin() {
+async function begin(answer = { code: 200, message: '', data: '选一个' }) {
   editor.commands.setContent('<p>前</p><p>中间</p><p>后</p>')
   editor.commands.setTextSelection({ from: 4, to: 6 })
   const messages = new Map<string, EditorChatMessage>()
   const streams = new Map<number, Stream>()
   const recordResultSelect = vi.fn(() => Promise.reject(new Error('busy')))
-  const answer = { code: 200, message: '', data: '选一个' }
   const rewrites = new MultiModelRewriteCoordinator({
     chat: { chatId: 1, put: (message) => void messages.set(message.id, message) },
     services: {
       chatApiService: {
-        sendRewriteRequest: (_passage, { modelSequence = 0, onEvent, requestId }: RewriteOptions) =>
+        sendRewriteRequest: (_passage, { modelSequence = 0, onEvent, requestId, abortSignal }: RewriteOptions) =>
           new Promise((end, reject) => {
+            abortSignal?.addEventListener('abort', () => end())
             streams.set(modelSequence, { send: onEvent, end, requestId, fail: () => reject(new Error('断了')) })
           }),
       },
@@ -39,10 +39,11 @@ async function begin() {
   })
   rewrites.setEditor(editor)
   expect(rewrites.startMultiModelRewrite('润色')).toBe(null)
-  await expect.poll(() => streams.size).toBe(3)
   const shown = () => [...messages.values()].at(-1)!
+  await expect.poll(() => shown().content.rewriteGroup?.phase).not.toBe('instruction')
   const write = (id: number, content: string): void => {
     streams.get(id)!.send({ event: 'message', content, messageId: `m${id}` })
+    streams.get(id)!.send({ event: 'message_end' })
     streams.get(id)!.end()
   }
   return { rewrites, streams, shown, write, recordResultSelect }
@@ -78,6 +79,30 @@ test('one version fails without the others, and is written again', async () => {
   expect(streams.get(2)!.requestId).toBe(requestId)
   write(2, '乙')
   await expect.poll(statuses).toEqual(['completed', 'completed', 'completed'])
+  rewrites.dispose()
+})
+
+test('a rewrite that is stopped keeps what it has, and makes way for the next', async () => {
+  const { rewrites, streams, shown, write } = await begin()
+  const statuses = () => shown().content.rewriteGroup?.models.map(({ status }) => status)
+  write(1, '甲')
+  streams.get(2)!.send({ event: 'message', content: '半' })
+  await expect.poll(statuses).toEqual(['completed', 'generating', 'generating'])
+  rewrites.stop()
+  await expect.poll(statuses).toEqual(['completed', 'stopped', 'stopped'])
+  rewrites.retry(shown().id, 3)
+  await expect.poll(() => rewrites.store.getState().isWriting).toBe(true)
+  rewrites.stop()
+  await expect.poll(() => rewrites.store.getState().isWriting).toBe(false)
+  editor.commands.setTextSelection({ from: 1, to: 2 })
+  expect(rewrites.startMultiModelRewrite('缩写')).toBe(null)
+  await expect.poll(statuses).toEqual(['generating', 'generating', 'generating'])
+  rewrites.dispose()
+})
+
+test('a rewrite that is refused says why', async () => {
+  const { rewrites, shown } = await begin({ code: 20001, message: '今日次数已用完', data: '' })
+  expect(shown().content.rewriteGroup).toMatchObject({ phase: 'error', error: '今日次数已用完' })
   rewrites.dispose()
 })
 

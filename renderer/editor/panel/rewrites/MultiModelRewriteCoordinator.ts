@@ -1,12 +1,21 @@
 import type { Editor } from '@tiptap/core'
+import { createStore } from 'zustand/vanilla'
 import { EDITOR_SUCCESS } from '../../../../shared/service/editor'
 import { createUserMessage, generateMessageId } from '../../chat/chatMessages'
 import type { EditorChatMessage, RewriteGroup, RewriteModelTask } from '../../chat/EditorChatMessage'
-import { getFullContent, type Passage, rememberSelection } from '../../document/edits'
+import {
+  getFullContent,
+  getSelectedText,
+  type Passage,
+  PASSAGE_GONE,
+  rememberSelection,
+  SEVERAL_CELLS,
+} from '../../document/edits'
+import { refusalOf } from '../../service/BaseApiService'
 import type { EditorServices } from '../../service/createVedrixServices'
 import { reasonOf } from '../../service/EditorApiError'
 import { BUSY, type EditorChat } from '../EditorChat'
-import { beginGroup, beginVersion, endVersion, growVersion } from './rewriteVersions'
+import { beginGroup, beginVersion, endVersion, growVersion, stopVersion } from './rewriteVersions'
 
 interface Run {
   passage: Passage
@@ -31,9 +40,12 @@ interface Surroundings {
 
 /** Has three models rewrite a passage at once, beside whatever else is being answered. The reader chooses one version. */
 export class MultiModelRewriteCoordinator {
+  /** `isWriting`: there is something to stop. */
+  readonly store = createStore(() => ({ isWriting: false }))
   /** Those in the conversation, by the message that shows them. */
   private readonly runs = new Map<string, Run>()
-  private readonly ending = new AbortController()
+  /** One for each rewrite, or single version, that is being written. */
+  private readonly jobs = new Set<AbortController>()
   private isRunning = false
   private editor?: Editor
 
@@ -51,7 +63,7 @@ export class MultiModelRewriteCoordinator {
     if (!chat.chatId) return '聊天ID不能为空'
     if (this.isRunning) return BUSY
     const passage = editor && rememberSelection(editor)
-    if (!passage) return '请先选择要重写的文本'
+    if (!passage) return editor && getSelectedText(editor)?.trim() ? SEVERAL_CELLS : '请先选择要重写的文本'
     // the toolbar over a selection would lie on the versions; the passage stays highlighted
     editor.commands.setTextSelection(editor.state.selection.to)
     const { text } = passage
@@ -70,17 +82,17 @@ export class MultiModelRewriteCoordinator {
     this.runs.set(message.id, run)
     chat.put({ ...question, type: 'quote', metadata: { ...question.metadata, runId } })
     chat.put(message)
-    void this.run(run)
+    void this.stoppably((signal) => this.run(run, signal))
     return null
   }
 
-  /** Tries again what has failed: one version, or without an id all of them. */
+  /** Tries again what has failed or was stopped: one version, or without an id all of them. */
   retry(messageId: string, modelId?: number): string | null {
     const run = this.runs.get(messageId)
     if (!run) return null
-    if (modelId !== undefined) void this.write(run, modelId)
+    if (modelId !== undefined) void this.stoppably((signal) => this.write(run, modelId, signal))
     else if (this.isRunning) return BUSY
-    else void this.run(run)
+    else void this.stoppably((signal) => this.run(run, signal))
     return null
   }
 
@@ -89,7 +101,7 @@ export class MultiModelRewriteCoordinator {
     const run = this.runs.get(messageId)
     const task = run && groupOf(run).models.find(({ id }) => id === modelId)
     if (!run || task?.status !== 'completed') return null
-    if (run.passage.isGone) return '这段文字已经不在文档里'
+    if (run.passage.isGone) return PASSAGE_GONE
     if (!run.passage.replace(task.content)) return '文档现在不能编辑'
     this.editor?.commands.clearTextSelectionHighlight()
     this.change(run, { selectedModelId: modelId })
@@ -97,9 +109,14 @@ export class MultiModelRewriteCoordinator {
     return null
   }
 
+  /** Ends all that is being written. Versions that are whole stay to be chosen. */
+  stop(): void {
+    for (const job of this.jobs) job.abort()
+  }
+
   /** The editor goes. */
   dispose(): void {
-    this.ending.abort()
+    this.stop()
     for (const { passage } of this.runs.values()) passage.forget()
     this.runs.clear()
   }
@@ -114,35 +131,42 @@ export class MultiModelRewriteCoordinator {
       .catch((error: unknown) => console.warn('The chosen version wasn’t recorded:', error))
   }
 
-  private async run(run: Run): Promise<void> {
+  private async stoppably(work: (signal: AbortSignal) => Promise<void>): Promise<void> {
+    const job = new AbortController()
+    this.jobs.add(job)
+    this.store.setState({ isWriting: true })
+    await work(job.signal)
+    this.jobs.delete(job)
+    this.store.setState({ isWriting: this.jobs.size > 0 })
+  }
+
+  private async run(run: Run, signal: AbortSignal): Promise<void> {
     const { originalText, rewriteType } = groupOf(run)
     this.isRunning = true
     this.change(run, beginGroup(originalText, rewriteType))
-    const instruction = await this.introduce(run)
-    if (instruction) {
-      this.change(run, { phase: 'generating', instruction })
-      await Promise.all(groupOf(run).models.map(({ id }) => this.write(run, id)))
+    try {
+      this.change(run, { phase: 'generating', instruction: await this.introduce(run, signal) })
+      await Promise.all(groupOf(run).models.map(({ id }) => this.write(run, id, signal)))
+      this.change(run, { phase: 'completed' })
+    } catch (error) {
+      if (signal.aborted) this.change(run, { phase: 'completed', models: groupOf(run).models.map(stopVersion) })
+      else this.change(run, { phase: 'error', error: reasonOf(error) })
     }
-    this.change(run, { phase: instruction ? 'completed' : 'error' })
     this.isRunning = false
   }
 
-  /** Null: it failed. */
-  private async introduce(run: Run): Promise<string | null> {
+  /** The text that stands above the versions. */
+  private async introduce(run: Run, signal: AbortSignal): Promise<string> {
     const { chat, services } = this.surroundings
-    const instructions = services.apiFactory.getInstructionService()
-    try {
-      const { rewriteType } = groupOf(run)
-      const answer = await instructions.getCopyWritingInstruction(rewriteType, chat.chatId, run)
-      if (answer.code === EDITOR_SUCCESS && answer.data) return answer.data
-      console.warn('获取指令介绍失败:', answer.message || '未知错误')
-    } catch (error) {
-      console.warn('获取指令介绍失败:', error)
-    }
-    return null
+    const answer = await services.apiFactory
+      .getInstructionService()
+      .getCopyWritingInstruction(groupOf(run).rewriteType, chat.chatId, { requestId: run.requestId, signal })
+    if (answer.code !== EDITOR_SUCCESS) throw new Error(refusalOf(answer))
+    if (!answer.data) throw new Error('获取指令介绍失败')
+    return answer.data
   }
 
-  private async write(run: Run, modelSequence: number): Promise<void> {
+  private async write(run: Run, modelSequence: number, signal: AbortSignal): Promise<void> {
     const { chat, services } = this.surroundings
     const { originalText: quote, rewriteType: instruction } = groupOf(run)
     const { requestId, fullText } = run
@@ -155,18 +179,18 @@ export class MultiModelRewriteCoordinator {
         {
           requestId,
           modelSequence,
-          abortSignal: this.ending.signal,
+          abortSignal: signal,
           onEvent: (event) => change((task) => growVersion(task, event)),
         },
       )
-      change((task) => endVersion(task))
+      change(signal.aborted ? stopVersion : endVersion)
     } catch (error) {
       change((task) => endVersion(task, reasonOf(error, '生成失败')))
     }
   }
 
   private change(run: Run, changes: Partial<RewriteGroup>): void {
-    if (this.ending.signal.aborted) return
+    if (!this.runs.has(run.message.id)) return
     const rewriteGroup = { ...groupOf(run), ...changes }
     const isOver = rewriteGroup.phase === 'completed' || rewriteGroup.phase === 'error'
     run.message = { ...run.message, status: isOver ? 'complete' : 'streaming', content: { rewriteGroup } }

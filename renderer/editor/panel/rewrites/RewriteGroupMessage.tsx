@@ -11,13 +11,14 @@ export function RewriteGroupMessage({ message: { id, content } }: MessageProps) 
   const { rewrites } = useAIEditor()
   const { rewriteGroup } = content
   if (!rewriteGroup) return <Missing>暂无重写选项</Missing>
-  const { phase, instruction, models, selectedModelId } = rewriteGroup
+  const { phase, instruction, models, selectedModelId, error } = rewriteGroup
   if (phase === 'error')
     return (
       <StateNotice
         kind="failed"
         title="生成失败"
-        action={{ label: '重试', onClick: () => tellRefusal(rewrites.retry(id)) }}
+        advice={error}
+        action={{ label: '重新生成', onClick: () => tellRefusal(rewrites.retry(id)) }}
       />
     )
   return (

@@ -25,6 +25,7 @@ export function RewriteVariantCard({ task, isSelected, onSelect, onRetry }: Rewr
   const { content, status, error } = task
   const name = task.modelName || task.label
   const isDone = status === 'completed'
+  const isRunning = status === 'waiting' || status === 'generating'
   const isLong = content.length > THREE_LINES || content.trim().includes('\n')
   const handleClick = ({ target }: MouseEvent): void => {
     const isOnControl = target instanceof Element && target.closest('a, button') !== null
@@ -33,7 +34,7 @@ export function RewriteVariantCard({ task, isSelected, onSelect, onRetry }: Rewr
   return (
     <section
       aria-label={name}
-      aria-busy={status === 'waiting' || status === 'generating'}
+      aria-busy={isRunning}
       className={css.version}
       data-selected={isSelected}
       data-can-select={isDone && !isSelected}
@@ -57,20 +58,22 @@ export function RewriteVariantCard({ task, isSelected, onSelect, onRetry }: Rewr
           />
         )}
       </header>
-      {status === 'error' ? (
-        <p role="alert">
-          生成失败{error && `：${error}`}
-          <Button size="small" onClick={onRetry}>
-            重试
-          </Button>
-        </p>
-      ) : content ? (
+      {content && status !== 'error' && (
         <div className={css.text} data-open={isOpen}>
-          <MarkdownContent content={content} isComplete={isDone} />
+          <MarkdownContent content={content} isComplete={!isRunning} />
         </div>
-      ) : (
+      )}
+      {isRunning && !content && (
         <p>
           <Running>AI正在思考中...</Running>
+        </p>
+      )}
+      {!isRunning && !isDone && (
+        <p role={status === 'error' ? 'alert' : undefined}>
+          {status === 'error' ? `生成失败${error ? `：${error}` : ''}` : '已停止回答'}
+          <Button size="small" onClick={onRetry}>
+            重新生成
+          </Button>
         </p>
       )}
       {isDone && (

@@ -1,5 +1,7 @@
 import type { ChatStreamEvent } from '../../../../shared/service/editor'
 import type { RewriteGroup, RewriteModelTask } from '../../chat/EditorChatMessage'
+import { isEndEvent, textOfEvent } from '../../chat/streamEvents'
+import { CONNECTION_LOST } from '../../service/EditorApiError'
 
 const MODELS = [1, 2, 3]
 
@@ -22,17 +24,22 @@ export const beginGroup = (originalText: string, rewriteType: string): RewriteGr
 export function growVersion(task: RewriteModelTask, event: ChatStreamEvent): RewriteModelTask {
   const messageId = task.messageId ?? (event.messageId === undefined ? undefined : String(event.messageId))
   if (event.event === 'error') return { ...task, messageId, status: 'error', error: event.errorMsg }
-  if (event.event !== 'message' || !event.content) return { ...task, messageId }
-  const modelName = task.modelName ?? event.modelName
-  return { ...task, messageId, modelName, status: 'generating', content: task.content + event.content }
+  const text = textOfEvent(event)
+  const known = { ...task, messageId, isWhole: task.isWhole || isEndEvent(event) }
+  if (!text) return known
+  return { ...known, modelName: task.modelName ?? event.modelName, content: task.content + text }
 }
 
 /** Its answer is over. Whatever went wrong is no version. */
 export function endVersion(task: RewriteModelTask, failure?: string): RewriteModelTask {
-  const error = failure ?? task.error
-  if (error === undefined && task.status !== 'error' && task.content.trim()) return { ...task, status: 'completed' }
-  return { ...task, status: 'error', error }
+  if (task.status === 'error') return task
+  const error = failure ?? (task.isWhole ? undefined : CONNECTION_LOST)
+  return !error && task.content.trim() ? { ...task, status: 'completed' } : { ...task, status: 'error', error }
 }
+
+/** The user has stopped it. What has come can be read, but only a whole version can be chosen. */
+export const stopVersion = (task: RewriteModelTask): RewriteModelTask =>
+  task.isWhole || task.status === 'error' ? endVersion(task) : { ...task, status: 'stopped' }
 
 /** Chinese characters, and words in Latin letters. */
 export const calculateWordCount = (text: string): number => text.match(/[\u4e00-\u9fa5]|[a-z]+/gi)?.length ?? 0
