@@ -48,6 +48,12 @@ export function createErrorMessage(message: string, chatId: Id, code = 'UNKNOWN_
   }
 }
 
+/** Stands for a message of a shape that can't be read or drawn. */
+export const createBrokenMessage = (role: EditorChatMessage['role'], chatId: Id = ''): EditorChatMessage => ({
+  ...createErrorMessage('这条消息无法显示', chatId),
+  role,
+})
+
 interface MessageParts {
   text?: string
   attachments?: readonly ChatAttachment[]

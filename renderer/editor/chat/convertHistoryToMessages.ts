@@ -8,17 +8,27 @@ import {
   type HistoryQuestion,
   type ServiceTime,
 } from '../../../shared/service/editor'
-import { classifyMessageType, generateMessageId, isLikelyImageUrl, UNTITLED } from './chatMessages'
+import { classifyMessageType, createBrokenMessage, generateMessageId, isLikelyImageUrl, UNTITLED } from './chatMessages'
 import type { ChatArticle, ChatContent, EditorChatMessage, MessageType } from './EditorChatMessage'
 
 const SOURCE = '/chat_history'
 
 export function convertHistoryToMessages({ code, data }: EditorApiResponse<ChatHistoryResponse>): EditorChatMessage[] {
   if (code !== EDITOR_SUCCESS || !data) return []
-  return (data.historyList ?? data.msgList ?? []).flatMap(({ question, answer = [] }) => [
-    ...(question ? [toQuestion(question, data.chatId)] : []),
-    ...answer.flatMap((one) => toAnswer(one, data.chatId) ?? []),
-  ])
+  const readAlone = (role: EditorChatMessage['role'], read: () => EditorChatMessage | undefined) => {
+    try {
+      return read() ?? []
+    } catch (error) {
+      console.error('A stored message can’t be read:', error)
+      return createBrokenMessage(role, data.chatId)
+    }
+  }
+  return (data.historyList ?? data.msgList ?? []).flatMap(({ question, answer = [] }) =>
+    [
+      readAlone('user', () => question && toQuestion(question, data.chatId)),
+      ...[answer].flat().map((one) => readAlone('assistant', () => toAnswer(one, data.chatId))),
+    ].flat(),
+  )
 }
 
 const asText = (id?: Id): string | undefined => (id === undefined ? undefined : String(id))

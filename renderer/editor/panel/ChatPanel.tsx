@@ -11,7 +11,7 @@ import { useMessageActions } from './useMessageActions'
 /** The conversation beside the document. */
 export function ChatPanel({ isResume }: { isResume: boolean }) {
   const { chat, draft } = useAIEditor()
-  const name = useChatState(chat, (state) => state.chatName) || '新建对话'
+  const name = useChatState(chat, ({ chatName }) => typeof chatName === 'string' && chatName) || '新建对话'
   const column = useRef<HTMLElement>(null)
   const isDropping = useDrops(column, (files) => draft.attach(files))
   const showDocument = useCallback((fileId: string) => chat.show(fileId), [chat])

@@ -1,6 +1,7 @@
 import { useCallback } from 'react'
 import { copyPureText } from '../../markdown'
-import { replaceSelection } from '../document/edits'
+import type { ChatPicture } from '../chat/EditorChatMessage'
+import { replaceSelection, SEVERAL_CELLS } from '../document/edits'
 import { editorMessage } from '../service/editorMessage'
 import { getMessageCopyText, getMessageInsertText } from './list/messageActions'
 import { tellRefusal } from './tellRefusal'
@@ -10,7 +11,7 @@ import { useAIEditor } from './useAIEditor'
 export function useMessageActions(): (messageId: string, action: string, payload?: unknown) => void {
   const { chat, editor } = useAIEditor()
   return useCallback(
-    (messageId, action) => {
+    (messageId, action, payload) => {
       const message = chat.state.messages.find(({ id }) => id === messageId)
       if (!message) return
       if (action === 'regenerate') tellRefusal(chat.regenerate(messageId))
@@ -18,8 +19,11 @@ export function useMessageActions(): (messageId: string, action: string, payload
         if (copyPureText({ text: getMessageCopyText(message) })) editorMessage.success('内容已复制到剪贴板')
         else editorMessage.error('复制失败，请重试')
       }
-      if (action === 'insert' && !(editor && replaceSelection(editor, getMessageInsertText(message))))
-        tellRefusal('文档现在不能编辑')
+      if (action === 'insert') {
+        const text = getMessageInsertText(message, payload as ChatPicture | undefined)
+        if (!editor?.isEditable) tellRefusal('文档现在不能编辑')
+        else if (!replaceSelection(editor, text)) tellRefusal(SEVERAL_CELLS)
+      }
     },
     [chat, editor],
   )

@@ -1,6 +1,8 @@
 import { createElement, memo } from 'react'
 import { RetryWord, Thinking } from '../../../answers'
+import { PaneBoundary } from '../../../shell/ui/page/PaneBoundary'
 import { isPending } from '../../chat/applyStreamEvent'
+import { createBrokenMessage } from '../../chat/chatMessages'
 import { getMessageRenderer } from '../messages/messageRenderers'
 import type { MessageProps } from '../messages/types'
 import { actionsOf } from './messageActions'
@@ -13,11 +15,21 @@ interface MessageItemProps extends MessageProps {
   isLastAnswer: boolean
 }
 
-export const MessageItem = memo(function MessageItem({ isLastAnswer, ...props }: MessageItemProps) {
+/** A message that can't be drawn says so, and leaves the others alone. */
+export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
+  const { message } = props
+  const broken = { ...createBrokenMessage(message.role), id: message.id }
+  return (
+    <PaneBoundary shown={message} fallback={<MessageView {...props} message={broken} />}>
+      <MessageView {...props} />
+    </PaneBoundary>
+  )
+})
+
+function MessageView({ isLastAnswer, ...props }: MessageItemProps) {
   const { message, onMessageAction } = props
   const { id, role, type, status, metadata } = message
   if (isPending(message)) return <Thinking text="AI正在思考中..." />
-  if (role === 'user') return <UserMessageBubble message={message} />
   if (type === 'error')
     return (
       <div role="group" aria-label="回答" className={css.failure}>
@@ -27,6 +39,7 @@ export const MessageItem = memo(function MessageItem({ isLastAnswer, ...props }:
         )}
       </div>
     )
+  if (role === 'user') return <UserMessageBubble message={message} />
   const isGiven = status !== 'streaming' && status !== 'thinking'
   return (
     <div role="group" aria-label="回答" aria-busy={!isGiven}>
@@ -42,4 +55,4 @@ export const MessageItem = memo(function MessageItem({ isLastAnswer, ...props }:
       )}
     </div>
   )
-})
+}

@@ -16,11 +16,8 @@ export function MessageList(props: ListProps) {
   const { chat } = useAIEditor()
   const messages = useChatState(chat, (state) => state.messages)
   const history = useChatState(chat, (state) => state.history)
-  // the notice of a document is for the editor
-  const shown = useMemo(
-    () => messages.filter(({ role, metadata }) => role !== 'system' || !metadata.extractedFileId),
-    [messages],
-  )
+  // the notice of a file is for the editor; the answer itself shows its files
+  const shown = useMemo(() => messages.filter((message) => !isFileNotice(message)), [messages])
   const lastAnswerId = findLastAnswered(shown)?.id
   const isEmpty = shown.length === 0
   return (
@@ -53,6 +50,8 @@ export function MessageList(props: ListProps) {
     </ConversationViewport>
   )
 }
+
+const isFileNotice = ({ role, metadata }: EditorChatMessage): boolean => role === 'system' && 'fileName' in metadata
 
 /** It alone can be given anew. */
 const findLastAnswered = (messages: Messages): EditorChatMessage | undefined =>

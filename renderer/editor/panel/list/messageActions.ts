@@ -3,20 +3,22 @@ import { splitTagged, toMarkdown } from '../messages/answerText'
 
 export type MessageActionName = 'regenerate' | 'copy' | 'insert'
 
-/** The picture that a message is about. */
-export function getMessageImage({ content }: EditorChatMessage): ChatPicture | null {
+/** The pictures that a message is about: all that were drawn, else the first among its files. */
+function getMessageImages({ content }: EditorChatMessage): ChatPicture[] {
   const { image, images = [], attachments = [] } = content
-  const drawn = image?.url ? image : images.find(({ url }) => url)
-  if (drawn) return { url: drawn.url, alt: drawn.alt }
+  const drawn = (images.length > 0 || !image ? images : [image]).filter(({ url }) => url)
+  if (drawn.length > 0) return drawn
   const file = attachments.find(
     ({ url, contentType = '', fileName = '' }) =>
       url && (/^image\//i.test(contentType) || /\.(png|jpe?g|gif|webp|bmp)$/i.test(fileName)),
   )
-  return file?.url ? { url: file.url, alt: file.title || file.fileName || '' } : null
+  return file?.url ? [{ url: file.url, alt: file.title || file.fileName || '' }] : []
 }
 
 export const getMessageCopyText = (message: EditorChatMessage): string =>
-  getMessageImage(message)?.url ?? textOf(message)
+  getMessageImages(message)
+    .map(({ url }) => url)
+    .join('\n') || textOf(message)
 
 /** As it is read: without tags, and with its line ends. */
 const textOf = ({ content: { text = '' } }: EditorChatMessage): string =>
@@ -24,10 +26,16 @@ const textOf = ({ content: { text = '' } }: EditorChatMessage): string =>
     .map((part) => toMarkdown(part.text).trim())
     .join('\n\n')
 
-/** Markdown for the document. */
-export function getMessageInsertText(message: EditorChatMessage): string {
-  const image = getMessageImage(message)
-  if (!image) return textOf(message)
+/**
+ * Markdown for the document.
+ * @param picture the one that was chosen among several
+ */
+export function getMessageInsertText(message: EditorChatMessage, picture?: ChatPicture): string {
+  const images = picture ? [picture] : getMessageImages(message)
+  return images.map(toMarkdownImage).join('\n\n') || textOf(message)
+}
+
+function toMarkdownImage(image: ChatPicture): string {
   const address = image.url.replace(/[<>()\s]/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`)
   return `![${image.alt.replace(/[[\]\n]/g, '') || '图片'}](${address})`
 }

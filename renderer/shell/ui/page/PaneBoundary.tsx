@@ -4,6 +4,8 @@ import { StateNotice } from './StateNotice'
 interface PaneBoundaryProps {
   /** What the pane shows: another one is tried again by itself. */
   shown?: unknown
+  /** In place of the usual notice, where that is too large. */
+  fallback?: ReactNode
   children: ReactNode
 }
 
@@ -23,6 +25,7 @@ export class PaneBoundary extends Component<PaneBoundaryProps, { hasFailed: bool
 
   override render(): ReactNode {
     if (!this.state.hasFailed) return this.props.children
+    if (this.props.fallback) return this.props.fallback
     return (
       <StateNotice
         kind="failed"
