@@ -10,10 +10,12 @@ const DICTS = {
 }
 const ask = vi.fn((): string | null => null)
 let draft: QuestionDraft
+let finishUpload: ((answer: unknown) => void) | undefined
 const open = (key: string): QuestionDraft =>
   new QuestionDraft({
     chat: { key, chatId: 1, ask } as never,
     services: {
+      attachmentApiService: { uploadDocument: () => new Promise((resolve) => (finishUpload = resolve)) },
       apiFactory: { getImageDictsService: () => ({ getImageDicts: async () => ({ code: 200, data: DICTS }) }) },
     } as never,
     hint: '输入消息...',
@@ -41,6 +43,18 @@ test('pasted lines stay lines, and nothing is lost before the question is taken'
   expect([draft.send(), draft.state.text]).toEqual([null, ''])
   draft.write('字'.repeat(4_001))
   expect([draft.send(), draft.state.text.length]).toEqual(['超出 1 字，最多 4000 字', 4_001])
+})
+
+test('a question waits for the file that is on its way', async () => {
+  draft.write('看看这个')
+  draft.attach([new File(['文字'], '稿子.pdf', { type: 'application/pdf' })])
+  expect([draft.send(), draft.state.text]).toEqual(['文件上传中，请稍候...', '看看这个'])
+  expect(ask).not.toHaveBeenCalled()
+  await vi.waitFor(() => expect(finishUpload).toBeDefined())
+  finishUpload?.({ code: 200, data: { fileId: 'f', url: 'http://127.0.0.1/f' } })
+  await vi.waitFor(() => expect(draft.uploads.stored).toHaveLength(1))
+  expect(draft.send()).toBe(null)
+  expect(ask).toHaveBeenCalledWith(expect.objectContaining({ attachments: [expect.objectContaining({ fileId: 'f' })] }))
 })
 
 test('a picture is asked for with its style and size, until their chips are deleted', async () => {
