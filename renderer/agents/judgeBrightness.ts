@@ -1,4 +1,5 @@
 import type { AgentDetails } from '../../shared/service/agents'
+import { loadable } from '../shell/loadable'
 
 const LIGHTEST_DARK = 144
 /** Pixels. The averages of a large picture are those of a small one. */
@@ -10,7 +11,7 @@ export function judgeBrightness({ pc_background }: AgentDetails, callback: (isDa
   const picture = new Image()
   picture.crossOrigin = 'anonymous'
   picture.onload = () => callback(isDark(picture))
-  picture.src = pc_background
+  picture.src = loadable(pc_background)
 }
 
 function isDark(picture: HTMLImageElement): boolean {

@@ -1,4 +1,5 @@
-import { useState, useRef } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { loadable } from '../shell/loadable'
 import { StateNotice } from '../shell/ui/page/StateNotice'
 import { Icon } from '../shell/ui/marks/Icon'
 import { FilmBox, FilmLoading } from './FilmBox'
@@ -15,16 +16,20 @@ type Phase = 'loading' | 'playing' | 'resting' | 'failed'
 export function VideoLinkView({ vmProps, onClose }: VideoLinkViewProps) {
   const video = useRef<HTMLVideoElement>(null)
   const [phase, setPhase] = useState<Phase>('loading')
-  // a browser that wants a gesture first refuses: the film waits for one
-  const play = (): void => void video.current?.play().catch(() => setPhase('resting'))
+  const play = useCallback((): void => {
+    const film = video.current
+    // without an error the browser wants a gesture first: the film waits for one
+    film?.play().catch(() => setPhase(film.error ? 'failed' : 'resting'))
+  }, [])
+  // Not by its event "canplay": that may come before the view is shown, and React drops it then.
+  useEffect(play, [play])
   return (
     <FilmBox onClose={onClose}>
       {phase === 'loading' && <FilmLoading />}
       <video
         ref={video}
-        src={vmProps.url}
+        src={loadable(vmProps.url)}
         className={css.player}
-        onCanPlay={() => phase === 'loading' && play()}
         onPlaying={() => setPhase('playing')}
         onEnded={() => setPhase('resting')}
         onError={() => setPhase('failed')}
@@ -44,6 +49,7 @@ export function VideoLinkView({ vmProps, onClose }: VideoLinkViewProps) {
               onClick: () => {
                 setPhase('loading')
                 video.current?.load()
+                play()
               },
             }}
           />

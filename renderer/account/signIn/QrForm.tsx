@@ -1,6 +1,7 @@
 import { ReloadOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
 import { useEffect, useRef } from 'react'
+import { loadable } from '../../shell/loadable'
 import css from './LoginPage.module.css'
 import { useLoginQrcode } from './useLoginQrcode'
 
@@ -19,7 +20,7 @@ export function QrForm() {
       </h2>
       <div className={css.qrCode}>
         {code.state === 'shown' ? (
-          <img src={code.image} alt="登录二维码" />
+          <img src={loadable(code.image)} alt="登录二维码" />
         ) : (
           <>
             <span role="status">{notes[code.state]}</span>

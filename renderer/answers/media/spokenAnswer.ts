@@ -1,6 +1,7 @@
 /** The answers that are sound: one element plays them all. */
 import { create } from 'zustand'
 import { type ChatAnswerRecord, firstText } from '../../conversation'
+import { loadable } from '../../shell/loadable'
 import { popups } from '../../shell/popups'
 import { takeTurn } from './oneSound'
 
@@ -28,7 +29,7 @@ export async function playSpokenAnswer(answer: ChatAnswerRecord): Promise<void> 
     void popups.message.error('历史音频加载中，请刷新页面后重试!')
     return
   }
-  player = new Audio(address)
+  player = new Audio(loadable(address))
   player.onpause = rest
   player.onended = rest
   takeTurn(player)

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { loadable } from '../../shell/loadable'
 import { Icon } from '../../shell/ui/marks/Icon'
 
 /** An address that a picture may come from: on the web, or beside the page. */
@@ -17,5 +18,5 @@ export function SelectionIcon({ icon = '', type, size = 16 }: SelectionIconProps
   const [broken, setBroken] = useState('')
   if (!isPictureAddress(icon) || broken === icon)
     return <Icon name={type === 'mcp' ? 'connector' : 'skills'} size={size} />
-  return <img src={icon} alt="" width={size} height={size} onError={() => setBroken(icon)} />
+  return <img src={loadable(icon)} alt="" width={size} height={size} onError={() => setBroken(icon)} />
 }

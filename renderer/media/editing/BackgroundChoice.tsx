@@ -1,3 +1,4 @@
+import { loadable } from '../../shell/loadable'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
 import type { useLoaded } from '../../shell/useLoaded'
@@ -41,7 +42,7 @@ export function BackgroundChoice(props: BackgroundChoiceProps) {
               aria-pressed={url === chosen}
               onClick={() => onChoose(url)}
             >
-              <img src={url} alt="" />
+              <img src={loadable(url)} alt="" />
               <span>16:9</span>
             </button>
           ))}

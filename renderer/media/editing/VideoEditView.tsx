@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { VmsConfigList } from '../../../shared/service/films'
 import type { ChatAnswerRecord } from '../../conversation'
 import { configuration } from '../../shell/configuration'
+import { loadable } from '../../shell/loadable'
 import { tellFailure } from '../../shell/tellFailure'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { Picture } from '../../shell/ui/things/Picture'
@@ -38,7 +39,7 @@ export function VideoEditView({ vmProps, onClose }: VideoEditViewProps) {
   const page = useFilmTarget()
   const [pieces] = useState(() => piecesOf(vmProps))
   const choices = useLoaded(loadFilmChoices)
-  const candidates = useLoaded(async () => (await getAllBackgroundList(pieces)) ?? [])
+  const candidates = useLoaded(() => getAllBackgroundList(pieces))
   const [tab, setTab] = useState<Tab>('vm')
   const [sentence, setSentence] = useState(0)
   const [chosen, setChosen] = useState<Partial<FilmChoice>>({})
@@ -59,7 +60,7 @@ export function VideoEditView({ vmProps, onClose }: VideoEditViewProps) {
     try {
       const content = writeEditedFilm(pieces, choice)
       const film = { ask: '以下是为您生成的新视频', type: 'multi_video_edited', thumbUrl: backgrounds[0] } as const
-      await postFilm(page, { ...film, content })
+      if ((await postFilm(page, { ...film, content })) === undefined) return
     } catch (error) {
       setMaking(false)
       return tellFailure(error, '视频生成失败！')
@@ -72,6 +73,7 @@ export function VideoEditView({ vmProps, onClose }: VideoEditViewProps) {
     <MediaBox
       title="编辑视频"
       size="wide"
+      holdsWork={isMaking || Object.keys({ ...chosen, ...pictures }).length > 0}
       onClose={onClose}
       footer={
         <>
@@ -85,8 +87,8 @@ export function VideoEditView({ vmProps, onClose }: VideoEditViewProps) {
       <div className={css.editor}>
         <figure className={css.preview}>
           <div>
-            {backgrounds[sentence] && <img src={backgrounds[sentence]} alt="" />}
-            {choice && <img src={choice.avatar.picUrl} alt={choice.avatar.name} />}
+            {backgrounds[sentence] && <img src={loadable(backgrounds[sentence])} alt="" />}
+            {choice && <img src={loadable(choice.avatar.picUrl)} alt={choice.avatar.name} />}
           </div>
           <figcaption>
             <p>{pieces[sentence]}</p>

@@ -1,3 +1,4 @@
+import { isLoadable } from '../../shell/loadable'
 import { UnreadableFile } from './failure'
 import { Turn } from './office/Turn'
 
@@ -6,6 +7,7 @@ import { Turn } from './office/Turn'
  * @param limit in bytes: of more than that nothing is kept
  */
 export async function loadFile(address: string, limit: number, signal: AbortSignal): Promise<Blob> {
+  if (!isLoadable(address)) throw new UnreadableFile('missing')
   const response = await fetch(address, { signal }).catch(() => {
     throw new UnreadableFile('unreachable')
   })

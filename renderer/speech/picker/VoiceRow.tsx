@@ -1,5 +1,6 @@
 import { Radio } from 'antd'
 import { useId } from 'react'
+import { loadable } from '../../shell/loadable'
 import { Row } from '../../shell/ui/rows/Row'
 import { useStreamTts } from '../speaking/useStreamTts'
 import { VoicePlayIcon } from '../VoicePlayIcon'
@@ -31,7 +32,7 @@ export function VoiceRow({ voice: { name, des, vcn, imgUrl }, speed, sample }: V
   }
   return (
     <Row
-      icon={<img className={css.picture} src={imgUrl} alt="" />}
+      icon={<img className={css.picture} src={loadable(imgUrl)} alt="" />}
       title={<label htmlFor={id}>{name}</label>}
       note={des}
       end={

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { FirstPage } from '../../../preview'
+import { loadable } from '../../../shell/loadable'
 import { Icon } from '../../../shell/ui/marks/Icon'
 import { KindDrawing } from '../../../shell/ui/things/KindDrawing'
 import { artifactIcon, type TaskFileEntry } from '../fileEntries'
@@ -36,7 +37,7 @@ export function ArtifactDocumentCard({ file, disabled, onPreview }: ArtifactDocu
       </header>
       <div className={css.look}>
         {thumbnail && thumbnail !== failed ? (
-          <img src={thumbnail} alt={`${name} 预览图`} loading="lazy" onError={() => setFailed(thumbnail)} />
+          <img src={loadable(thumbnail)} alt={`${name} 预览图`} loading="lazy" onError={() => setFailed(thumbnail)} />
         ) : (
           <FirstPage
             key={file.id}

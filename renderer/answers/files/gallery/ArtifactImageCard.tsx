@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { loadable } from '../../../shell/loadable'
 import { IconButton } from '../../../shell/ui/marks/IconButton'
 import { artifactIcon, type TaskFileEntry } from '../fileEntries'
 import { entryThumbnail } from '../galleryPlan'
@@ -32,9 +33,11 @@ export function ArtifactImageCard({ file, disabled, showImageActions, onPreview,
       <button type="button" aria-label={file.name} disabled={disabled} onClick={() => onPreview(file)}>
         {address ? (
           <>
-            {!isLoaded && thumbnail && thumbnail !== address && <img className={css.before} src={thumbnail} alt="" />}
+            {!isLoaded && thumbnail && thumbnail !== address && (
+              <img className={css.before} src={loadable(thumbnail)} alt="" />
+            )}
             <img
-              src={address}
+              src={loadable(address)}
               alt={file.name}
               fetchPriority="high"
               decoding="async"

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { loadable } from '../../../shell/loadable'
 import { HorizontalScroller } from '../../../shell/ui/page/HorizontalScroller'
 import { artifactIcon, extBadge, type TaskFileEntry } from '../fileEntries'
 import { entryThumbnail, isImageEntry } from '../galleryPlan'
@@ -56,7 +57,7 @@ export function ArtifactThumbnailTrack({ files, activeFile, onActivate }: Artifa
 
 function Face({ file }: { file: TaskFileEntry }) {
   const thumbnail = entryThumbnail(file)
-  if (isImageEntry(file) && thumbnail) return <img src={thumbnail} alt="" loading="lazy" decoding="async" />
+  if (isImageEntry(file) && thumbnail) return <img src={loadable(thumbnail)} alt="" loading="lazy" decoding="async" />
   return (
     <>
       <img className={css.kind} src={artifactIcon(file.ext)} alt="" />

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { loadable } from '../../../shell/loadable'
 import { artifactIcon, type TaskFileEntry } from '../fileEntries'
 import { entryThumbnail } from '../galleryPlan'
 import css from './gallery.module.css'
@@ -35,7 +36,7 @@ export function ImageSelector({ files, activeFile, onActivate }: ImageSelectorPr
           disabled={!isAvailable(file)}
           onClick={() => onActivate(file)}
         >
-          <img src={entryThumbnail(file) || artifactIcon(file.ext)} alt="" loading="lazy" />
+          <img src={loadable(entryThumbnail(file)) || artifactIcon(file.ext)} alt="" loading="lazy" />
         </button>
       ))}
     </div>

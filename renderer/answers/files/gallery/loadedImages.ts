@@ -1,3 +1,4 @@
+import { loadable } from '../../../shell/loadable'
 import type { TaskFileEntry } from '../fileEntries'
 import { isImageEntry } from '../galleryPlan'
 import { fullImageUrl } from './galleryFiles'
@@ -22,6 +23,6 @@ export function preloadNeighbourImages(files: readonly TaskFileEntry[], activeId
       loadedImageUrls.add(address)
     }
     image.onerror = () => loading.delete(address)
-    image.src = address
+    image.src = loadable(address)
   }
 }

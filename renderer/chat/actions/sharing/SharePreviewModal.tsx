@@ -3,6 +3,7 @@ import { Avatar, Button, Modal } from 'antd'
 import { useAtomValue } from 'jotai'
 import { AttachmentList, DeepThinkPanel, MathThinkingPanel, Report, TraceSourceList } from '../../../answers'
 import { answerText, type ChatRecord, firstText, normalizeTurnAttachments } from '../../../conversation'
+import { loadable } from '../../../shell/loadable'
 import { avatar } from '../../../shell/state/account'
 import { ProductLogo } from '../../../shell/ui/marks/ProductLogo'
 import { MarkdownAnswer } from '../../../markdown'
@@ -51,7 +52,7 @@ function Entry({ record }: { record: ChatRecord }) {
     <div className={css.entry}>
       {record.origin === 'req' ? (
         <>
-          <Avatar size={28} src={picture || undefined}>
+          <Avatar size={28} src={picture ? loadable(picture) : undefined}>
             我
           </Avatar>
           <div>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { ImageSize, ImageStyle } from '../../../../shared/service/editor'
+import { loadable } from '../../../shell/loadable'
 import { Icon } from '../../../shell/ui/marks/Icon'
 import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
 import { StateNotice } from '../../../shell/ui/page/StateNotice'
@@ -92,7 +93,9 @@ function Symbol({ icon, description, isLarge }: { icon?: string; description: st
   const [hasFailed, setFailed] = useState(false)
   const frame = FRAMES[description]
   if (icon && !hasFailed)
-    return <img className={css.symbol} data-large={isLarge} src={icon} alt="" onError={() => setFailed(true)} />
+    return (
+      <img className={css.symbol} data-large={isLarge} src={loadable(icon)} alt="" onError={() => setFailed(true)} />
+    )
   return (
     <i className={css.symbol} data-large={isLarge} aria-hidden="true">
       {isLarge ? description.slice(0, 1) : frame && <i style={{ width: frame[0], height: frame[1] }} />}

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { loadable } from '../../loadable'
 import css from './Avatar.module.css'
 import defaultAvatar from './defaultAvatar.svg'
 
@@ -13,7 +14,7 @@ interface AvatarProps {
 
 export function Avatar({ src, name, kind, size = 40 }: AvatarProps) {
   const [failed, setFailed] = useState('')
-  const shown = src && src !== failed ? src : defaultAvatar
+  const shown = src && src !== failed ? loadable(src) : defaultAvatar
   return (
     <img
       className={css.avatar}

@@ -1,4 +1,5 @@
 import { useCallback } from 'react'
+import { loadable } from '../../loadable'
 
 /**
  * The `ref` of a picture or a film that shows a file of this machine, or what lies at an address.
@@ -9,7 +10,7 @@ export function useSource(source: string | Blob, fragment = '') {
     (element: HTMLImageElement | HTMLVideoElement | null) => {
       if (!element) return
       const address = typeof source === 'string' ? source : URL.createObjectURL(source)
-      element.src = address + fragment
+      element.src = loadable(address) + fragment
       return () => {
         if (address !== source) URL.revokeObjectURL(address)
       }
