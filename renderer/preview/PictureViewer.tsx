@@ -1,4 +1,5 @@
 import { Image } from 'antd'
+import { loadable } from '../shell/loadable'
 import { popups } from '../shell/popups'
 import { pictureControlsWith } from '../shell/ui/things/pictureControls'
 import { usePictures } from './pictures'
@@ -12,14 +13,20 @@ const controls = pictureControlsWith((address) => {
 /** Shows pictures over the whole page. */
 export default function PictureViewer() {
   const { items, index, open } = usePictures()
+  const count = items.length
+  // antd stops at both ends of its list. With the last picture before the first and the first behind the last, it goes round.
+  const before = count > 1 ? 1 : 0
+  const ring = count > 1 ? [items.at(-1)!, ...items, items[0]!] : items
   return (
     <Image.PreviewGroup
-      items={items.map(({ url, fileName }) => ({ src: url, alt: fileName }))}
+      items={ring.map(({ url, fileName }) => ({ src: loadable(url), alt: fileName }))}
       preview={{
         ...controls,
         open,
-        current: index,
-        onChange: (current) => usePictures.setState({ index: current }),
+        maxScale: 5,
+        current: index + before,
+        countRender: () => count > 1 && `${index + 1} / ${count}`,
+        onChange: (current) => usePictures.setState({ index: (current - before + count) % count }),
         onOpenChange: (isOpen) => usePictures.setState({ open: isOpen }),
         // without its fading: one that is interrupted by Escape never ends, and the viewer stays over the page
         motionName: '',

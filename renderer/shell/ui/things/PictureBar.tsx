@@ -13,7 +13,7 @@ const QUIET = 3000
 
 /** The buttons of a viewer of pictures, with size and scale. They go after a while, and come back with the pointer. */
 export function PictureBar({ address, scale, actions, children }: PictureBarProps) {
-  const size = useNaturalSize(address)
+  const { size, hasFailed } = useNaturalSize(address)
   const isQuiet = useQuiet()
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
     const key = event.shiftKey && event.key.startsWith('Arrow') ? `Shift+${event.key}` : event.key
@@ -37,25 +37,32 @@ export function PictureBar({ address, scale, actions, children }: PictureBarProp
     return () => window.removeEventListener('keydown', key, true)
   }, [])
   return (
-    <div className={css.bar} data-quiet={isQuiet}>
+    <div className={css.bar} data-quiet={isQuiet && !hasFailed}>
       {children}
-      <span className={css.size}>
-        {size && `${size} | `}
-        {Math.round(scale * 100)}%
-      </span>
+      {hasFailed ? (
+        <span role="alert" className={css.size}>
+          图片加载失败
+        </span>
+      ) : (
+        <span className={css.size}>
+          {size && `${size} | `}
+          {Math.round(scale * 100)}%
+        </span>
+      )}
     </div>
   )
 }
 
-function useNaturalSize(address: string): string {
-  const [known, setKnown] = useState({ address: '', size: '' })
+function useNaturalSize(address: string): { size?: string; hasFailed?: boolean } {
+  const [known, setKnown] = useState<{ address: string; size?: string; hasFailed?: boolean }>()
   useEffect(() => {
     const picture = new Image()
     picture.onload = () => setKnown({ address, size: `${picture.naturalWidth} × ${picture.naturalHeight}` })
+    picture.onerror = () => setKnown({ address, hasFailed: true })
     picture.src = address
-    return () => void (picture.onload = null)
+    return () => void (picture.onload = picture.onerror = null)
   }, [address])
-  return known.address === address ? known.size : ''
+  return known?.address === address ? known : {}
 }
 
 function useQuiet(): boolean {

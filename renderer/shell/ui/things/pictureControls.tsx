@@ -1,6 +1,6 @@
 import { Children, cloneElement, type ComponentProps, isValidElement, type ReactElement, type ReactNode } from 'react'
 import { PictureBar } from './PictureBar'
-import { Icon } from '../marks/Icon'
+import { Icon, type IconName } from '../marks/Icon'
 
 const names: Record<string, string> = {
   prev: '上一张',
@@ -14,19 +14,25 @@ const names: Record<string, string> = {
 }
 
 /** antd calls its buttons "flipY" and shows no tooltips. */
-function nameButtons(bar: ReactElement, more: ReactNode): ReactNode {
+function nameButtons(bar: ReactElement, ...more: ReactNode[]): ReactNode {
   const { children } = bar.props as { children: ReactNode }
   const named = Children.map(children, (button) => {
     if (!isValidElement<{ 'aria-label'?: string; title?: string }>(button)) return button
     const name = names[button.props['aria-label'] ?? '']
     return name ? cloneElement(button, { 'aria-label': name, title: name }) : button
   })
-  return cloneElement(bar, {}, named, more)
+  return cloneElement(bar, {}, named, ...more)
 }
+
+const drawButton = (icon: IconName, name: string, onClick: () => void, title = name) => (
+  <button type="button" className="ant-image-preview-actions-action" aria-label={name} title={title} onClick={onClick}>
+    <Icon name={icon} />
+  </button>
+)
 
 const drawBar = (bar: ReactElement, { image, transform, actions }: ShownPicture, more?: ReactNode) => (
   <PictureBar address={image.url} scale={transform.scale} actions={actions}>
-    {nameButtons(bar, more)}
+    {nameButtons(bar, drawButton('reload', '重置', actions.onReset, '重置 (0)'), more)}
   </PictureBar>
 )
 
@@ -48,15 +54,7 @@ export const pictureControlsWith = (save: (address: string) => void): typeof pic
     drawBar(
       bar,
       shown,
-      <button
-        type="button"
-        className="ant-image-preview-actions-action"
-        aria-label="下载"
-        title="下载"
-        onClick={() => save(shown.image.url)}
-      >
-        <Icon name="download" />
-      </button>,
+      drawButton('download', '下载', () => save(shown.image.url)),
     ),
 })
 
