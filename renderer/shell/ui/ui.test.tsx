@@ -140,6 +140,31 @@ test('a composer behind a dialog leaves the focus there, also when its answer en
   await expect.element(button).toHaveFocus()
 })
 
+test.each([
+  ['below its anchor', { left: 40, top: 40 }, { left: 40, top: 68 }],
+  [
+    'above it where there is no room',
+    { left: 40, top: innerHeight - 40 },
+    { left: 40, bottom: expect.closeTo(innerHeight - 48, 0) },
+  ],
+  ['inside the window', { left: innerWidth - 30, top: -200 }, { right: innerWidth - 8, top: 8 }],
+])('a panel stands %s', async (_where, place, expected) => {
+  const Page = () => {
+    const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+    return (
+      <div ref={setAnchor} style={{ position: 'fixed', width: 20, height: 20, ...place }}>
+        {anchor && (
+          <AnchoredPanel label="原因" anchor={anchor} onClose={() => {}}>
+            <input />
+          </AnchoredPanel>
+        )}
+      </div>
+    )
+  }
+  end = showForTest(<Page />)
+  await expect.poll(() => page.getByRole('dialog').element().getBoundingClientRect()).toMatchObject(expected)
+})
+
 test('a press beside a panel counts, and the page stays where the reader has scrolled to', async () => {
   const pressed = vi.fn()
   const Page = () => {

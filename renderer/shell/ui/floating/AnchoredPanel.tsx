@@ -1,3 +1,4 @@
+import { autoUpdate, computePosition, flip, offset, shift } from '@floating-ui/dom'
 import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
 import css from './AnchoredPanel.module.css'
@@ -6,7 +7,7 @@ interface AnchoredPanelProps {
   label: string
   /** What it belongs to. It opens beside it, and gives the focus back to it. */
   anchor: HTMLElement
-  /** It holds something that the user would lose: a press outside doesn't close it. */
+  /** It holds something that the user would lose: neither a press outside nor Escape closes it. */
   stays?: boolean
   children: ReactNode
   onClose: () => void
@@ -24,18 +25,13 @@ export function AnchoredPanel({ label, anchor, stays = false, children, onClose 
   useLayoutEffect(() => {
     const panel = box.current
     if (!panel) return
-    const place = (): void => placeBeside(panel, anchor)
-    place()
+    // it doesn't follow a growing answer: its buttons would move away under the pointer
+    const stopPlacing = autoUpdate(anchor, panel, () => void placeBeside(panel, anchor), { layoutShift: false })
     panel.focus()
-    const sizes = new ResizeObserver(place)
-    sizes.observe(panel)
-    sizes.observe(document.documentElement)
     const press = (event: Event): void => handlePress(event)
     document.addEventListener('pointerdown', press, true)
-    document.addEventListener('scroll', place, true)
     return () => {
-      sizes.disconnect()
-      document.removeEventListener('scroll', place, true)
+      stopPlacing()
       document.removeEventListener('pointerdown', press, true)
       // what was pressed outside must not move away under the pointer
       if (panel.contains(document.activeElement)) anchor.focus({ preventScroll: true })
@@ -46,7 +42,7 @@ export function AnchoredPanel({ label, anchor, stays = false, children, onClose 
     if (event.key === 'Tab') keepInside(event)
     if (event.key !== 'Escape') return
     event.stopPropagation()
-    onClose()
+    if (!stays) onClose()
   }
   return createPortal(
     <div ref={box} role="dialog" aria-label={label} tabIndex={-1} className={css.panel} onKeyDown={handleKey}>
@@ -70,14 +66,16 @@ function keepInside(event: KeyboardEvent<HTMLElement>): void {
 }
 
 /** Below the anchor, above it where there is more room, and never over the window's edge. */
-function placeBeside(panel: HTMLElement, anchor: HTMLElement): void {
+async function placeBeside(panel: HTMLElement, anchor: HTMLElement): Promise<void> {
   if (!anchor.isConnected) return // far away by now, and not drawn
-  const { left, top, bottom } = anchor.getBoundingClientRect()
-  const { offsetWidth: width, offsetHeight: height } = panel
-  const { clientWidth, clientHeight } = document.documentElement
-  const fitsBelow = bottom + GAP + height <= clientHeight - GAP
-  const wanted = fitsBelow ? bottom + GAP : top - GAP - height
-  const within = (value: number, most: number): string => `${Math.max(GAP, Math.min(value, most - GAP))}px`
-  panel.style.top = within(wanted, clientHeight - height)
-  panel.style.left = within(left, clientWidth - width)
+  const { x, y } = await computePosition(anchor, panel, {
+    strategy: 'fixed',
+    placement: 'bottom-start',
+    middleware: [
+      offset(GAP),
+      flip({ padding: GAP, crossAxis: false, flipAlignment: false }),
+      shift({ padding: GAP, crossAxis: true }),
+    ],
+  })
+  Object.assign(panel.style, { left: `${x}px`, top: `${y}px` })
 }
