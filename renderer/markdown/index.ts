@@ -1,5 +1,7 @@
 export { MarkdownAnswer } from './MarkdownAnswer'
 export { cleanHtml } from './drawing/cleanHtml'
+export { admitPictures, createPlaceholder, isHeldBack, placeholderText } from './drawing/heldMedia'
+export { handleAnswerClick, handleAnswerKey } from './answerClicks'
 export { drawToHtml } from './drawToHtml'
 export { MediaOnPress } from './MediaOnPress'
 export { type MessageAction, MessageActionIcon } from './MessageActionIcon'

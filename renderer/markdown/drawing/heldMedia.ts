@@ -4,6 +4,7 @@
  */
 import { isOnHost } from '../../../shared/config/hosts'
 import { configuration } from '../../shell/configuration'
+import { isWebAddress } from '../../shell/openLink'
 
 const serviceHosts = [configuration.serviceOrigin, configuration.editorOrigin, ...Object.values(configuration.sites)]
   .filter((address) => URL.canParse(address))
@@ -13,18 +14,41 @@ const serviceHosts = [configuration.serviceOrigin, configuration.editorOrigin, .
 /** What the user has asked for stays when the text around it is drawn again. */
 const released = new Set<string>()
 
-const isForeign = (address: string | null): address is string =>
-  address !== null &&
-  URL.canParse(address) &&
-  /^https?:/i.test(address.trim()) &&
+/**
+ * The pictures that the user has put into documents or has asked for there, an address a line. The list is kept on this
+ * computer and not in the document, where a model's text could write the same mark.
+ */
+const ADMITTED = 'admitted-pictures'
+/** In characters. The oldest addresses go, and their pictures need a press again. */
+const MOST_ADMITTED = 200_000
+
+const readAdmitted = (): string => localStorage.getItem(ADMITTED) ?? ''
+const lineOf = (address: string): string => `\n${new URL(address).href}\n`
+
+export const isHeldBack = (address: string | null | undefined): address is string =>
+  typeof address === 'string' &&
+  isWebAddress(address) &&
   !released.has(address) &&
-  !isOnHost(address, serviceHosts)
+  !isOnHost(address, serviceHosts) &&
+  !readAdmitted().includes(lineOf(address))
+
+/** Exactly these addresses are shown from now on, also after a restart. */
+export function admitPictures(addresses: readonly (string | null | undefined)[]): void {
+  const held = addresses.filter(isHeldBack)
+  if (held.length === 0) return
+  for (const address of held) released.add(address)
+  try {
+    localStorage.setItem(ADMITTED, (readAdmitted() + held.map(lineOf).join('')).slice(-MOST_ADMITTED))
+  } catch (error) {
+    console.warn('After a restart these pictures will need a press again', error)
+  }
+}
 
 export function holdForeignMedia(content: DocumentFragment): void {
   for (const picture of content.querySelectorAll('img')) {
     picture.removeAttribute('srcset')
     const address = picture.getAttribute('src')
-    if (isForeign(address)) picture.replaceWith(createPlaceholder(address, picture.alt))
+    if (isHeldBack(address)) picture.replaceWith(createPlaceholder(address, picture.alt))
   }
   // these load when they are played
   for (const media of content.querySelectorAll<HTMLMediaElement>('audio, video')) {
@@ -33,10 +57,12 @@ export function holdForeignMedia(content: DocumentFragment): void {
   }
 }
 
-function createPlaceholder(address: string, label: string): HTMLElement {
-  const text = `显示 ${new URL(address).host} 的图片${label && `：${label}`}`
-  return Object.assign(createPlace(address, text), { title: address })
-}
+/** What stands in the place of a picture that is held back. */
+export const placeholderText = (address: string, label = ''): string =>
+  `显示 ${new URL(address).host} 的图片${label && `：${label}`}`
+
+export const createPlaceholder = (address: string, label: string): HTMLElement =>
+  Object.assign(createPlace(address, placeholderText(address, label)), { title: address })
 
 function createPlace(address: string, text: string): HTMLElement {
   const place = document.createElement('span')

@@ -1,3 +1,3 @@
 export { pageFontOffset } from './fontSize'
-export { mountDesktopPreferences } from './mount'
+export { mountDesktopPreferences, openConversationLink } from './mount'
 export { setDesktopPreference, useDesktopPreferences } from './store'

@@ -3,13 +3,17 @@ import { ask, onPush } from '../host'
 import { mountFontSize } from './fontSize'
 import { replacePreferences } from './store'
 
-/** Links in answers open where the user's preference says: the host decides. */
+/** Links in answers and documents open where the user's preference says: the host decides. */
+export function openConversationLink(address: string): void {
+  ask('tab:open-conversation-link', address).catch((error: unknown) => console.warn('A link did not open', error))
+}
+
 function handleLinkClick(event: MouseEvent): void {
   if (event.button !== 0 || event.defaultPrevented || !(event.target instanceof Element)) return
   const link = event.target.closest<HTMLAnchorElement>('a[href]')
   if (!link?.closest('.markdown-body') || link.hasAttribute('download') || !/^https?:$/.test(link.protocol)) return
   event.preventDefault()
-  ask('tab:open-conversation-link', link.href).catch((error: unknown) => console.warn('A link did not open', error))
+  openConversationLink(link.href)
 }
 
 /** Follows the host's preferences. The returned function ends it. */

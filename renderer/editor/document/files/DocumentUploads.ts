@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import type { Transaction } from '@tiptap/pm/state'
+import { admitPictures } from '../../../markdown'
 import { ClientError } from '../../../shell/api'
 import { type QueuedFile, UploadQueue } from '../../../uploads'
 import type { AttachmentUploadResult, EditorApiResponse, UploadTarget } from '../../records'
@@ -44,6 +45,7 @@ export class DocumentUploads {
     const { services, chatId, uid = 0 } = contextOf(this.editor).get()
     if (!services || !chatId) throw new ClientError(undefined, '这篇文档不属于任何对话，不能上传文件')
     const address = addressOf(await services.attachmentApiService.uploadAttachment(file!, { chatId, uid, ...news }))
+    if (file!.type.startsWith('image/')) admitPictures([address])
     this.insert(file!, address, this.places.get(id))
     this.places.delete(id)
     queueMicrotask(() => this.queue.remove(id))

@@ -1,5 +1,7 @@
 import { type Editor, Extension } from '@tiptap/core'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { admitPictures } from '../../../markdown'
+import { isPictureAddress } from '../formats/addresses'
 import { contextOf } from '../instanceContext'
 import { addressOf, DocumentUploads } from './DocumentUploads'
 
@@ -31,13 +33,18 @@ export const fileHandler = Extension.create({
             uploadsOf(editor).add(files, place?.pos ?? view.state.doc.content.size)
             return true
           },
-          handlePaste: (view, { clipboardData }) => {
+          handlePaste: (view, { clipboardData }, { content }) => {
             const files = [...(clipboardData?.files ?? [])]
             if (files.length === 0) return false
-            const html = clipboardData!.getData('text/html')
-            if (!html.trim()) uploadsOf(editor).add(files, view.state.selection.to)
-            else void keepPicture(editor, html)
-            return html.trim() === ''
+            const html = clipboardData!.getData('text/html').trim()
+            const address = firstPictureIn(html)
+            if (html && (address === undefined || isPictureAddress(address))) {
+              if (address) void keepPicture(editor, address)
+              return false
+            }
+            // only the clipboard has the bytes; text that came along is pasted as ever
+            uploadsOf(editor).add(files, view.state.selection.to)
+            return !html || content.textBetween(0, content.size).trim() === ''
           },
         },
       }),
@@ -45,16 +52,20 @@ export const fileHandler = Extension.create({
   },
 })
 
-/** A copied picture comes with its page's address, which may not last: it is stored, and its address changes. */
-async function keepPicture(editor: Editor, html: string): Promise<void> {
+function firstPictureIn(html: string): string | undefined {
   const template = document.createElement('template')
   template.innerHTML = html
-  const address = template.content.querySelector('img')?.getAttribute('src') ?? ''
+  return template.content.querySelector('img')?.getAttribute('src') ?? undefined
+}
+
+/** A copied picture comes with its page's address, which may not last: it is stored, and its address changes. */
+async function keepPicture(editor: Editor, address: string): Promise<void> {
   const { services, chatId, uid = 0 } = contextOf(editor).get()
   if (!/^https?:/i.test(address) || !services || !chatId) return
   try {
     const stored = addressOf(await services.attachmentApiService.uploadFromUrl(address, { chatId, uid }))
     if (editor.isDestroyed) return
+    admitPictures([stored])
     const { tr } = editor.state
     editor.state.doc.descendants((node, at) => {
       if (node.type.name === 'enhancedImage' && node.attrs.src === address) tr.setNodeAttribute(at, 'src', stored)

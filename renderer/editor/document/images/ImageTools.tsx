@@ -6,6 +6,7 @@ import { useEditorValue } from '../useEditorValue'
 import { run } from '../toolbar/run'
 import { Separator, ToolbarButton } from '../toolbar/ToolbarButton'
 import type { ToolProps } from '../toolbar/FormatButtons'
+import { isHeld } from './heldPictures'
 
 interface ImageAttributes {
   src: string | null
@@ -21,7 +22,18 @@ interface ImageAttributes {
 export function ImageTools({ editor, buttonSize }: ToolProps) {
   const hasAssistant = useEditorAI() !== undefined
   const isResizing = useEditorValue(editor, () => imageOf({ editor })?.resizeMode === 'resizing')
+  const isHeldBack = useEditorValue(editor, () => isHeld(imageOf({ editor })))
   const tool = { editor, buttonSize }
+  const remove = (
+    <ToolbarButton
+      icon="trash"
+      title="删除图片"
+      buttonSize={buttonSize}
+      onClick={() => run(editor, (chain) => chain.deleteSelection())}
+    />
+  )
+  // the other tools would load it
+  if (isHeldBack) return remove
   return (
     <>
       {hasAssistant && (
@@ -43,12 +55,7 @@ export function ImageTools({ editor, buttonSize }: ToolProps) {
         onClick={() => run(editor, (chain) => chain.enterImageResizeMode())}
       />
       <ToolbarButton icon="download" title="下载图片" buttonSize={buttonSize} onClick={() => void download(tool)} />
-      <ToolbarButton
-        icon="trash"
-        title="删除图片"
-        buttonSize={buttonSize}
-        onClick={() => run(editor, (chain) => chain.deleteSelection())}
-      />
+      {remove}
     </>
   )
 }

@@ -1,7 +1,9 @@
 import type { Editor } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
 import type { NodeView } from '@tiptap/pm/view'
+import { admitPictures, createPlaceholder } from '../../../markdown'
 import { articleOf } from '../articleOf'
+import { heldAddresses } from './heldPictures'
 import { buildUrl, isOSSUrl, withoutQuery } from './OssImageUrlHelper'
 import { type Handle, HANDLES, resizedTo, type Size } from './resizedTo'
 
@@ -15,7 +17,10 @@ interface ImageAttributes {
   resizeMode: 'normal' | 'resizing'
 }
 
-/** Draws a picture, with handles while it is being resized. A press anywhere else ends that and saves. */
+/**
+ * Draws a picture, or a button in its place while it is held back. While it is being resized it has handles; a press
+ * anywhere else ends that and saves.
+ */
 export class ImageView implements NodeView {
   readonly dom = document.createElement('div')
   private readonly img = document.createElement('img')
@@ -27,7 +32,6 @@ export class ImageView implements NodeView {
     private readonly getPos: () => number | undefined,
   ) {
     this.dom.className = 'image-resize-container'
-    this.dom.append(this.img)
     this.img.onload = () => delete this.dom.dataset.missing
     this.img.onerror = () => (this.dom.dataset.missing = this.attributes.alt || '图片')
     this.draw()
@@ -42,7 +46,8 @@ export class ImageView implements NodeView {
 
   /** Handles come and go, and a drag changes the size: the document learns of it at the end. */
   ignoreMutation = (): boolean => true
-  stopEvent = ({ target }: Event): boolean => target instanceof Element && target.matches('.resize-handle')
+  stopEvent = ({ target }: Event): boolean =>
+    target instanceof Element && target.matches('.resize-handle, .held-picture')
   selectNode = (): void => this.dom.classList.add('ProseMirror-selectednode')
   deselectNode = (): void => this.dom.classList.remove('ProseMirror-selectednode')
   destroy = (): void => this.resizing?.abort()
@@ -53,6 +58,10 @@ export class ImageView implements NodeView {
 
   private draw(): void {
     const { src, alt, title, width, height, resizeMode } = this.attributes
+    const [held] = heldAddresses(this.attributes)
+    this.dom.toggleAttribute('data-held', held !== undefined)
+    if (held) return this.hold(held)
+    if (!this.img.parentNode) this.dom.replaceChildren(this.img)
     if (this.img.getAttribute('src') !== src) this.img.src = src
     this.img.alt = alt ?? ''
     this.img.title = title ?? ''
@@ -60,6 +69,25 @@ export class ImageView implements NodeView {
     this.dom.dataset.resizeMode = resizeMode
     if (resizeMode === 'resizing') this.startResizing()
     else this.endResizing()
+  }
+
+  private hold(address: string): void {
+    this.endResizing()
+    delete this.dom.dataset.missing
+    const place = createPlaceholder(address, this.attributes.alt ?? '')
+    place.onclick = () => {
+      // a resized picture has two addresses, but the button has named one host
+      const { host } = new URL(address)
+      admitPictures(heldAddresses(this.attributes).filter((one) => new URL(one).host === host))
+      this.draw()
+      this.editor.view.dispatch(this.editor.state.tr) // tells the tools of the picture
+    }
+    place.onkeydown = (event) => {
+      if (event.key !== 'Enter' && event.key !== ' ') return
+      event.preventDefault()
+      place.click()
+    }
+    this.dom.replaceChildren(place)
   }
 
   private show({ width, height }: { width: number | null; height: number | null }): void {
@@ -133,14 +161,10 @@ export class ImageView implements NodeView {
     const { src, originalSrc } = this.attributes
     const address = originalSrc || src
     const processing = { resize: { mode: 'lfit', width: size.width } }
-    this.change({
-      ...size,
-      ...(isOSSUrl(address) && {
-        src: buildUrl(address, processing),
-        ossParams: processing,
-        originalSrc: originalSrc || withoutQuery(src),
-      }),
-    })
+    if (!isOSSUrl(address)) return this.change(size)
+    const scaled = { src: buildUrl(address, processing), originalSrc: originalSrc || withoutQuery(src) }
+    admitPictures([scaled.src, scaled.originalSrc])
+    this.change({ ...size, ...scaled, ossParams: processing })
   }
 
   private change(attributes: object): void {

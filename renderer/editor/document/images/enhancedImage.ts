@@ -1,4 +1,7 @@
+import { InputRule } from '@tiptap/core'
 import { Image } from '@tiptap/extension-image'
+import { isPictureAddress } from '../formats/addresses'
+import { HELD_SRC, picturesOnClipboard } from './heldPictures'
 import { ImageView } from './ImageView'
 import { buildUrl, type ImageProcessing, withoutQuery } from './OssImageUrlHelper'
 
@@ -25,8 +28,7 @@ const readParams = (text: string | null): unknown => {
   }
 }
 
-/** Addresses of the web and pictures written into the text. Any other would read a file of this computer. */
-const isPictureAddress = (address: string): boolean => /^(?:https?:|data:image\/|blob:)/i.test(address.trim())
+const sourceOf = (picture: HTMLElement): string => picture.getAttribute('src') ?? picture.getAttribute(HELD_SRC) ?? ''
 
 /** A picture that knows under which address it was uploaded, and can be resized. */
 export const enhancedImage = Image.extend({
@@ -34,6 +36,7 @@ export const enhancedImage = Image.extend({
   addAttributes() {
     return {
       ...this.parent?.(),
+      src: { default: null, parseHTML: sourceOf },
       originalSrc: {
         default: null,
         parseHTML: ({ dataset: { originalSrc } }) =>
@@ -53,9 +56,17 @@ export const enhancedImage = Image.extend({
       },
     }
   },
-  parseHTML: () => [
-    { tag: 'img[src]', getAttrs: (element) => isPictureAddress(element.getAttribute('src') ?? '') && null },
-  ],
+  parseHTML: () => [{ tag: 'img', getAttrs: (element) => isPictureAddress(sourceOf(element)) && null }],
+  addProseMirrorPlugins() {
+    return [picturesOnClipboard(this.editor.schema)]
+  },
+  addInputRules() {
+    // typed with an address that it can't have, "![…](…)" stays text
+    return (this.parent?.() ?? []).map(
+      ({ find, handler }) =>
+        new InputRule({ find, handler: (found) => (isPictureAddress(found.match[3] ?? '') ? handler(found) : null) }),
+    )
+  },
   addNodeView() {
     return ({ node, editor, getPos }) => new ImageView(node, editor, getPos)
   },

@@ -2,6 +2,7 @@ import { Extension } from '@tiptap/core'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { showPictures } from '../../../preview'
 import { isImage } from '../extensions/imageContext'
+import { isHeld } from './heldPictures'
 
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
@@ -22,7 +23,8 @@ export const imagePreview = Extension.create({
         const pictures: { url: string; fileName: string }[] = []
         state.doc.descendants((node) => {
           const { src, originalSrc, alt } = node.attrs as Record<string, string | null>
-          if (isImage(node) && src) pictures.push({ url: originalSrc || src, fileName: alt ?? '' })
+          if (isImage(node) && src && !isHeld(node.attrs))
+            pictures.push({ url: originalSrc || src, fileName: alt ?? '' })
         })
         const index = pictures.findIndex(({ url }) => url === address)
         showPictures(pictures, Math.max(0, index))
@@ -36,7 +38,7 @@ export const imagePreview = Extension.create({
         key: new PluginKey('imagePreview'),
         props: {
           handleDoubleClickOn: (_view, _at, node) => {
-            if (!isImage(node)) return false
+            if (!isImage(node) || isHeld(node.attrs)) return false
             const { src, originalSrc } = node.attrs as Record<string, string | null>
             return editor.commands.openImagePreview(originalSrc || src || '')
           },

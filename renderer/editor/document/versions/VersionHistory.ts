@@ -1,8 +1,8 @@
 import { createStore } from 'zustand/vanilla'
-import { cleanHtml } from '../../../markdown'
 import type { ArticleRecord, EditorApiResponse, VersionItem, VersionService } from '../../records'
 import { isFileId } from '../../service/VersionApiService'
 import { markdownToHtml } from '../formats'
+import { cleanVersion } from './cleanVersion'
 import { computeHtmlDiff } from './computeHtmlDiff'
 
 export interface HistoryState {
@@ -34,7 +34,7 @@ export class VersionHistory {
     try {
       if (!this.fileId) throw new Refusal('文件ID不能为空')
       if (!isFileId(this.fileId)) throw new Refusal(`文件ID格式无效: ${this.fileId}`)
-      const { versions } = await dataOf(this.service.getVersionHistory(this.fileId), '获取版本列表失败')
+      const { versions = [] } = await dataOf(this.service.getVersionHistory(this.fileId), '获取版本列表失败')
       this.store.setState({ phase: 'shown', versions })
       const current = versions.find(({ isCurrent }) => isCurrent) ?? versions[0]
       if (current) await this.select(current)
@@ -81,7 +81,9 @@ function compare(before: ArticleRecord | undefined, after: ArticleRecord): Docum
   const isRich = Boolean(after.richContent && (!before || before.richContent))
   const htmlOf = ({ richContent, content }: ArticleRecord): string =>
     (isRich && richContent) || markdownToHtml(content, { breaks: true })
-  return before ? computeHtmlDiff(htmlOf(before), htmlOf(after), { showsModified: !isRich }) : cleanHtml(htmlOf(after))
+  return before
+    ? computeHtmlDiff(htmlOf(before), htmlOf(after), { showsModified: !isRich })
+    : cleanVersion(htmlOf(after))
 }
 
 /** The service has said why. */

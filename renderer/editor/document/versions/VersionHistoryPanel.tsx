@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core'
 import { Button } from 'antd'
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
+import { handleAnswerClick, handleAnswerKey } from '../../../markdown'
 import { useFocusReturn } from '../../../shell/ui/floating/useFocusReturn'
 import { Icon } from '../../../shell/ui/marks/Icon'
 import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
@@ -113,5 +114,12 @@ export function VersionHistoryPanel({ editor, onClose, ...list }: PanelProps) {
 function VersionText({ text }: { text: DocumentFragment }) {
   const box = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => box.current?.replaceChildren(text.cloneNode(true)), [text])
-  return <div ref={box} className={`zelv-vedrix markdown-body result-inner history-diff-content ${css.text}`} />
+  return (
+    <div
+      ref={box}
+      className={`zelv-vedrix markdown-body result-inner history-diff-content ${css.text}`}
+      onClick={handleAnswerClick}
+      onKeyDown={handleAnswerKey}
+    />
+  )
 }

@@ -41,7 +41,7 @@ test.each([
     '<pre><code>a\nc</code></pre>',
     '<pre><code>a\n</code>-<code>b</code>-+<code>c</code>+</pre>',
   ],
-  ['a picture', '<img src="http://a.test/1.png">', '', '<img src="http://a.test/1.png">'],
+  ['a picture', '<img src="data:image/png,1">', '', '<img src="data:image/png,1">'],
 ])('%s', (_why, before, after, expected) => expect(diff(before, after)).toBe(expected))
 
 test('what takes the place of something similar is modified, where that is asked for', () => {

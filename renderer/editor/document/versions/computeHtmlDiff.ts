@@ -1,5 +1,5 @@
-import { cleanHtml } from '../../../markdown'
 import { alignBlocks } from './alignBlocks'
+import { cleanVersion } from './cleanVersion'
 import { diffWords, markAs } from './diffWords'
 
 const BLOCKS = new Set('p h1 h2 h3 h4 h5 h6 ul ol li blockquote pre table thead tbody tr td th div hr img'.split(' '))
@@ -38,7 +38,7 @@ interface Options {
 export function computeHtmlDiff(before: string, after: string, { showsModified = false } = {}): DocumentFragment {
   const result = new DocumentFragment()
   const options = { deadline: Date.now() + TIME_LIMIT_MS, showsModified }
-  diffBlocks(blocksIn(cleanHtml(before)), blocksIn(cleanHtml(after)), result, options)
+  diffBlocks(blocksIn(cleanVersion(before)), blocksIn(cleanVersion(after)), result, options)
   return result
 }
 

@@ -29,7 +29,8 @@ function* wordsIn(parent: Element, marks: Element[] = [], look = ''): Generator<
       for (const [text] of node.data.matchAll(SHORT_TEXT))
         for (const { segment } of segmenter.segment(text)) yield { node, text: segment, marks, key: segment + look }
     } else if (!(node instanceof Element)) continue
-    else if (node.firstChild) {
+    // the button of a held picture counts as that picture, not as words
+    else if (node.firstChild && !node.matches('.held-picture')) {
       const mark = node.cloneNode(false) as Element
       yield* wordsIn(node, [...marks, mark], `${look}\0${mark.outerHTML}`)
     } else yield { node, text: '', marks, key: `\0${node.outerHTML}${look}` }
@@ -89,6 +90,6 @@ function putWords(words: readonly Word[], box: Element): void {
       }
       last = marks
     }
-    place.append(text || node.cloneNode())
+    place.append(text || node.cloneNode(true))
   }
 }

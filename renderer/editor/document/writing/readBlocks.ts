@@ -1,10 +1,12 @@
 import { DOMParser, type Node, type Schema } from '@tiptap/pm/model'
+import { fitSpans, removeNames } from '../extensions/foreignHtml'
 import { markdownToHtml } from '../formats'
 
 /** A text as the page reads it: nothing in it runs or loads. */
 function parse(html: string): DocumentFragment {
   const template = document.createElement('template')
   template.innerHTML = html
+  fitSpans(template.content)
   return template.content
 }
 
@@ -21,16 +23,19 @@ export function* htmlBlocks(schema: Schema, html: string): Generator<readonly No
   const page = document.implementation.createHTMLDocument()
   const box = page.createElement('div')
   page.open()
+  page.write('<body>')
+  const { body } = page
   for (let at = 0; at < html.length; at += PIECE) {
     page.write(html.slice(at, at + PIECE))
+    removeNames(body)
     const isLast = at + PIECE >= html.length
     if (isLast) page.close()
-    const { body } = page
     // the last one may still grow
-    while (body?.firstChild && (isLast || body.firstElementChild?.nextElementSibling)) {
+    while (body.firstChild && (isLast || body.firstElementChild?.nextElementSibling)) {
       // text between blocks belongs together
       do box.append(body.firstChild)
       while (body.firstChild && !(body.firstChild instanceof Element))
+      fitSpans(box)
       if (box.textContent.trim() || box.querySelector('img, hr, p, table'))
         yield DOMParser.fromSchema(schema).parse(box, options).children
       box.replaceChildren()

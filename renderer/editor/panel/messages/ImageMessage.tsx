@@ -1,5 +1,7 @@
 import { useState } from 'react'
+import { admitPictures, isHeldBack, placeholderText } from '../../../markdown'
 import { savePicture, showPictures } from '../../../preview'
+import { loadable } from '../../../shell/loadable'
 import { IconButton } from '../../../shell/ui/marks/IconButton'
 import type { ChatPicture } from '../../chat/EditorChatMessage'
 import { editorMessage } from '../../service/editorMessage'
@@ -8,7 +10,7 @@ import { Missing } from './Missing'
 import type { MessageProps } from './types'
 
 /** The pictures that were drawn. */
-export function ImageMessage({ message: { content, status } }: MessageProps) {
+export function ImageMessage({ message: { id, content, status }, onMessageAction }: MessageProps) {
   const { image, images = [] } = content
   const pictures = images.length > 0 ? images : image ? [image] : []
   if (pictures.length === 0)
@@ -17,18 +19,38 @@ export function ImageMessage({ message: { content, status } }: MessageProps) {
     ...picture,
     alt: picture.alt || `生成的图片${pictures.length > 1 ? ` ${index + 1}` : ''}`,
   }))
-  const items = named.map(({ url, alt }) => ({ url, fileName: alt }))
+  const open = (picture: ChatPicture): void => {
+    const shown = named.filter(({ url }) => !isHeldBack(url))
+    const items = shown.map(({ url, alt }) => ({ url, fileName: alt }))
+    showPictures(items, shown.indexOf(picture))
+  }
   return named.map((picture, index) => (
-    <ImageTile key={picture.url || index} image={picture} onOpen={() => showPictures(items, index)} />
+    <ImageTile
+      key={picture.url || index}
+      image={picture}
+      onOpen={() => open(picture)}
+      onInsert={named.length > 1 ? () => onMessageAction(id, 'insert', picture) : undefined}
+    />
   ))
 }
 
-type Progress = 'loading' | 'there' | 'failed'
+type Progress = 'held' | 'loading' | 'there' | 'failed'
 
-function ImageTile({ image: { url, alt }, onOpen }: { image: ChatPicture; onOpen: () => void }) {
+interface ImageTileProps {
+  image: ChatPicture
+  onOpen: () => void
+  /** Of one among several; the answer's own button inserts them all. */
+  onInsert?: () => void
+}
+
+function ImageTile({ image: { url, alt }, onOpen, onInsert }: ImageTileProps) {
   const [attempt, setAttempt] = useState(0)
-  const [progress, setProgress] = useState<Progress>('loading')
+  const [progress, setProgress] = useState<Progress>(() => (isHeldBack(url) ? 'held' : 'loading'))
   const save = (): void => void savePicture(url, alt).catch(({ message }: Error) => editorMessage.error(message))
+  const admit = (): void => {
+    admitPictures([url])
+    setProgress('loading')
+  }
   const tryAgain = (): void => {
     setProgress('loading')
     setAttempt(attempt + 1)
@@ -36,10 +58,17 @@ function ImageTile({ image: { url, alt }, onOpen }: { image: ChatPicture; onOpen
   return (
     <figure className={css.picture}>
       <figcaption>
-        {alt}
+        <span>{alt}</span>
+        {onInsert && <IconButton icon="indent" label="插入这张图片" onClick={onInsert} />}
         {progress === 'there' && <IconButton icon="download" label="下载" onClick={save} />}
       </figcaption>
-      {progress === 'failed' ? (
+      {progress === 'held' ? (
+        <p>
+          <button type="button" className={css.word} title={url} onClick={admit}>
+            {placeholderText(url)}
+          </button>
+        </p>
+      ) : progress === 'failed' ? (
         <p role="alert">
           图像加载失败
           <button type="button" className={css.word} onClick={tryAgain}>
@@ -51,7 +80,7 @@ function ImageTile({ image: { url, alt }, onOpen }: { image: ChatPicture; onOpen
           {progress === 'loading' && <span>加载中...</span>}
           <img
             key={attempt}
-            src={url}
+            src={loadable(url)}
             alt=""
             data-progress={progress}
             onLoad={() => setProgress('there')}

@@ -1,4 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
+import { isHeldBack } from '../../../../markdown'
 
 export interface Picture {
   type: 'png' | 'jpg' | 'gif'
@@ -8,7 +9,7 @@ export interface Picture {
   height: number
 }
 
-/** Null: it could not be had. */
+/** Null: it could not be had, or is held back. */
 export type Pictures = ReadonlyMap<string, Picture | null>
 
 export const sourceOf = ({ attrs }: JSONContent): string => String(attrs?.originalSrc || attrs?.src || '')
@@ -34,6 +35,7 @@ export async function loadPictures(nodes: readonly JSONContent[]): Promise<Pictu
 const TYPES: Record<string, Picture['type']> = { 'image/png': 'png', 'image/jpeg': 'jpg', 'image/gif': 'gif' }
 
 async function loadPicture(source: string): Promise<Picture | null> {
+  if (isHeldBack(source)) return null
   const response = await fetch(source)
   if (!response.ok) return null
   const content = await response.blob()

@@ -1,0 +1,123 @@
+import { Editor } from '@tiptap/core'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { DocumentSheet } from './DocumentSheet'
+import { loadPictures } from './export/word/pictures'
+import { documentToWordHtml } from './export/wordHtml'
+import { createEditorExtensions } from './extensions'
+import { uploadsOf } from './files/fileHandler'
+
+let editor: Editor
+beforeEach(() => {
+  const element = document.body.appendChild(document.createElement('div'))
+  editor = new Editor({ element, extensions: createEditorExtensions() })
+})
+afterEach(() => {
+  const element = editor.view.dom.parentElement
+  editor.destroy()
+  element?.remove()
+})
+
+function paste(html: string, ...files: File[]): void {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/html', html)
+  for (const file of files) clipboardData.items.add(file)
+  editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+}
+const open = (richContent: string) => new DocumentSheet(editor).show({ richContent })
+const find = (selector: string) => editor.view.dom.querySelector<HTMLElement>(selector)
+
+const ROADS = [
+  ['pasted', async (html: string) => paste(html)],
+  ['stored', open],
+] as const
+
+test.each(ROADS)('a %s link keeps its address and nothing else', async (_road, take) => {
+  await take('<p><a href="https://a.example/" target="_self" rel="opener" class="image-resize-handles">链接</a></p>')
+  expect(Object.fromEntries([...find('a')!.attributes].map(({ name, value }) => [name, value]))).toEqual({
+    href: 'https://a.example/',
+    target: '_blank',
+    rel: 'noopener noreferrer',
+  })
+})
+
+test('a typed address that begins with www becomes a link, the name of a file does not', async () => {
+  await userEvent.type(editor.view.dom, 'readme.md www.example.com ')
+  expect([...editor.view.dom.querySelectorAll('a')].map(({ href }) => href)).toEqual(['https://www.example.com/'])
+})
+
+test.each([
+  ['color: black', ''],
+  ['color: #1F2937; background-color: transparent', ''],
+  ['color: rgb(0, 0, 0); background-color: rgb(255, 255, 255)', ''],
+  ['color: #eee; background-color: #141414', ''],
+  ['color: windowtext; background-color: inherit', ''],
+  ['color: #EF4444; background-color: white', 'color: rgb(239, 68, 68);'],
+  ['color: #9CA3AF', 'color: rgb(156, 163, 175);'],
+  ['background-color: #F0F1F3', 'background-color: rgb(240, 241, 243);'],
+  ['color: white; background-color: navy', 'color: white; background-color: navy;'],
+])('of the pasted "%s" remains "%s"', (style, kept) => {
+  paste(`<span style="${style}">字</span>`)
+  expect(find('p > span')?.style.cssText ?? '').toBe(kept)
+})
+
+test.each(ROADS)('a %s table has no more columns than its cells need', async (_road, take) => {
+  await take(`<table><tr><td colspan="900">题</td></tr><tr><td rowspan="900">甲</td><td>乙</td><td>丙</td></tr></table>
+    <table><tr><td colspan="3">一</td><td>二</td></tr><tr><td>三</td><td colspan="3">四</td></tr></table>`)
+  const tables = [...editor.view.dom.querySelectorAll('table')]
+  expect(tables.map((table) => table.querySelectorAll('col').length)).toEqual([3, 4])
+})
+
+test.each(ROADS)('%s names that hide the properties of elements hide no text', async (_road, take) => {
+  const fields = ['nodeName', 'firstChild', 'nextElementSibling'].map((name) => `<input name="${name}">`).join('')
+  const pictures = ['body', 'write', 'close', 'createTextNode'].map((name) => `<img name="${name}">`).join('')
+  await take(`<p>前</p>${pictures}<FORM>${fields}中<span>&nbsp;</span></FORM>${' '.repeat(20_000)}<p>后</p>`)
+  expect(editor.getText().replace(/\s/g, '')).toBe('前中后')
+})
+
+test.each([
+  ['<img src="file:///C:/a.png">', true, ''],
+  ['<img src="blob:https://a.example/1">', true, ''],
+  ['<p>话</p><img src="file:///C:/a.png">', true, '话'],
+  // office programs add a picture of the whole selection
+  ['<p>话</p>', false, '话'],
+])('with %s the bytes on the clipboard are taken: %s', (html, isTaken, text) => {
+  const add = vi.spyOn(uploadsOf(editor), 'add').mockImplementation(() => {})
+  paste(html, new File(['png'], 'a.png', { type: 'image/png' }))
+  expect([add.mock.calls.length > 0, editor.getText().trim(), find('img[src]')]).toEqual([isTaken, text, null])
+})
+
+const foreign = (): string => `http://localhost:1/${crypto.randomUUID()}.png`
+
+test('a foreign picture waits for a press, also when it was cut and pasted', async () => {
+  const address = foreign()
+  await open(`<p>前</p><img src="${address}" alt="图"><p>后</p>`)
+  editor.commands.selectAll()
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content())
+  expect(dom.querySelector('img[src]')).toBeNull()
+  paste(dom.innerHTML)
+  expect(find('img[src]')).toBeNull()
+  await userEvent.click(find('.held-picture')!)
+  expect(find('img[src]')?.getAttribute('src')).toBe(address)
+})
+
+test('a held picture is neither fetched for Word nor handed to the program that the text is copied to', async () => {
+  const fetching = vi.spyOn(window, 'fetch')
+  await open(`<img src="${foreign()}">`)
+  await loadPictures(editor.getJSON().content)
+  expect(fetching).not.toHaveBeenCalled()
+  fetching.mockRestore()
+  expect(documentToWordHtml(editor)).not.toContain('<img')
+})
+
+test('a picture of the service does not bring a foreign original along', async () => {
+  await open(`<img src="http://127.0.0.1:8787/a.png" data-original-src="${foreign()}">`)
+  expect(find('.held-picture')?.textContent).toBe('显示 localhost:1 的图片')
+})
+
+test('a pasted picture is shown, but not another address on its host', async () => {
+  const address = foreign()
+  paste(`<img src="${address}">`)
+  await open(`${editor.getHTML()}<img src="${address}?words=secret">`)
+  expect([...editor.view.dom.querySelectorAll('img[src]')].map((one) => one.getAttribute('src'))).toEqual([address])
+})
