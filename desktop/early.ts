@@ -16,8 +16,9 @@ interface Started {
 
 let early: Started | undefined
 
-export function launch(program: string, flags: string[]): ChildProcess {
+export function launch({ program, environment }: ChromiumOptions, flags: string[]): ChildProcess {
   return spawn(program, flags, {
+    env: environment,
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
     // a group of its own: Ctrl+C reaches the host only, which then ends Chromium in order
     detached: process.platform !== 'win32',
@@ -34,7 +35,7 @@ export function startEarly(): void {
     // another start of the application runs: this one will only call it
     if (isFolderInUse(options.folder)) return
     const flags = chromiumFlags(options)
-    const child = launch(options.program, flags)
+    const child = launch(options, flags)
     child.on('error', () => (early = undefined))
     child.on('exit', () => (early = undefined))
     early = { child, command: commandOf(options.program, flags) }

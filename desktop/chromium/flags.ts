@@ -37,6 +37,7 @@ const FLAGS = [
 export interface ChromiumOptions {
   program: string
   folder: string
+  environment: NodeJS.ProcessEnv
   proxyExtension: string
   userAgent: string
   language: string

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { commandLine } from '../app/commandLine'
 import { systemLanguage } from '../app/language'
 import { Obstacle } from '../obstacle'
+import { chromiumEnvironment } from './environment'
 import type { ChromiumOptions } from './flags'
 import { findChromium } from './findChromium'
 import { writeProxyExtension } from './proxyExtension'
@@ -10,6 +11,7 @@ import { writeProxyExtension } from './proxyExtension'
 export const chromiumOptions = (folder: string, userAgent: string): ChromiumOptions => ({
   program: findChromium(),
   folder: join(folder, 'chromium'),
+  environment: chromiumEnvironment(join(folder, 'chromium-helpers')),
   proxyExtension: writeProxyExtension(join(folder, 'chromium-proxy')),
   userAgent,
   language: systemLanguage(),

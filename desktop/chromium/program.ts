@@ -22,7 +22,7 @@ export async function startChromium(options: ChromiumOptions): Promise<RunningCh
   const early = takeEarly(options)
   if (!early) await letFormerOneEnd(options.folder)
   for (let attempt = 0; ; attempt++) {
-    const child = (attempt === 0 && early) || launch(options.program, chromiumFlags(options))
+    const child = (attempt === 0 && early) || launch(options, chromiumFlags(options))
     const started = await whenReady(child, options.debuggingPort)
     if (typeof started !== 'number') return started
     // right after a hard end of the host, its Chromium needs a moment to notice

@@ -8,7 +8,7 @@ export interface ServedFile {
   read: (start: number, end: number) => Readable
 }
 
-/** What is stored here may come from anywhere: as a page of its own it may run, but has no part in this origin. */
+/** What is stored here may come from anywhere: as a page it may run and open its links, but has no part in this origin. */
 const CAN_RUN = /html|xml|svg/
 
 /** Answers with a file, or with the piece that a player asks for. The query `download` names a file to save it as. */
@@ -18,7 +18,7 @@ export function sendFile({ request, response, url }: Call, { type, size, read }:
     'Content-Type': type,
     'Accept-Ranges': 'bytes',
     'X-Content-Type-Options': 'nosniff',
-    ...(CAN_RUN.test(type) && { 'Content-Security-Policy': 'sandbox allow-scripts' }),
+    ...(CAN_RUN.test(type) && { 'Content-Security-Policy': 'sandbox allow-scripts allow-popups' }),
     ...(saveAs && { 'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(saveAs)}` }),
   }
   const [isRange, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '') ?? []
