@@ -14,6 +14,19 @@ afterAll(() => application.close())
 const desk = () => application.page(/#\/?desk/)
 const titleBar = () => application.page(/index\.html(#\/)?$/)
 
+test('the desk asks for recommended agents, and opens while the answer is still missing', async () => {
+  const page = await desk()
+  const asked = () => application.control.requests('rec/agent_rec')
+  await expect.poll(asked).toHaveLength(1)
+  await application.control.fail({ path: 'rec/agent_rec', wait: 60_000, times: 1 })
+  await page.reload()
+  await page.getByRole('textbox', { name: '任务要求' }).waitFor()
+  await expect.poll(asked).toHaveLength(2)
+  const { fields, headers } = (await asked())[1]!
+  expect(fields.uid).toEqual([expect.any(Number)])
+  expect(headers.usercookie).toMatch(new RegExp(`^account_id=${String(fields.uid)};ssoSessionId=.+`))
+})
+
 test('the title bar goes on above the desk: title, sidebar and theme', async () => {
   const [page, band] = [await desk(), await titleBar()]
   await band.getByText('新任务').waitFor()
