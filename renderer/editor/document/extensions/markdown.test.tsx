@@ -34,6 +34,12 @@ test.each(['| a | b |\n| --- | --- |\n| 1 | 2 |\n| - | - |', 'a | b\n--- | ---\n
   },
 )
 
+test('a huge colspan in pasted Markdown makes no huge table', () => {
+  const editor = open()
+  paste(editor, '# 表\n<table><tr><td colspan="300">一</td></tr><tr><td>二</td></tr></table>')
+  expect(editor.view.dom.querySelectorAll('td')).toHaveLength(2)
+})
+
 test('pasted numbered points keep their first number, and are read as Markdown', () => {
   const editor = open()
   paste(editor, '3. **三**\n4. 四')
