@@ -64,12 +64,14 @@ test('after quitting at once, the texts of both desks are there, each of them on
 })
 
 test('a killed application has kept what was typed, and not what was sent', async () => {
+  await write(desk, '对话', '已经发出')
+  await expect.poll(onDisk).toContain('已经发出')
   await sendQuestion(await composer(desk, '对话'))
   await desk.getByRole('group', { name: '回答' }).waitFor()
   await desk.getByRole('button', { name: '发送', exact: true }).waitFor()
   await write(desk, '工作', '写完就崩溃')
   await expect.poll(onDisk).toContain('写完就崩溃')
-  expect(onDisk()).not.toContain('刚写完就退出')
+  expect(onDisk()).not.toContain('已经发出')
   application.process().kill('SIGKILL')
   await restart()
   expect(await read(desk, '工作')).toBe('写完就崩溃')
@@ -77,9 +79,9 @@ test('a killed application has kept what was typed, and not what was sent', asyn
 
 test('a question and a task that were sent, but had not gone yet, are back in their composers', async () => {
   await application.control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', wait: 60_000 })
-  await sendQuestion(await composer(desk, '工作'))
+  await sendQuestion(await composer(desk, '工作'), '还没交出去')
   await restart()
   await sendQuestion(await composer(desk, '对话'), '还没发出去')
   await desk.reload()
-  expect([await read(desk, '工作'), await read(desk, '对话')]).toEqual(['写完就崩溃', '还没发出去'])
+  expect([await read(desk, '工作'), await read(desk, '对话')]).toEqual(['还没交出去', '还没发出去'])
 })

@@ -8,13 +8,13 @@ let folder: string
 let texts: TypedTexts
 const start = (): TypedTexts => new TypedTexts(join(folder, 'texts.json'))
 const typed = (room: string, text: string) => ({ room, place: 'me/', text })
-const whole = (middle: string) => ({ place: 'me/', head: 0, tail: 0, middle })
+const written = (middle: string, head = 0) => ({ place: 'me/', change: [{ head, tail: 0, middle }] })
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'typed-'))
   texts = start()
   texts.take(1)
-  texts.keep(1, 'chat', [whole('问题')])
+  texts.keep(1, 'chat', [written('问题')])
 })
 afterEach(async () => {
   await texts.whenSaved()
@@ -26,17 +26,17 @@ test('a text is with one page at a time, whatever its former page still sends', 
   expect(texts.take(1)).toEqual([typed('chat', '问题')])
   texts.release(1)
   expect(texts.take(2)).toEqual([typed('chat', '问题')])
-  texts.keep(1, 'chat', [whole('问题')])
+  texts.keep(1, 'chat', [written('问题')])
   expect(texts.take(1)).toEqual([])
 })
 
 test('the next start has the newest texts of every room, also of those that nobody has shown', async () => {
-  texts.keep(1, 'work', [whole('任')])
-  texts.keep(1, 'work', [{ ...whole('务'), head: 1 }])
+  texts.keep(1, 'work', [written('任')])
+  texts.keep(1, 'work', [written('务', 1)])
   await texts.whenSaved()
   texts = start()
   texts.take(7)
-  texts.keep(7, 'chat', [whole('改过')])
+  texts.keep(7, 'chat', [written('改过')])
   await Promise.resolve() // the first save is running
   texts.keep(7, 'chat', [])
   await texts.whenSaved()

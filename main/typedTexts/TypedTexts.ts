@@ -35,7 +35,7 @@ export class TypedTexts {
     const held = this.held.get(pageId)
     if (!held) return
     const former = held.filter((text) => text.room === room)
-    const texts = changes.map(({ place, ...change }, index) => ({
+    const texts = changes.map(({ place, change }, index) => ({
       room,
       place,
       text: applyChange(former[index]?.text ?? '', change),

@@ -11,7 +11,7 @@ import { endsWithin } from '../startup/endsWithin'
 import { TypedTexts } from './TypedTexts'
 
 /** How long a page may take to send its last texts, in milliseconds. It must leave quitting time to save them. */
-const PATIENCE = 1000
+const PATIENCE = 1300
 
 let known: TypedTexts | undefined
 const texts = (): TypedTexts => (known ??= new TypedTexts(join(app.getPath('userData'), 'typed-texts.json')))

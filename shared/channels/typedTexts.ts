@@ -14,8 +14,9 @@ export interface TypedText {
  * A text by how it differs from the one at the same position in the room's last message. To send a long document whole
  * every second would hold up the keys.
  */
-export interface ChangedText extends TextChange {
+export interface ChangedText {
   place: string
+  change: TextChange
 }
 
 export interface TypedTextRequests {

@@ -17,16 +17,8 @@ let findUnsaved = (): UnsavedArticle[] => []
 
 export const keptArticles = new KeptTexts('articles', () => {
   const newest = new Map(findUnsaved().map((one) => [placeOf(one.article.fileId), one]))
-  return [...newest].map(([place, one]) => [place, JSON.stringify(withoutMarkdown(one))])
-})
-
-/**
- * With both forms, a key would change the kept text in two places, and all between them would go to the host. The editor
- * shows the HTML, and writes the Markdown anew when it saves.
- */
-const withoutMarkdown = ({ article, basedOn }: UnsavedArticle): UnsavedArticle => ({
-  article: article.richContent ? { ...article, content: '' } : article,
-  basedOn,
+  // Markdown and HTML get a line each, since the host is sent only what has changed in each line
+  return [...newest].map(([place, one]) => [place, JSON.stringify(one, null, 1)])
 })
 
 /** @param unsaved of all editors, the newest text of each file last */

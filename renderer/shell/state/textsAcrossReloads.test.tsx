@@ -4,7 +4,7 @@ import { KeptTexts, loadKeptTexts } from './textsAcrossReloads'
 
 let host: ReturnType<typeof fakeHost>
 /** What is new in each text of the last message. */
-const kept = (): string[] | undefined => host.heard('typed:keep')?.[0].texts.map(({ middle }) => middle)
+const kept = (): string[] | undefined => host.heard('typed:keep')?.[0].texts.map(({ change }) => change[0]!.middle)
 
 beforeAll(async () => {
   host = fakeHost({ 'typed:take': () => [{ room: 'chat', place: 'other/', text: '别人的' }] })
@@ -22,7 +22,7 @@ test('what an earlier version has kept moves to the host, and what nobody takes 
   const chat = new KeptTexts('chat', () => [])
   expect(chat.take('me/')).toEqual(['旧版本的'])
   chat.write()
-  expect(host.heard('typed:keep')[0].texts).toEqual([{ place: 'other/', head: 3, tail: 0, middle: '' }])
+  expect(host.heard('typed:keep')[0].texts).toEqual([{ place: 'other/', change: [{ head: 3, tail: 0, middle: '' }] }])
 })
 
 test('who types without a pause has the text kept every second, and not at every key', async () => {

@@ -84,7 +84,7 @@ export class KeptTexts {
 function send(room: string, shown: TypedText[]): void {
   const former = sent.get(room) ?? []
   const all = [...waiting.filter((one) => one.room === room), ...shown]
-  const texts = all.map(({ place, text }, index) => ({ place, ...changeOf(former[index]?.text ?? '', text) }))
+  const texts = all.map(({ place, text }, index) => ({ place, change: changeOf(former[index]?.text ?? '', text) }))
   tell('typed:keep', { room, texts })
   sent.set(room, all)
 }
