@@ -118,6 +118,8 @@ test('what was typed right before the application ended is there again', async (
   await history().getByRole('button', { name: '搬家清单' }).click()
   await desk.getByRole('button', { name: /渡口的早晨.*Markdown/ }).click()
   await expect.poll(() => text().innerText()).toMatch(/^刚写完就退出。/)
+  const saved = async () => (await application.control.requests(UPDATE)).at(-1)?.fields.content?.[0]
+  await expect.poll(saved).toContain('刚写完就退出。')
 })
 
 test('what was typed when another account signed in waits for its own', async () => {
