@@ -4,6 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { listedName, refreshConversations, renameConversation } from '../conversationList'
 import { popups } from '../shell/popups'
 import { tellChange } from './tellChange'
+import { againstSlips } from '../shell/ui/floating/againstSlips'
 import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
 
 const NAME_LENGTH = 30
@@ -16,7 +17,8 @@ interface RenameDialogProps {
 /** The list has the new name at once. */
 export function RenameDialog({ item, onClose }: RenameDialogProps) {
   useFocusReturn()
-  const [text, setText] = useState(() => listedName(item).slice(0, NAME_LENGTH))
+  const former = listedName(item).slice(0, NAME_LENGTH)
+  const [text, setText] = useState(former)
   const submit = (): void => {
     const name = text.trim()
     if (!name) return void popups.message.error('请输入新名称')
@@ -31,6 +33,7 @@ export function RenameDialog({ item, onClose }: RenameDialogProps) {
       title="编辑对话名称"
       okText="确定"
       cancelText="取消"
+      {...againstSlips(text !== former)}
       onOk={submit}
       onCancel={onClose}
       afterOpenChange={(isOpen) => isOpen && document.getElementById('conversation-name')?.focus()}

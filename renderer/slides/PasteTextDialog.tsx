@@ -21,6 +21,7 @@ export function PasteTextDialog({ open, onCancel, handleNext }: PasteTextDialogP
       title={texts.pasteText}
       okText={texts.btnOk}
       cancelText={texts.btnCancel}
+      keyboard={text === ''}
       mask={{ closable: false }}
       afterClose={() => setText('')}
       onCancel={onCancel}

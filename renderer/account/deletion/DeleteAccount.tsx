@@ -24,6 +24,8 @@ export function DeleteAccount({ isDeleteAccountShow, handleCancel, userInfo }: P
       width={426}
       centered
       closable={{ 'aria-label': '关闭' }}
+      // Escape in the captcha is meant for the captcha
+      keyboard={status !== Status.VERIFY_MODAL}
       mask={{ closable: false }}
       footer={null}
       destroyOnHidden

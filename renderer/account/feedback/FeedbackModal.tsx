@@ -5,6 +5,7 @@ import { headerFeedBackNoLogin, headerFeedBackUpload } from '../../shell/api'
 import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
+import { againstSlips } from '../../shell/ui/floating/againstSlips'
 import { intoObjectStore, UploadQueue } from '../../uploads'
 import { FeedbackFiles, feedbackRules } from './FeedbackFiles'
 
@@ -60,6 +61,7 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
       cancelText="取消"
       okButtonProps={{ disabled: submitting || isEmpty }}
       cancelButtonProps={{ disabled: submitting }}
+      {...againstSlips(!isEmpty)}
       onOk={() => void submit()}
       onCancel={onClose}
       afterClose={() => {

@@ -17,6 +17,7 @@ interface Props {
 /** Takes the reason of an appeal and tells when it has been filed. */
 export function AppealModal({ visible, onCancel, fetchUserStatus }: Props) {
   const [isFiled, setFiled] = useState(false)
+  const [hasReason, setHasReason] = useState(false)
 
   const handleFiled = (): void => {
     onCancel()
@@ -31,19 +32,27 @@ export function AppealModal({ visible, onCancel, fetchUserStatus }: Props) {
         width={480}
         centered
         closable={{ 'aria-label': '关闭' }}
+        keyboard={!hasReason}
         mask={{ closable: false }}
         footer={null}
         destroyOnHidden
         onCancel={onCancel}
+        afterClose={() => setHasReason(false)}
       >
-        <AppealForm onCancel={onCancel} onFiled={handleFiled} />
+        <AppealForm onWrite={(reason) => setHasReason(reason !== '')} onCancel={onCancel} onFiled={handleFiled} />
       </Modal>
       <AppealSubmittedModal visible={isFiled} onCancel={() => setFiled(false)} />
     </>
   )
 }
 
-function AppealForm({ onCancel, onFiled }: { onCancel: () => void; onFiled: () => void }) {
+interface AppealFormProps {
+  onWrite: (reason: string) => void
+  onCancel: () => void
+  onFiled: () => void
+}
+
+function AppealForm({ onWrite, onCancel, onFiled }: AppealFormProps) {
   const { loading, error, request } = useRequest(
     ({ userFeedback }: { userFeedback: string }) => submitAppeal(userFeedback),
     {
@@ -70,6 +79,7 @@ function AppealForm({ onCancel, onFiled }: { onCancel: () => void; onFiled: () =
           placeholder="请输入您的申诉理由"
           autoSize={{ minRows: 4, maxRows: 6 }}
           count={{ show: true, max: MOST_CHARACTERS }}
+          onChange={({ target }) => onWrite(target.value)}
         />
       </Form.Item>
       {failure && <Alert type="error" showIcon className={css.failure} title={failure} />}

@@ -116,6 +116,7 @@ test('the feedback window asks about its own answer, keeps what was typed when s
   await page.getByRole('checkbox', { name: '画面不清楚' }).click()
   const remark = page.getByRole('textbox')
   await remark.fill('太暗了')
+  await userEvent.keyboard('{Escape}') // a slip must not cost it
   const submit = page.getByRole('button', { name: /提.?交/ })
   await submit.click()
   await expect.poll(() => sent.mock.calls.length).toBe(1)

@@ -1,6 +1,7 @@
 import { Form, Input, Modal } from 'antd'
-import type { KeyboardEvent } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import type { Bookmark } from '../../../shared/channels/tabs'
+import { againstSlips } from '../../shell/ui/floating/againstSlips'
 import { useFocusReturn } from '../../shell/ui/floating/useFocusReturn'
 
 interface BookmarkDialogProps {
@@ -14,6 +15,7 @@ export function BookmarkDialog({ bookmark, onSave, onClose }: BookmarkDialogProp
   useFocusReturn()
   const [form] = Form.useForm<Pick<Bookmark, 'title' | 'url'>>()
   const { id, title = '', url = '' } = bookmark
+  const [isChanged, setChanged] = useState(false)
   const saveByKey = (event: KeyboardEvent): void => {
     // else the button that gets the focus back is pressed as well
     event.preventDefault()
@@ -25,6 +27,7 @@ export function BookmarkDialog({ bookmark, onSave, onClose }: BookmarkDialogProp
       title={id ? '编辑书签' : '添加书签'}
       okText="保存"
       cancelText="取消"
+      {...againstSlips(isChanged)}
       onOk={() => form.submit()}
       onCancel={onClose}
     >
@@ -32,6 +35,7 @@ export function BookmarkDialog({ bookmark, onSave, onClose }: BookmarkDialogProp
         form={form}
         layout="vertical"
         initialValues={{ title, url }}
+        onValuesChange={(_change, values) => setChanged(values.title !== title || values.url !== url)}
         onFinish={(values) => onSave({ ...values, id })}
       >
         <Form.Item name="title" label="名称" rules={[{ required: true, whitespace: true, message: '请输入名称' }]}>

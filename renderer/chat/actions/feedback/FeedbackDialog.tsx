@@ -1,6 +1,7 @@
 import { Input, Modal, Radio } from 'antd'
 import { useState } from 'react'
 import { popups } from '../../../shell/popups'
+import { againstSlips } from '../../../shell/ui/floating/againstSlips'
 import type { FeedbackKind } from './buildFeedbackBody'
 import css from './FeedbackDialog.module.css'
 
@@ -44,8 +45,7 @@ export function FeedbackDialog({ kind, onSubmit, onClosed }: FeedbackDialogProps
       confirmLoading={submitting}
       cancelButtonProps={{ disabled: submitting }}
       closable={!submitting}
-      keyboard={!submitting}
-      mask={{ closable: !submitting }}
+      {...againstSlips(submitting || feedback !== '')}
       onOk={() => void confirm()}
       onCancel={() => !submitting && setOpen(false)}
       afterClose={onClosed}

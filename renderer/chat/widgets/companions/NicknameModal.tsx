@@ -40,6 +40,7 @@ export function NicknameModal({ doAiGreet }: { doAiGreet: () => void }) {
       title="您希望我如何称呼您？"
       width={420}
       centered
+      keyboard={name === ''}
       mask={{ closable: false }}
       closable={{ 'aria-label': '关闭' }}
       footer={null}
