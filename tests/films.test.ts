@@ -143,6 +143,9 @@ test('a wish becomes a film, which is changed and plays', async () => {
 
   await button('生成视频').press('Enter')
   await dialog().getByRole('textbox').fill('要求验证。祝您身体健康。')
+  await page.mouse.click(5, 300) // beside the dialog
+  await pressInDialog(page, '开始生成')
+  await page.getByRole('slider').press('Escape')
   await pressInDialog(page, '开始生成')
   await page.getByRole('slider').press('End')
   await films().waitFor()
@@ -161,6 +164,34 @@ test('a wish becomes a film, which is changed and plays', async () => {
   await watch(films().nth(1))
   expect(await lastFields(START)).toMatchObject({ ava: ['1005'] })
   await pressInDialog(page, '关闭')
+})
+
+test('a film that is made while an answer comes follows that answer', async () => {
+  await control.setSpeed(0.01)
+  await sendQuestion(input(), '给奶奶也写一段')
+  await button(/^停止/).waitFor()
+  await button('变更形象').first().press('Enter')
+  await pressInDialog(page, '生成视频')
+  await control.setSpeed(1)
+  await films().nth(2).waitFor()
+  await button('发送').waitFor()
+  const said = await page.getByRole('group', { name: /^(提问|回答)$/ }).allTextContents()
+  const [question, answer, aboutFilm] = said.slice(-4)
+  expect([question, aboutFilm]).toEqual([expect.stringContaining('给奶奶'), expect.stringContaining('新视频')])
+  expect(answer).toContain('祝')
+  await button('返回').click()
+})
+
+test('a linked film plays whole in its frame, also as the first one of its page', async () => {
+  await openAgent(/^风景短片/, '绘画')
+  await ask('海边')
+  await page.locator('[data-answertype="hidream_video"]').click()
+  const film = dialog().locator('video')
+  await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+  await dialog().getByText('视频加载中').waitFor({ state: 'hidden' })
+  const fits = (video: HTMLElement) => video.offsetWidth === video.parentElement!.clientWidth
+  expect(await film.evaluate(fits)).toBe(true)
+  await pressInDialog(page, '关闭')
   await button('返回').click()
 })
 
@@ -174,6 +205,7 @@ test('chosen pages become a book that can be leafed through, renamed, shared and
     await expect.poll(() => button('创建绘本').count()).toBe(index + 1) // while a page is drawn, none can be asked for
   }
   await button('创建绘本').last().press('Enter')
+  await page.getByText('请选择您想生成绘本的图文').waitFor()
   await button('生成绘本').press('Enter')
   await dialog().getByText('1/3').waitFor()
   await pressInDialog(page, '下一页')

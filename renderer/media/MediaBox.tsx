@@ -1,11 +1,16 @@
-import { type ReactNode, useRef } from 'react'
+import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react'
 import { useFirstFocus } from './useFirstFocus'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import css from './MediaBox.module.css'
 
+/** Tells the dialog around a box whether the box holds work. */
+export const HoldsWorkContext = createContext<(holdsWork: boolean) => void>(() => {})
+
 interface MediaBoxProps {
   title: ReactNode
   size: 'form' | 'wide'
+  /** Something was written or chosen in it: only its buttons close it. */
+  holdsWork?: boolean
   onClose: () => void
   children: ReactNode
   /** Its buttons, the main one last. */
@@ -13,9 +18,14 @@ interface MediaBoxProps {
 }
 
 /** The frame of what is done with films and books. */
-export function MediaBox({ title, size, onClose, children, footer }: MediaBoxProps) {
+export function MediaBox({ title, size, holdsWork = false, onClose, children, footer }: MediaBoxProps) {
   const view = useRef<HTMLElement>(null)
   useFirstFocus(view)
+  const tellDialog = useContext(HoldsWorkContext)
+  useEffect(() => {
+    tellDialog(holdsWork)
+    return () => tellDialog(false)
+  }, [holdsWork, tellDialog])
   return (
     <section ref={view} tabIndex={-1} className={css.box} data-size={size}>
       <header className={css.header}>

@@ -1,8 +1,10 @@
 import { Modal } from 'antd'
 import { useAtom } from 'jotai'
-import { lazy, type ReactNode, Suspense } from 'react'
+import { lazy, type ReactNode, Suspense, useState } from 'react'
 import type { ChatPage } from '../chat'
+import { againstSlips } from '../shell/ui/floating/againstSlips'
 import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
+import { HoldsWorkContext } from './MediaBox'
 import { MediaPageContext } from './mediaPage'
 import { multiModeModalInfo, type MultiModeModalInfo } from './state'
 
@@ -32,6 +34,7 @@ function viewOf(info: MultiModeModalInfo, onClose: () => void): ReactNode {
 /** Films and books over the page; each view draws its own frame. */
 export function MultiModeModal({ page }: { page?: ChatPage }) {
   const [info, setInfo] = useAtom(multiModeModalInfo)
+  const [holdsWork, setHoldsWork] = useState(false)
   useFocusReturn(info !== null)
   if (!info) return null
   // what ends late must not close the dialog that followed
@@ -47,10 +50,13 @@ export function MultiModeModal({ page }: { page?: ChatPage }) {
       width="auto"
       wrapClassName="multi-mode-modal"
       styles={{ container: { padding: 0, background: 'none', boxShadow: 'none' } }}
+      {...againstSlips(holdsWork)}
       onCancel={close}
     >
       <MediaPageContext value={page}>
-        <Suspense>{viewOf(info, close)}</Suspense>
+        <HoldsWorkContext value={setHoldsWork}>
+          <Suspense>{viewOf(info, close)}</Suspense>
+        </HoldsWorkContext>
       </MediaPageContext>
     </Modal>
   )

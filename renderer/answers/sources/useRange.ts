@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useRef, useState } from 'react'
+import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
 
 /** Milliseconds. */
 export interface TimeRange {
@@ -19,6 +19,8 @@ export function useRange<T extends HTMLMediaElement>(range?: TimeRange) {
   const [playing, setPlaying] = useState(false)
   const [speed, setSpeed] = useState(1)
   const [failed, setFailed] = useState(false)
+  // React drops the events that came before the element was shown, so it loads once more.
+  useEffect(() => media.current?.load(), [])
 
   const readTime = ({ currentTarget }: SyntheticEvent<T>): void => {
     const { currentTime, duration, paused, ended } = currentTarget

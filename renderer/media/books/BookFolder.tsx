@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import type { StoryBookRecord } from '../../../shared/service/agents'
 import { Icon } from '../../shell/ui/marks/Icon'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
@@ -10,7 +11,10 @@ import { PictureBookListItem } from './PictureBookListItem'
 
 /** All saved books. */
 export function BookFolder({ onOpen }: { onOpen: (book: StoryBookRecord) => void }) {
-  const { value: books, isFailed, retry } = useLoaded(async () => (await listStoryBooks()) ?? [])
+  const known = useRef<StoryBookRecord[]>([])
+  // without a list in the answer the folder stays as it is
+  const load = async () => (known.current = (await listStoryBooks()) ?? known.current)
+  const { value: books, isFailed, retry } = useLoaded(load)
   if (isFailed && !books)
     return <StateNotice kind="failed" title="没能加载绘本" action={{ label: '重试', onClick: retry }} />
   if (!books) return <LoadingRows count={4} />

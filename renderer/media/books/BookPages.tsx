@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import type { StoryPage } from '../../../shared/service/agents'
 import { popups } from '../../shell/popups'
 import { Icon } from '../../shell/ui/marks/Icon'
@@ -11,7 +11,7 @@ import css from './books.module.css'
 /** Two pages lie open at a time. */
 const SPREAD = 2
 
-/** A book to leaf through, also by the arrow keys. Each page can be read aloud. */
+/** A book to leaf through, also by the arrow keys. A click on a page reads it aloud. */
 export function BookPages({ pages }: { pages: readonly StoryPage[] }) {
   const [first, setFirst] = useState(0)
   useEffect(() => () => answerSpeaker.stop(), [])
@@ -51,8 +51,12 @@ function Page({ page: { message, url, sid }, position }: { page: StoryPage; posi
   const { playing: isAnyPlaying } = useReadAloud()
   const read = (): void =>
     isAnyPlaying ? answerSpeaker.stop() : answerSpeaker.toggle({ sid, text: message, language: 'cn' })
+  const handleClick = ({ target, detail: clicks }: MouseEvent): void => {
+    // the second click of a double click would end the reading at once
+    if (clicks <= 1 && !(target as Element).closest('button')) read()
+  }
   return (
-    <article className={css.page}>
+    <article className={css.page} onClick={handleClick}>
       <div className={css.picture}>{url ? <Picture src={url} /> : <Icon name="picture" size={32} />}</div>
       <p>{message}</p>
       <footer>

@@ -45,6 +45,7 @@ interface BookBoxProps extends OpenBookProps {
   name: string
   onRename: (name: string) => void
   isSaving?: boolean
+  holdsWork?: boolean
   children: ReactNode
   footer?: ReactNode
 }
@@ -90,6 +91,8 @@ function SavedBook({ bookId, bookTitle, ...rest }: OpenBookProps & Extract<Pictu
   )
 }
 
+const NEW_NAME = '新增绘本故事一'
+
 const pageOf = (answer: ChatAnswerRecord): StoryPage => {
   const sid = firstText(answer.sid)
   return { id: sid, sid, message: answerText(answer), url: pictureOfAnswer(answer) }
@@ -101,7 +104,7 @@ function NewBook({
   onFolder,
   onClose,
 }: OpenBookProps & Extract<PictureBookModalInfo, { show: 'create' }>) {
-  const [name, setName] = useState('新增绘本故事一')
+  const [name, setName] = useState(NEW_NAME)
   const [pages] = useState(() => bookNewData.map(pageOf))
   const [isSaving, setSaving] = useState(false)
 
@@ -125,6 +128,7 @@ function NewBook({
       name={name}
       onRename={setName}
       isSaving={isSaving}
+      holdsWork={name !== NEW_NAME}
       onFolder={onFolder}
       onClose={onClose}
       footer={

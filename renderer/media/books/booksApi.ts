@@ -5,10 +5,13 @@ import { call } from '../../shell/api/call'
 /** Answers the new book's id. */
 export const saveStoryBook = (body: BodyOf<typeof stories.saveBook>) => call(stories.saveBook, { body })
 
-export const listStoryBooks = () => call(stories.books)
+/** An answer that is no list counts as none. */
+const listIn = <Item>(answer: Item[] | undefined): Item[] | undefined => (Array.isArray(answer) ? answer : undefined)
+
+export const listStoryBooks = async () => listIn(await call(stories.books))
 
 /** The pages of a book. */
-export const getStoryBook = (bookId: Id) => call(stories.book, { query: { bookId } })
+export const getStoryBook = async (bookId: Id) => listIn(await call(stories.book, { query: { bookId } }))
 
 export const updateStoryBook = (bookId: Id, name: string) => call(stories.renameBook, { body: { bookId, name } })
 

@@ -41,6 +41,7 @@ export function TextToVideoView({ vmProps, onClose }: TextToVideoViewProps) {
   const store = async (content: string): Promise<void> => {
     try {
       const sid = await postFilm(page, { ask: '以下是为您生成的视频', content, type: 'video' })
+      if (sid === undefined) return
       void popups.message.success('生成成功！')
       onClose()
       // the service keeps it with the answer
@@ -55,6 +56,7 @@ export function TextToVideoView({ vmProps, onClose }: TextToVideoViewProps) {
     <MediaBox
       title="确认视频文本"
       size="form"
+      holdsWork={isMaking || text !== answerText(vmProps.answerObj)}
       onClose={onClose}
       footer={
         <Button type="primary" loading={isMaking} disabled={!text.trim()} onClick={() => void make()}>

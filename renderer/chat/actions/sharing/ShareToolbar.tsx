@@ -28,6 +28,7 @@ export function ShareToolbar(props: ShareToolbarProps) {
       <Checkbox checked={hasAll} onChange={() => onSelect(hasAll ? [] : all)}>
         全选
       </Checkbox>
+      <p>{onCreateBook && '请选择您想生成绘本的图文'}</p>
       <Button onClick={onCancel}>{onCreateBook ? '取消' : '取消分享'}</Button>
       <Button type="primary" autoFocus disabled={selected.size === 0} onClick={onCreateBook ?? onPreview}>
         {onCreateBook ? '生成绘本' : '预览'}
