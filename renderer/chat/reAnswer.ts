@@ -29,8 +29,13 @@ export function reAnswer(page: ChatPage, question: ChatQuestionRecord, isAnswere
   // agents for mathematics keep each of their answers
   const keepsAnswer = isPlain || settings.agent?.channel === 'o1Math'
   const capability = asked === 'usaul_write' ? '' : asked
+  const { personId, ...askedWith } = question.askedWith ?? {}
   page.ask({
     ...settings,
+    ...askedWith,
+    // an answered question has named its conversation and taken its step
+    ...(isAnswered && { conversationName: '', workflowOperation: undefined }),
+    ...(settings.agent && { agent: { ...settings.agent, personId } }),
     ...(settings.plugins && { plugins: pluginsOf(question, settings.plugins) }),
     text: question.message,
     capability,

@@ -1,6 +1,6 @@
 /** The records of one conversation. Their field names are those of the service, which stores and returns them. */
 import type { DeepReportLiveContent } from '../markdown'
-import type { QuestionPlugins } from './asking/questionContext'
+import type { AskedWith, QuestionPlugins } from './asking/questionContext'
 import type { NewLineError, NewLineProcessItem, NewLineSession, NewLineToolItem } from './stream/types'
 
 /** A file sent with a question: an upload of this page or an entry of the service. */
@@ -53,6 +53,8 @@ export interface ChatQuestionRecord extends SharedFields {
   url?: string
   /** What plugins added, as long as the page remembers it. */
   plugins?: QuestionPlugins
+  /** What else was chosen for it, as long as the page remembers it. */
+  askedWith?: AskedWith
 }
 
 export interface ChatAnswerRecord extends SharedFields {

@@ -56,9 +56,9 @@ export async function prepareRequest(state: ChatState, pending: PendingQuestion)
   }
 }
 
-function factsOf(state: ChatState, { question, replaced }: PendingQuestion, clientType: string): RequestFacts {
+function factsOf(state: ChatState, { question, record, replaced }: PendingQuestion, clientType: string): RequestFacts {
   const { mergedList, turns, trees, chatId } = state
-  const { memory, switches, character, files } = question
+  const { memory, switches, character } = question
   const before = { ...state, ...replaced }
   const stored = before.trees.at(-1)?.historyList ?? []
   const place = before.mergedList.findIndex(({ id }) => id !== undefined && id === question.again?.question.id)
@@ -78,7 +78,7 @@ function factsOf(state: ChatState, { question, replaced }: PendingQuestion, clie
     isFirst: mergedList.length + turns.length === 0,
     again: isAnswered ? { isEdited: false } : undefined,
     earlierSid: firstText(answers.at(-2)?.sid),
-    files,
+    files: record.chatFileList,
     isWriting: useNormalChatInfoStore.getState().normalChatInfo.specialType === 1,
     isWorkflowOpen: trees.at(-1)?.historyList.at(-1)?.isWorkflowResp === true,
   }

@@ -23,7 +23,7 @@ export interface Question extends QuestionContext {
   again?: ReanswerQuestion
   /** The former question and its answer leave the conversation. */
   replaces?: boolean
-  /** The conversation is called so from now on. Else its first question names it. */
+  /** The conversation is called so from now on. Absent: its first question names it. Empty: it keeps its name. */
   conversationName?: string
   /** Told when it can't go and the reason isn't meant for users. */
   failure?: string
@@ -50,9 +50,10 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
   const { text, quote = '', capability = '', again, files = [], pictures = {}, character } = asked
   const own = again ? { fileUrl: again.imageUrl, fileList: again.question.imageFileList } : pictures
   const { fileUrl: url } = own
+  const { slideTemplate, writing, deepReport, workflowOperation, conversationName, agent } = asked
   return {
     ...(again && stripTurnIdentity(again.question)),
-    message: capability === 'ai_search_deep' ? `深度搜索：${text}` : text,
+    message: capability === 'ai_search_deep' && !again ? `深度搜索：${text}` : text,
     origin: 'req',
     conversationOrder: after(now),
     id,
@@ -65,6 +66,7 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
     ...(url && { type: 1, url, imageFileList: copyOf(own) }),
     mathProcessOpen: false,
     ...(asked.plugins && { plugins: asked.plugins }),
+    askedWith: { slideTemplate, writing, deepReport, workflowOperation, conversationName, personId: agent?.personId },
     ...(character?.isGreeting && { isGreeting: true }),
   }
 }

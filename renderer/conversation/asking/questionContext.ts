@@ -21,6 +21,14 @@ export interface QuestionContext {
   workflowOperation?: 'ignore' | 'abort' | 'resume'
 }
 
+/** What was chosen for one question alone. The service doesn't store it, but needs it when that is asked again. */
+export interface AskedWith
+  extends
+    Pick<QuestionContext, 'slideTemplate' | 'writing' | 'deepReport' | 'workflowOperation'>,
+    Pick<AgentFacts, 'personId'> {
+  conversationName?: string
+}
+
 export interface AgentFacts {
   id: Id
   channel: string

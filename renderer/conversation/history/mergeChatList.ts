@@ -1,4 +1,4 @@
-import type { ChatRecord, DialogTreeItem } from '../records'
+import type { ChatQuestionRecord, ChatRecord, DialogTreeItem } from '../records'
 import { firstText } from '../values'
 
 /** One numbering for all records of a conversation in their order; a turn's question and answer share a number. */
@@ -56,7 +56,7 @@ export function mergeChatList(
   const [question, answer] = [records.at(-2), records.at(-1)]
   const isEmpty = !trees.at(-1)?.historyList.length
   return {
-    mergedList: [...reports, ...records.toReversed()],
+    mergedList: [...reports, ...withChoices(records.toReversed(), current.mergedList)],
     trees,
     last: {
       text: isEmpty ? null : (question?.message ?? null),
@@ -115,6 +115,18 @@ function asShown(record: ChatRecord): ChatRecord {
 function withReport(record: ChatRecord, shown: ChatRecord[]): ChatRecord {
   const same = shown.find(({ sid, reportBtn }) => reportBtn && sid && sid === record.sid)
   return same ? { ...record, reportBtn: same.reportBtn } : record
+}
+
+/** How a question was asked is known only in the page that asked it. Both lists are newest first. */
+function withChoices(records: ChatRecord[], shown: ChatRecord[]): ChatRecord[] {
+  const asked = shown.filter((record): record is ChatQuestionRecord => record.origin === 'req' && 'askedWith' in record)
+  return records.map((record) => {
+    if (record.origin !== 'req') return record
+    const place = asked.findIndex(({ message }) => message === record.message)
+    if (place < 0) return record
+    const { resFunctionType, askedWith, plugins, chatFileList } = asked.splice(place, 1)[0]!
+    return { ...record, resFunctionType, askedWith, plugins, ...(!record.chatFileList?.length && { chatFileList }) }
+  })
 }
 
 /** Id of the version that lies `step` beside the shown one; undefined beyond the first and the last. */
