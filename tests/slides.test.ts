@@ -40,6 +40,17 @@ test('a file of the personal space becomes slides by one question, once a templa
   const [asked] = await application.control.requests('zidezeze-chat/u/chat_message/pallora')
   expect(asked?.fields).toMatchObject({ templateId: ['202'], fileId: ['sample-补充协议.md'] })
   await closeDeck()
+
+  // the second time from the version that the service has stored
+  await button('重新回答').click()
+  await button('上一个回答').click()
+  await desk.getByText('1 / 2').waitFor()
+  await button('重新回答').click()
+  await desk.getByText('3 / 3').waitFor()
+  const again = await application.control.requests('zidezeze-chat/u/chat_message/pallora_reanswer')
+  const { templateId, fileId, fileUrl } = asked!.fields
+  const whole = { fields: { templateId, fileId, fileUrl } }
+  expect(again).toMatchObject([whole, whole])
 })
 
 test('a stored report becomes slides: a template, the outline put in order, the deck', async () => {
@@ -48,6 +59,14 @@ test('a stored report becomes slides: a template, the outline put in order, the 
   await button('模板 4').click()
   await button('下一步').click()
   await desk.getByRole('textbox', { name: '主标题' }).fill('夜市怎样长久')
+  await button('上一步').press('Enter')
+  await button('下一步').press('Escape')
+  await button('下一步').click()
+  await button('预览 城市夜市调研').click()
+  const reference = desk.getByRole('dialog', { name: '城市夜市调研' })
+  await reference.getByText('谁在逛夜市').first().waitFor()
+  await desk.keyboard.press('Escape')
+  await reference.waitFor({ state: 'hidden' })
   const rows = () =>
     desk
       .getByRole('textbox', { name: /^章节 [一二]/ })
@@ -81,6 +100,7 @@ test('a stored report becomes slides: a template, the outline put in order, the 
 test('an outline that another client has stored is changed, kept and made into a deck', async () => {
   await desk.getByText('社区图书角的介绍').first().click()
   await desk.getByRole('textbox', { name: '副标题' }).fill('给新邻居')
+  expect(await desk.getByText('仅支持查看').count()).toBe(0)
   await button('删除 章节 一').click()
   await button('确认').click()
   await button('暂存').click()

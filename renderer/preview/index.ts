@@ -1,6 +1,7 @@
 export { bringPreviewsForward, openPreview, openPreviewQuietly } from './controller'
 export { closeBeside, showBeside, useBeside } from './beside'
 export { BesideLayout } from './BesideLayout'
+export { FileView } from './FileView'
 export { FirstPage } from './FirstPage'
 export { FilePreviewLayout } from './FilePreviewLayout'
 export { PictureLayer } from './PictureLayer'

@@ -20,6 +20,7 @@ interface DeepPptCreateModalProps {
 export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps) {
   const [maker] = useState(() => OutlineMaker.ofReport(report))
   const process = useStore(maker.state, (state) => state.process)
+  const hasOutline = useStore(maker.state, ({ deck }) => deck !== undefined)
   useEffect(() => () => maker.end(), [maker])
 
   const step = (name: string, isCurrent: boolean) => <span aria-current={isCurrent ? 'step' : undefined}>{name}</span>
@@ -30,7 +31,7 @@ export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps)
       closable={false}
       mask={{ closable: false }}
       // a slip must not cost a changed outline
-      keyboard={process !== 'edit-outline'}
+      keyboard={!hasOutline}
       width="min(1120px, calc(100vw - 48px))"
       classNames={{ container: css.dialog, body: css.body, footer: css.footer }}
       title={

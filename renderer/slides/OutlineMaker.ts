@@ -8,7 +8,7 @@ import { config } from '../shell/environment'
 import { ask } from '../shell/host'
 import { openLink } from '../shell/openLink'
 import { popups } from '../shell/popups'
-import { intoObjectStore, rulesOf, UploadQueue } from '../uploads'
+import { intoObjectStore, type QueuedFile, rulesOf, UploadQueue } from '../uploads'
 import {
   type Deck,
   deckOf,
@@ -32,13 +32,21 @@ interface MakerState {
   isGenerating: boolean
 }
 
+/** An outline with its settings and reference files. Each change makes a new deck or a new list. */
+interface Work {
+  deck: Deck
+  files: readonly QueuedFile[]
+}
+
+const isSame = (one: Work, other: Work | undefined): boolean => one.deck === other?.deck && one.files === other.files
+
 const NO_COMMAND = 110004
 
 /** The next outline begins with them. */
 let lastSettings: DeckSettings = usualSettings
 
 /** What was changed in stored outlines and not stored before they were left: it waits there. */
-const unsaved = new Map<string, Pick<Deck, 'titles' | 'outline'>>()
+const unsaved = new Map<string, Work>()
 
 /** Its beginning, without what a file's name can't hold. */
 const pastedName = (text: string): string =>
@@ -54,7 +62,7 @@ export class OutlineMaker {
   readonly files = new UploadQueue({ rules: rulesOf('MultiDocumentone'), store: intoObjectStore })
   private ending = new AbortController()
   /** As the service has it; unknown as long as nobody has read or stored it. */
-  private stored?: Deck
+  private stored?: Work
 
   constructor(
     readonly chatId: Id,
@@ -71,9 +79,14 @@ export class OutlineMaker {
     const { deck, fileUrls } = storedDeck(stored)
     const maker = new OutlineMaker(chatId, deck.titles.title)
     maker.files.put(fileUrls.map((link) => ({ name: fileNameOf(link), stored: link, status: 'ready' })))
-    maker.stored = deck
+    maker.stored = maker.workWith(deck)
     const kept = unsaved.get(String(chatId))
-    maker.state.setState({ process: 'edit-outline', deck: kept ? { ...deck, ...kept } : deck })
+    if (kept) {
+      maker.files.clear()
+      // uploads ended when the outline was left: they begin again
+      maker.files.put(kept.files.map((file) => (file.status === 'uploading' ? { ...file, status: 'waiting' } : file)))
+    }
+    maker.state.setState({ process: 'edit-outline', deck: kept?.deck ?? deck })
     return maker
   }
 
@@ -144,10 +157,11 @@ export class OutlineMaker {
     const refusal = deck?.mainContentConfig.type === 'docs' && this.files.refusal()
     if (refusal) return void popups.message.warning(refusal)
     if (!deck) return
+    const work = this.workWith(deck)
     try {
       await tempSaveAdvanced(getGengrationParams(deck, this.files.stored), this.chatId)
-      this.stored = deck
-      if (this.state.getState().process === 'asking') this.keepUnsaved() // left meanwhile
+      this.stored = work
+      if (isSame(work, unsaved.get(String(this.chatId)))) unsaved.delete(String(this.chatId)) // left meanwhile
       void popups.message.success('暂存大纲成功')
     } catch (error) {
       console.warn('The outline was not stored', error)
@@ -197,9 +211,13 @@ export class OutlineMaker {
   private keepUnsaved(): void {
     const { deck } = this.state.getState()
     if (!deck || !this.stored) return
-    const { titles, outline } = deck
-    if (titles === this.stored.titles && outline === this.stored.outline) unsaved.delete(String(this.chatId))
-    else unsaved.set(String(this.chatId), { titles, outline })
+    const work = this.workWith(deck)
+    if (isSame(work, this.stored)) unsaved.delete(String(this.chatId))
+    else unsaved.set(String(this.chatId), work)
+  }
+
+  private workWith(deck: Deck): Work {
+    return { deck, files: this.files.files.getState() }
   }
 
   private keep(deck: Deck): void {

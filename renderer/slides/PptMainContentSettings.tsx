@@ -4,12 +4,13 @@ import { useStore } from 'zustand'
 import { Icon } from '../shell/ui/marks/Icon'
 import { FileTile } from '../shell/ui/things/FileTile'
 import { extensionOf } from '../shell/utilities/fileKinds'
-import { acceptOf, chooseFiles, fileSizeText, rulesOf, tileStateOf } from '../uploads'
+import { acceptOf, chooseFiles, fileSizeText, type QueuedFile, rulesOf, tileStateOf } from '../uploads'
 import type { DeckSettings } from './generationParams'
 import { THESIS } from './options'
 import type { OutlineMaker } from './OutlineMaker'
 import { PasteTextDialog } from './PasteTextDialog'
 import css from './PptSettingsColumn.module.css'
+import { ReferenceFileDialog } from './ReferenceFileDialog'
 import { slideTexts as texts } from './texts'
 
 type ContentConfig = DeckSettings['mainContentConfig']
@@ -78,6 +79,7 @@ const Choice = ({ name, note }: { name: string; note: string }) => (
 function ReferenceFiles({ maker, disabled }: { maker: OutlineMaker; disabled: boolean }) {
   const files = useStore(maker.files.files)
   const [isPasting, setPasting] = useState(false)
+  const [opened, setOpened] = useState<QueuedFile>()
   const choose = async (): Promise<void> =>
     maker.addFiles(await chooseFiles({ accept: acceptOf(rulesOf('MultiDocumentone')), multiple: true }))
   return (
@@ -97,6 +99,7 @@ function ReferenceFiles({ maker, disabled }: { maker: OutlineMaker; disabled: bo
               extension={extensionOf(file.name) || 'doc'}
               size={file.size === undefined ? undefined : fileSizeText(file.size)}
               state={tileStateOf(file)}
+              onOpen={() => setOpened(file)}
               onRemove={() => maker.files.remove(file.id)}
               onRetry={() => maker.files.retry(file.id)}
             />
@@ -111,6 +114,9 @@ function ReferenceFiles({ maker, disabled }: { maker: OutlineMaker; disabled: bo
           {texts.pasteText}
         </Button>
       </div>
+      {opened?.stored && (
+        <ReferenceFileDialog name={opened.name} link={opened.stored} onClose={() => setOpened(undefined)} />
+      )}
       <PasteTextDialog
         open={isPasting}
         onCancel={() => setPasting(false)}

@@ -33,7 +33,7 @@ export interface ReaderActionsProps {
 
 interface HistoryRecordReaderProps {
   chatId: Id
-  /** Above the conversation, in its column. */
+  /** Above the conversation, in its column; not above what `Silent` shows in its place. */
   note?: ReactNode
   /** Under each answer: what needs no further question. */
   Actions?: ComponentType<ReaderActionsProps>
@@ -44,12 +44,22 @@ interface HistoryRecordReaderProps {
 /** Shows a conversation that can't be continued. */
 export function HistoryRecordReader({ chatId, note, Actions, Silent }: HistoryRecordReaderProps) {
   const { stored, retry } = useStoredConversation(chatId)
+  const isReplaced = stored.state === 'loaded' && Silent !== undefined && stored.trees.every(isSilent)
   return (
     <BesideLayout conversation={chatId}>
       <section aria-label="历史记录阅读器" aria-busy={stored.state === 'loading'} className={css.conversation}>
-        {note}
-        {stored.state === 'loaded' && Silent && stored.trees.every(isSilent) ? (
-          <Silent key={chatId} chatId={chatId} notice={<Notice state="loaded" onRetry={retry} />} />
+        {stored.state !== 'loading' && !isReplaced && note}
+        {isReplaced ? (
+          <Silent
+            key={chatId}
+            chatId={chatId}
+            notice={
+              <>
+                {note}
+                <Notice state="loaded" onRetry={retry} />
+              </>
+            }
+          />
         ) : stored.state === 'loaded' && stored.trees.length > 0 ? (
           <ConversationViewport followKey={chatId} className={css.viewport}>
             {stored.trees.map((tree) => (
