@@ -5,6 +5,7 @@ import { pressInDialog } from './pressInDialog'
 import { sendQuestion } from './sendQuestion'
 
 const MAIL = 'zidezeze-chat/u/chat_message/mail_chat'
+const RENAME = 'zidezeze-laptop/u/chat-list/v2/rename-chat-list'
 
 let application: Application
 let control: Application['control']
@@ -83,6 +84,24 @@ test('the conversation with a plugin goes on by typing after a restart, and with
   await answer().getByText('祝贺新店开张').first().waitFor()
   expect(await control.requests('zidezeze/u/chat/restart')).toHaveLength(1)
   await button('发送').waitFor()
+})
+
+test('a translation is translated on, and keeps the name of its conversation when it is asked again', async () => {
+  await openAgent(/^翻译助手/)
+  await dialog().getByRole('textbox', { name: '需要翻译的内容' }).fill('今天下雨')
+  await dialog().getByRole('combobox').last().click()
+  await page.getByTitle('英语').last().click()
+  await pressInDialog(page, '开始翻译')
+  await button('发送').waitFor()
+  await button('重新回答').click()
+  await page.getByText('2 / 2').waitFor()
+  const names = (await control.requests(RENAME)).map(({ fields }) => fields.chatListName)
+  expect(names.at(-1)).toEqual(['文本翻译：今天下雨'])
+
+  await button('立即翻译').click()
+  const translated = await answer().locator('.translate-result.has-result').innerText()
+  // nothing follows the text, such as the block that the toolbar is drawn from
+  expect(translated).toMatch(/The original:\)\s+今天下雨$/)
 })
 
 test('a link under an answer opens a dialog once, in chat mode', async () => {

@@ -1,6 +1,7 @@
 import { endAuthorisation } from '../conversation'
 import { chatIdFromQuery } from '../conversationList'
 import { configuration } from '../shell/configuration'
+import { popups } from '../shell/popups'
 import { setQueryString } from '../shell/utilities'
 import { takeTables } from '../space'
 import { hasOwnWindow, runOperation } from './runOperation'
@@ -61,7 +62,8 @@ const plugins = () => import('../plugins')
 async function openPlugin(name: string, desk: WorkbenchDesk): Promise<void> {
   const { pluginNamed, wishPlugin } = await plugins()
   const pluginId = pluginNamed(name)
-  if (pluginId && desk.newTask('chat')) wishPlugin(pluginId)
+  if (!pluginId) void popups.message.error('没有这个插件')
+  else if (desk.newTask('chat')) wishPlugin(pluginId)
 }
 
 /** The conversation goes on where it was when the plugin had to be allowed. */

@@ -6,7 +6,7 @@ import { isBotMode, judgeAnswering, startNewConversation, useAiCharacterStore, u
 import { interviewPluginQuestionAtom } from '../markdown'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { chatTypeAtom } from '../uploads'
-import { arePluginsOn, choosePlugin, choosePluginOfAgent } from './choosePlugin'
+import { arePluginsOn, choosePluginOfAgent, chooseWishedPlugin } from './choosePlugin'
 import { type DialogQuestion, questionOf } from './dialogQuestion'
 import { pluginDialogs } from './pluginDialogs'
 import { getPluginMarketEntity } from './pluginsApi'
@@ -30,6 +30,7 @@ function usePlugins(): boolean {
 export function PluginManager({ chat }: ControlProps) {
   const isOn = usePlugins()
   const dialog = useAtomValue(openDialogAtom)
+  useWishedPlugin()
   useHint()
   useInterviewQuestions()
   return (
@@ -50,15 +51,17 @@ function Chooser({ isLoading }: { isLoading: boolean }) {
   useEffect(() => {
     if (own) void choosePluginOfAgent()
   }, [own])
+  return null
+}
 
+function useWishedPlugin(): void {
   const wished = useAtomValue(wishedPluginAtom)
   const setWished = useSetAtom(wishedPluginAtom)
   useEffect(() => {
     if (!wished) return
     setWished('')
-    void choosePlugin(wished)
+    void chooseWishedPlugin(wished)
   }, [wished, setWished])
-  return null
 }
 
 /** The composer says what the plugin in use does. */

@@ -3,6 +3,7 @@ import type { CHAT_TYPE } from '../../shared/files'
 import type { PluginRecord } from '../../shared/service/plugins'
 import { authorisePlugin, openDraft } from '../conversation'
 import { isBotMode, onConversationChange, useAiCharacterStore, useBotStore } from '../conversationList'
+import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
 import { persistedLocale } from '../shell/texts/locale'
 import { chatTypeAtom } from '../uploads'
@@ -30,13 +31,20 @@ async function findPlugin(pluginId: string): Promise<PluginRecord | undefined> {
 export const arePluginsOn = (fileKind: CHAT_TYPE | null, isWithCharacter: boolean): boolean =>
   persistedLocale !== 'en' && fileKind === null && !isWithCharacter
 
+const areOnHere = (): boolean => arePluginsOn(get(chatTypeAtom).type, useAiCharacterStore.getState().isAiMode)
+
+/** For a plugin that an address asks for. */
+export async function chooseWishedPlugin(pluginId: string): Promise<void> {
+  if (areOnHere()) await choosePlugin(pluginId)
+  else void popups.message.info(persistedLocale === 'en' ? 'Plugins work in Chinese only' : '有附件时不能使用插件')
+}
+
 let choosing: { turn: number; end: Promise<void> } | undefined
 
 /** The open agent answers with its plugin, also who types at once. Tried once for each opening. */
 export function choosePluginOfAgent(): Promise<void> {
   const pluginId = useBotStore.getState().botDetailInfo?.pluginId
-  const isOn = arePluginsOn(get(chatTypeAtom).type, useAiCharacterStore.getState().isAiMode)
-  if (!pluginId || !isOn || !get(isBotMode) || get(pluginInUseAtom)) return Promise.resolve()
+  if (!pluginId || !areOnHere() || !get(isBotMode) || get(pluginInUseAtom)) return Promise.resolve()
   if (choosing?.turn !== turn) choosing = { turn, end: choosePlugin(pluginId) }
   return choosing.end
 }
@@ -50,7 +58,8 @@ export async function choosePlugin(pluginId: string): Promise<void> {
   } catch (error) {
     console.warn('The plugin was not found', error)
   }
-  if (!plugin || own !== turn) return
+  if (own !== turn) return
+  if (!plugin) return void popups.message.error('插件没能打开，请稍后重试')
   if (!plugin.installFlag && !refused.has(String(plugin.infoId))) await install(plugin)
   if (own !== turn) return
   const draft = openDraft()

@@ -12,6 +12,7 @@ import { isTranslating, pluginAnswer, withTurnId } from '../plugins/answers'
 import { isAboutSlides, slidesAnswer, slidesTurnId } from '../slides/answer'
 import { outlinePage } from './aboutPages'
 import { beginAnswer, follow } from './begin'
+import { storedFields } from './blocks'
 import { chooseLead, chooseOlderAnswer, readVersion } from './choose'
 import { chooseFor } from './chooseFor'
 import { describeCall } from './describeCall'
@@ -81,7 +82,7 @@ export async function askOlder(call: Call) {
     ...(call.text('expectWordNum') && { article: JSON.stringify(call.record()) }),
     ...(instead && call.text('edit') !== 'true' && { questionId: instead.questionId }),
   }
-  const run = beginAnswer(conversation, about, await answerOf(call, conversation, about.question), {
+  const run = beginAnswer(conversation, about, await answerOf(call, conversation, about.question, instead), {
     instead,
     cut: (steps, id) => cutIntoPieces(withTurnId(steps, id), id),
   })
@@ -93,13 +94,19 @@ export async function askOlder(call: Call) {
   })
 }
 
-async function answerOf(call: Call, conversation: Conversation, question: string): Promise<AnswerStep[]> {
+async function answerOf(
+  call: Call,
+  conversation: Conversation,
+  question: string,
+  instead?: Turn,
+): Promise<AnswerStep[]> {
   if (call.path === answerStreams.mindMap.path && question === '生成脑图') return outlinePage(call.text('url'))
   if (isAboutSlides(call)) return slidesAnswer(call, question)
   const before = conversation.topics.flatMap(({ turns, hidden }) => [...turns, ...hidden])
   const version = before.filter((turn) => turn.question === question).length
   const sample = chooseOlderAnswer(question, version, call.origin)
-  const ofPlugin = pluginAnswer(call, conversation, question)
+  const former = instead && !instead.isStopped ? storedFields(instead.steps, call.origin).message : ''
+  const ofPlugin = pluginAnswer(call, conversation, question, former)
   if (ofPlugin ?? sample) return ofPlugin ?? sample!
   const own = answersOf(conversation) ?? characterAnswers(conversation, call.path === olderAnswerPaths.greet)
   if (own) return readVersion(own, turnsOf(conversation).filter(({ isGreeting }) => !isGreeting).length, call.origin)

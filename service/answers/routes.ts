@@ -7,6 +7,7 @@ import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
 import { sendBytes } from '../http/sendFile'
+import { withoutToolbar } from '../plugins/answers'
 import { storedFields } from './blocks'
 import { languageOf } from './language'
 import { findMathProblems } from './mathProblems'
@@ -52,7 +53,7 @@ export const answerRoutes = [
   answers(endpoints.translate, (call) => {
     const turn = findTurn(call, 'reqId')
     const { message } = storedFields(turn.steps, call.origin)
-    return { result: translate(message, call.text('to')) }
+    return { result: translate(withoutToolbar(message), call.text('to')) }
   }),
   answers(endpoints.mathProblems, async (call) => ({ blockList: await findMathProblems(call.text('imageLink')) })),
   answers(endpoints.runPython, () => ({ code: 1, msg: '本地服务不运行代码' })),

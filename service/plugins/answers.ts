@@ -57,17 +57,30 @@ const toolbar = (conversation: Conversation): AnswerStep =>
   )
 const TURN_ID = '{turn}'
 
+export const withoutToolbar = (answer: string): string => answer.replace(/\n\n```metadata\n.*\n```\n$/, '')
+
 export const withTurnId = (steps: AnswerStep[], id: string): AnswerStep[] =>
   steps.map((step) => (step.kind === 'text' ? { ...step, text: step.text.replace(TURN_ID, id) } : step))
 
 export const isTranslating = ({ plugins = [] }: Conversation): boolean => plugins.includes(TRANSLATION)
 
-/** Nothing when no plugin is asked. */
-export function pluginAnswer(call: Call, conversation: Conversation, question: string): AnswerStep[] | undefined {
+/**
+ * Nothing when no plugin is asked.
+ * @param former the whole answer that this one replaces: a translation that is asked again comes without its languages
+ */
+export function pluginAnswer(
+  call: Call,
+  conversation: Conversation,
+  question: string,
+  former = '',
+): AnswerStep[] | undefined {
   const steps = writers[AGAIN[call.path] ?? call.path]?.(call)
   if (conversation.plugins?.includes(FLOWCHART)) return drawChart(call, question)
   if (isTranslating(conversation))
-    return [...(steps ?? [text(`关于“${question}”：晨光从窗边进来，一天就开始了。`)]), toolbar(conversation)]
+    return [
+      ...(steps ?? [text(withoutToolbar(former) || `关于“${question}”：晨光从窗边进来，一天就开始了。`)]),
+      toolbar(conversation),
+    ]
   return steps
 }
 
