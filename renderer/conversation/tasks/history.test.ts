@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { parseFields } from '../values'
 import { historyToTaskMessages, isMalformedHistory } from './history'
 
 const call = (id: string) => ({ id, function: { name: 'web_search', arguments: `{"q":"${id}"}` } })
@@ -36,7 +37,7 @@ test.each([
 })
 
 test.each([
-  [{}, false],
-  [{ messages: [] }, false],
-  [{ messages: 'none' }, true],
-])('%j is malformed: %s', (snapshot, expected) => expect(isMalformedHistory(snapshot)).toBe(expected))
+  ['{"messages":null}', false],
+  ['{"messages":[]}', false],
+  ['{}', true],
+])('%s is malformed: %s', (text, expected) => expect(isMalformedHistory(parseFields(text)!)).toBe(expected))

@@ -1,5 +1,6 @@
 /** A task's stored conversation in the form that live streaming builds, under ids by which a live stream finds it again. */
 import type { TaskHistorySnapshot } from '../../../shared/service/taskAssistant'
+import { asItCame } from '../../../shared/nulls'
 import { asFields, asList, type Fields, firstGiven, firstText, listOfFields } from '../values'
 import { getToolArtifacts, matchArtifactsToTools } from './artifacts'
 import { splitTextAndSkills } from './skills'
@@ -8,9 +9,10 @@ import type { TaskArtifact, TaskHelperMessage, TaskMessageMetadata, TurnTiming }
 
 export const isEmptyHistory = (snapshot: TaskHistorySnapshot | undefined): boolean => !snapshot
 
+/** Here null differs from absent: it says that there are no messages, while an answer without the field is no history. */
 export const isMalformedHistory = (snapshot: object): boolean => {
-  const { messages } = snapshot as { messages?: unknown }
-  return messages !== undefined && !Array.isArray(messages)
+  const { messages } = asItCame(snapshot) as { messages?: unknown }
+  return messages !== null && !Array.isArray(messages)
 }
 
 const messageIdOf = (message: Fields): string =>
