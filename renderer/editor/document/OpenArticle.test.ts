@@ -152,6 +152,17 @@ test('the save of a closed editor that gets no answer is not the next one’s, a
   expect([sheet.read().content, sheet.isEditable]).toEqual(['new A', true])
 })
 
+test('a document is read again if its waiting text was stored while it loaded', async () => {
+  await open(A)
+  sheet.type('new A')
+  void article.open(A)
+  await server.next('save a new A')
+  await server.next('get a') // may have been read before that
+  expect(article.state.phase).toBe('loading')
+  await server.next('get a')
+  expect(sheet.read().content).toBe('new A')
+})
+
 test('what is unchanged, or was changed back, is not sent, and closing asks nothing', async () => {
   await open(A)
   sheet.type('new A')

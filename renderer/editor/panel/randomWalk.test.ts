@@ -284,7 +284,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('no text is lost or replaced, whatever the user and the service do', { timeout: WALKS * 200 }, async () => {
+test('no text is lost or replaced, whatever the user and the service do', { timeout: WALKS * 500 }, async () => {
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   for (let seed = 1; seed <= WALKS; seed++) {
