@@ -10,8 +10,8 @@ import { isRendererAddress, ownPages } from '../pages'
 import { endsWithin } from '../startup/endsWithin'
 import { TypedTexts } from './TypedTexts'
 
-/** How long a page may take to send its last texts, in milliseconds. It must leave quitting time to save them. */
-const PATIENCE = 1300
+/** How long a page may take to send its last texts, in milliseconds. Quitting needs the rest of its time to save them. */
+const PATIENCE = { quitting: 1300, closing: 5000 }
 
 let known: TypedTexts | undefined
 const texts = (): TypedTexts => (known ??= new TypedTexts(join(app.getPath('userData'), 'typed-texts.json')))
@@ -41,7 +41,7 @@ function releaseWhenLeft(page: WebContents): void {
   page.once('destroyed', release).on('did-navigate', handleNavigation)
 }
 
-async function collectFrom(page: WebContents): Promise<void> {
+async function collectFrom(page: WebContents, patience: number): Promise<void> {
   let stop = (): void => {}
   const written = new Promise<void>((resolve) => {
     stop = listen(
@@ -50,7 +50,7 @@ async function collectFrom(page: WebContents): Promise<void> {
       () => resolve(),
     )
   })
-  if (safeSendToWebContents(page, 'typed:write')) await endsWithin(PATIENCE, written)
+  if (safeSendToWebContents(page, 'typed:write')) await endsWithin(patience, written)
   stop()
 }
 
@@ -58,7 +58,7 @@ async function collectFrom(page: WebContents): Promise<void> {
 export function closeKeepingTexts(page: WebContents): void {
   const { id } = page
   if (!texts().isHolder(id)) return page.close()
-  const closed = collectFrom(page).then(() => {
+  const closed = collectFrom(page, PATIENCE.closing).then(() => {
     texts().release(id)
     if (!page.isDestroyed()) page.close()
   })
@@ -68,6 +68,6 @@ export function closeKeepingTexts(page: WebContents): void {
 /** For quitting: resolves when the last texts of all desks are on the disk. */
 export async function flushTypedTexts(): Promise<void> {
   const desks = ownPages('desk').filter(({ id }) => texts().isHolder(id))
-  await Promise.all(desks.map(collectFrom))
+  await Promise.all(desks.map((page) => collectFrom(page, PATIENCE.quitting)))
   await texts().whenSaved()
 }
