@@ -178,7 +178,7 @@ test('a film that is made while an answer comes follows that answer', async () =
   const said = await page.getByRole('group', { name: /^(提问|回答)$/ }).allTextContents()
   const [question, answer, aboutFilm] = said.slice(-4)
   expect([question, aboutFilm]).toEqual([expect.stringContaining('给奶奶'), expect.stringContaining('新视频')])
-  expect(answer).toContain('祝')
+  expect(answer).toContain('生日快乐')
   await button('返回').click()
 })
 

@@ -99,7 +99,7 @@ test('a translation is translated on, and keeps the name of its conversation whe
   expect(names.at(-1)).toEqual(['文本翻译：今天下雨'])
 
   await button('立即翻译').click()
-  const translated = await answer().locator('.translate-result.has-result').innerText()
+  const translated = await page.locator('.translate-result.has-result').innerText()
   // nothing follows the text, such as the block that the toolbar is drawn from
   expect(translated).toMatch(/The original:\)\s+今天下雨$/)
 })
