@@ -55,6 +55,7 @@ test.each([
   ['color: #EF4444; background-color: white', 'color: rgb(239, 68, 68);'],
   ['color: #9CA3AF', 'color: rgb(156, 163, 175);'],
   ['background-color: #F0F1F3', 'background-color: rgb(240, 241, 243);'],
+  ['color: black; background-color: rgba(255, 0, 0, 0.2)', 'color: black; background-color: rgb(255, 204, 204);'],
   ['color: white; background-color: navy', 'color: white; background-color: navy;'],
 ])('of the pasted "%s" remains "%s"', (style, kept) => {
   paste(`<span style="${style}">字</span>`)

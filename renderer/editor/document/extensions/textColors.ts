@@ -19,13 +19,19 @@ function isPlain(color: string, dark: number, light: number): boolean {
 const hasShade = ({ style }: HTMLElement): boolean => !isPlain(style.backgroundColor, 64, 245)
 const hasColor = (element: HTMLElement): boolean => hasShade(element) || !isPlain(element.style.color, 112, 200)
 
+/** Through a translucent shade the dark theme's ground would show, under text that was written for white paper. */
+function toOpaque(color: unknown): unknown {
+  const read = typeof color === 'string' && readColor(color)
+  return read && !read.isOpaque ? `rgb(${read.channels.join(', ')})` : color
+}
+
 /** The same attributes, read only from elements that pass the check. */
 const readOnlyIf = (check: (element: HTMLElement) => boolean, groups: GlobalAttributes = []): GlobalAttributes =>
   groups.map(({ types, attributes }) => ({
     types,
     attributes: mapValues(attributes, (attribute) => ({
       ...attribute,
-      parseHTML: (element: HTMLElement): unknown => (check(element) ? attribute?.parseHTML?.(element) : null),
+      parseHTML: (element: HTMLElement): unknown => (check(element) ? toOpaque(attribute?.parseHTML?.(element)) : null),
     })),
   }))
 
