@@ -67,7 +67,7 @@ await runCommand(async () => {
   if (build()) forgetEarlyStart()
   // The client types that the service knows are those of Windows and macOS.
   if (process.platform === 'linux') process.env.ONDREL_PLATFORM ??= 'win32'
-  if (!process.env.ONDREL_SERVICE && process.env.ONDREL_ENVIRONMENT !== 'production')
+  if (!process.env.ONDREL_SERVICE && !['production', 'pre'].includes(process.env.ONDREL_ENVIRONMENT))
     process.env.ONDREL_SERVICE = await startService()
 
   if (shell) {
