@@ -77,6 +77,25 @@ test('a killed application has kept what was typed, and not what was sent', asyn
   expect(await read(desk, '工作')).toBe('写完就崩溃')
 })
 
+test('a document that had no file at the end is offered when the next editor opens', async () => {
+  const button = (name: string | RegExp) => desk.getByRole('button', { name })
+  await desk.evaluate(() => window.pageChannel!.invoke('navigate:local', 'desk', { buttonsName: 'general_write' }))
+  await button(/^手册/).click()
+  await sendQuestion(desk.getByRole('textbox').first(), '你好')
+  const text = desk.getByRole('textbox', { name: '正文' })
+  await text.and(desk.locator('[contenteditable=true]')).fill('没有文件的几句话')
+  await expect.poll(onDisk).toContain('没有文件的几句话')
+  application.process().kill('SIGKILL')
+  await restart()
+  await button('搬家清单').first().click()
+  await button(/^编辑$/)
+    .last()
+    .click()
+  await desk.getByText('没有文件的几句话').waitFor()
+  await button(/^放\s?弃$/).click()
+  await restart()
+})
+
 test('a question and a task that were sent, but had not gone yet, are back in their composers', async () => {
   await application.control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', wait: 60_000 })
   await sendQuestion(await composer(desk, '工作'), '还没交出去')

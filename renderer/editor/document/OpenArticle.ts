@@ -48,6 +48,9 @@ interface Written {
 /** So long closing waits for a save before it asks, in milliseconds. */
 const PATIENCE = 5_000
 
+/** Stands for the file when a text without one is kept for the next page. */
+const NO_FILE = 'no file'
+
 /** For all editors: a text that couldn't be stored outlives its editor. */
 const allSaves = new ArticleSaves(takeKeptArticle, () => keptArticles.writeSoon())
 
@@ -71,8 +74,6 @@ export class OpenArticle {
   private handed?: ArticleToSave
   /** When the service stored the text that the sheet's has grown from. */
   private storedAt: UnsavedArticle['basedOn']
-  /** Stands for the file when a text without one is kept for the next page. */
-  private keptAs = ''
   private asking?: Promise<boolean>
   private hasLeft = false
   private readonly endListening: () => void
@@ -115,7 +116,7 @@ export class OpenArticle {
 
   /** What would go with the page. */
   private get unsaved(): UnsavedArticle[] {
-    const fileId = this.state.fileId || (this.isUnsaved ? this.keptAs : '')
+    const fileId = this.state.fileId || (this.isUnsaved ? NO_FILE : '')
     const isShown = this.isChanged && fileId !== ''
     return [
       ...this.saves.all,
@@ -133,10 +134,12 @@ export class OpenArticle {
     if (this.state.phase === 'open') keptArticles.writeSoon(() => this.sheet.prepare())
   }
 
-  /** A text without a file is kept for its conversation. One that an earlier page has left there is offered now. */
-  belongTo(chatId: string): void {
-    this.keptAs = `chat ${chatId}`
-    const kept = this.saves.takeKept?.(this.keptAs, undefined)
+  /**
+   * Offers a text without a file that an earlier page has left. Any editor does: a conversation without a document has no
+   * card by which its own could be opened again.
+   */
+  offerKept(): void {
+    const kept = this.saves.takeKept?.(NO_FILE, undefined)
     if (kept) this.writer.offer(kept)
   }
 

@@ -37,7 +37,7 @@ function begin(stored: EditorChatMessage[] = [], chatId = `chat ${++chats}`) {
   })
   const article = {
     state: { phase: 'open', fileId: 'old', save: 'done' } as const,
-    belongTo: vi.fn(),
+    offerKept: vi.fn(),
     suggest: vi.fn(),
     open: vi.fn(),
     streamTitle: vi.fn(),

@@ -39,7 +39,10 @@ export interface EditorChatState {
   hasBegunArticle: boolean
 }
 
-type Article = Pick<OpenArticle, 'streamTitle' | 'streamText' | 'endStream' | 'open' | 'suggest' | 'belongTo' | 'state'>
+type Article = Pick<
+  OpenArticle,
+  'streamTitle' | 'streamText' | 'endStream' | 'open' | 'suggest' | 'offerKept' | 'state'
+>
 
 interface EditorChatOptions {
   chatId: Id
@@ -104,7 +107,7 @@ export class EditorChat {
   writeInto(article: Article, readText: () => string): void {
     this.article = article
     this.readText = readText
-    article.belongTo(String(this.chatId))
+    article.offerKept()
     for (const step of this.missed.splice(0)) step(article)
     this.showNewest()
   }
