@@ -81,6 +81,7 @@ test('a conversation in the newer protocol, as it comes and as it is stored', as
   await desk.getByRole('group', { name: '提问' }).nth(1).waitFor()
   await expectNoFault()
   await openConversation('今天的新闻')
+  await desk.getByRole('group', { name: '提问' }).getByText('今天的新闻').waitFor()
   await button('复制回答').waitFor()
 })
 
@@ -90,6 +91,7 @@ test('a document in the older protocol; the editor with a question, and again wi
   await button('发送').waitFor()
   await button('编辑').last().click()
   await editor().getByRole('group', { name: '提问' }).first().waitFor()
+  await editor().getByRole('textbox', { name: '正文' }).and(desk.locator(':focus')).waitFor()
   const question = editor().getByRole('textbox', { name: '输入消息...' })
   await question.fill('写一篇渡口的早晨')
   await question.press('Enter')

@@ -87,10 +87,12 @@ test('an article is asked for and a passage of it rewritten; both are there agai
   const question = editor().getByRole('textbox', { name: '输入消息...' })
   await editor().waitFor({ state: 'detached' })
   await card().click()
+  await text().and(desk.locator(':focus')).waitFor()
   await question.fill('写一篇渡口的早晨')
   await question.press('Enter')
   await expect.poll(() => text().innerText()).toMatch(/^第 1 节/)
   await tool('停止输出').waitFor({ state: 'detached' })
+  await text().and(desk.locator('[contenteditable=true]')).waitFor()
   expect(await editor().getByRole('textbox', { name: '标题' }).inputValue()).toBe('渡口的早晨')
 
   const passage = text().locator('p').first()

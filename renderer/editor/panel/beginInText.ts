@@ -1,4 +1,5 @@
 import type { Editor } from '@tiptap/core'
+import { Selection } from '@tiptap/pm/state'
 import { articleOf } from '../document/articleOf'
 
 /**
@@ -9,13 +10,19 @@ export function beginInText(editor: Editor): () => void {
   const waiting = new AbortController()
   const { signal } = waiting
   const stop = (): void => waiting.abort()
-  document.addEventListener('pointerdown', stop, { signal, capture: true })
-  document.addEventListener('keydown', stop, { signal, capture: true })
+  for (const type of ['pointerdown', 'keydown', 'beforeinput'])
+    document.addEventListener(type, stop, { signal, capture: true })
+  // the editor's own command takes the focus a frame later, whatever the user has begun by then
+  const begin = (): void => {
+    if (signal.aborted) return
+    stop()
+    const { view, state } = editor
+    view.dispatch(state.tr.setSelection(Selection.atStart(state.doc)))
+    view.focus()
+  }
   const end = articleOf(editor).store.subscribe(({ phase, fileId }) => {
     if (phase === 'streaming') stop()
-    if (phase !== 'open' || !fileId || signal.aborted) return
-    stop()
-    editor.commands.focus('start')
+    if (phase === 'open' && fileId) requestAnimationFrame(begin)
   })
   return () => {
     stop()
