@@ -91,6 +91,7 @@ test('a translation is translated on, and keeps the name of its conversation whe
   await dialog().getByRole('textbox', { name: '需要翻译的内容' }).fill('今天下雨')
   await dialog().getByRole('combobox').last().click()
   await page.getByTitle('英语').last().click()
+  await dialog().getByText('自动检测').waitFor({ state: 'hidden' }) // until the text's own language is found
   await pressInDialog(page, '开始翻译')
   await button('发送').waitFor()
   await button('重新回答').click()
