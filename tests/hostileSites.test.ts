@@ -382,8 +382,12 @@ describe('a page in a frame of the desk', () => {
     })
     await link.click()
     await expect.poll(getOpened).toEqual(['https://wanted.test/'])
-    await link.press('Enter')
-    await expect.poll(getOpened).toEqual(['https://wanted.test/', 'https://wanted.test/'])
+  })
+
+  // Not right after another window: on the stand-in that takes the focus for a moment, and Enter follows no link then.
+  test('opens a window by a key, too', async () => {
+    await (await showFrame('')).press('Enter')
+    await expect.poll(getOpened).toEqual(['https://wanted.test/'])
   })
 
   test('starts another program only when the user agrees, each time', async () => {
