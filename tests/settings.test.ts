@@ -92,6 +92,11 @@ test('a setting of each kind reaches the open pages and is there after a restart
   await again.getByText('当前使用深色主题。').waitFor()
   await openSection(again, '快捷键设置')
   await expect.poll(() => again.getByRole('textbox', { name: '截图提问' }).inputValue()).toBe('Ctrl+Shift+K')
+  // the next file that borrows this application presses the usual keys
+  await again.getByRole('textbox', { name: '截图提问' }).focus()
+  await expect.poll(areKeysLeftToPage).toBe(true)
+  await again.getByRole('textbox', { name: '截图提问' }).press('Alt+X')
+  await again.getByText('快捷键设置成功').waitFor()
   await openSection(again, '划词工具')
   await expect.poll(() => isOn(again, '划词工具栏')).toBe(false)
   await openSection(again, '隐私与账户')
