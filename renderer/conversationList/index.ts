@@ -68,6 +68,7 @@ export {
   openCompanion,
   openConversation,
   startNewConversation,
+  stayHere,
 } from './openConversation'
 export { keepSpare } from './spareConversation'
 export {

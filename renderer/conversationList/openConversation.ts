@@ -57,6 +57,15 @@ export function followConversation(callback: (change: ConversationChange) => voi
   return onConversationChange(callback)
 }
 
+/**
+ * To be called before something is awaited: what it answers tells afterwards whether the user has stayed in this
+ * conversation. A new one that got its id meanwhile is still the same.
+ */
+export function stayHere(): () => boolean {
+  const here = latest
+  return () => here === latest
+}
+
 /** An atom that belongs to the open conversation: each begins with the initial value. */
 export function conversationAtom<T>(initial: T): PrimitiveAtom<T> {
   const value = atom(initial)
