@@ -9,7 +9,7 @@ import type { ChatPage } from './ChatPage'
 
 const FAILED = '这一页没能画出来，请再试一次'
 
-const { get, set } = getDefaultStore()
+const { get } = getDefaultStore()
 
 /** @param isAgain in place of the picture that the page has, or should have had */
 export async function drawPicture(page: ChatPage, answer: ChatAnswerRecord, isAgain = false): Promise<void> {
@@ -19,7 +19,7 @@ export async function drawPicture(page: ChatPage, answer: ChatAnswerRecord, isAg
   const roles = get(bookRolesAtom).filter(({ childChatId }) => String(childChatId) === String(chatId))
   const role = roles.map(({ name }) => name).join('、')
   conversation.amend(answer, { pictureLoading: true })
-  set(pictureBookLoadingAtom, true)
+  pictureBookLoadingAtom.setIn(book, true)
   try {
     const drawn = await getStoryDraw({
       role,
@@ -37,7 +37,7 @@ export async function drawPicture(page: ChatPage, answer: ChatAnswerRecord, isAg
     else conversation.amend(answer, { type: 'picture', error: reason })
   }
   conversation.amend(answer, { pictureLoading: false })
-  if (book === session.state.chatId) set(pictureBookLoadingAtom, false)
+  pictureBookLoadingAtom.setIn(book, false)
 }
 
 export function redrawPicture(page: ChatPage, answer: ChatAnswerRecord): void {

@@ -10,7 +10,7 @@ import { popups } from '../shell/popups'
 import { userInfo } from '../shell/state/account'
 import { parseFields } from './values'
 
-const { get, set } = getDefaultStore()
+const { get } = getDefaultStore()
 
 /** Joined by commas. */
 export const enabledPluginIds = conversationAtom('')
@@ -19,14 +19,14 @@ export const enabledPluginIds = conversationAtom('')
 export async function installPlugins(pluginIds: Id[], chatListId: Id): Promise<boolean> {
   const installed = await call(plugins.enable, { body: { chatListId, pluginIds } })
   if (!installed?.length) return false
-  set(enabledPluginIds, pluginIds.join(','))
+  enabledPluginIds.setIn(chatListId, pluginIds.join(','))
   return true
 }
 
 /** Gives a document to the conversation, whose questions are about it from now on. */
 export async function keepDocument(fileId: Id, chatId: Id): Promise<void> {
   await call(chatFiles.save, { query: { fileId, chatId } })
-  set(enabledPluginIds, CHATFILE_PLUGINID)
+  enabledPluginIds.setIn(chatId, CHATFILE_PLUGINID)
 }
 
 const KEY = 'deskPluginInfo'

@@ -1,16 +1,16 @@
-import { atom, type SetStateAction, type WritableAtom } from 'jotai'
-import { getDefaultStore } from 'jotai'
+import { atom, getDefaultStore, type SetStateAction } from 'jotai'
+import type { Id } from '../../shared/service/endpoint'
 import { userInfo } from '../shell/state/account'
-import { onAdoption, onConversationChange } from './openConversation'
+import { type ConversationAtom, onAdoption, onConversationChange } from './openConversation'
 import { currentChatId } from './state'
 
 const { get, set } = getDefaultStore()
 
 /** Names the open conversation of the signed-in account; a new one has no id yet. */
 export const placeAtom = atom((read) => `${read(userInfo)?.uid ?? ''}/${read(currentChatId)}`)
-export const placeOf = (chatId: string | number): string => `${get(userInfo)?.uid ?? ''}/${chatId}`
+export const placeOf = (chatId: Id): string => `${get(userInfo)?.uid ?? ''}/${chatId}`
 
-export interface KeptAtom<T> extends WritableAtom<T, [SetStateAction<T>], void> {
+export interface KeptAtom<T> extends ConversationAtom<T> {
   /** Changes the value of every conversation. */
   everywhere: (change: (value: T) => T) => void
 }
@@ -18,13 +18,15 @@ export interface KeptAtom<T> extends WritableAtom<T, [SetStateAction<T>], void> 
 /** An atom of which each conversation has a value of its own: it waits there for the user's return. */
 export function keptAtom<T>(initial: T): KeptAtom<T> {
   const values = atom<ReadonlyMap<string, T>>(new Map())
+  const setAt = (place: string, update: SetStateAction<T>): void => {
+    const known = get(values)
+    const before = known.get(place) ?? initial
+    const value = typeof update === 'function' ? (update as (value: T) => T)(before) : update
+    if (value !== before) set(values, new Map(known).set(place, value))
+  }
   const open = atom(
     (read) => read(values).get(read(placeAtom)) ?? initial,
-    (read, write, update: SetStateAction<T>) => {
-      const before = read(open)
-      const value = typeof update === 'function' ? (update as (value: T) => T)(before) : update
-      if (value !== before) write(values, (known) => new Map(known).set(read(placeAtom), value))
-    },
+    (read, _write, update: SetStateAction<T>) => setAt(read(placeAtom), update),
   )
   onAdoption((chatId) => {
     const known = new Map(get(values))
@@ -41,5 +43,8 @@ export function keptAtom<T>(initial: T): KeptAtom<T> {
     const changed = known.map(([place, value]) => [place, change(value)] as const)
     if (changed.some(([, value], index) => value !== known[index]![1])) set(values, new Map(changed))
   }
-  return Object.assign(open, { everywhere })
+  return Object.assign(open, {
+    everywhere,
+    setIn: (chatId: Id, update: SetStateAction<T>) => setAt(placeOf(chatId), update),
+  })
 }

@@ -2,7 +2,7 @@
  * Which conversation is open. Everybody opens and begins conversations here, and whoever keeps something for the open one
  * clears itself when another takes its place.
  */
-import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai'
+import { atom, getDefaultStore, type SetStateAction, type WritableAtom } from 'jotai'
 import type { UploadFileRecord } from '../../shared/files'
 import type { Id } from '../../shared/service/endpoint'
 import { useAiCharacterStore, useNormalChatInfoStore } from './agents'
@@ -13,7 +13,7 @@ import { type Capability, type DeskMode, openingOf, type OpenableConversation } 
 import { taskConversations } from './markedConversations'
 import { currentBotId, currentChatId, deskModeAtom, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
 
-const { set } = getDefaultStore()
+const { get, set } = getDefaultStore()
 
 export interface ConversationChange {
   /** Empty: a new conversation, which the service doesn't know yet. */
@@ -66,11 +66,26 @@ export function stayHere(): () => boolean {
   return () => here === latest
 }
 
-/** An atom that belongs to the open conversation: each begins with the initial value. */
-export function conversationAtom<T>(initial: T): PrimitiveAtom<T> {
+export interface ConversationAtom<T> extends WritableAtom<T, [SetStateAction<T>], void> {
+  /**
+   * For whoever comes late: changes the value of that conversation, whichever is open.
+   * @param chatId as it is by now, for a new conversation gets one on the way
+   */
+  setIn: (chatId: Id, update: SetStateAction<T>) => void
+}
+
+/**
+ * An atom that belongs to the open conversation: each begins with the initial value. What is told of another one is
+ * dropped, for that begins anew when it opens.
+ */
+export function conversationAtom<T>(initial: T): ConversationAtom<T> {
   const value = atom(initial)
   onConversationChange(() => set(value, initial))
-  return value
+  return Object.assign(value, {
+    setIn: (chatId: Id, update: SetStateAction<T>) => {
+      if (String(chatId) === String(get(currentChatId))) set(value, update)
+    },
+  })
 }
 
 /** Chooses without asking the service. */

@@ -21,7 +21,7 @@ import {
   type UploadType,
 } from '../../uploads'
 
-const { get, set, sub } = getDefaultStore()
+const { get, sub } = getDefaultStore()
 
 /** Agents that talk about files alone. */
 const fileChannels = new Set(['contract', 'research', 'docBot', 'dataAnalysis'])
@@ -88,7 +88,9 @@ export class DraftFiles extends FileQueue {
     })
     if (this.files.getState().length > 0) return
     const isKept = isAsked || fileChannels.has(useBotStore.getState().botDetailInfo?.channel ?? '')
-    set(chatTypeAtom, ({ initType }) => (isKept ? { initType, type: initType } : { initType: null, type: null }))
+    chatTypeAtom.setIn(this.place.chatId, ({ initType }) =>
+      isKept ? { initType, type: initType } : { initType: null, type: null },
+    )
   }
 
   override retry(id: string): void {
@@ -109,7 +111,7 @@ export class DraftFiles extends FileQueue {
   /** The question is about files of this kind. */
   private goOnWith(added: readonly ListedFile[]): void {
     const type = added.map((item) => recordOf(item).businessType).find((one) => one !== undefined)
-    if (type !== undefined) set(chatTypeAtom, ({ initType }) => ({ initType, type }))
+    if (type !== undefined) chatTypeAtom.setIn(this.place.chatId, ({ initType }) => ({ initType, type }))
   }
 
   private async findConversation(): Promise<Id> {

@@ -25,14 +25,13 @@ export function Story() {
 function RolesOfBook({ chatId }: { chatId: Id }) {
   const story = useAtomValue(lastChildChatIdAtom)
   const chosen = useAtomValue(storyRolesAtom)
-  const setBookRoles = useSetAtom(bookRolesAtom)
   const {
     value: roles,
     isFailed,
     retry,
   } = useLoaded(async () => {
     const [all, saved] = await Promise.all([getStoryRoles(), getBookRoles(chatId)])
-    setBookRoles(saved ?? [])
+    bookRolesAtom.setIn(chatId, saved ?? [])
     return all ?? []
   })
   useRolesPending(!roles && !isFailed)
@@ -73,7 +72,6 @@ interface StoryRolePickerProps {
 }
 
 function StoryRolePicker({ roleList, chatId, currentChildId }: StoryRolePickerProps) {
-  const setBookRoles = useSetAtom(bookRolesAtom)
   const [page, setPage] = useState(0)
   const [chosen, setChosen] = useState<StoryRole>()
   const [isSaving, setSaving] = useState(false)
@@ -87,7 +85,7 @@ function StoryRolePicker({ roleList, chatId, currentChildId }: StoryRolePickerPr
       await saveStoryRoles({ storyRoles: [chosen], chatId, childChatId: currentChildId })
       // the choice is saved, whether or not the list can be read again
       const saved = await getBookRoles(chatId).catch(() => undefined)
-      setBookRoles((known) => saved ?? [...known, { ...chosen, childChatId: currentChildId }])
+      bookRolesAtom.setIn(chatId, (known) => saved ?? [...known, { ...chosen, childChatId: currentChildId }])
     } catch (error) {
       setSaving(false)
       tellFailure(error, '角色没能保存，请重试')
