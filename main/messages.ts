@@ -8,6 +8,7 @@ import { isOnHost } from '../shared/config/hosts'
 import { isOnRoute } from '../shared/pageProgram'
 import { configuration } from './configuration'
 import { logger } from './log/logger'
+import { isFlood, isLong } from './network/measure'
 import { isMainFrame, isTrustedRendererSender, type PageRequest } from './pages'
 
 export type SenderRule = (request: PageRequest) => boolean
@@ -28,6 +29,10 @@ function isServicePage(address: string): boolean {
   return address.startsWith('https:') && isOnHost(address, configuration.pages.webHosts)
 }
 
+/** Sites may send little, and not much of it. */
+const mayPass = (rule: SenderRule, request: PageRequest, values: unknown[]): boolean =>
+  rule(request) && (ownPage(request) || !(isFlood(request.sender) || isLong(values)))
+
 const answered = new Set<string>()
 
 /**
@@ -45,8 +50,8 @@ export function answer<K extends keyof Requests>(
 ): () => void {
   if (answered.has(name)) return () => {}
   answered.add(name)
-  ipcMain.handle(name, (request, ...values) => {
-    if (!mayCall(request)) throw new Error(denied)
+  ipcMain.handle(name, (request, ...values: unknown[]) => {
+    if (!mayPass(mayCall, request, values)) throw new Error(denied)
     return handler(request, ...(values as Arguments<Requests[K]>))
   })
   return () => {
@@ -62,7 +67,7 @@ export function listen<K extends keyof Notices>(
   handler: (message: IpcMainEvent, ...values: Arguments<Notices[K]>) => void | Promise<void>,
 ): () => void {
   const heard = (message: IpcMainEvent, ...values: unknown[]): void => {
-    if (!maySend(message)) return
+    if (!mayPass(maySend, message, values)) return
     // async so that a thrown error and a rejected promise end at the same place
     void (async () => handler(message, ...(values as Arguments<Notices[K]>)))().catch((error: unknown) =>
       logger.error(`[消息] ${name} 处理失败:`, error),

@@ -5,6 +5,7 @@ import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import '../shared/bridgeObjects'
 import { type Application, launchApplication } from './application'
+import { readLog } from './readLog'
 import { signIn } from './signIn'
 
 let application: Application
@@ -175,6 +176,12 @@ test('a site that fills the screen is named, and Escape ends it', async () => {
   await expect.poll(getTopPage).toContain('#/full-screen')
   await page.keyboard.press('Escape')
   await expect.poll(getTopPage).toBe(page.url())
+})
+
+test('a long address holds nobody up', async () => {
+  const page = await openSite('/short')
+  await page.evaluate(() => void (location.href = `/long#'${'a.'.repeat(200_000)}`))
+  await expect.poll(() => readLog(application, 'info')).toContain(`${siteAddress}/long'a.a.`)
 })
 
 test('a site saves one file unasked; a press saves one more, a yes all others', async () => {

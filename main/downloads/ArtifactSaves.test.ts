@@ -63,6 +63,9 @@ test.each([
   [`${'长'.repeat(300)}.docx`, `${'长'.repeat(78)}.docx`],
 ])('the name %j becomes %j', (name, cleaned) => expect(cleanFileName(name)).toBe(cleaned))
 
+test('a name of any length is cut at once', () =>
+  expect(cleanFileName(`a${'. '.repeat(200_000)}b`)).toBe(`a${'. '.repeat(119)}b`))
+
 test('kinds are told by the extension', () =>
   expect(['a.b.PNG', 'a.docx', 'png', 'x.bin'].map(artifactKind)).toEqual(['image', 'document', 'other', 'other']))
 

@@ -17,8 +17,9 @@ export function cleanFileName(text: string): string | undefined {
     .replaceAll(TURNS, '')
     // oxlint-disable-next-line no-control-regex
     .replaceAll(/[\u0000-\u001f<>:"|?*]/g, '_')
-    .replace(/[. ]+$/, '') // Windows leaves them out by itself
-  return fitFileName(last) || undefined
+  let end = last.length
+  while (end > 0 && '. '.includes(last[end - 1]!)) end-- // Windows leaves them out by itself
+  return fitFileName(last.slice(0, end)) || undefined
 }
 
 /** The name with an addition before its extension; what is too long for a disk loses the end of its first part. */
@@ -26,7 +27,8 @@ export function fitFileName(base: string, addition = ''): string {
   const dot = base.lastIndexOf('.')
   const hasExtension = dot > 0 && Buffer.byteLength(base.slice(dot)) <= LONGEST_EXTENSION
   const end = addition + (hasExtension ? base.slice(dot) : '')
-  const name = hasExtension ? base.slice(0, dot) : base
+  // one character more than can fit: the last one may be half an emoji, and goes
+  const name = (hasExtension ? base.slice(0, dot) : base).slice(0, MOST_BYTES + 1)
   // never half an emoji
   const characters = Array.from(new Intl.Segmenter().segment(name), ({ segment }) => segment)
   while (Buffer.byteLength(characters.join('') + end) > MOST_BYTES) characters.pop()

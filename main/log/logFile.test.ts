@@ -46,3 +46,12 @@ test('a full file, a new week and a new start begin or continue the right file; 
   ])
   expect(readFileSync(join(folder, 'info-2026-29.log'), 'utf8')).toBe('3\n')
 })
+
+test('only the newest parts of a log are kept, and the next one follows them', () => {
+  for (let part = 1; part <= 11; part++) {
+    new LogFile(folder, 'info').write('line\n')
+    const newest = part === 1 ? 'info-2026-28.log' : `info-2026-28.${part - 1}.log`
+    truncateSync(join(folder, newest), 20 * 1024 * 1024)
+  }
+  expect(readdirSync(folder).sort()).toEqual([10, 7, 8, 9].map((part) => `info-2026-28.${part}.log`))
+})

@@ -3,6 +3,8 @@ import { join } from 'node:path'
 import { makeFolder } from '../store/makeFolder'
 
 const largestSize = 20 * 1024 * 1024
+/** Files of one log: what a site can make the application write must not fill the disk. */
+const mostParts = 4
 const keptMilliseconds = 14 * 24 * 60 * 60 * 1000
 const day = 24 * 60 * 60 * 1000
 
@@ -13,6 +15,12 @@ export function weekOf(date: Date): string {
   const firstOfYear = new Date(thursday.getFullYear(), 0, 1)
   const week = 1 + Math.floor(Math.round((thursday.getTime() - firstOfYear.getTime()) / day) / 7)
   return `${thursday.getFullYear()}-${String(week).padStart(2, '0')}`
+}
+
+interface LogPart {
+  file: string
+  week: string
+  number: number
 }
 
 /**
@@ -44,27 +52,33 @@ export class LogFile {
   /** Continues this week's last file, or begins the next one when that is full. */
   private open(week: string): void {
     makeFolder(this.folder)
-    this.removeOld()
-    for (let part = 0; ; part++) {
-      const file = join(this.folder, `${this.name}-${week}${part === 0 ? '' : `.${part}`}.log`)
-      const size = statSync(file, { throwIfNoEntry: false })?.size ?? 0
-      if (size >= largestSize) continue
-      this.week = week
-      this.file = file
-      this.size = size
-      return
-    }
+    const last = this.removeOld().findLast((part) => part.week === week)
+    const size = last ? statSync(join(this.folder, last.file)).size : 0
+    const isFull = size >= largestSize
+    const number = (last?.number ?? 0) + (isFull ? 1 : 0)
+    this.week = week
+    this.file = join(this.folder, `${this.name}-${week}${number === 0 ? '' : `.${number}`}.log`)
+    this.size = isFull ? 0 : size
   }
 
-  private removeOld(): void {
-    const own = new RegExp(`^${this.name}-\\d{4}-\\d\\d(\\.\\d+)?\\.log$`)
-    for (const entry of readdirSync(this.folder).filter((found) => own.test(found))) {
-      const file = join(this.folder, entry)
+  /** Answers what stays, the oldest first. */
+  private removeOld(): LogPart[] {
+    const own = new RegExp(`^${this.name}-(\\d{4}-\\d\\d)(?:\\.(\\d+))?\\.log$`)
+    const parts = readdirSync(this.folder)
+      .flatMap((file) => {
+        const [, week, number = 0] = own.exec(file) ?? []
+        return week ? { file, week, number: Number(number) } : []
+      })
+      .sort((one, other) => one.week.localeCompare(other.week) || one.number - other.number)
+    return parts.filter(({ file }, index) => {
+      const path = join(this.folder, file)
       try {
-        if (Date.now() - statSync(file).mtimeMs > keptMilliseconds) unlinkSync(file)
+        const isOld = parts.length - index >= mostParts || Date.now() - statSync(path).mtimeMs > keptMilliseconds
+        if (isOld) unlinkSync(path)
+        return !isOld
       } catch {
-        // somebody reads it: the next start tries again
+        return true // somebody reads it: the next start tries again
       }
-    }
+    })
   }
 }

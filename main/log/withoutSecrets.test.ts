@@ -8,3 +8,6 @@ test.each([
   ['file:///app/index.html?chatId=1#/desk?a=b', 'file:///app/index.html#/desk'],
   ['Who? #1', 'Who? #1'],
 ])('%s', (line, expected) => expect(withoutSecrets(line)).toBe(expected))
+
+test('what a long text loses at its end shows no password', () =>
+  expect(withoutSecrets(`${'.'.repeat(9_985)} https://me:secret@site.test/`).slice(-10)).toBe('. https://'))

@@ -16,11 +16,16 @@ import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navi
 import { openWindowAsTab } from './newWindows'
 import { followPageKeys } from './pageControls'
 import { getDefaultFaviconByHash, getHashTitle, isDeskAddress, localDeskQuery } from './routes'
+import { isFlood } from '../network/measure'
 import { logSecurityEvent, mayFollow } from '../network/UrlSecurity'
 
 /** A site sent the tab to a file, or to a page made up in the address. */
 const UNSAFE_REDIRECT = -311
 const FAVICON_TIMEOUT = 5_000
+/** All tabs with their titles and icons go to the title bar at each change of one. */
+const LONGEST_TITLE = 1_000
+/** Characters; an address may hold the picture itself. */
+const LONGEST_ICON = 100_000
 /** An own page that ends twice within this time isn't loaded a third time. */
 const CRASH_PAUSE = 60_000
 
@@ -77,24 +82,25 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     const address = addressOf(page) // none when the page is just being closed
     if (!address || tab.failure || isRendererAddress(address)) return
     // a page without a title would keep that of the last one
-    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle() || hostOf(address) })
+    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle().slice(0, LONGEST_TITLE) || hostOf(address) })
   })
   page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
     if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, { code, description, address })
   })
   page.on('page-title-updated', (_event, title) => {
     // own pages are named by their route or by the conversation that they show
-    if (/^https?:/.test(tab.url) && !tab.failure) manager.batchUpdateTabInfo(tab.id, { title })
+    if (/^https?:/.test(tab.url) && !tab.failure)
+      manager.batchUpdateTabInfo(tab.id, { title: title.slice(0, LONGEST_TITLE) })
   })
   page.on('page-favicon-updated', (_event, [favicon]) => {
-    if (!favicon || tab.failure) return
+    if (!favicon || favicon.length > LONGEST_ICON || tab.failure) return
     manager.batchUpdateTabInfo(tab.id, { favicon })
   })
 
-  // the browser refuses some addresses itself and says so only here
+  // the browser refuses some addresses itself and says so only here; a site can write the same
   page.on('console-message', ({ level, message }) => {
     const [, address] = (level === 'error' && REFUSED_BY_BROWSER.exec(message)) || []
-    if (address) mayFollow(page, address)
+    if (address && !isFlood(page)) mayFollow(page, address)
   })
 
   let lastCrash = -Infinity
