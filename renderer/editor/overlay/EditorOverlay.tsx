@@ -2,7 +2,7 @@ import { type ComponentProps, Suspense, useEffect, useEffectEvent, useLayoutEffe
 import { createPortal } from 'react-dom'
 import { type ChatPlaces, handleEditorClosed, useVedrixStore } from '../../chat'
 import { type ChatAnswerRecord, firstText, type Question } from '../../conversation'
-import { onConversationChange } from '../../conversationList'
+import { onConversationChange, stayHere } from '../../conversationList'
 import { eventBus } from '../../shell/eventBus'
 import { fetched } from '../../shell/fetched'
 import { tellFailure } from '../../shell/tellFailure'
@@ -18,16 +18,18 @@ const editor = fetched(async () => (await import('../panel/AIEditor')).AIEditor)
 
 /** Opens an answer's document over the whole desk. */
 export async function openVedrix(item: ChatAnswerRecord): Promise<void> {
+  const isStillHere = stayHere()
   await editor.load()
-  openEditorOverlay({ item })
+  if (isStillHere()) openEditorOverlay({ item })
 }
 
 /** Takes the question of a writing form for the editor: a conversation begins there, and answers it. */
 export async function writeInEditor({ writingForm, text, giveBack }: Question): Promise<boolean> {
   if (!writingForm || !text.trim()) return false
+  const isStillHere = stayHere()
   try {
     await editor.load()
-    openEditorOverlay({ resume: { chatId: await beginResume(), prompt: text } })
+    openEditorOverlay({ resume: { chatId: await beginResume(isStillHere), prompt: text } })
   } catch (error) {
     giveBack?.()
     tellFailure(error, '创建失败，请稍后重试')

@@ -12,9 +12,9 @@ import { tell } from '../../shell/host'
 const { get } = getDefaultStore()
 
 /** Begins a conversation for a résumé and makes it the open one. Rejects when the user went elsewhere meanwhile. */
-export async function beginResume(): Promise<string> {
+export async function beginResume(isStillHere: () => boolean): Promise<string> {
   const open = get(currentChatId)
-  const { id } = await createConversation({}, () => get(currentChatId) === open)
+  const { id } = await createConversation({}, () => isStillHere() && get(currentChatId) === open)
   if (open) startNewConversation({ mode: 'chat' })
   adoptConversation(id)
   tell('editor-conversation:resumed')

@@ -11,7 +11,6 @@ import { chatMessageCache } from './chatMessageCache'
 import {
   findEditorFileId,
   findExchange,
-  findUnsent,
   joinHistory,
   type Messages,
   putMessage,
@@ -93,10 +92,9 @@ export class EditorChat {
     this.store.setState({ history: 'loading' })
     const { success, messages, chatName } = await this.options.service.getChatHistory(this.chatId)
     if (!success) return this.store.setState({ history: 'failed' })
-    const unsent = findUnsent(this.before, messages)
-    const asked = this.state.messages.filter((message) => !this.before.includes(message) || unsent.includes(message))
+    const joined = joinHistory(messages, this.state.messages, this.before)
     this.before = messages
-    this.store.setState({ history: 'there', chatName, messages: joinHistory(messages, asked) })
+    this.store.setState({ history: 'there', chatName, messages: joined })
     this.showNewest()
   }
 

@@ -1,5 +1,5 @@
 import { isDocument, isPending } from '../chat/applyStreamEvent'
-import { createErrorMessage } from '../chat/chatMessages'
+import { COMPLETIONS_SOURCE, createErrorMessage } from '../chat/chatMessages'
 import type { EditorChatMessage } from '../chat/EditorChatMessage'
 import { isRunning } from './messages/answerState'
 
@@ -29,26 +29,62 @@ const isRewrite = (type: EditorChatMessage['type']): boolean => type.startsWith(
 /** Not one that opens a rewrite: such can't be asked again. */
 const isQuestion = ({ role, metadata }: EditorChatMessage): boolean => role === 'user' && !metadata.runId
 
-/** The stored conversation, and behind it what was asked here since. What the service has of that already counts once. */
-export function joinHistory(stored: Messages, asked: Messages): Messages {
-  const answered = new Set(asked.map(({ metadata }) => metadata.messageId).filter(Boolean))
-  const known = stored.filter(({ role, metadata }) => role !== 'user' && answered.has(metadata.messageId))
-  const questions = known.map((answer) => findExchange(stored, answer.id)?.question)
-  return [...stored.filter((message) => !known.includes(message) && !questions.includes(message)), ...asked]
+/** Milliseconds by which clocks here and at the service may differ. */
+const CLOCKS_MS = 60_000
+
+/**
+ * The stored conversation, and behind it what was asked in this page and isn't stored, or not yet: the service may keep a
+ * question only when its answer ends, and some never reached it.
+ * @param known what is shown so far
+ * @param before what of it an earlier opening has left; everything since then stays as it is, and counts once
+ */
+export function joinHistory(stored: Messages, known: Messages, before: Messages): Messages {
+  const asked = exchangesOf(known)
+  const arrived = findArrived(asked, exchangesOf(stored))
+  const kept = asked.filter((exchange) => {
+    const isNew = exchange.some((message) => !before.includes(message))
+    return isNew || (isAskedHere(exchange) && !arrived.has(exchange))
+  })
+  const shownHere = new Set(kept.flatMap((exchange) => arrived.get(exchange) ?? []))
+  return [...stored.filter((message) => !shownHere.has(message)), ...kept.flat()]
 }
 
-/** The questions of a former opening that never reached the service, each with its failure. */
-export function findUnsent(known: Messages, stored: Messages): Messages {
-  const answered = known.filter(({ metadata }) => !metadata.unanswered)
-  return known.flatMap((question, index) => {
-    if (!question.metadata.unanswered) return []
-    // it may have arrived although nothing came back
-    const countIn = (messages: Messages): number => messages.filter((one) => asksTheSame(one, question)).length
-    if (countIn(stored) > countIn(answered)) return []
-    const next = known[index + 1]
-    return next?.type === 'error' ? [question, next] : question
-  })
+/** Questions, each with all that was answered. */
+function exchangesOf(messages: Messages): Messages[] {
+  const starts = messages.flatMap(({ role }, index) => (index === 0 || role === 'user' ? index : []))
+  return starts.map((start, index) => messages.slice(start, starts[index + 1]))
 }
+
+const isAskedHere = ([question]: Messages): boolean =>
+  question?.role === 'user' && question.metadata.sourceApi === COMPLETIONS_SOURCE
+
+/** Under which of the stored exchanges the service has those of this page. It doesn't tell whose a question was. */
+function findArrived(asked: readonly Messages[], stored: readonly Messages[]): Map<Messages, Messages> {
+  const found = new Map<Messages, Messages>()
+  const left = new Set(stored)
+  const find = (exchange: Messages, isIt: (one: Messages) => boolean): void => {
+    const one = found.has(exchange) ? undefined : [...left].find(isIt)
+    if (!one) return
+    found.set(exchange, one)
+    left.delete(one)
+  }
+  for (const exchange of asked) find(exchange, (one) => sharesAnswer(one, exchange) || one[0]?.id === exchange[0]?.id)
+  // those of which something came back have arrived for certain
+  const byCertainty = asked.filter(isAskedHere).toSorted((one, other) => isUnanswered(one) - isUnanswered(other))
+  for (const exchange of byCertainty) find(exchange, ([question]) => isLaterCopy(question!, exchange[0]!))
+  return found
+}
+
+const isUnanswered = ([question]: Messages): number => (question?.metadata.unanswered ? 1 : 0)
+
+const sharesAnswer = (one: Messages, other: Messages): boolean =>
+  one.some(
+    ({ role, metadata: { messageId } }) =>
+      role !== 'user' && messageId && other.some(({ metadata }) => metadata.messageId === messageId),
+  )
+
+const isLaterCopy = (stored: EditorChatMessage, asked: EditorChatMessage): boolean =>
+  asksTheSame(stored, asked) && stored.timestamp.getTime() > asked.timestamp.getTime() - CLOCKS_MS
 
 const asksTheSame = (one: EditorChatMessage, other: EditorChatMessage): boolean =>
   one.role === 'user' && askedIn(one) === askedIn(other)

@@ -2,12 +2,13 @@
  * A user does things at random in the editor while the service answers late, refuses and breaks off. Whatever happens:
  * 1. A stored article is only replaced by what the user made of it, or by a whole article written for that very file.
  * 2. Whatever can be typed into is saved, or the user is asked before it goes.
+ * 3. Every question that was asked stands in the conversation once, also when the editor is closed and opened again.
  *
  * Texts tell where they come from: "<f1 7 end> u8 u9" is article 7, written for file f1 and whole, with two typed words.
  * `WALKS=20000` in the environment tries more seeds.
  */
 import { afterEach, expect, test, vi } from 'vitest'
-import type { ChatStreamEvent } from '../../../shared/service/editor'
+import type { ChatCompletionRequest, ChatStreamEvent } from '../../../shared/service/editor'
 import { ChatApiService } from '../chat/ChatApiService'
 import { createUserMessage } from '../chat/chatMessages'
 import type { EditorChatMessage } from '../chat/EditorChatMessage'
@@ -41,6 +42,8 @@ class World {
   readonly turnedBack = new Set<string | undefined>()
   readonly saves = new ArticleSaves()
   readonly history: EditorChatMessage[] = []
+  /** Questions that were taken. Some are the same. */
+  readonly asked: string[] = []
   isReliable = false
   private count = 0
   private state: number
@@ -101,11 +104,21 @@ class World {
       const { data } = await this.call('history', () => [...this.history])
       return { success: Boolean(data), messages: data ?? [] }
     },
-    sendChatMessage: async (_request: unknown, onEvent: (event: ChatStreamEvent) => void, signal?: AbortSignal) => {
+    sendChatMessage: async (
+      { content, requestId, flushMessage }: ChatCompletionRequest,
+      onEvent: (event: ChatStreamEvent) => void,
+      signal?: AbortSignal,
+    ) => {
       const messageId = `answer ${this.next()}`
       const stopped = new Promise((resolve) => signal?.addEventListener('abort', resolve))
+      let hasArrived = false
       for (const event of this.answer()) {
         await Promise.race([this.later(), stopped])
+        // it may be on its way when it is given up, and the service may keep it a moment later
+        if (!hasArrived && (!signal?.aborted || this.below(2))) {
+          hasArrived = true
+          if (!flushMessage) void this.later().then(() => this.keep(content, messageId, requestId))
+        }
         if (signal?.aborted) return
         const end = this.isReliable ? undefined : ['lost', 'closed', 'error'][this.below(40)]
         this.log.push(`event ${end ?? JSON.stringify(event)}`)
@@ -133,6 +146,14 @@ class World {
     yield { event: 'message', content: ' end></article>' }
     if (named === 'last') yield { event: 'file', files }
     yield { event: 'terminate', ...(named === 'end' && { files }) }
+  }
+
+  private keep(text: string, messageId: string, requestId = ''): void {
+    if (this.history.some(({ metadata }) => metadata.requestId === requestId)) return
+    const question = createUserMessage(text, 1, { preserveRequestId: requestId })
+    this.log.push(`keeps ${text}`)
+    const answer: EditorChatMessage = { ...createUserMessage('答', 1), role: 'assistant' }
+    this.history.push(question, { ...answer, metadata: { ...answer.metadata, messageId } })
   }
 
   private record(fileId: string): void {
@@ -212,7 +233,12 @@ class Visit {
       return article!.restore({ title: '', content })
     }
     return {
-      ask: () => chat.ask({ text: '问' }),
+      ask: () => {
+        const text = world.below(2) ? '问' : `问${world.next()}`
+        if (chat.ask({ text }) !== null) return
+        world.asked.push(text)
+        world.log.push(`asked ${text}`)
+      },
       again: () => chat.regenerate(chat.state.messages.at(-1)?.id ?? ''),
       stop: () => chat.stop(),
       leave: () => world.below(3) === 0 && this.leave(),
@@ -225,6 +251,16 @@ class Visit {
         ...(world.below(4) === 0 && { restore }),
         ...(sheet.isEditable && { type: () => this.type(), 'type on': () => this.type() }),
       }),
+    }
+  }
+
+  checkQuestions(): void {
+    const { world, chat } = this
+    if (this.isOver || chat.state.history !== 'there') return
+    const shown = chat.state.messages.flatMap(({ role, content }) => (role === 'user' ? (content.text ?? '') : []))
+    for (const text of new Set(world.asked)) {
+      const [wanted, found] = [world.asked, shown].map((list) => list.filter((one) => one === text).length)
+      if (found! !== wanted!) world.faults.push(`rule 3: of ${wanted} questions "${text}" ${found} are there`)
     }
   }
 
@@ -246,6 +282,7 @@ async function walk(seed: number): Promise<World> {
     await vi.advanceTimersByTimeAsync(time)
     visit.showDocument()
     visit.checkSheet()
+    visit.checkQuestions()
   }
   const calmDown = async (): Promise<void> => {
     for (await pass(30_000); world.pending.length > 0; await pass(30_000)) world.goOn()
