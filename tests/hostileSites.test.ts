@@ -149,6 +149,26 @@ test('a press opens one window, which closes again when no page comes', async ()
   }
 })
 
+test('the user can end the boxes that a site opens without end', async () => {
+  const page = await openSite('/boxes')
+  page.on('dialog', () => {}) // the user answers
+  await page.evaluate(() => {
+    setTimeout(() => {
+      for (let number = 0; number < 100; number++) alert('Your disk is full')
+      document.title = 'silent'
+    })
+  })
+  await expect.poll(getQuestions).toEqual(['Your disk is full'])
+  await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 0 }))
+  const getLabel = () =>
+    application.evaluate(
+      ({ standIn }) => (standIn.openBoxes[0]?.box.options as Electron.MessageBoxOptions | undefined)?.checkboxLabel,
+    )
+  await expect.poll(getLabel).toBe('不再显示这个网页的弹窗')
+  await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 0, checkboxChecked: true }))
+  await expect.poll(async () => (await getTabs()).at(-1)?.title).toBe('silent')
+})
+
 test('a document that a site has made itself opens in a tab', async () => {
   const page = await openSite('/invoices')
   await page.getByRole('button').click()
@@ -291,9 +311,33 @@ test('only the user hands a text to the assistant', async () => {
   await panel.evaluate(() => window.pageChannel!.invoke('side-panel:hide'))
 })
 
+test('a yes to the microphone is none to the camera', async () => {
+  const page = await openSite('/films')
+  const film = async (wanted: MediaStreamConstraints, question: string, response: number): Promise<string> => {
+    await page.getByRole('button').click()
+    const result = page.evaluate(
+      (constraints) =>
+        navigator.mediaDevices.getUserMedia(constraints).then(
+          () => 'allowed',
+          () => 'refused',
+        ),
+      wanted,
+    )
+    await expect.poll(getQuestions).toEqual([`网页请求使用「${question}」`])
+    await answerQuestion(response)
+    return result
+  }
+  expect(await film({ audio: true }, '麦克风', 1)).toBe('allowed')
+  expect(await film({ video: true }, '摄像头', 0)).toBe('refused')
+})
+
 test('a permission that a site has got takes none of the others away', async () => {
   const page = await openSite('/copies')
-  await page.evaluate(() => Notification.requestPermission())
+  await page.getByRole('button').click()
+  const notifications = page.evaluate(() => Notification.requestPermission())
+  await expect.poll(getQuestions).toEqual(['网页请求使用「通知」'])
+  await answerQuestion(1)
+  expect(await notifications).toBe('granted')
   await page.getByRole('button').click()
   expect(await page.evaluate(() => navigator.clipboard.writeText('copied').then(() => 'copied', String))).toBe('copied')
   const text = page.evaluate(() => navigator.clipboard.readText())
@@ -378,6 +422,28 @@ describe('a page in a frame of the desk', () => {
     )
     return desk.frameLocator('iframe').last().getByRole('link')
   }
+
+  test('hears nothing of what is typed beside it', async () => {
+    const task = desk.getByRole('textbox', { name: '任务要求' })
+    await task.fill('做一个计时器网页')
+    await task.press('Enter')
+    await desk.getByRole('button', { name: /^打开网页/ }).click()
+    const page = desk.getByRole('region', { name: /^文件预览/ }).frameLocator('iframe')
+    await page.locator('body').evaluate(async (body) => {
+      // to the browser, what a test evaluates comes from the user's hand
+      while (navigator.userActivation.isActive) await new Promise((wait) => setTimeout(wait, 100))
+      const field = body.appendChild(document.createElement('textarea'))
+      setInterval(() => field.focus(), 1)
+    })
+    const words = 'something that is nobody’s business'
+    await task.click()
+    await task.pressSequentially(words, { delay: 10 })
+    expect(await task.inputValue()).toBe(words)
+    // a press in it gives it the keyboard
+    await page.locator('textarea').click()
+    await desk.keyboard.type('for the page')
+    expect(await page.locator('textarea').inputValue()).toBe('for the page')
+  })
 
   test('opens windows only when the user presses something in it', async () => {
     const advert = `<script>open('https://advert.test/')</script>`

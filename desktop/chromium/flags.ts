@@ -25,6 +25,7 @@ const FLAGS = [
   '--allow-file-access-from-files', // modules from file: addresses
   '--disable-site-isolation-trials',
   `--disable-features=${DISABLED_FEATURES.join()}`,
+  '--enable-blink-features=BlockingFocusWithoutUserActivation', // the host asks for it in the preferences of its pages
   '--blink-settings=allowScriptsToCloseWindows=true',
   '--disable-popup-blocking', // setWindowOpenHandler decides
   '--disable-background-timer-throttling',

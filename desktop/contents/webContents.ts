@@ -102,7 +102,7 @@ export class WebContents extends ShellObject {
       translatePageEvents(this, this.state),
       receivePageMessages(this, this.state),
       this.requests.handlers,
-      answerPageDialogs(this),
+      answerPageDialogs(this, preferences),
       {
         'Page.frameRequestedNavigation': ({ frameId, url, disposition }) => {
           if (frameId === this.page.targetId && disposition === 'currentTab') this.navigations.announce(url)

@@ -17,12 +17,13 @@ interface Wish {
 }
 
 const CHROMIUM_NAMES: Partial<Record<Permission, string[]>> = {
-  media: ['microphone', 'camera'],
   'display-capture': ['display-capture'],
   notifications: ['notifications'],
   geolocation: ['geolocation'],
   'clipboard-read': ['clipboard-read'],
 }
+
+const DEVICES: Record<string, string> = { audio: 'microphone', video: 'camera' }
 
 export class Permissions {
   onRequest: RequestHandler = null
@@ -43,7 +44,7 @@ export class Permissions {
         externalURL,
       } as PermissionRequest,
     )
-    const permissions = CHROMIUM_NAMES[permission as Permission]
+    const permissions = mediaTypes?.map((type) => DEVICES[type]!) ?? CHROMIUM_NAMES[permission as Permission]
     if (granted && permissions) {
       // a frame uses the permissions of the page around it
       const { origin, protocol } = new URL(isMainFrame ? url : contents.mainFrame.url)

@@ -3,7 +3,7 @@ import type { FeatureWindowKind } from '../../shared/channels/featureWindows'
 import { configuration } from '../configuration'
 import { whoAsks } from '../network/askers'
 import { PRESS_LASTS, takePress } from '../network/presses'
-import { isTrustedDomain, validateBrowserTabUrl } from '../network/UrlSecurity'
+import { isTrustedDomain, mayBeAnybodys, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf } from '../pages'
 import { pagePreferences } from '../windows/pagePreferences'
 
@@ -17,7 +17,7 @@ export function placeFor(kind: Site, address: string): 'window' | 'tab' | undefi
   if (address === '' || address === 'about:blank') return 'window'
   if (!URL.canParse(address)) return undefined
   const { origin, protocol } = new URL(address)
-  const isOwn = origin === new URL(configuration.featureWindows[kind]).origin
+  const isOwn = origin === new URL(configuration.featureWindows[kind]).origin && !mayBeAnybodys(address)
   if (protocol === 'blob:') return isOwn ? 'window' : undefined
   if (!/^https?:$/.test(protocol)) return undefined
   return isOwn || isTrustedDomain(address) ? 'window' : 'tab'

@@ -52,6 +52,8 @@ test.each([
   [`${pageProgram}#/desk`, true],
   ['file:///tmp/index.html', false],
   ['https://cloud.ondrel.example/', true],
+  ['https://a.store.ondrel.example/report.html', false],
+  ['https://resources.ondrel.example/', false],
   ['https://site.test/?www.ondrel.example', false],
   ['http://localhost:3000/', false],
   ['http://127.0.0.1/', false],

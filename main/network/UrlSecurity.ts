@@ -70,12 +70,26 @@ export function validateUrl(address: string | null | undefined, allowEmpty = tru
   return refuse(`不允许访问的域名: ${hostname}`)
 }
 
+/**
+ * Anybody may have put there what such a page shows: in the stores, and where pages run that were written as an answer. On
+ * a host of their own all pages are alike; beside the service, as on a developer's machine, the path tells them apart.
+ */
+export function mayBeAnybodys(address: string): boolean {
+  const { objectStore, serviceHosts, pages } = configuration
+  if (!serviceHosts.includes(pages.pictureStore) && isOnHost(address, [pages.pictureStore])) return true
+  const url = URL.parse(address)
+  return [objectStore, pages.codeRunner].some((place) => {
+    if (!url || !place) return false
+    return isOnHost(url, serviceHosts) ? url.href.startsWith(place) : url.origin === new URL(place).origin
+  })
+}
+
 /** Whether the address is one of ours. What a page or a frame there may do is decided by `askers.ts`. */
 export function isTrustedDomain(address: string | null | undefined): boolean {
   if (!address || !URL.canParse(address)) return false
   const { protocol } = new URL(address)
   return ALLOWED_PROTOCOLS.includes(protocol)
-    ? isOnHost(address, configuration.trustedDomains)
+    ? isOnHost(address, configuration.trustedDomains) && !mayBeAnybodys(address)
     : isRendererAddress(address)
 }
 

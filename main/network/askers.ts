@@ -4,7 +4,7 @@
  */
 import type { DownloadItem, WebContents, WebFrameMain } from 'electron'
 import { addressOf, isRendererAddress } from '../pages'
-import { isTrustedDomain } from './UrlSecurity'
+import { isTrustedDomain, mayBeAnybodys } from './UrlSecurity'
 
 export interface Asker {
   page: WebContents | null
@@ -18,7 +18,7 @@ export interface Asker {
   site: string
   /** What the user is told, and under which the answers are kept. It may be empty. */
   name: string
-  /** Whether nobody else can ask under this name. Only then does a yes hold for later wishes. */
+  /** Whether nobody else can ask under this name. Only then does an answer hold for later wishes. */
   isUnmistakable: boolean
 }
 
@@ -46,13 +46,13 @@ export function whoAsks(page: WebContents | null, frame?: AskingFrame): Asker {
     const address = frame?.address || shown
     const site = originOf(address)
     const isTrusted = isTrustedDomain(shown) && isTrustedDomain(address)
-    return { page, isPageItself, isInOwnPage, isTrusted, site, name: site, isUnmistakable: site !== '' }
+    return { page, isPageItself, isInOwnPage, isTrusted, site, name: site, isUnmistakable: isOnesOwn(address) }
   }
   const site = originOf(shown)
   const inner = originOf(frame?.address ?? '')
   // own pages have no origin, and the reports in them all come from one host
-  const isUnmistakable = site !== '' && inner !== ''
-  const name = isUnmistakable ? `${site}（内嵌 ${inner}）` : site || (inner && `${inner}（内嵌网页）`)
+  const isUnmistakable = isOnesOwn(shown) && isOnesOwn(frame?.address ?? '')
+  const name = site && inner ? `${site}（内嵌 ${inner}）` : site || (inner && `${inner}（内嵌网页）`)
   return { page, isPageItself, isInOwnPage, isTrusted: false, site, name, isUnmistakable }
 }
 
@@ -65,6 +65,9 @@ export function whoDownloads(page: WebContents, item: DownloadItem, frame: WebFr
 
 /** The address of a page that has shown nothing yet. */
 export const isBlank = (address: string): boolean => /^(about:blank)?$/.test(address)
+
+/** Whether all pages of the address's origin come from the same people. */
+const isOnesOwn = (address: string): boolean => originOf(address) !== '' && !mayBeAnybodys(address)
 
 function originOf(address: string): string {
   const origin = URL.parse(address)?.origin ?? 'null'

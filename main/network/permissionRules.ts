@@ -7,7 +7,6 @@ const FREE_PERMISSIONS: readonly string[] = [
   'clipboard-sanitized-write',
   'fullscreen',
   'mediaKeySystem',
-  'notifications',
   'persistent-storage',
   'pointerLock',
   'screen-wake-lock',
@@ -16,7 +15,7 @@ const FREE_PERMISSIONS: readonly string[] = [
 ]
 
 const PERMISSION_LABELS: Record<string, string> = {
-  media: '摄像头 / 麦克风',
+  media: '屏幕采集', // such a wish names no type: one for devices does
   audioCapture: '麦克风',
   videoCapture: '摄像头',
   geolocation: '地理位置',
@@ -24,12 +23,12 @@ const PERMISSION_LABELS: Record<string, string> = {
   'display-capture': '屏幕采集',
   midi: 'MIDI 设备',
   midiSysex: 'MIDI 设备',
+  notifications: '通知',
   hid: 'HID 设备',
   serial: '串口设备',
   usb: 'USB 设备',
   'clipboard-read': '读取剪贴板',
   'deprecated-sync-clipboard-read': '读取剪贴板',
-  fileSystem: '修改文件',
   'idle-detection': '检测您是否在使用电脑',
   keyboardLock: '锁定键盘',
   'local-fonts': '本机字体',
@@ -40,32 +39,42 @@ const PERMISSION_LABELS: Record<string, string> = {
   'speaker-selection': '扬声器',
   'window-management': '管理窗口',
 }
-const MEDIA_LABELS: Record<string, string> = { audio: '麦克风', video: '摄像头' }
+const MEDIA_LABELS: Record<string, string> = {
+  'media:audio': '麦克风',
+  'media:video': '摄像头',
+  'display-capture:audio': '电脑播放的声音',
+  'display-capture:video': '屏幕采集',
+}
 
 export interface Wish {
   permission: string
   mediaTypes?: readonly string[]
   /** What an "openExternal" opens. */
   externalURL?: string
+  /** Of a "fileSystem". */
+  fileAccessType?: 'readable' | 'writable'
+  filePath?: string
 }
 
 const schemeOf = (address: string): string => /^[a-z][a-z0-9+.-]*:/i.exec(address)?.[0].toLowerCase() ?? address
 
 /** An address of another scheme starts another program, so only writing a mail and calling are free. */
-export function isSensitive({ permission, externalURL }: Wish): boolean {
+export function isSensitive({ permission, externalURL, fileAccessType }: Wish): boolean {
   if (permission === 'openExternal') return !['mailto:', 'tel:'].includes(schemeOf(externalURL ?? ''))
+  // the user has picked the file for that
+  if (permission === 'fileSystem') return fileAccessType !== 'readable'
   return !FREE_PERMISSIONS.includes(permission)
 }
 
-export function permissionLabel({ permission, mediaTypes, externalURL }: Wish): string {
+export function permissionLabel({ permission, mediaTypes, externalURL, filePath }: Wish): string {
   if (permission === 'openExternal') return `外部程序（${schemeOf(externalURL ?? '')}）`
-  if (permission === 'media' && mediaTypes?.length) {
-    return mediaTypes.map((type) => MEDIA_LABELS[type] ?? type).join(' / ')
-  }
+  if (permission === 'fileSystem') return `修改文件（${filePath ?? ''}）`
+  if (mediaTypes?.length) return mediaTypes.map((type) => MEDIA_LABELS[`${permission}:${type}`] ?? type).join(' / ')
   return PERMISSION_LABELS[permission] ?? permission
 }
 
-/** The key of the user's decision; agreeing to one program is no consent to others. */
-export function decisionKey(asker: string, { permission, externalURL }: Wish): string {
-  return `${asker}::${permission}${permission === 'openExternal' ? `:${schemeOf(externalURL ?? '')}` : ''}`
+/** Under these the user's answer is kept: a yes to one program, file or device is no consent to others. */
+export function decisionKeys(asker: string, { permission, mediaTypes, externalURL, filePath }: Wish): string[] {
+  const subjects = mediaTypes?.length ? mediaTypes : [filePath ?? schemeOf(externalURL ?? '')]
+  return subjects.map((subject) => `${asker}::${permission}:${subject}`)
 }

@@ -35,7 +35,8 @@ vi.mock('electron', async () => ({
 }))
 
 const desk = `${rendererUrlArguments()[0]!.replace(/^.*?=/, '')}#/desk`
-const trusted = `https://${configuration.trustedDomains[0]}/code-runner`
+const { codeRunner } = configuration.pages
+const trusted = `https://${configuration.trustedDomains[0]}/documents`
 /** A page in which the user has just pressed something, unless told otherwise. */
 function openPage(url: string, isPressed = true): WebContents {
   const page = Object.assign(new EventEmitter(), { mainFrame: { url }, isDestroyed: () => false }) as WebContents
@@ -63,8 +64,12 @@ test.each<[string, string, string, object, boolean]>([
   ['the desk may not start a program', desk, 'openExternal', { externalURL: 'smb://a.test' }, false],
   ['nor may a trusted host', trusted, 'openExternal', { externalURL: 'smb://a.test' }, false],
   ['another local file is asked about', 'file:///tmp/page.html', 'media', {}, false],
-  ['a site may use what is harmless', 'https://a.test/', 'notifications', {}, true],
+  ['a page that runs anybody’s code has no trust', codeRunner, 'media', {}, false],
+  ['a site may use what is harmless', 'https://a.test/', 'fullscreen', {}, true],
   ['a site may start a mail', 'https://a.test/', 'openExternal', { externalURL: 'MAILTO:a@b.test' }, true],
+  ['a site may read what the user picks', 'https://a.test/', 'fileSystem', { fileAccessType: 'readable' }, true],
+  ['a site may not write there', 'https://a.test/', 'fileSystem', { fileAccessType: 'writable' }, false],
+  ['a site may not send notes', 'https://a.test/', 'notifications', {}, false],
   ['a site may not start a program', 'https://a.test/', 'openExternal', { externalURL: 'ms-word:x' }, false],
   ['a site may not know the place', 'https://a.test/', 'geolocation', {}, false],
   ['a site may not read the clipboard', 'https://a.test/', 'clipboard-read', {}, false],
@@ -74,19 +79,43 @@ test.each<[string, string, string, object, boolean]>([
   expect(shell.questions).toHaveLength(granted ? 0 : 1)
 })
 
-test('the user is asked once for each site and permission', async () => {
-  shell.response = 1
-  expect(await ask('https://b.test/one', 'media', { mediaTypes: ['audio', 'video'] })).toBe(true)
-  shell.response = 0
-  expect(await ask('https://b.test/two', 'media')).toBe(true)
-  expect(await ask('https://c.test/', 'media')).toBe(false)
-  expect(shell.questions.map(({ message }) => message)).toEqual([
-    '网页请求使用「麦克风 / 摄像头」',
-    '网页请求使用「摄像头 / 麦克风」',
-  ])
-  expect(
-    ['b', 'c'].map((site) => shell.check?.(null, 'media', `https://${site}.test/`, { isMainFrame: true })),
-  ).toEqual([true, false])
+const camera = { mediaTypes: ['video'] }
+const microphone = { mediaTypes: ['audio'] }
+const both = { mediaTypes: ['audio', 'video'] }
+const file = { fileAccessType: 'writable', filePath: '/a.txt' }
+
+test.each<[string, [string, object, boolean][], string, object, boolean | 'asked']>([
+  ['the same again', [['media', microphone, true]], 'media', microphone, true],
+  ['a device more', [['media', microphone, true]], 'media', both, 'asked'],
+  ['another device', [['media', microphone, true]], 'media', camera, 'asked'],
+  ['one of two', [['media', both, true]], 'media', camera, true],
+  ['two that came one by one', [['media', camera, true], ['media', microphone, true]], 'media', both, true], // prettier-ignore
+  ['what came before a no', [['media', camera, true], ['media', both, false]], 'media', camera, true], // prettier-ignore
+  ['what was refused', [['media', camera, false]], 'media', both, false],
+  ['the screen after all devices', [['media', both, true]], 'media', {}, 'asked'],
+  ['the screen under its other name', [['media', both, true]], 'display-capture', both, 'asked'],
+  ['the same file', [['fileSystem', file, true]], 'fileSystem', file, true],
+  ['another file', [['fileSystem', file, true]], 'fileSystem', { ...file, filePath: '/b.txt' }, 'asked'],
+])('an answer holds for what was asked: %s', async (what, earlier, permission, details, expected) => {
+  const site = `https://${encodeURIComponent(what).replaceAll('%20', '-')}.test/`
+  for (const [asked, of, answer] of earlier) {
+    shell.response = Number(answer)
+    await ask(site, asked, of)
+  }
+  const checked = 'mediaTypes' in details ? { mediaType: (details.mediaTypes as string[])[0] } : details
+  const isFile = permission === 'fileSystem'
+  const check = shell.check!(null, permission, site, { ...checked, isMainFrame: !isFile })
+  if (details !== both) expect(check).toBe(expected === true)
+  shell.questions = []
+  const answer = await ask(site, permission, details)
+  expect(shell.questions.length > 0 ? 'asked' : answer).toBe(expected)
+})
+
+test('a no to a page whose name others share is none to them', async () => {
+  for (const page of ['one', 'two']) await ask(`${codeRunner}?${page}`, 'media', camera)
+  for (const page of ['one', 'two'])
+    await ask(`https://i.test/${page}`, 'media', { ...camera, isMainFrame: false }, openPage(desk))
+  expect(shell.questions).toHaveLength(4)
 })
 
 test.each([
@@ -108,6 +137,12 @@ test('a yes to a frame holds in that site alone, and for none of the two as a pa
   expect(await askInFrame('https://g.test/')).toBe(true)
   expect(await askInFrame('https://h.test/')).toBe(false)
   expect([await ask('https://f.test/', 'media'), await ask('https://g.test/', 'media')]).toEqual([false, false])
+})
+
+test('each press starts one mail', async () => {
+  const page = openPage('https://d.test/')
+  const write = () => ask('https://d.test/', 'openExternal', { externalURL: 'mailto:a@b.test' }, page)
+  expect(await Promise.all([write(), write()])).toEqual([true, false])
 })
 
 test('each press in a page is good for one question', async () => {

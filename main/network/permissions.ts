@@ -1,13 +1,13 @@
 /**
  * Own pages use camera, microphone and devices freely; the user is asked for every outside site and every frame, and before
  * anybody starts another program: one question at a time, only after a press in the page, and for no longer than the page
- * is there.
+ * is there. Mails and calls need the press alone.
  */
-import { BrowserWindow, dialog, type MessageBoxOptions, session, type WebContents } from 'electron'
+import { app, BrowserWindow, dialog, type MessageBoxOptions, session, type WebContents } from 'electron'
 import { logger } from '../log/logger'
 import { type Asker, whoAsks } from './askers'
-import { takePress } from './presses'
-import { decisionKey, isSensitive, permissionLabel, type Wish } from './permissionRules'
+import { PRESS_LASTS, takePress } from './presses'
+import { decisionKeys, isSensitive, permissionLabel, type Wish } from './permissionRules'
 
 /** The user's answers, until the application ends. */
 const decisions = new Map<string, boolean>()
@@ -20,18 +20,19 @@ export function installPermissionHandlers(): void {
   const { defaultSession } = session
   defaultSession.setPermissionRequestHandler((page, permission, callback, details) => {
     const asker = whoAsks(page, { address: details.requestingUrl, isMainFrame: details.isMainFrame })
-    const { mediaTypes, externalURL } = details as Omit<Wish, 'permission'>
-    decide(asker, { permission, mediaTypes, externalURL }).then(callback, (error: unknown) => {
+    decide(asker, { ...details, permission }).then(callback, (error: unknown) => {
       logger.error('[Permission] 权限请求处理异常，默认拒绝:', error)
       callback(false)
     })
   })
-  defaultSession.setPermissionCheckHandler((page, permission, requestingOrigin, { requestingUrl, isMainFrame }) => {
+  defaultSession.setPermissionCheckHandler((page, permission, requestingOrigin, details) => {
+    const { requestingUrl, mediaType, fileAccessType, filePath } = details
     // the origin of a page that runs from a file doesn't tell which file it is
     const address = requestingUrl || (requestingOrigin.startsWith('file:') ? '' : requestingOrigin)
-    const asker = whoAsks(page, { address, isMainFrame })
-    if (!isSensitive({ permission }) || isTrustedWith(asker, { permission })) return true
-    if (earlierAnswer(asker, { permission })) return true
+    // about files the shell asks without a page, and never calls the frame the main one
+    const asker = whoAsks(page, { address, isMainFrame: details.isMainFrame || permission === 'fileSystem' })
+    const wish: Wish = { permission, mediaTypes: mediaType && [mediaType], fileAccessType, filePath }
+    if (!isSensitive(wish) || isTrustedWith(asker, wish) || earlierAnswer(asker, wish)) return true
     logger.info(`[Permission] 外部来源敏感权限检查被拒绝: ${permission} <- ${asker.name}`)
     return false
   })
@@ -40,21 +41,36 @@ export function installPermissionHandlers(): void {
     logger.warn(`[Permission] 外部来源设备访问被拒绝: ${deviceType} <- ${origin}`)
     return false
   })
+  // unheard, the shell would send the user's first one to any site that wants to know who he is
+  app.on('select-client-certificate', (event, _page, _address, _certificates, choose) => {
+    event.preventDefault()
+    choose()
+  })
   logger.info('[Permission] 默认会话权限管控已启用')
 }
 
 /** No trust reaches as far as another program: the address may stand in a text that somebody else wrote. */
 const isTrustedWith = (asker: Asker, wish: Wish): boolean => asker.isTrusted && wish.permission !== 'openExternal'
 
+/** Under a name that others can use as well, no answer is kept: a no would hold for them, too. */
 function earlierAnswer(asker: Asker, wish: Wish): boolean | undefined {
-  const answer = decisions.get(decisionKey(asker.name, wish))
-  return answer && !asker.isUnmistakable ? undefined : answer
+  if (!asker.isUnmistakable) return undefined
+  const answers = decisionKeys(asker.name, wish).map((key) => decisions.get(key))
+  return answers.includes(false) ? false : answers.every(Boolean) || undefined
+}
+
+function keepAnswer(asker: Asker, wish: Wish, isAllowed: boolean): void {
+  if (!asker.isUnmistakable) return
+  for (const key of decisionKeys(asker.name, wish)) {
+    // a no to two devices takes none away that the site has got before
+    if (isAllowed || !decisions.has(key)) decisions.set(key, isAllowed)
+  }
 }
 
 /** Whether the asker may have what it wishes. */
 export async function decide(asker: Asker, wish: Wish): Promise<boolean> {
-  if (!isSensitive(wish)) return true
   const { page, name } = asker
+  if (!isSensitive(wish)) return wish.permission !== 'openExternal' || (page !== null && takePress(page, PRESS_LASTS))
   const what = `${wish.permission} <- ${name}`
   if (isTrustedWith(asker, wish)) {
     logger.info(`[Permission] 可信来源放行硬件权限: ${what}`)
@@ -72,7 +88,7 @@ export async function decide(asker: Asker, wish: Wish): Promise<boolean> {
   logger.warn(`[Permission] 外部页面请求硬件权限，弹窗询问用户: ${what}`)
   const allowed = await askWhileOpen(page, asker, permissionLabel(wish))
   if (allowed === undefined) return false
-  if (!allowed || asker.isUnmistakable) decisions.set(decisionKey(name, wish), allowed)
+  keepAnswer(asker, wish, allowed)
   logger.info(`[Permission] 用户决策: ${what} => ${allowed ? '允许' : '禁止'}`)
   return allowed
 }

@@ -2,7 +2,6 @@ import type { HandlerDetails, LoadURLOptions, WebContents } from 'electron'
 import { isOnRoute } from '../../shared/pageProgram'
 import { type Asker, isBlank, rememberOpener, whoAsks } from '../network/askers'
 import { offerToOtherProgram } from '../network/otherPrograms'
-import { isSensitive } from '../network/permissionRules'
 import { questionOf } from '../network/permissions'
 import { passPress, PRESS_LASTS, takePress } from '../network/presses'
 import { isOtherProgram, logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
@@ -19,8 +18,8 @@ export function openWindowAsTab(manager: BrowserManager, page: WebContents, deta
   const asker = whoAsks(page)
   const { isInOwnPage } = asker
   const openTab = (checked: string): void => void manager.openActiveTab(checked)
-  if (isOtherProgram(address) && isSensitive({ permission: 'openExternal', externalURL: address })) {
-    void offerToOtherProgram(asker, address) // the question takes the press
+  if (isOtherProgram(address)) {
+    void offerToOtherProgram(asker, address) // which takes the press
     return
   }
   // a frame in an own page may show anybody's page
@@ -31,10 +30,6 @@ export function openWindowAsTab(manager: BrowserManager, page: WebContents, deta
   }
   if (isInOwnPage && isRendererAddress(address)) {
     openTab(address)
-    return
-  }
-  if (isOtherProgram(address)) {
-    void offerToOtherProgram(asker, address)
     return
   }
   const result = isOwnDocument(page, address)

@@ -1,4 +1,4 @@
-import { type BrowserWindow, type WebContents, WebContentsView } from 'electron'
+import { type BrowserWindow, type WebContents, WebContentsView, type WebPreferences } from 'electron'
 import { getWindowColours } from '../appearance/colours'
 import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
 import { pagePreferences } from './pagePreferences'
@@ -10,9 +10,12 @@ interface ViewFacts {
   isVisible?: () => boolean
 }
 
+/** A site that loads a page must not take the keyboard from what lies beside it: `activateTab` gives it. */
+export const viewPreferences = (): WebPreferences => ({ ...pagePreferences('tab'), focusOnNavigation: false })
+
 /** Makes any page that lies within the main window. It may show outside sites: the tab bridge judges each address. */
 export function createView(window: BrowserWindow, { role, isVisible }: ViewFacts): WebContentsView {
-  const view = new WebContentsView({ webPreferences: pagePreferences('tab') })
+  const view = new WebContentsView({ webPreferences: viewPreferences() })
   view.setBackgroundColor(getWindowColours().background)
   if (role !== 'none') registerStatisticsSurface(view.webContents, role, window, isVisible)
   return view

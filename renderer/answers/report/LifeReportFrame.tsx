@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { foreignFrame } from '../../shell/foreignFrame'
 import { isWebAddress } from '../../shell/openLink'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import css from './LifeReportFrame.module.css'
@@ -10,6 +11,7 @@ export function LifeReportFrame({ address }: { address: string }) {
   return (
     <div className={css.frame}>
       <iframe
+        {...foreignFrame}
         src={address}
         title="人生报告"
         sandbox="allow-scripts allow-forms allow-popups"

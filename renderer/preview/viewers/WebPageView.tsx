@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
+import { foreignFrame } from '../../shell/foreignFrame'
 import { openLink } from '../../shell/openLink'
 import { EndedFrameNotice } from './EndedFrameNotice'
 import { becomePageInside, followLinksInside } from './pageInside'
@@ -66,6 +67,7 @@ export default function WebPageView({ name, data, onDrawn, onFail }: ViewerProps
   if (!page) return null
   return (
     <iframe
+      {...foreignFrame}
       ref={frame}
       title={name}
       sandbox="allow-scripts"

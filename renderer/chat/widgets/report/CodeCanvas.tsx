@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { copyText } from '../../../markdown'
 import { closeBeside, EndedFrameNotice, useEndedFrame } from '../../../preview'
 import { configuration } from '../../../shell/configuration'
+import { foreignFrame } from '../../../shell/foreignFrame'
 import { isWebAddress } from '../../../shell/openLink'
 import { IconButton } from '../../../shell/ui/marks/IconButton'
 import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
@@ -52,6 +53,7 @@ export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
           <EndedFrameNotice onRestart={handleRestart} />
         ) : (
           <iframe
+            {...foreignFrame}
             // another page needs a new frame: the listener of the runner's page goes with its document
             key={code}
             ref={frame}
