@@ -1,14 +1,16 @@
 import { useCallback, useState } from 'react'
 import { PagePosition } from './PagePosition'
+import { InFoot } from './ViewerFoot'
 import { useDrawing } from './useDrawing'
 import type { ViewerProps } from './viewers'
 import { drawWord } from './word/drawWord'
 import css from './word/word.module.css'
 
 export default function WordView(props: ViewerProps) {
-  const [count, setCount] = useState(0)
+  const [{ count, hasChanges }, setDrawn] = useState({ count: 0, hasChanges: false })
   const draw = useCallback(
-    (place: HTMLElement, data: Uint8Array<ArrayBuffer>, signal: AbortSignal) => drawWord(place, data, signal, setCount),
+    (place: HTMLElement, data: Uint8Array<ArrayBuffer>, signal: AbortSignal) =>
+      drawWord(place, data, signal, (count, { hasChanges }) => setDrawn({ count, hasChanges })),
     [],
   )
   const place = useDrawing(draw, props)
@@ -16,6 +18,7 @@ export default function WordView(props: ViewerProps) {
     <>
       <div ref={place} className={css.place} tabIndex={0} />
       <PagePosition place={place} count={count} />
+      {hasChanges && <InFoot> · 有修订，按全部接受显示</InFoot>}
     </>
   )
 }

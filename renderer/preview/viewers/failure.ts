@@ -1,5 +1,5 @@
 /** Why a file can't be shown. */
-export type Failure = 'unreachable' | 'missing' | 'empty' | 'large' | 'swelling' | 'locked' | 'damaged'
+export type Failure = 'unreachable' | 'missing' | 'empty' | 'large' | 'swelling' | 'locked' | 'older' | 'damaged'
 
 export class UnreadableFile extends Error {
   override readonly name = 'UnreadableFile'
@@ -22,5 +22,6 @@ export const failureTexts: Record<Failure, { title: string; advice: string }> = 
   large: { title: '文件太大，不能在这里显示', advice: '保存后用其他软件打开。' },
   swelling: { title: '文件展开后太大，不能在这里显示', advice: '来历不明的文件最好不要打开。' },
   locked: { title: '文件有密码', advice: '保存后用其他软件输入密码打开。' },
+  older: { title: '这是旧格式的文件，不能在这里显示', advice: '保存后用其他软件打开。' },
   damaged: { title: '文件已损坏，或不是它名字所说的类型', advice: '可以保存后用其他软件试试。' },
 }

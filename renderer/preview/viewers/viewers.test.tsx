@@ -2,21 +2,9 @@ import JSZip from 'jszip'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { endShow, showForTest } from '../../shell/showForTest'
-import { FileView } from '../FileView'
+import { container, pack, relations, sample, show, text } from './showFile'
 
 afterEach(endShow)
-
-const sample = (name: string): string => `${location.origin}/service/files/samples/${name}`
-const text = (content: string): string => URL.createObjectURL(new Blob([content]))
-
-async function show(ext: string, address: string): Promise<void> {
-  await page.viewport(700, 800)
-  showForTest(
-    <div style={{ height: 760 }}>
-      <FileView file={{ name: `a.${ext}`, ext, downloadUrl: address }} />
-    </div>,
-  )
-}
 
 /** Texts in the page and in the frames that it may look into. */
 function visibleText(inside: Document = document): string {
@@ -107,7 +95,6 @@ const half = async (name: string): Promise<string> => {
   const whole = await (await fetch(sample(name))).blob()
   return URL.createObjectURL(whole.slice(0, whole.size / 2))
 }
-const container = URL.createObjectURL(new Blob([new Uint8Array([0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1])]))
 const damaged = '文件已损坏，或不是它名字所说的类型'
 
 /** Small files that grow without end where they are shown. */
@@ -133,8 +120,11 @@ test.each<[string, string | Promise<string>, string]>([
   ['xlsx', text('一段普通的文字'), damaged],
   ['png', text('一段普通的文字'), damaged],
   ['png', text('一'.repeat(3_000_000)), damaged],
-  ['docx', container, '文件有密码'],
-  ['xlsx', container, '文件有密码'],
+  ['docx', container('EncryptedPackage'), '文件有密码'],
+  ['xlsx', container('EncryptedPackage'), '文件有密码'],
+  ['docx', container('WordDocument'), '这是旧格式的文件，不能在这里显示'],
+  ['xls', container('WordDocument'), damaged],
+  ['xls', text('%PDF-1.4\n\0\x01'), damaged],
   ['pdf', text(''), '这个文件是空的'],
   ['md', text('a'.repeat(3_000_000)), '文件太大，不能在这里显示'],
   ['pdf', `${location.origin}/nowhere/a.pdf`, '找不到这个文件'],
@@ -236,16 +226,6 @@ test('a text document has its pages, with what stands on each of them', async ()
     page.getByText('误差不超过一成').element().getBoundingClientRect().top,
   )
 })
-
-/** An office file of these parts. */
-async function pack(parts: Record<string, string | Blob>): Promise<string> {
-  const archive = new JSZip()
-  for (const [path, content] of Object.entries(parts)) archive.file(path, content)
-  return URL.createObjectURL(await archive.generateAsync({ type: 'blob' }))
-}
-
-const relations = (...targets: string[]): string =>
-  `<Relationships>${targets.map((target, index) => `<Relationship Id="r${index}" Target="${target}"/>`).join('')}</Relationships>`
 
 test('a text document keeps its letters, lists and the box in its margin in their measures', async () => {
   const item = (text: string) =>

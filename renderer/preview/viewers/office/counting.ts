@@ -18,13 +18,38 @@ const ROMAN: [number, string][] = [
   [1, 'i'],
 ]
 
-/** "二十三" */
-function chinese(count: number): string {
-  if (count <= 0 || count >= 1000) return String(count)
-  const [hundreds, tens, ones] = [Math.floor(count / 100), Math.floor(count / 10) % 10, count % 10]
-  const ten = tens === 0 ? (hundreds && ones ? '零' : '') : `${tens === 1 && !hundreds ? '' : DIGITS[tens]}十`
-  return `${hundreds ? `${DIGITS[hundreds]}百` : ''}${ten}${ones ? DIGITS[ones] : ''}`
+/** As on cheques: nobody can make another number of it. */
+const FORMAL_DIGITS = '零壹贰叁肆伍陆柒捌玖'
+const [UNITS, FORMAL_UNITS] = [
+  ['', '十', '百', '千'],
+  ['', '拾', '佰', '仟'],
+]
+const GROUPS = ['', '万', '亿', '万亿']
+
+/** "二〇二六" */
+export const digitsInChinese = (digits: string, isFormal = false): string =>
+  digits.replaceAll(/\d/g, (digit) => (isFormal ? FORMAL_DIGITS : DIGITS)[Number(digit)]!)
+
+/** "一百二十三". @param isShort "十二" in place of "一十二" */
+export function numberInChinese(count: number, isFormal = false, isShort = false): string {
+  const digits = String(count)
+  if (!/^\d{1,16}$/.test(digits)) return digits
+  const units = isFormal ? FORMAL_UNITS : UNITS
+  const zero = isFormal ? '零' : '〇'
+  let text = ''
+  for (const [index, digit] of digits.split('').entries()) {
+    const place = digits.length - index - 1
+    if (digit !== '0') text += digitsInChinese(digit, isFormal) + units[place % 4]!
+    else if (!text.endsWith(zero)) text += zero
+    const hasGroup = place % 4 === 0 && /[1-9]/.test(digits.slice(Math.max(0, index - 3), index + 1))
+    if (hasGroup) text = text.replace(new RegExp(`${zero}$`), '') + GROUPS[place / 4]!
+  }
+  const written = text.length > 1 ? text.replace(new RegExp(`${zero}$`), '') : text
+  return isShort ? written.replace(/^一十|^壹拾/, (ten) => ten[1]!) : written
 }
+
+/** In lists: "二十三", and "一百零五" */
+const chinese = (count: number): string => numberInChinese(count, false, true).replaceAll('〇', '零')
 
 function roman(count: number): string {
   let [rest, text] = [Math.min(count, 3999), '']

@@ -12,12 +12,15 @@ export interface OfficePackage {
   pictureAt: (path: string) => Promise<string | undefined>
 }
 
+/** With this begin files of the older kinds, and those that a password protects. */
 const CONTAINER = [0xd0, 0xcf, 0x11, 0xe0]
+/** The part that holds a file with a password; names have two bytes a letter. */
+const LOCKED = 'EncryptedPackage'.split('').join('\0')
 
 /** Unpacks the texts of an office file; its pictures wait until they are asked for. */
 export async function openPackage(data: Uint8Array<ArrayBuffer>, signal: AbortSignal): Promise<OfficePackage> {
-  // files with a password are wrapped in the older container format
-  if (CONTAINER.every((byte, index) => data[index] === byte)) throw new UnreadableFile('locked')
+  if (CONTAINER.every((byte, index) => data[index] === byte))
+    throw new UnreadableFile(new TextDecoder('latin1').decode(data).includes(LOCKED) ? 'locked' : 'older')
   const archive = await JSZip.loadAsync(data)
   const parts = new Map<string, Uint8Array>()
   const texts = Object.values(archive.files).filter(({ name }) => /\.(xml|rels|vml)$/i.test(name))

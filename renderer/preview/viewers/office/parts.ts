@@ -18,17 +18,30 @@ export function* readLongPart(read: ReadPart, path: string): Steps<XmlNode | und
   return bytes && (yield* readInSteps(yield* decodeInSteps(bytes)))
 }
 
-function relations(read: ReadPart, path: string, isOutside: boolean): [id: string, target: string][] {
+function relations(read: ReadPart, path: string, isOutside: boolean): [id: string, target: string, type: string][] {
   const at = path.lastIndexOf('/') + 1
   const list = readXmlPart(read, `${path.slice(0, at)}_rels/${path.slice(at)}.rels`)?.children ?? []
   return list
     .filter(({ attributes }) => (attributes.TargetMode === 'External') === isOutside)
-    .map(({ attributes: { Id = '', Target = '' } }) => [Id, Target])
+    .map(({ attributes: { Id = '', Target = '', Type = '' } }) => [Id, Target, Type])
 }
 
 /** The paths of the parts to which a part refers, by their ids. */
 export const relationsOf = (read: ReadPart, path: string): Map<string, string> =>
   new Map(relations(read, path, false).map(([id, target]) => [id, pathOf(target, path)]))
+
+/**
+ * The path of the part that a part uses as its "styles", "theme" and so on, whatever the name of its file.
+ * @param from empty: the file itself, whose text is the "officeDocument"
+ */
+export function relatedPath(read: ReadPart, from: string, use: string): string | undefined {
+  const all = relations(read, from, false)
+  const [, target] =
+    all.find(([, , type]) => type.endsWith(`/${use}`)) ??
+    all.find(([, target]) => target.replace(/\d*\.xml$/, '').endsWith(use)) ??
+    []
+  return target === undefined ? undefined : pathOf(target, from)
+}
 
 /** Empty for what is no path. */
 function pathOf(target: string, from: string): string {
@@ -42,7 +55,7 @@ function pathOf(target: string, from: string): string {
 
 /** Web pages to which a part leads. Other addresses lead nowhere. */
 export const webLinksOf = (read: ReadPart, path: string): Map<string, string> =>
-  new Map(relations(read, path, true).filter(([, target]) => isWebAddress(target)))
+  new Map(relations(read, path, true).flatMap(([id, target]) => (isWebAddress(target) ? [[id, target]] : [])))
 
 export const SVG = 'image/svg+xml'
 const PICTURES: Record<string, string> = {

@@ -17,7 +17,7 @@ export const PICTURE_BUDGET = 100 * MB
 async function unpackPieces(
   file: JSZipObject,
   budget: Budget,
-  signal: AbortSignal | undefined,
+  signal: AbortSignal,
   take: (piece: Uint8Array<ArrayBuffer>) => void,
 ): Promise<void> {
   // its types leave this function out
@@ -28,9 +28,9 @@ async function unpackPieces(
     stream
       .on('data', (piece) => {
         budget.left -= piece.length
-        if (budget.left >= 0 && !signal?.aborted) return take(piece)
+        if (budget.left >= 0 && !signal.aborted) return take(piece)
         stream.pause()
-        reject(signal?.aborted ? (signal.reason as Error) : new UnreadableFile('swelling'))
+        reject(signal.aborted ? (signal.reason as Error) : new UnreadableFile('swelling'))
       })
       .on('error', reject)
       .on('end', resolve)
@@ -48,9 +48,16 @@ export async function unpack(file: JSZipObject, budget: Budget, signal: AbortSig
   return joinBytes(pieces, size, signal)
 }
 
-/** For readers that unpack by themselves: throws before they try if there is too much in the archive. */
-export async function checkPacked(data: Uint8Array, most: number): Promise<void> {
+/**
+ * The same archive with nothing packed in it, for readers that would unpack by themselves: some never end with what isn't
+ * packed as it says. Throws if there is more than that in it.
+ */
+export async function unpackAll(data: Uint8Array, most: number): Promise<Uint8Array> {
   const archive = await JSZip.loadAsync(data)
   const budget = { left: most }
-  for (const file of Object.values(archive.files)) await unpackPieces(file, budget, undefined, () => {})
+  const { signal } = new AbortController()
+  const plain = new JSZip()
+  for (const file of Object.values(archive.files))
+    if (!file.dir) plain.file(file.name, await unpack(file, budget, signal))
+  return plain.generateAsync({ type: 'uint8array', compression: 'STORE' })
 }

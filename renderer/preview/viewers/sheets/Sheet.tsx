@@ -1,4 +1,6 @@
-import { type CSSProperties, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type ClipboardEvent, type CSSProperties, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { openLink } from '../../../shell/openLink'
+import { copyCells } from './copyCells'
 import { columnName, doMeet, layOut, type SheetLayout, visibleArea } from './layout'
 import css from './Sheet.module.css'
 import { SheetDrawings } from './SheetDrawings'
@@ -12,10 +14,14 @@ const HEAD = { width: 44, height: 26 }
 interface SheetProps extends Pick<OpenWorkbook, 'rowAt' | 'looks'> {
   info: SheetInfo
   index: number
+  /** The cell that is first to be seen. */
+  start?: { row: number; column: number }
+  /** @param place as "'Half a year'!B2" */
+  onJump: (place: string) => void
 }
 
 /** Draws the cells on the screen, however many the sheet has. */
-export function Sheet({ info, index, rowAt, looks }: SheetProps) {
+export function Sheet({ info, index, rowAt, looks, start, onJump }: SheetProps) {
   const scroller = useRef<HTMLDivElement>(null)
   const layout = useMemo(() => layOut(info), [info])
   const [area, setArea] = useState<SheetArea>()
@@ -29,11 +35,22 @@ export function Sheet({ info, index, rowAt, looks }: SheetProps) {
     observer.observe(scroller.current!)
     return () => observer.disconnect()
   }, [look])
+  useLayoutEffect(() => {
+    if (start) scroller.current!.scrollTo(layout.lefts[start.column] ?? 0, layout.tops[start.row] ?? 0)
+  }, [start, layout])
+
+  const handleCopy = (event: ClipboardEvent): void => {
+    const text = copyCells(event.currentTarget, (row) => rowAt(index, row) ?? [])
+    if (text === undefined) return
+    event.preventDefault()
+    event.clipboardData.setData('text/plain', text)
+  }
+  const handleLink = (link: string): void => (link.startsWith('#') ? onJump(link.slice(1)) : openLink(link))
 
   const merges = area ? info.merges.filter((merge) => doMeet(merge, area)) : []
   const rows = area ? new Set([...merges.map(({ top }) => top), ...range(area.top, area.bottom)]) : []
   return (
-    <div ref={scroller} className={css.scroll} tabIndex={0} onScroll={look}>
+    <div ref={scroller} className={css.scroll} tabIndex={0} onScroll={look} onCopy={handleCopy}>
       <div
         role="table"
         aria-label={info.name}
@@ -72,7 +89,14 @@ export function Sheet({ info, index, rowAt, looks }: SheetProps) {
               columnCount: info.columnCount,
               looks,
             }).map((placed) => (
-              <CellView key={placed.cell.column} placed={placed} row={row} layout={layout} looks={looks} />
+              <CellView
+                key={placed.cell.column}
+                placed={placed}
+                row={row}
+                layout={layout}
+                looks={looks}
+                onLink={handleLink}
+              />
             ))}
           </div>
         ))}
@@ -86,14 +110,17 @@ interface CellViewProps extends Pick<SheetProps, 'looks'> {
   placed: PlacedCell
   row: number
   layout: SheetLayout
+  onLink: (link: string) => void
 }
 
-function CellView({ placed: { cell, end, bottom, words }, row, layout, looks }: CellViewProps) {
-  const { column, text, fill, isNumber } = cell
+function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, onLink }: CellViewProps) {
+  const { column, text, fill, isNumber, link } = cell
   const { isCentredAcross: _, ...look } = looks[cell.look ?? -1] ?? {}
   const color = cell.color ?? look.color ?? (fill && isDark(fill) ? '#fff' : undefined)
   const { lefts, tops } = layout
   const [before, after] = words ? [lefts[column]! - lefts[words.from]!, lefts[words.to + 1]! - lefts[column + 1]!] : []
+  const [first, ...more] = look.whiteSpace ? [text] : text.split('\n')
+  const shown = more.length > 0 ? `${first} …` : text
   return (
     <div
       role="cell"
@@ -111,7 +138,21 @@ function CellView({ placed: { cell, end, bottom, words }, row, layout, looks }: 
         ...((before || after) && { clipPath: `inset(1px -${after}px 1px -${before}px)` }),
       }}
     >
-      <span data-paper={words?.isOverPaper || undefined}>{text}</span>
+      <span data-paper={words?.isOverPaper || undefined} title={more.length > 0 ? text : undefined}>
+        {link ? (
+          <a
+            href={link}
+            onClick={(event) => {
+              event.preventDefault()
+              onLink(link)
+            }}
+          >
+            {shown}
+          </a>
+        ) : (
+          shown
+        )}
+      </span>
     </div>
   )
 }

@@ -3,6 +3,8 @@ import type { CSSProperties } from 'react'
 import { type Theme, tinted } from '../office/colors'
 import { fontStack } from '../office/fonts'
 import { childrenOf, descend, isOn, type XmlNode } from '../office/xml'
+import { countedFormat } from './formats'
+import { columnIndex } from './layout'
 import { PALETTE } from './palette'
 
 export interface CellLook extends CSSProperties {
@@ -91,11 +93,11 @@ function fillOf(fill: XmlNode, colors: Colors): string | undefined {
   return pattern?.attributes.patternType === 'solid' ? colorOf(descend(pattern, 'fgColor'), colors) : undefined
 }
 
-/** The looks that a workbook's cells choose from, and what fills cells of each. */
+/** The looks that a workbook's cells choose from, with what fills cells of each and how it writes figures. */
 export function readLooks(
   styles: XmlNode | undefined,
   theme: Theme,
-): { looks: CellLook[]; fills: (string | undefined)[] } {
+): { looks: CellLook[]; fills: (string | undefined)[]; formats: (string | undefined)[] } {
   const own = childrenOf(descend(styles, 'colors', 'indexedColors'), 'rgbColor')
   const palette = own.map(({ attributes }) => `#${(attributes.rgb ?? '').slice(-6)}`)
   const colors = { theme, palette: palette.length > 0 ? palette : PALETTE }
@@ -110,6 +112,7 @@ export function readLooks(
       ...placeLook(descend(format, 'alignment')),
     })),
     fills: formats.map(({ attributes }) => fills[Number(attributes.fillId)]),
+    formats: formats.map(({ attributes }) => countedFormat(Number(attributes.numFmtId))),
   }
 }
 
@@ -125,10 +128,4 @@ export function readCellLooks(sheet: string, mostRows: number): number[][] {
     looks[columnIndex(letters)] = Number(look)
   }
   return rows
-}
-
-export function columnIndex(letters: string): number {
-  let index = 0
-  for (const letter of letters) index = index * 26 + letter.charCodeAt(0) - 64
-  return index - 1
 }

@@ -1,5 +1,7 @@
 /** What stands in single cells, and in which colours. */
-import { SSF, type CellObject, type WorkSheet } from '@e965/xlsx'
+import type { CellObject, WorkSheet } from '@e965/xlsx'
+import { isWebAddress } from '../../../shell/openLink'
+import { formatNumber, isForeignFormat, sectionFor } from './formats'
 
 export interface Cell {
   column: number
@@ -12,6 +14,8 @@ export interface Cell {
   color?: string
   /** Its place among the looks of the workbook. */
   look?: number
+  /** A web page, or "#" and a place in the workbook. */
+  link?: string
 }
 
 /** Empty rows may be missing in the reader's list. */
@@ -30,6 +34,7 @@ export const readRow = (
     const fill = fills ? fills[look ?? 0] : fillOf(cell)
     if (!text && !fill && !look) return []
     const color = colorByFormat(cell)
+    const link = linkOf(cell)
     return [
       {
         column,
@@ -38,6 +43,7 @@ export const readRow = (
         ...((cell.t === 'n' || cell.t === 'd') && { isNumber: true }),
         ...(color && { color }),
         ...(look && { look }),
+        ...(link && text && { link }),
       },
     ]
   })
@@ -45,21 +51,39 @@ export const readRow = (
 const fillOf = ({ s }: CellObject): string | undefined =>
   s?.patternType === 'solid' && s.fgColor?.rgb ? `#${String(s.fgColor.rgb).slice(-6)}` : undefined
 
+function linkOf({ f = '', l }: CellObject): string | undefined {
+  const target = l?.Target ?? /^HYPERLINK\("([^"]+)"/i.exec(f)?.[1]
+  return target && (target.startsWith('#') || isWebAddress(target)) ? target : undefined
+}
+
 /** Formats such as "0.00;[Red]-0.00" give figures below zero a colour of their own. */
 function colorByFormat({ t, v, z }: CellObject): string | undefined {
   if (t !== 'n' || typeof z !== 'string' || !z.includes('[')) return undefined
-  const [above = '', below = above, zero = above] = z.split(';')
-  const format = Number(v) > 0 ? above : Number(v) < 0 ? below : zero
-  return /\[(red|blue|green|magenta|cyan|yellow|white|black)\]/i.exec(format)?.[1]?.toLowerCase()
+  const { section } = sectionFor(z, Number(v))
+  return /\[(red|blue|green|magenta|cyan|yellow|white|black)\]/i.exec(section)?.[1]?.toLowerCase()
 }
 
-export function textOf({ w, v, z }: CellObject): string {
+export function textOf({ t, w, v, z = 'General' }: CellObject): string {
   if (w !== undefined) return w
-  if (v === undefined || v === null) return ''
+  if (t === 'z' || v === undefined || v === null) return ''
   try {
-    // the reader gives up where a format holds such characters as they are
-    return SSF.format(String(z).replaceAll(/(?<!")[¥￥€元年月日时分秒]+(?!")/g, '"$&"'), v)
+    return typeof v === 'number' ? formatNumber(String(z), v) : String(v)
   } catch {
     return String(v)
   }
+}
+
+/** Figures get the look of their country. @param formats by looks, where the file only counts them */
+export function adoptFormats(
+  rows: readonly (CellObject[] | undefined)[],
+  looks: readonly (readonly number[] | undefined)[],
+  formats: readonly (string | undefined)[],
+): void {
+  for (const [row, cells = []] of rows.entries())
+    cells.forEach((cell, column) => {
+      if (cell.t !== 'n') return
+      const counted = formats[looks[row]?.[column] ?? 0]
+      if (counted) cell.z = counted
+      if (counted || isForeignFormat(String(cell.z))) delete cell.w
+    })
 }

@@ -72,3 +72,22 @@ export function columnName(index: number): string {
   const letter = String.fromCharCode(65 + (index % 26))
   return index < 26 ? letter : columnName(Math.floor(index / 26) - 1) + letter
 }
+
+export function columnIndex(letters: string): number {
+  let index = 0
+  for (const letter of letters) index = index * 26 + letter.charCodeAt(0) - 64
+  return index - 1
+}
+
+/** @param place like "'Half a year'!$B$2:$B$7"; parts may be missing */
+export function readPlace(place: string): { sheet?: string; area?: SheetArea } {
+  const [, quoted, bare, left, top, right = left, bottom = top] =
+    /^(?:(?:'(.+)'|([^!]+))!)?(?:\$?([A-Z]+)\$?(\d+)(?::\$?([A-Z]+)\$?(\d+))?)?$/.exec(place) ?? []
+  return {
+    sheet: quoted?.replaceAll("''", "'") ?? bare,
+    area:
+      left === undefined
+        ? undefined
+        : { top: Number(top) - 1, bottom: Number(bottom) - 1, left: columnIndex(left), right: columnIndex(right!) },
+  }
+}

@@ -4,7 +4,7 @@ import { columnName, layOut, visibleArea } from './layout'
 import { type RowsQuestion, SheetRows } from './SheetRows'
 import { readWorkbook } from './workbook'
 
-test('a workbook shows figures as they were formatted, and only its visible sheets', () => {
+test('a workbook shows figures as they were formatted, and only its visible sheets', async () => {
   const sheet = utils.aoa_to_sheet([['房租', 3200.5], [], ['合计']])
   sheet.B1!.z = '¥#,##0.00'
   sheet['!merges'] = [{ s: { r: 2, c: 0 }, e: { r: 3, c: 2 } }]
@@ -13,7 +13,7 @@ test('a workbook shows figures as they were formatted, and only its visible shee
     Sheets: { 隐藏: utils.aoa_to_sheet([[1]]), 支出: sheet },
     Workbook: { Sheets: [{ Hidden: 1 as const }, {}] },
   }
-  const { sheets, rows } = readWorkbook(write(book, { type: 'buffer' }) as Uint8Array, 'xlsx')
+  const { sheets, rows } = await readWorkbook(write(book, { type: 'buffer' }) as Uint8Array, 'xlsx')
   expect(sheets).toMatchObject([{ name: '支出', rowCount: 4, columnCount: 3 }])
   expect(rows(0, 0, 2)).toEqual([
     [
@@ -24,8 +24,8 @@ test('a workbook shows figures as they were formatted, and only its visible shee
   ])
 })
 
-test('texts of a CSV file stay as they were written', () => {
-  const { rows } = readWorkbook(new TextEncoder().encode('编号,公式\n007,=1+1\n2025-09-03,28.00'), 'csv')
+test('texts of a CSV file stay as they were written', async () => {
+  const { rows } = await readWorkbook(new TextEncoder().encode('编号,公式\n007,=1+1\n2025-09-03,28.00'), 'csv')
   expect(rows(0, 1, 3).map((row) => row.map(({ text }) => text))).toEqual([
     ['007', '=1+1'],
     ['2025-09-03', '28.00'],
@@ -42,12 +42,12 @@ test.each([
       ['c', 'd'],
     ],
   ],
-])('in a CSV file %s', (_what, text, expected) => {
-  const { rows } = readWorkbook(new TextEncoder().encode(text), 'csv')
+])('in a CSV file %s', async (_what, text, expected) => {
+  const { rows } = await readWorkbook(new TextEncoder().encode(text), 'csv')
   expect(rows(0, 0, 2).map((row) => row.map((cell) => cell.text))).toEqual(expected)
 })
 
-test('what is seen of a sheet follows its rows and columns, hidden ones included', () => {
+test('what is seen of a sheet follows its rows and columns, hidden ones included', async () => {
   const info = {
     name: '',
     rowCount: 1000,
@@ -64,16 +64,16 @@ test('what is seen of a sheet follows its rows and columns, hidden ones included
   expect([0, 25, 26, 701, 702].map(columnName)).toEqual(['A', 'Z', 'AA', 'ZZ', 'AAA'])
 })
 
-test('an older workbook whose looks are damaged still shows its cells', () => {
+test('an older workbook whose looks are damaged still shows its cells', async () => {
   const book = { SheetNames: ['Costs'], Sheets: { Costs: utils.aoa_to_sheet([['Rent']]) } }
   // the fonts of the former kind are written in another way
   for (const bookType of ['biff8', 'biff5'] as const) {
-    const { rows } = readWorkbook(write(book, { type: 'buffer', bookType }) as Uint8Array, 'xls')
+    const { rows } = await readWorkbook(write(book, { type: 'buffer', bookType }) as Uint8Array, 'xls')
     expect(rows(0, 0, 1)).toMatchObject([[{ text: 'Rent' }]])
   }
 })
 
-test('rows come for where the reader is, then for what lies beside it, never for what was scrolled past', () => {
+test('rows come for where the reader is, then for what lies beside it, never for what was scrolled past', async () => {
   const asked: number[] = []
   let last: RowsQuestion
   const rows = new SheetRows([5], (question) => asked.push((last = question).from))

@@ -1,9 +1,9 @@
 import { UnreadableFile, type Failure } from '../failure'
 import type { Cell } from './cells'
 import type { RowsQuestion } from './SheetRows'
-import { checkWorkbook, readWorkbook, type Workbook } from './workbook'
+import { readWorkbook, type Workbook } from './workbook'
 
-export type SheetQuestion = { file: Blob; extension: string } | RowsQuestion
+export type SheetQuestion = { file: Blob; extension: string; worksOut: boolean } | RowsQuestion
 export type SheetAnswer =
   | Omit<Workbook, 'rows'>
   | { rows: Cell[][]; sheet: number; from: number }
@@ -18,8 +18,7 @@ async function answerTo(question: SheetQuestion): Promise<SheetAnswer> {
   }
   try {
     const data = new Uint8Array(await question.file.arrayBuffer())
-    await checkWorkbook(data)
-    workbook = readWorkbook(data, question.extension)
+    workbook = await readWorkbook(data, question.extension, question.worksOut)
     const { rows: _, ...answer } = workbook
     return answer
   } catch (error) {

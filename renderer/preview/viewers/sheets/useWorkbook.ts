@@ -11,33 +11,53 @@ export interface OpenWorkbook extends Omit<Workbook, 'rows'> {
   rowAt: (sheet: number, row: number) => Cell[] | undefined
 }
 
+/** Milliseconds for each attempt. The first one works out formulas: nobody can tell beforehand how long that takes. */
+const LONGEST = [20_000, 60_000]
+
 /** The table stays in a worker; the page gets the rows that it draws. */
 export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWorkbook | undefined {
   const [workbook, setWorkbook] = useState<OpenWorkbook>()
   useEffect(() => {
-    const worker = new Worker(new URL('./sheets.worker.ts', import.meta.url), { type: 'module' })
-    const ask = (question: SheetQuestion): void => worker.postMessage(question)
-    let rows: SheetRows | undefined
-    worker.onmessage = ({ data: answer }: MessageEvent<SheetAnswer>) => {
-      if ('failure' in answer) {
-        console.warn('A table could not be read:', answer.reason)
-        return onFail(new UnreadableFile(answer.failure))
+    let end = (): void => {}
+    const open = (attempt: number): void => {
+      const worker = new Worker(new URL('./sheets.worker.ts', import.meta.url), { type: 'module' })
+      const ask = (question: SheetQuestion): void => worker.postMessage(question)
+      const limit = setTimeout(() => {
+        end()
+        if (attempt + 1 < LONGEST.length) open(attempt + 1)
+        else onFail(new UnreadableFile('large'))
+      }, LONGEST[attempt])
+      end = () => {
+        clearTimeout(limit)
+        worker.terminate()
       }
-      if ('rows' in answer) {
-        if (rows?.take(answer)) setWorkbook((current) => current && { ...current })
-        return
+      let rows: SheetRows | undefined
+      worker.onmessage = ({ data: answer }: MessageEvent<SheetAnswer>) => {
+        clearTimeout(limit)
+        if ('failure' in answer) {
+          console.warn('A table could not be read:', answer.reason)
+          return onFail(new UnreadableFile(answer.failure))
+        }
+        if ('rows' in answer) {
+          if (rows?.take(answer)) setWorkbook((current) => current && { ...current })
+          return
+        }
+        const opened = new SheetRows(
+          answer.sheets.map(({ columnCount }) => columnCount),
+          ask,
+        )
+        rows = opened
+        setWorkbook({ ...answer, rowAt: (sheet, row) => opened.at(sheet, row) })
+        onDrawn()
       }
-      const opened = new SheetRows(
-        answer.sheets.map(({ columnCount }) => columnCount),
-        ask,
-      )
-      rows = opened
-      setWorkbook({ ...answer, rowAt: (sheet, row) => opened.at(sheet, row) })
-      onDrawn()
+      worker.onerror = (event) => {
+        clearTimeout(limit)
+        onFail(event.error ?? event.message)
+      }
+      ask({ file: data, extension: ext, worksOut: attempt === 0 })
     }
-    worker.onerror = (event) => onFail(event.error ?? event.message)
-    ask({ file: data, extension: ext })
-    return () => worker.terminate()
+    open(0)
+    return () => end()
   }, [data, ext, onDrawn, onFail])
   return workbook
 }

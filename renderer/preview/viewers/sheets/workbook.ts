@@ -1,15 +1,16 @@
 /** Reads tables. Runs in a worker: a large one takes seconds. */
-import { read, type WorkBook } from '@e965/xlsx'
+import { type ParsingOptions, read, type WorkBook } from '@e965/xlsx'
 import { decodeText } from '../decodeText'
 import { UnreadableFile } from '../failure'
-import { checkPacked } from '../office/unpack'
+import { unpackAll } from '../office/unpack'
 import type { CellLook } from './cellLooks'
-import { type Cell, readRow, rowsOf } from './cells'
+import { adoptFormats, type Cell, readRow, rowsOf } from './cells'
 import { describeSheet } from './describeSheet'
 import type { SheetDrawing } from './readDrawings'
 import { readOldParts } from './old/readOldParts'
 import { readCsv } from './readCsv'
 import { readParts, type WorkbookParts } from './workbookParts'
+import { fillResults } from './fillResults'
 
 /** More rows than that are left out. */
 const MOST_ROWS = 5000
@@ -45,66 +46,75 @@ export interface Workbook {
   /** The one that was open when the file was saved. */
   openSheet: number
   looks: CellLook[]
+  /** How many formulas have no result, neither in the file nor worked out. */
+  missingResults: number
   /** Non-empty cells, row by row. */
   rows: (sheet: number, from: number, to: number) => Cell[][]
 }
 
 const PACKED = [0x50, 0x4b]
 const CONTAINER = [0xd0, 0xcf, 0x11, 0xe0]
+/** What the first offices wrote, before there were containers. */
+const BARE = [0x09]
 const startsWith = (data: Uint8Array, bytes: number[]): boolean => bytes.every((byte, index) => data[index] === byte)
 
 /** Unpacked, in bytes: only their first rows are read. */
 const MOST_UNPACKED = 300 * 1024 * 1024
 
-/** Throws for workbooks that would fill the memory. */
-export async function checkWorkbook(data: Uint8Array): Promise<void> {
-  if (startsWith(data, PACKED)) await checkPacked(data, MOST_UNPACKED)
-}
+/**
+ * Files are what they hold, whatever their names say.
+ * @param worksOut false: formulas without results stay empty
+ */
+export async function readWorkbook(data: Uint8Array, extension: string, worksOut = true): Promise<Workbook> {
+  const isPacked = startsWith(data, PACKED)
+  const content = isPacked ? await unpackAll(data, MOST_UNPACKED) : data
+  const book = parse(content, extension)
+  const missingResults = await fillResults(book, worksOut ? () => readTables(content) : undefined)
 
-export function readWorkbook(data: Uint8Array, extension: string): Workbook {
-  // the reader takes any bytes for a table
-  if (extension === 'xlsx' && !startsWith(data, PACKED))
-    throw new UnreadableFile(startsWith(data, CONTAINER) ? 'locked' : 'damaged')
-  const book = parse(data, extension)
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
   const sheets = visible.map((name) => ({ name, sheet: book.Sheets[name]! }))
   const rows = sheets.map(({ sheet }) => rowsOf(sheet))
-  const { looks, fills, openSheet, sheets: parts } = readPartsOf(book, extension)
+  const { looks, fills, formats, openSheet, sheets: parts } = readPartsOf(book, isPacked)
+  const looksOf = (sheet: number): number[][] => parts.get(visible[sheet] ?? '')?.cellLooks ?? []
+  rows.forEach((cells, index) => adoptFormats(cells, looksOf(index), formats))
   return {
     sheets: sheets.map(({ name, sheet }) =>
       describeSheet({ name, sheet, parts: parts.get(name), looks, mostRows: MOST_ROWS }),
     ),
     openSheet: Math.max(0, visible.indexOf(book.SheetNames[openSheet] ?? '')),
     looks,
-    rows: (sheet, from, to) => {
-      const cellLooks = parts.get(visible[sheet] ?? '')?.cellLooks ?? []
-      return (rows[sheet] ?? []).slice(from, to).map((row, index) => readRow(row, cellLooks[from + index], fills))
-    },
+    missingResults,
+    rows: (sheet, from, to) =>
+      (rows[sheet] ?? []).slice(from, to).map((row, index) => readRow(row, looksOf(sheet)[from + index], fills)),
   }
 }
 
 /** Without its letters, charts and pictures a table can still be read. */
-function readPartsOf(book: WorkBook, extension: string): WorkbookParts {
+function readPartsOf(book: WorkBook, isPacked: boolean): WorkbookParts {
   try {
-    return (extension === 'xls' ? readOldParts : readParts)(book, MOST_ROWS)
+    return (isPacked ? readParts : readOldParts)(book, MOST_ROWS)
   } catch (error) {
     console.warn('The looks of a workbook could not be read:', error)
-    return { looks: [], openSheet: 0, sheets: new Map() }
+    return { looks: [], formats: [], openSheet: 0, sheets: new Map() }
   }
 }
 
-function parse(data: Uint8Array, extension: string) {
-  if (extension === 'csv') return readCsv(decodeText(data), MOST_ROWS)
-  const options = {
-    dense: true,
-    cellStyles: true,
-    cellNF: true,
-    cellHTML: false,
-    bookFiles: true,
-    sheetRows: MOST_ROWS,
-  }
+function parse(data: Uint8Array, extension: string): WorkBook {
+  if ([PACKED, CONTAINER].some((start) => startsWith(data, start)) || (extension === 'xls' && startsWith(data, BARE)))
+    return readTables(data, { cellStyles: true, cellNF: true, bookFiles: true, sheetRows: MOST_ROWS })
+  if (extension === 'xlsx') throw new UnreadableFile('damaged')
+  const text = decodeText(data)
+  if (extension === 'csv') return readCsv(text, MOST_ROWS)
+  // many sites name their lists so
+  if (/^\s*</.test(text)) return readTables(text, { type: 'string', raw: true, sheetRows: MOST_ROWS })
+  // oxlint-disable-next-line no-control-regex -- they tell texts from all else
+  if (/[\0-\x08]/.test(text.slice(0, 1000))) throw new UnreadableFile('damaged')
+  return readCsv(text, MOST_ROWS)
+}
+
+function readTables(data: Uint8Array | string, options: ParsingOptions = {}): WorkBook {
   try {
-    return read(data, options)
+    return read(data, { dense: true, cellHTML: false, ...options })
   } catch (error) {
     // the reader tells it in words only
     if (/password|encrypt/i.test(String(error))) throw new UnreadableFile('locked')

@@ -2,10 +2,11 @@
 import type { WorkBook, WorkSheet } from '@e965/xlsx'
 import type { ReadCells } from '../charts/readChart'
 import { readTheme } from '../office/colors'
-import { type ReadPart, readXmlPart, relationsOf } from '../office/parts'
-import { childrenOf, descend } from '../office/xml'
-import { type CellLook, columnIndex, readCellLooks, readLooks } from './cellLooks'
+import { type ReadPart, readXmlPart, relatedPath, relationsOf } from '../office/parts'
+import { childrenOf, descend, type XmlNode } from '../office/xml'
+import { type CellLook, readCellLooks, readLooks } from './cellLooks'
 import { rowsOf, textOf } from './cells'
+import { readPlace } from './layout'
 import { readDrawings, type SheetDrawing } from './readDrawings'
 import type { SheetArea } from './workbook'
 
@@ -22,6 +23,8 @@ export interface WorkbookParts {
   looks: CellLook[]
   /** What fills cells of each look; undefined in older files. */
   fills?: (string | undefined)[]
+  /** How figures of each look are written, where the file only counts the format. */
+  formats: (string | undefined)[]
   /** The sheet that was open when the file was saved, counted with the hidden ones. */
   openSheet: number
   /** By their names. */
@@ -32,9 +35,11 @@ export interface WorkbookParts {
 export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
   const { files } = book as { files?: Record<string, { content: Uint8Array } | undefined> }
   const read: ReadPart = (path) => files?.[path]?.content
-  const relations = relationsOf(read, 'xl/workbook.xml')
-  const theme = readTheme(readXmlPart(read, 'xl/theme/theme1.xml'))
-  const main = readXmlPart(read, 'xl/workbook.xml')
+  const path = relatedPath(read, '', 'officeDocument') ?? 'xl/workbook.xml'
+  const beside = (use: string): XmlNode | undefined => readXmlPart(read, relatedPath(read, path, use) ?? '')
+  const relations = relationsOf(read, path)
+  const theme = readTheme(beside('theme'))
+  const main = readXmlPart(read, path)
   const sheets = childrenOf(descend(main, 'sheets'), 'sheet')
   const readSheet = (path: string): SheetParts => {
     const text = new TextDecoder().decode(read(path))
@@ -45,7 +50,7 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
     }
   }
   return {
-    ...readLooks(readXmlPart(read, 'xl/styles.xml'), theme),
+    ...readLooks(beside('styles'), theme),
     openSheet: Number(descend(main, 'bookViews', 'workbookView')?.attributes.activeTab) || 0,
     sheets: new Map(
       sheets.map(({ attributes }) => [attributes.name ?? '', readSheet(relations.get(attributes['r:id'] ?? '') ?? '')]),
@@ -55,15 +60,8 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
 
 /** @param formula like "'Half a year'!$B$2:$B$7" */
 function readCells(book: WorkBook, formula: string): Cells {
-  const [, quoted, bare, left = '', top, right = left, bottom = top] =
-    /^(?:'(.+)'|([^!]+))!\$?([A-Z]+)\$?(\d+)(?::\$?([A-Z]+)\$?(\d+))?$/.exec(formula) ?? []
-  if (!left) return []
-  return readArea(book.Sheets[quoted?.replaceAll("''", "'") ?? bare ?? ''], {
-    top: Number(top) - 1,
-    bottom: Number(bottom) - 1,
-    left: columnIndex(left),
-    right: columnIndex(right),
-  })
+  const { sheet = '', area } = readPlace(formula)
+  return area ? readArea(book.Sheets[sheet], area) : []
 }
 
 /** Row by row. */

@@ -4,7 +4,7 @@ import { readTheme, type Theme } from '../office/colors'
 import { pixels, type Surroundings } from '../office/fills'
 import { themeFonts } from '../office/fonts'
 import { type OfficePackage, openPackage } from '../office/openPackage'
-import { readLongPart, readXmlPart, relationsOf, webLinksOf } from '../office/parts'
+import { readLongPart, readXmlPart, relatedPath, relationsOf, webLinksOf } from '../office/parts'
 import type { Steps } from '../office/Turn'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
 
@@ -35,7 +35,7 @@ export interface Deck extends ShapeSource {
 
 export async function openDeck(data: Uint8Array<ArrayBuffer>, signal: AbortSignal): Promise<Deck> {
   const file = await openPackage(data, signal)
-  const path = 'ppt/presentation.xml'
+  const path = relatedPath(file.read, '', 'officeDocument') ?? 'ppt/presentation.xml'
   const presentation = readXmlPart(file.read, path)
   if (!presentation) throw new UnreadableFile('damaged')
   const relations = relationsOf(file.read, path)
@@ -47,7 +47,7 @@ export async function openDeck(data: Uint8Array<ArrayBuffer>, signal: AbortSigna
     size: { width: pixels(size?.cx) || 960, height: pixels(size?.cy) || 540 },
     slides,
     file,
-    tableStyles: readXmlPart(file.read, 'ppt/tableStyles.xml'),
+    tableStyles: readXmlPart(file.read, relatedPath(file.read, path, 'tableStyles') ?? ''),
     textStyle: descend(presentation, 'defaultTextStyle'),
   }
 }

@@ -7,7 +7,7 @@ import { type Page, Pager } from './Pager'
 import css from './word.module.css'
 import { create, dress, type Surrounding } from './elements'
 import { WordBuilder } from './WordBuilder'
-import { openWord, type PageKind, readPageKind } from './wordFile'
+import { openWord, type PageKind, readPageKind, type WordFile } from './wordFile'
 
 /** In pixels of the document. */
 const LEAST_MARGIN = 32
@@ -24,7 +24,7 @@ export async function drawWord(
   place: HTMLElement,
   data: Uint8Array<ArrayBuffer>,
   signal: AbortSignal,
-  onCount: (pages: number) => void,
+  onCount: (pages: number, word: WordFile) => void,
 ): Promise<void> {
   const turn = new Turn(signal)
   const word = await openWord(data, signal, turn)
@@ -68,7 +68,7 @@ export async function drawWord(
       frames.push(frame)
       fitPage(frame, page, place.offsetWidth)
       list.append(frame)
-      onCount(pages.length)
+      onCount(pages.length, word)
       resolve()
     }
     const run = async (): Promise<void> => {

@@ -19,6 +19,9 @@ export function withProperties(base: Properties, node: XmlNode | undefined): Pro
       const kept = { ...before.attributes }
       if (FIRST_LINE.some((name) => `w:${name}` in child.attributes))
         for (const name of FIRST_LINE) delete kept[`w:${name}`]
+      // a font by its name takes the place of the theme's
+      for (const name of ['ascii', 'hAnsi', 'eastAsia'])
+        if (`w:${name}` in child.attributes) delete kept[`w:${name}Theme`]
       result[child.name] = { ...child, attributes: { ...kept, ...child.attributes } }
     }
   }

@@ -3,9 +3,10 @@ import { UnreadableFile } from '../failure'
 import { readTheme, type Theme } from '../office/colors'
 import { themeFonts } from '../office/fonts'
 import { type OfficePackage, openPackage } from '../office/openPackage'
-import { readXmlPart, relationsOf, webLinksOf } from '../office/parts'
+import { readXmlPart, relatedPath, relationsOf, webLinksOf } from '../office/parts'
 import type { Turn } from '../office/Turn'
 import { childrenOf, descend, readLongXml, type XmlNode } from '../office/xml'
+import { acceptChanges } from './acceptChanges'
 import { Numbering } from './Numbering'
 import { attributeOf, isSet, Styles, twips } from './properties'
 
@@ -20,6 +21,8 @@ export interface TextPart {
 export interface WordFile {
   file: OfficePackage
   main: TextPart
+  /** Somebody's changes wait for a decision: the text is shown as if all were accepted. */
+  hasChanges: boolean
   styles: Styles
   numbering: Numbering
   theme: Theme
@@ -44,29 +47,30 @@ export async function openWord(data: Uint8Array<ArrayBuffer>, signal: AbortSigna
     const root = path && readXmlPart(read, path)
     return root ? asPart(root, path) : undefined
   }
-  const mainPath =
-    [...relationsOf(read, '').values()].find((path) => /document\d*\.xml$/.test(path)) ?? 'word/document.xml'
+  const mainPath = relatedPath(read, '', 'officeDocument') ?? 'word/document.xml'
   const text = read(mainPath)
   if (!text) throw new UnreadableFile('damaged')
-  const main = asPart(await readLongXml(new TextDecoder().decode(text), turn), mainPath)
-  const beside = (name: string): string | undefined =>
-    [...main.relations.values()].find((path) => path.endsWith(`/${name}`) || path === name)
-  const styles = new Styles(readXmlPart(read, beside('styles.xml') ?? ''))
-  const themePart = readXmlPart(read, [...main.relations.values()].find((path) => path.includes('theme/')) ?? '')
+  const root = await readLongXml(new TextDecoder().decode(text), turn)
+  const hasChanges = await turn.finish(acceptChanges(root))
+  const main = asPart(root, mainPath)
+  const beside = (use: string): string => relatedPath(read, mainPath, use) ?? ''
+  const styles = new Styles(readXmlPart(read, beside('styles')))
+  const themePart = readXmlPart(read, beside('theme'))
   const notesOf = (kind: 'footnote' | 'endnote') => {
-    const part = open(beside(`${kind}s.xml`))
+    const part = open(beside(`${kind}s`))
     const notes = childrenOf(part?.root, kind)
     return { part, byId: new Map(notes.map((note) => [attributeOf(note, 'id') ?? '', note])) }
   }
   return {
     file,
     main,
+    hasChanges,
     styles,
-    numbering: new Numbering(readXmlPart(read, beside('numbering.xml') ?? ''), styles),
+    numbering: new Numbering(readXmlPart(read, beside('numbering')), styles),
     theme: readTheme(themePart),
     fonts: fontsOf(themePart),
     notes: { footnote: notesOf('footnote'), endnote: notesOf('endnote') },
-    hasEvenPages: isSet(descend(readXmlPart(read, beside('settings.xml') ?? ''), 'evenAndOddHeaders')),
+    hasEvenPages: isSet(descend(readXmlPart(read, beside('settings')), 'evenAndOddHeaders')),
     open,
   }
 }

@@ -1,5 +1,6 @@
 import { fontStack } from '../../office/fonts'
 import { type CellLook, FONT_SCALE } from '../cellLooks'
+import { countedFormat } from '../formats'
 import { PALETTE } from '../palette'
 import { type OldRecord, readShortText, RECORD } from './records'
 
@@ -68,6 +69,10 @@ export function readOldLooks(records: readonly OldRecord[]): CellLook[] {
       }
     })
 }
+
+/** How figures of each look are written, where the file only counts the format. */
+export const readOldFormats = (records: readonly OldRecord[]): (string | undefined)[] =>
+  records.filter(({ id }) => id === RECORD.look).map(({ data }) => countedFormat(data.getUint16(2, true)))
 
 const ALONE = new Set<number>([
   RECORD.formula,

@@ -4,7 +4,7 @@ import { ACCENTS, readTheme } from '../../office/colors'
 import { readArea, type WorkbookParts } from '../workbookParts'
 import { readOldCharts } from './charts'
 import { readOldDrawings, readOldPictures } from './drawings'
-import { readOldCellLooks, readOldLooks } from './looks'
+import { readOldCellLooks, readOldFormats, readOldLooks } from './looks'
 import { readRecords, RECORD } from './records'
 
 const [ONE_CELL, AREA] = [0x1a, 0x1b]
@@ -13,7 +13,7 @@ const HAS_GRID = 2
 export function readOldParts(book: WorkBook, mostRows: number): WorkbookParts {
   const { cfb } = book as { cfb?: unknown }
   const content = cfb && (CFB.find(cfb, 'Workbook') ?? CFB.find(cfb, 'Book'))?.content
-  if (!content) return { looks: [], openSheet: 0, sheets: new Map() }
+  if (!content) return { looks: [], formats: [], openSheet: 0, sheets: new Map() }
   const bytes = Uint8Array.from(content as Uint8Array)
   const records = readRecords(bytes)
   const pictures = readOldPictures(records)
@@ -35,6 +35,7 @@ export function readOldParts(book: WorkBook, mostRows: number): WorkbookParts {
   const starts = records.filter(({ id }) => id === RECORD.sheet).map(({ data }) => data.getUint32(0, true))
   return {
     looks: readOldLooks(records),
+    formats: readOldFormats(records),
     openSheet: records.find(({ id }) => id === RECORD.workbookWindow)?.data.getUint16(10, true) ?? 0,
     sheets: new Map(
       starts.map((start, index) => {

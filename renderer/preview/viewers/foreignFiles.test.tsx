@@ -1,0 +1,180 @@
+/** Files as other programs write them, and what must be read there. What isn't drawn at all stands in the README. */
+import { utils, write } from '@e965/xlsx'
+import JSZip from 'jszip'
+import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { endShow } from '../../shell/showForTest'
+import { pack, relations, show, text } from './showFile'
+
+afterEach(endShow)
+
+const TYPES = `<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types">
+  <Override PartName="/xl/workbook.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.sheet.main+xml"/>
+  <Override PartName="/xl/styles.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.styles+xml"/>
+  <Override PartName="/xl/a.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml"/></Types>`
+
+/** A workbook of one sheet. @param looks formats of numbers, chosen by `s`: a name from the file, or one that is only counted */
+const workbook = (cells: string, { looks = [] as (string | number)[], settings = '', after = '' } = {}) =>
+  pack({
+    '[Content_Types].xml': TYPES,
+    'xl/workbook.xml': `<workbook xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"><sheets><sheet name="甲" sheetId="1" r:id="r0"/></sheets>${settings}</workbook>`,
+    'xl/_rels/workbook.xml.rels': relations('a.xml', 'styles.xml').replaceAll(
+      'Target="',
+      'Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet" Target="',
+    ),
+    'xl/styles.xml': `<styleSheet><numFmts>${looks.map((look, index) => `<numFmt numFmtId="${200 + index}" formatCode="${look}"/>`).join('')}</numFmts>
+      <cellXfs><xf/>${looks.map((look, index) => `<xf numFmtId="${typeof look === 'number' ? look : 200 + index}"/>`).join('')}</cellXfs></styleSheet>`,
+    'xl/a.xml': `<worksheet><sheetData>${cells}</sheetData>${after}</worksheet>`,
+  })
+
+const FIGURES = '<row r="1"><c r="A1"><v>12</v></c></row><row r="2"><c r="A2"><v>30.5</v></c></row>'
+const YEN = '&quot;¥&quot;#,##0.00'
+
+const bytesOf = (base64: string): string => text(Uint8Array.fromBase64(base64))
+const GBK = '0NXD+wmzx8rQCsvvw7cJxc2+rg=='
+
+/** The last part is empty, and marked as packed all the same: readers may go on unpacking what lies behind it. */
+async function markedWorkbook(): Promise<string> {
+  const archive = new JSZip()
+  const parts = {
+    '[Content_Types].xml': '<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types"/>',
+    'xl/workbook.xml':
+      '<workbook xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"><sheets><sheet name="a"/></sheets></workbook>',
+    'xl/worksheets/sheet1.xml': `<worksheet><sheetData>${FIGURES}</sheetData></worksheet>`,
+    z: '',
+  }
+  // what lies behind decides, so that the date does, too
+  const options = { createFolders: false, date: new Date(Date.UTC(2020, 0, 1)) }
+  for (const [path, content] of Object.entries(parts)) archive.file(path, content, options)
+  const bytes = await archive.generateAsync({ type: 'uint8array' })
+  const view = new DataView(bytes.buffer)
+  const isEntry = (_byte: number, at: number): boolean =>
+    at + 4 <= bytes.length && view.getUint32(at, true) === 0x02_01_4b_50
+  const entry = bytes.findLastIndex(isEntry)
+  view.setUint8(entry + 10, 8)
+  view.setUint8(view.getUint32(entry + 42, true) + 8, 8)
+  return text(new Uint8Array(bytes))
+}
+
+const oldWorkbook = (): string => {
+  const sheet = utils.aoa_to_sheet([['房租', 46_027]])
+  sheet.B1!.z = 'm/d/yy'
+  return text(write({ SheetNames: ['甲'], Sheets: { 甲: sheet } }, { type: 'array', bookType: 'biff8' }) as BlobPart)
+}
+
+test.each<[string, string, () => Promise<string> | string, string[]]>([
+  [
+    'formulas without results, as openpyxl writes them',
+    'xlsx',
+    () =>
+      workbook(
+        `${FIGURES}<row r="3"><c r="A3" s="1"><f>SUM(A1:A2)</f><v></v></c><c r="B3"><f>IF(A3&gt;40,"超支","正常")</f><v></v></c>
+          <c r="C3"><f>TEXT(46027,"yyyy年m月")</f><v/></c></row>`,
+        { looks: [YEN] },
+      ),
+    ['12', '30.5', '¥42.50', '超支', '2026年1月'],
+  ],
+  [
+    'formulas that lean on others, as exceljs writes them',
+    'xlsx',
+    () =>
+      workbook(`<row r="1"><c r="A1"><v>12</v></c><c r="B1"><f t="shared" ref="B1:B2" si="0">A1*2</f></c></row>
+        <row r="2"><c r="A2"><v>1.005</v></c><c r="B2"><f t="shared" si="0"/></c><c r="C2"><f>ROUND(A2,2)</f></c></row>`),
+    ['12', '24', '1.005', '2.01', '1.01'],
+  ],
+  [
+    'zeros that stand for results, as XlsxWriter writes them',
+    'xlsx',
+    () =>
+      workbook(
+        `${FIGURES}<row r="3"><c r="A3"><f>合计</f><v>0</v></c><c r="B3"><f>HYPERLINK("https://a.test/","看")</f><v>0</v></c></row>`,
+        {
+          settings:
+            '<definedNames><definedName name="合计">甲!$A$1:$A$1+1</definedName></definedNames><calcPr fullCalcOnLoad="1"/>',
+        },
+      ),
+    ['12', '30.5', '13', '看'],
+  ],
+  [
+    'formulas that nobody here can work out, and those that lean on them',
+    'xlsx',
+    () =>
+      workbook(`${FIGURES}<row r="3"><c r="A3"><f>NUMBERSTRING(A1,1)</f></c><c r="B3"><f>IFERROR(A3,0)</f></c><c r="C3"><f>COUNT(A1:A3)</f></c>
+        <c r="D3"><f>A1/0</f></c><c r="E3"><f>COUNT(A1:A2)</f></c></row>`),
+    ['12', '30.5', '#DIV/0!', '2'],
+  ],
+  [
+    'days and sums, as Chinese offices count their formats',
+    'xlsx',
+    () =>
+      workbook(
+        `<row r="1">${[14, 31, 57, 'x', 'x'].map((_, index) => `<c r="${'ABCDE'[index]}1" s="${index + 1}"><v>46027</v></c>`).join('')}</row>`,
+        { looks: [14, 31, 57, '0!.0,&quot;万&quot;', 'aaaa'] },
+      ),
+    ['2026/1/5', '2026年1月5日', '2026年1月', '4.6万', '星期一'],
+  ],
+  ['an empty part that is marked as packed', 'xlsx', markedWorkbook, ['12', '30.5']],
+  ['an old workbook under a new name', 'xlsx', oldWorkbook, ['房租', '2026/1/5']],
+  [
+    'a list in the older Chinese encoding, named as a workbook',
+    'xls',
+    () => bytesOf(GBK),
+    ['姓名', '城市', '孙梅', '磐井'],
+  ],
+  [
+    'a web page, named as a workbook',
+    'xls',
+    () => text('<html><meta charset="utf-8"><table><tr><th>编号</th></tr><tr><td>007</td></tr></table></html>'),
+    ['编号', '007'],
+  ],
+  [
+    'cells of several lines',
+    'csv',
+    () => text('地址,电话\n"磐井路 3 号\n二楼",1'),
+    ['地址', '电话', '磐井路 3 号 …', '1'],
+  ],
+])('%s (%s) can be read', async (_what, ext, file, expected) => {
+  await show(ext, await file())
+  await expect
+    .poll(() =>
+      page
+        .getByRole('cell')
+        .elements()
+        .map(({ textContent }) => textContent)
+        .filter(Boolean),
+    )
+    .toEqual(expected)
+})
+
+const run = (words: string, font = '') => `<w:r><w:rPr><w:rFonts ${font}/></w:rPr><w:t>${words}</w:t></w:r>`
+/** A text document that names its main part as it likes. */
+const document = (body: string, path = 'word/document.xml') =>
+  pack({
+    '_rels/.rels': `<Relationships><Relationship Id="r0" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument" Target="${path}"/></Relationships>`,
+    [path]: `<w:document><w:body>${body}</w:body></w:document>`,
+    [path.replace('/', '/_rels/').concat('.rels')]: relations('theme/theme1.xml', 'styles.xml', 'numbering.xml'),
+    'word/styles.xml': `<w:styles><w:docDefaults><w:rPrDefault><w:rPr>
+      <w:rFonts w:asciiTheme="minorHAnsi" w:eastAsiaTheme="minorEastAsia" w:hAnsiTheme="minorHAnsi"/></w:rPr></w:rPrDefault></w:docDefaults></w:styles>`,
+    'word/theme/theme1.xml': `<a:theme><a:themeElements><a:fontScheme><a:minorFont><a:latin typeface="Calibri"/><a:ea typeface=""/>
+      <a:font script="Hans" typeface="宋体"/></a:minorFont></a:fontScheme></a:themeElements></a:theme>`,
+    'word/numbering.xml': `<w:numbering><w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:lvlText w:val="%1."/></w:lvl></w:abstractNum>
+      <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num></w:numbering>`,
+  })
+
+test('a text document has the fonts that were chosen in it, where its defaults are those of the theme', async () => {
+  const chosen = 'w:ascii="仿宋" w:hAnsi="仿宋" w:eastAsia="仿宋"'
+  await show('docx', await document(`<w:p>${run('正文')}${run('说明', chosen)}</w:p>`))
+  await expect.element(page.getByText('正文')).toBeVisible()
+  const fonts = ['正文', '说明'].map((words) => getComputedStyle(page.getByText(words).element()).fontFamily)
+  expect(fonts).toEqual([expect.stringContaining('宋体'), expect.stringMatching(/^"?仿宋"?, serif$/)])
+})
+
+test('a text document with changes is shown as if all were accepted, and says so', async () => {
+  const item = (text: string, mark = '') =>
+    `<w:p><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr><w:rPr>${mark}</w:rPr></w:pPr>${text}</w:p>`
+  const gone = `<w:del>${run('作废').replaceAll('w:t>', 'w:delText>')}</w:del>`
+  const items = [item(run('一')), item(gone, '<w:del/>'), item(run('前'), '<w:del/>'), item(run('后')), item(run('末'))]
+  await show('docx', await document(items.join(''), 'word/text.xml'))
+  await expect.element(page.getByText('有修订，按全部接受显示')).toBeVisible()
+  expect(page.getByRole('article').element().textContent).toBe('1.一2.前后3.末')
+})

@@ -1,0 +1,35 @@
+/** For tests: files made of what stands in them, and the view that shows them. */
+import { CFB } from '@e965/xlsx'
+import JSZip from 'jszip'
+import { page } from 'vitest/browser'
+import { showForTest } from '../../shell/showForTest'
+import { FileView } from '../FileView'
+
+export const sample = (name: string): string => `${location.origin}/service/files/samples/${name}`
+export const text = (content: BlobPart): string => URL.createObjectURL(new Blob([content]))
+
+export async function show(ext: string, address: string): Promise<void> {
+  await page.viewport(700, 800)
+  showForTest(
+    <div style={{ height: 760 }}>
+      <FileView file={{ name: `a.${ext}`, ext, downloadUrl: address }} />
+    </div>,
+  )
+}
+
+/** An office file of these parts. */
+export async function pack(parts: Record<string, string | Blob>): Promise<string> {
+  const archive = new JSZip()
+  for (const [path, content] of Object.entries(parts)) archive.file(path, content)
+  return URL.createObjectURL(await archive.generateAsync({ type: 'blob' }))
+}
+
+export const relations = (...targets: string[]): string =>
+  `<Relationships>${targets.map((target, index) => `<Relationship Id="r${index}" Target="${target}"/>`).join('')}</Relationships>`
+
+/** A file of the older kind: a container with these parts. */
+export function container(...names: string[]): string {
+  const file: unknown = CFB.utils.cfb_new()
+  for (const name of names) CFB.utils.cfb_add(file, name, new Uint8Array(5000))
+  return text(CFB.write(file, { type: 'array' }) as BlobPart)
+}
