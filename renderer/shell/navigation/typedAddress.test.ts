@@ -16,6 +16,10 @@ test.each([
   ['HTTPS://example.com', false],
   ['https://', false],
   ['https://example.com/report 帮我总结一下', false],
+  ['https://example.com/wiki/上海', true],
+  ['https://example.com/report这篇文章讲了什么', false],
+  ['https://example.com/2026/，讲了什么', false],
+  ['https://example.com/wiki/上海？', false],
   ['javascript:alert(1)', false],
   ['hello world', false],
 ])('%s', (text, expected) => expect(isTypedAddress(text)).toBe(expected))

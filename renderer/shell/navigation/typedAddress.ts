@@ -1,10 +1,12 @@
 const IPV4 = /^(\d{1,3}\.){3}\d{1,3}(:\d+)?$/
 const HOST_NAME = /^[a-z\d][a-z\d-]{0,61}[a-z\d](\.[a-z]{2,})+$/i
 const SCHEME = /^https?:\/\//
+/** Chinese punctuation, or a Chinese word that begins right behind a Latin one: a question follows the address. */
+const QUESTION = /[\s，。？！]|[a-z\d]\p{Script=Han}/iu
 
 /** Whether a typed text is a web address and nothing else; a question that holds one isn't. */
 export function isTypedAddress(text: string): boolean {
-  if (SCHEME.test(text)) return !/\s/.test(text) && URL.canParse(text)
+  if (SCHEME.test(text)) return !QUESTION.test(text) && URL.canParse(text)
   return IPV4.test(text) || HOST_NAME.test(text)
 }
 
