@@ -17,6 +17,9 @@ const inLanguage = (paging: MarketPaging) => ({
 /** The agent of a conversation. */
 export const getBotDetailInfo = (chatId: Id) => call(agents.ofConversation, { query: { chatId } })
 
+/** Clears what the agent has gathered in the conversation. */
+export const clearParameter = (botId: Id) => call(agents.clearParameters, { body: { botId } })
+
 export const getActivityBotMarketList = (paging: MarketPaging) => call(agents.activities, { body: inLanguage(paging) })
 
 /** A page of the market; activities have a list of their own. */

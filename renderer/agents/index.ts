@@ -1,4 +1,5 @@
 export {
+  clearParameter,
   getAiFriendShareKey,
   getBookRoles,
   getBotDetailInfo,

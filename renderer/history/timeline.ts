@@ -1,6 +1,7 @@
 /** What the history shows of the user's conversations. */
 import type { ChatListItem } from '../../shared/service/conversations'
 import { changeTime, listedConversations, listedName, listedWithAgents, newestFirst } from '../conversationList'
+import { formatDateForDisplay } from '../shell/utilities/dates'
 import type { tabList } from './historyTables'
 
 export type HistoryTab = (typeof tabList)[number]['value']
@@ -31,18 +32,18 @@ export interface Day {
 
 export function daysOf(entries: readonly ChatListItem[]): Day[] {
   const days = new Map<string, Day>()
-  const years = new Set<string>()
-  for (const entry of entries) {
-    const date = changeTime(entry).slice(0, 10)
+  const dated = entries.map((entry) => ({ updateTime: changeTime(entry) }))
+  for (const [index, entry] of entries.entries()) {
+    const { updateTime } = dated[index]!
+    const date = updateTime.slice(0, 10)
     const known = days.get(date)
     if (known) {
       known.entries.push(entry)
       continue
     }
-    const [year = '', month = '', day = ''] = date.split('-')
-    const name = `${years.has(year) ? '' : `${year}年`}${month}月${day}日`
+    const { year, month, day, showYear } = formatDateForDisplay(updateTime, index, dated)
+    const name = `${showYear ? `${year}年` : ''}${month}月${day}日`
     days.set(date, { date, label: date ? name : '更早', entries: [entry] })
-    years.add(year)
   }
   return [...days.values()]
 }

@@ -2,6 +2,8 @@
 interface PageEvents {
   /** Runs a capability of the composer. */
   handleOperationClick: [operation: { buttonsName: string; text?: string; force?: boolean }]
+  /** Begins a new topic in the open conversation, with an empty composer but for the text. */
+  triggerNewDialog: []
   /** The writing editor gives way to a question about files. */
   closeAIEditor: []
   'work-files': [files: File[]]

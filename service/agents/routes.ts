@@ -23,6 +23,7 @@ export const agentRoutes = [
   answers(agents.forUserInDevelopment, () => []),
   answers(agents.documents, () => []),
   answers(agents.saveDocument, () => {}),
+  answers(agents.clearParameters, () => {}),
   answers(partnerSignIn, (call) => `${call.origin}/chat/partner?accessToken=${call.requireAccount().id}`),
   ...marketRoutes,
   ...storyRoutes,

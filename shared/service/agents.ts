@@ -123,6 +123,8 @@ interface Recommending {
 
 export const agents = {
   ofConversation: endpoint<{ query: { chatId: Id }; answer: AgentDetails }>('GET', 'zidezeze/bot/getBotInfo'),
+  /** Clears what the agent has gathered in the conversation. */
+  clearParameters: endpoint<{ body: { botId: Id } }>('POST', 'zidezeze/u/bot/v2/clear-parameter'),
   market: endpoint<{ body: MarketRequest; answer: AgentPage }>('POST', 'zidezeze/bot/page'),
   activities: endpoint<{ body: MarketRequest; answer: AgentPage }>('POST', 'zidezeze/bot/activity/page'),
   search: endpoint<{ body: MarketRequest; answer: { searchResult?: BotMarketItem[]; recommend?: BotMarketItem[] } }>(

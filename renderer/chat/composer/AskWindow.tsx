@@ -25,6 +25,7 @@ import { isAnswering as isAnsweringChat, type AskWindowProps } from './props'
 import { QuestionInput } from './QuestionInput'
 import { Quote } from './Quote'
 import { SendControl } from './SendControl'
+import { useTopicReset } from './resetTopic'
 import { useQuote } from './useQuote'
 import { useTaskMemorySync, useWebSearchDefault } from './useConversationExtras'
 import { useOpenDraft } from './useOpenDraft'
@@ -47,6 +48,7 @@ export function AskWindow(chat: AskWindowProps) {
   const isAnswering = isAnsweringChat(chat)
   const { sender, isBusy } = useQuestionSender(chat)
   useOpenDraft(input, sender)
+  useTopicReset(chat)
   useQuote(input)
   const chooseCapability = useCapabilities(Boolean(chat.conversationStarted))
   useServices()

@@ -6,10 +6,11 @@ import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { Picture } from '../../shell/ui/things/Picture'
 import { useLoaded } from '../../shell/useLoaded'
 import { getWritePromptList } from '../composer/promptsApi'
+import { useTextNodesStore } from '../composer/stores'
 import { ExamplesFailed } from './ExampleList'
 import css from './examples.module.css'
 import type { ChangeInput } from './SpecialPane'
-import { toQuestion } from './writingForm'
+import { toQuestion, toTemplateNodes } from './writingForm'
 
 /** A form as the service sends it; only its first prompt counts. */
 interface PromptTemplate extends WritingPrompt {
@@ -35,6 +36,7 @@ export function WriteFormTemplates({ changeInput, onVedrixChange }: WriteFormTem
     const { promptTemplate = '', completionRule = [] } = form.prompts?.[0] ?? {}
     setChosen(form.id)
     onVedrixChange(completionRule.some(({ key }) => key === 'vedrix') ? form : undefined)
+    useTextNodesStore.getState().setTextNodes(toTemplateNodes(promptTemplate))
     const { text, blank } = toQuestion(promptTemplate)
     changeInput(text, blank)
   }

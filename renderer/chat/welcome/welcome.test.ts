@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { DEFAULT_FEATURE_CARDS, toFeatureCards } from './featureCardList'
 import { splitTag } from './homeExamples'
 import { ofToday } from './ImageGenExamples'
-import { toQuestion } from './writingForm'
+import { toQuestion, toTemplateNodes } from './writingForm'
 
 const entry = (...names: string[]) => ({ parentName: '求职助手', childList: names.map((childName) => ({ childName })) })
 
@@ -34,6 +34,24 @@ test.each([
 ])('the form "%s" stands in the composer with its first blank selected', (template, expected, selected) => {
   const { text, blank } = toQuestion(template)
   expect([text, blank && text.slice(...blank)]).toEqual([expected, selected])
+})
+
+test('a form becomes nodes for the editor', () => {
+  const brief = (template: string) =>
+    toTemplateNodes(template).map(({ type, dataType, placeholder, children: [child] }) =>
+      [type, dataType, placeholder, child?.text, child?.bold && 'bold'].filter(Boolean).join(' '),
+    )
+  expect(brief('甲【乙】丙[丁](戊){己}')).toEqual([
+    'plainText 甲',
+    'blankText audience [乙]',
+    'plainText 丙',
+    'blankText [丁]',
+    'blankText [戊] 戊 bold',
+    'blankText pptTheme [己] 己',
+    'blankSpan blankSpan',
+  ])
+  expect(brief('以{雨天}为题')).toEqual(['placeholderText 以{雨天}为题', 'blankSpan blankSpan'])
+  expect(brief('')).toEqual(['plainText 请输入内容', 'blankSpan blankSpan'])
 })
 
 test('examples begin elsewhere each day, and their tags stand apart', () => {

@@ -1,5 +1,6 @@
 /** A stored deep report: the list of its last frames. */
 import { parseWithoutNulls } from '../../../shared/nulls'
+import { formatMilliseconds } from '../../shell/utilities/dates'
 import { createChapterTreeBuilder, type ChapterNode } from './chapterTree'
 import type { DeepReportData, DeepReportFrame } from './deepReport'
 import { transformLearningData, type LearningChapter, type LearningStep } from './learning'
@@ -25,11 +26,6 @@ export interface DeepReportAnswerInfo {
     shareKey?: string
   } | null
   consumeTime: { min: number; sec: number } | null
-}
-
-function timeOf(consume: number | string | undefined): { min: number; sec: number } {
-  const seconds = Math.floor(Math.abs(Math.trunc(Number(consume)) || 0) / 1000)
-  return { min: Math.floor(seconds / 60), sec: seconds % 60 }
 }
 
 function outlineOf({ outline }: DeepReportData): ChapterNode | Record<string, never> | undefined {
@@ -84,7 +80,7 @@ function readFrame(frame: DeepReportFrame, info: DeepReportAnswerInfo): Partial<
     case 'deep_report_life_report':
       return { drReportLink: { lifeLink: data.report?.htmlLink, shareKey: data.report?.shareKey } }
     case 'done':
-      return { consumeTime: timeOf(data.consume) }
+      return { consumeTime: formatMilliseconds(data.consume ?? 0) }
     default:
       return {}
   }

@@ -1,1 +1,1 @@
-export { handleNavigate, handleNavigation } from './openAddress'
+export { handleNavigate, handleNavigation, useAddressNavigation } from './openAddress'

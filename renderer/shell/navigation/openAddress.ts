@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import type { SettingsTabApi } from '../../../shared/bridgeObjects'
 import { ask } from '../host'
 import { isTypedAddress, withScheme } from './typedAddress'
@@ -28,4 +29,30 @@ export function handleNavigation(text: string, from: string): boolean {
   void handleNavigate(address)
   if (from === 'desk') ask('side-panel:show').catch(logFailure)
   return true
+}
+
+/** For pages that also move the tab they are in. */
+export function useAddressNavigation() {
+  const activeTab = useRef<number | undefined>(undefined)
+
+  useEffect(() => {
+    const readActiveTab = async (): Promise<void> => {
+      try {
+        activeTab.current = (await tabs().getTabs()).find(({ active }) => active)?.id
+      } catch (error) {
+        console.error('初始化浏览器失败:', error)
+      }
+    }
+    void readActiveTab()
+  }, [])
+
+  const handleNavigateInPage = async (address: string): Promise<void> => {
+    if (activeTab.current === undefined) return
+    try {
+      await tabs().navigate(activeTab.current, withScheme(address))
+    } catch (error) {
+      logFailure(error)
+    }
+  }
+  return { handleNavigate, handleNavigation, handleNavigateInPage }
 }

@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { getCookie, getQueryString, setQueryString } from './address'
 import { getPercent, hasNoUrl, judgeIsTraceInfo, transformMultiModal } from '../../conversation/answerBlocks'
+import { formatDateForDisplay, formatMilliseconds, shouldShowDate } from './dates'
 import { extensionOf } from './fileKinds'
 import { formatBytes, parseFileSizeToBytes } from './fileSize'
 import { randomString } from './random'
+import { throttle } from './timing'
 
 test.each([
   ['first of equal names', 'a=1; session=x; session=y', 'x'],
@@ -27,6 +29,21 @@ test.each([
   ['keeps the route', 'file:///index.html?x=1#/desk', { x: '' }, 'file:///index.html#/desk'],
   ['a query behind the route', 'file:///index.html#/desk?x=1', { y: 2 }, 'file:///index.html#/desk?x=1&y=2'],
 ])('address: %s', (_why, address, parameters, expected) => expect(setQueryString(parameters, address)).toBe(expected))
+
+test('throttle runs the first call at once, then one call per wait, and drops the others', () => {
+  vi.useFakeTimers()
+  const ran: string[] = []
+  const run = throttle((call: string) => void ran.push(`${call} at ${performance.now() - began}`), 500)
+  const began = performance.now()
+  run('first')
+  vi.advanceTimersByTime(100)
+  run('second')
+  vi.advanceTimersByTime(100)
+  expect(run('third')).toBe(false)
+  vi.runAllTimers()
+  vi.useRealTimers()
+  expect(ran).toEqual(['first at 0', 'second at 600'])
+})
 
 test('random texts have their length and no characters that look alike', () => {
   expect(randomString(2000)).toMatch(/^[A-HJKMNP-TW-Zabcdefhijkmnprstwxyz2-8]{2000}$/)
@@ -81,3 +98,20 @@ test.each([
   ['version 1.5', false],
   ['你好。再见', true],
 ])('"%s" has no address: %s', (text, expected) => expect(hasNoUrl(text)).toBe(expected))
+
+test('a history list shows a day and a year where it comes to them first', () => {
+  const times = ['2025-01-02 09:00:00', '2025-01-02 08:00:00', '2024-12-31 23:59:59']
+  const list = times.map((updateTime) => ({ updateTime }))
+  expect(list.map((item, index) => shouldShowDate(index, item, list))).toEqual([true, false, true])
+  expect(list.map(({ updateTime }, index) => formatDateForDisplay(updateTime, index, list))).toEqual([
+    { year: '2025', month: '01', day: '02', dateKey: 20250102, showYear: true },
+    { year: '2025', month: '01', day: '02', dateKey: 20250102, showYear: false },
+    { year: '2024', month: '12', day: '31', dateKey: 20241231, showYear: true },
+  ])
+})
+
+test.each([
+  ['125999', { min: 2, sec: 5 }],
+  [-61_000, { min: 1, sec: 1 }],
+  ['abc', { min: 0, sec: 0 }],
+])('%s milliseconds', (milliseconds, expected) => expect(formatMilliseconds(milliseconds)).toEqual(expected))
