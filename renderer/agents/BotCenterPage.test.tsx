@@ -98,8 +98,8 @@ test('a slow answer never replaces a later choice', async () => {
 })
 
 test.each<[string, BotMarketItem, string, unknown]>([
-  ['with a conversation goes on there', agent(1, { chatId: 7 }), 'open:conversation', { id: 7, botId: 1 }],
-  ['whose conversation was deleted begins a new one', agent(1, { chatId: 8 }), 'open:conversation', { id: 70 }],
+  ['goes on in the last conversation with it', agent(1, { chatId: 6 }), 'open:conversation', { id: 7, botId: 1 }],
+  ['whose conversation was deleted begins a new one', agent(3, { chatId: 8 }), 'open:conversation', { id: 70 }],
   [
     'of the market is added, and opens although that fails',
     agent(2, { marketBotId: 9 }),
@@ -115,7 +115,10 @@ test.each<[string, BotMarketItem, string, unknown]>([
 ])('an agent %s', async (_how, item, request, expected) => {
   fakeService({
     '/bot/home/get': () => [{ title: '推荐', category: 'x', refKey: '', botDetails: [item] }],
-    '/getChatList': ({ chatId }) => (chatId === '7' ? { title: '' } : null),
+    '/all-chat-list': () => [
+      { id: 6, botId: 1, updateTime: '2026-01-01 08:00:00' },
+      { id: 7, botId: 1, updateTime: '2026-01-02 08:00:00' },
+    ],
     '/create-chat-list': ({ botId }) => ({ id: 70, botId }),
     '/add-bot': () => {
       throw new Error('busy')

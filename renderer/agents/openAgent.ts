@@ -1,7 +1,6 @@
 import type { BotMarketItem } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
-import { createConversation, getChatListEntry, refreshMixedConversations } from '../conversationList'
-import { CLIENT_ERROR, ClientError } from '../shell/api'
+import { createConversation, lastConversationWith, refreshMixedConversations } from '../conversationList'
 import { hasOpened } from '../shell/hasOpened'
 import { ask } from '../shell/host'
 import { popups } from '../shell/popups'
@@ -20,28 +19,19 @@ let opening = false
  * @param isCategory in a category's list an agent's own record names it
  */
 export async function handleMarketItemClick(item: BotMarketItem, isCategory = false): Promise<void> {
-  const { bot } = item
-  if (judgeBotSpecialJump(bot?.botId ?? item.realBotId)) return
+  const { bot, realBotId } = item
+  if (judgeBotSpecialJump(bot?.botId ?? realBotId)) return
   if (opening) return
   opening = true
   try {
-    if (bot?.chatId && (await isThere(bot.chatId)))
-      await showAgent({ id: bot.chatId, botId: bot.botId, title: bot.botName })
+    // the market doesn't hear of conversations that begin or are deleted while it is open
+    const last = await lastConversationWith([bot?.botId, realBotId])
+    if (last) await showAgent({ id: last.id, botId: last.botId, title: bot?.botName })
     else await openMarketItem(item, isCategory)
   } catch (error) {
     tellFailure(error, '创建失败')
   } finally {
     opening = false
-  }
-}
-
-/** The market doesn't hear of conversations that the user deletes. */
-async function isThere(chatId: Id): Promise<boolean> {
-  try {
-    return Boolean(await getChatListEntry(chatId))
-  } catch (error) {
-    // without an answer the desk will tell what is wrong
-    return !(error instanceof ClientError && error.code === CLIENT_ERROR.business)
   }
 }
 

@@ -4,6 +4,7 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { isCancelled } from '../shell/api'
 import { SharedLoad } from '../shell/api/sharedLoad'
 import { getChatListV2, getMixedChatList } from './conversationsApi'
+import { newestFirst } from './listedConversations'
 import { takeSpare, withoutSpare } from './spareConversation'
 import { dialogListAtom, mixedChatListAtom } from './state'
 
@@ -82,6 +83,13 @@ export async function refreshMixedConversations(): Promise<void> {
     if (!isCancelled(error)) update(true)
     throw error
   }
+}
+
+/** The newest conversation with an agent, which may have several ids: that of the market and the user's own. */
+export async function lastConversationWith(botIds: readonly unknown[]): Promise<ChatListItem | undefined> {
+  const wanted = botIds.filter(Boolean).map(String)
+  const list = await mixedConversations.reload()
+  return newestFirst(list.filter(({ botId }) => botId && wanted.includes(String(botId))))[0]
 }
 
 /** Nothing of the former account stays, however late its lists come. */

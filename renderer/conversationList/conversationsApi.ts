@@ -19,9 +19,6 @@ export const getChatListV2 = (chatType = 1) => call(conversations.list, { body: 
 /** Conversations with agents and AI characters. */
 export const getMixedChatList = () => call(conversations.mixedList)
 
-/** One conversation as its list has it. */
-export const getChatListEntry = (chatId: Id) => call(conversations.entry, { query: { chatId } })
-
 /** @param body `autoRename`: the name is taken from the first question */
 export const renameChatListV2 = (body: BodyOf<typeof conversations.rename>) => call(conversations.rename, { body })
 

@@ -19,6 +19,7 @@ export { type Companion, createConversation } from './createConversation'
 export {
   forgetConversations,
   generalConversations,
+  lastConversationWith,
   listLoadAtom,
   mixedConversations,
   mixedLoadAtom,
@@ -38,7 +39,6 @@ export {
   cancelTaskAssistantConversation,
   generateConversationShareUrl,
   getBrothers,
-  getChatListEntry,
   getDeepReportRecover,
   getChatHistoryTreeList,
   getHistoryTree,
