@@ -66,7 +66,7 @@ test('what was typed stays when a capability is chosen, changed, cleared, or beg
   expect(request.postDataJSON()).toMatchObject({ serviceType: 'mark-homework' })
 })
 
-test('a capability that the address and a message ask for at once is chosen once, out of work mode', async () => {
+test('a capability that is asked for while another page stands in place of the desk is chosen once, out of work mode', async () => {
   created = 0
   await desk.getByRole('radio', { name: '工作' }).click()
   await desk.evaluate(() => void window.pageChannel?.invoke('navigate:local', 'history'))

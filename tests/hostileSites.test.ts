@@ -72,15 +72,15 @@ async function openSite(path: string): Promise<Page> {
   return application.page(siteAddress + path)
 }
 
-test('a site that refuses to go never stands under the title of the desk', async () => {
+test('a site that refuses to go never stands under the title of an own page', async () => {
   const page = await openSite('/stays')
   await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()))
   await page.getByRole('button').click()
   page.on('dialog', () => {}) // the user answers, and stays
   await application.evaluate(({ standIn }) => void standIn.preparedAnswers.push({ response: 0 }))
   await page.evaluate(() => history.pushState(0, '', '/desk/read'))
-  const desk = await application.page(/#\/?desk/)
-  await desk.evaluate(() => window.pageChannel!.invoke('open:home', 'reload').catch(() => {}))
+  await titleBar.evaluate((id) => window.browserAPI!.navigate(id, 'settings'), (await getTabs())[1]!.id)
+  await expect.poll(() => application.evaluate(({ standIn }) => standIn.preparedAnswers)).toEqual([])
   const [, shown] = await getTabs()
   expect(shown).toMatchObject({ url: `${siteAddress}/desk/read`, title: '/stays', closable: true })
 })

@@ -116,17 +116,15 @@ test('an outline that another client has stored is changed, kept and made into a
 })
 
 test('agents lead to slides: one by its card, another by the button under its newest answer', async () => {
-  const openAgent = async (name: RegExp): Promise<Page> => {
+  const openAgent = async (name: RegExp): Promise<void> => {
     await desk.getByRole('radio', { name: '对话' }).click()
     await button('更多智能体').click()
     const center = await application.page(/#\/?botcenter/)
     await center.getByRole('radio', { name: '职场' }).click()
     await center.getByRole('button', { name }).first().click()
-    return center
   }
-  // this one's tab becomes a desk
-  const tab = await openAgent(/^PPT助手/)
-  await tab.getByRole('button', { name: '模板 2', exact: true }).waitFor()
+  await openAgent(/^PPT助手/)
+  await button('模板 2').waitFor()
 
   await openAgent(/^年终总结/)
   await desk.getByRole('img', { name: '年终总结' }).waitFor() // until then the desk shows its former conversation

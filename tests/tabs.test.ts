@@ -138,13 +138,28 @@ async function findConversations(): Promise<TaskSearchRow[]> {
   return (await search.evaluate(() => window.pageChannel!.invoke('task-search:list'))) as TaskSearchRow[]
 }
 
-test('a conversation asked for beside a site brings the desk into that tab', async () => {
+test('the desk comes forward for what is asked beside a site, which waits as it is', async () => {
   const [, wanted] = await findConversations()
-  await openSite('/reading')
+  const desk = await application.page(/#\/?desk/)
+  await openSite('/first')
+  const site = await openSite('/reading')
+  await site.evaluate(() => void document.body.append(document.createElement('textarea')))
+  await site.getByRole('textbox').fill('写到一半的留言')
   const sidePanel = await application.page('ai-chat-manager')
   await sidePanel.evaluate((row) => window.pageChannel!.invoke('open:conversation', row), wanted)
-  await titleBar.getByText(wanted!.title).waitFor()
-  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: wanted!.title, active: true })
+  await titleBar.getByRole('heading', { name: wanted!.title }).waitFor()
+  await expect.poll(async () => (await getTabs())[0]).toMatchObject({ title: wanted!.title, active: true })
+  // the window is named by what is open, not by what was
+  await desk.getByRole('radio', { name: '工作' }).click()
+  await expect.poll(async () => (await getTabs())[0]!.title).toBe('BranticOndrel')
+
+  await titleBar.getByRole('button', { name: '返回网页' }).click()
+  await expect.poll(() => site.getByRole('textbox').inputValue()).toBe('写到一半的留言')
+  await sidePanel.evaluate(() => window.pageChannel!.invoke('open:home', 'no-reload'))
+  await titleBar.getByRole('button', { name: '返回网页' }).waitFor()
+  await desk.keyboard.press('Alt+ArrowLeft')
+  await titleBar.getByRole('heading', { name: '/reading' }).waitFor()
+  expect(await site.getByRole('textbox').inputValue()).toBe('写到一半的留言')
 })
 
 test("a site's link to the service's desk opens the conversation on the local one", async () => {

@@ -4,7 +4,7 @@ import { logger } from '../log/logger'
 import { answer, ownPage, safeSendToWebContents } from '../messages'
 import { ownPages } from '../pages'
 import type { BrowserManager } from '../tabs/BrowserManager'
-import { loadDesk, showsDesk } from '../tabs/deskRequests'
+import { openOnDesk } from '../tabs/deskRequests'
 import { OfflineCover } from './OfflineCover'
 
 const INTERVAL = 10_000
@@ -33,8 +33,7 @@ export class NetworkMonitor {
       answer('network:check', ownPage, async () => ({ online: await this.checkNetworkStatus() })),
       answer('network:status', ownPage, () => ({ online: this.isOnline })),
       answer('network:show-desk', ownPage, async () => {
-        const tab = tabs.getActiveTab()
-        if (tab && !showsDesk(tab)) await loadDesk(tab).catch((error: unknown) => logger.warn(String(error)))
+        await openOnDesk(tabs).catch((error: unknown) => logger.warn(String(error)))
         return { success: true }
       }),
     ]

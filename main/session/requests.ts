@@ -1,12 +1,13 @@
 /** Signing in and out. Windows that end with the session follow the identity by themselves. */
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, ownPage, programPage, programRoute, safeSendToWebContents } from '../messages'
-import { ownPages } from '../pages'
+import { isRendererAddress, ownPages } from '../pages'
 import { scheduleLoginSuccessTrack } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
+import type { BrowserTab } from '../tabs/BrowserTab'
 import { openHome } from '../tabs/openRequests'
-import { isDeskAddress } from '../tabs/routes'
+import { isInternalDomain } from '../tabs/routes'
 import { sendToHomePage } from '../workbench/homePage'
 import { IDENTITY_KEYS, watchIdentity } from './identity'
 
@@ -40,21 +41,24 @@ export const installSession: Feature = (window, tabs) => {
     answer('session:sign-out', fromDeskOrSettings, () => signOut(tabs, ['ssoSessionId']), denied),
     answer('session:account-deleted', fromDeskOrSettings, () => signOut(tabs, IDENTITY_KEYS), denied),
     listen('session:reload-pages', ownPage, () => {
-      for (const { id } of tabs.getTabs()) tabs.refreshTab(id)
+      for (const { id } of ownTabs(tabs)) tabs.refreshTab(id)
       tellUserInfoChanged()
     }),
     listen('session:avatar-changed', ownPage, () => {
-      const desk = tabs.tabs.find(({ url }) => isDeskAddress(url))
-      if (desk) safeSendToWebContents(desk.page, 'session:user-info-changed')
+      sendToHomePage('session:user-info-changed')
       tellUserInfoChanged()
     }),
   ]
 }
 
+/** Those that show who is signed in, the service's own web pages included. What the user does on other sites goes on. */
+const ownTabs = ({ tabs }: BrowserManager): BrowserTab[] =>
+  tabs.filter(({ url }) => isRendererAddress(url) || isInternalDomain(url))
+
 /** The asking page may go with it: its window ends with the session. */
 async function signOut(tabs: BrowserManager, forgotten: ReadonlyArray<(typeof IDENTITY_KEYS)[number]>): Promise<void> {
   for (const key of forgotten) mainStore.set(key, '')
   await openHome(tabs, 'reload')
-  for (const { id, active } of tabs.getTabs()) if (!active) tabs.refreshTab(id)
+  for (const { id } of ownTabs(tabs)) if (id !== tabs.getActiveTabId()) tabs.refreshTab(id)
   safeSendToWebContents(tabs.mainWindow.webContents, 'session:user-info-changed')
 }

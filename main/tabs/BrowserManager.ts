@@ -3,7 +3,7 @@ import { app, type BrowserWindow, type LoadURLOptions, type Rectangle, type WebC
 import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { localRouteAddress, ownRouteOf } from '../pages'
+import { isRendererAddress, localRouteAddress, ownRouteOf } from '../pages'
 import { closeKeepingTexts } from '../typedTexts'
 import { createView } from '../windows/createView'
 import { type BrowserTab, createTabRecord } from './BrowserTab'
@@ -103,8 +103,9 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     this.activeTabId = tabId
     this.emit('placed')
     if (!isNew) return
+    tab.seenAt = performance.now()
     this.emit('activated', tab)
-    this.showWindowTitle()
+    this.updateTabsOptimized()
     const titleBar = this.mainWindow.webContents
     safeSendToWebContents(titleBar, 'tab:active-changed', tabId)
     safeSendToWebContents(titleBar, 'tab:address', tab.url)
@@ -144,6 +145,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
   }
 
   getTabs(): TabRecord[] {
+    const waiting = this.getWaitingPage()
     return this.tabs.map(({ id, url, title, favicon }) => ({
       id,
       url,
@@ -151,6 +153,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
       active: id === this.activeTabId,
       favicon,
       closable: isClosablePage(url),
+      waiting: id === waiting?.id,
     }))
   }
 
@@ -173,9 +176,17 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     return this.tabs.find(({ page }) => !page.isDestroyed() && page.id === pageId)
   }
 
-  /** The tab in which the desk lives: the first that shows it, else the first of all. */
+  /** The tab in which the desk lives. Without one it is the first of all, where the desk has stood. */
   getHomeTab(): BrowserTab | undefined {
-    return this.tabs.find(({ url }) => isDeskAddress(url)) ?? this.tabs[0]
+    const desks = this.tabs.filter(({ url, move }) => isDeskAddress(move?.address ?? url))
+    return desks.find(({ id }) => id === this.activeTabId) ?? desks[0] ?? this.tabs[0]
+  }
+
+  /** The web page that was seen last, while the desk is in front. */
+  getWaitingPage(): BrowserTab | undefined {
+    if (!isDeskAddress(this.getActiveTab()?.url ?? '')) return undefined
+    const sites = this.tabs.filter(({ url }) => !isRendererAddress(url))
+    return sites.toSorted((one, other) => (other.seenAt ?? 0) - (one.seenAt ?? 0))[0]
   }
 
   /** -1 when no tab is active. */

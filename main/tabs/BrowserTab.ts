@@ -16,6 +16,8 @@ export interface BrowserTab {
   favicon: string
   /** Why the tab's page couldn't be loaded; gone with the next page. */
   failure?: 'site' | 'connection'
+  /** When it last came forward, in milliseconds since the start. */
+  seenAt?: number
   /** The tab that was active when this one was created. */
   parentId?: number
   desk: TabDesk

@@ -3,15 +3,13 @@ import { ownRouteOf } from '../pages'
 import type { BrowserTab } from './BrowserTab'
 import { isKnownHashRoute } from './routes'
 
-/** An outside site or a page that can't be opened by route leads back to the desk. */
-function originOf(address: string): string {
-  const route = ownRouteOf(address)
+/**
+ * The route of what was in front. An outside site or a page that can't be opened by route leads back to the desk.
+ * @param named the route that the asking page names itself
+ */
+export function originOf(address: string, named = ''): string {
+  const route = isKnownHashRoute(named) ? named : ownRouteOf(address)
   return route && isKnownHashRoute(route) && route !== 'desk/read' ? route : 'desk'
-}
-
-/** To be called before the tab moves. */
-export function setAgentChatOrigin(tab: BrowserTab, originRoute?: string): void {
-  tab.agentChatOrigin = originRoute && isKnownHashRoute(originRoute) ? originRoute : originOf(tab.url)
 }
 
 export function recordInternalRoute(tab: BrowserTab, address: string): void {

@@ -12,7 +12,7 @@ vi.mock('../messages')
 
 const site = 'https://site.test/#/desk'
 
-/** A tab whose page is told what to do by the test, as the shell would report it. */
+/** A tab whose page is told what to do by the test, as the shell would report it; the only one. */
 function openTab(url: string) {
   const page = {
     isLoading: false,
@@ -23,13 +23,18 @@ function openTab(url: string) {
   }
   const view = { webContents: page as unknown as WebContents } as WebContentsView
   const tab = createTabRecord({ id: 1, url, title: '', view })
+  const manager = {
+    getHomeTab: () => tab,
+    getTabById: () => tab,
+    activateTab: () => {},
+  } as unknown as BrowserManager
   const got: string[] = []
-  return { tab, page, got, send: (text: string) => () => void got.push(text) }
+  return { tab, manager, page, got, send: (text: string) => () => void got.push(text) }
 }
 
-test('a site with the hash of the desk is replaced by the desk before it gets anything', async () => {
-  const { tab, page, got, send } = openTab(site)
-  await openOnDesk(tab, send('conversation'))
+test("another page in the desk's place gives way before it gets anything", async () => {
+  const { tab, manager, page, got, send } = openTab(localRouteAddress('history'))
+  await openOnDesk(manager, send('conversation'))
   expect(page.loadURL).toHaveBeenCalledWith(localRouteAddress('desk'))
   tab.url = localRouteAddress('desk')
   handlePageLeft(tab, tab.url)
@@ -41,20 +46,20 @@ test('a site with the hash of the desk is replaced by the desk before it gets an
 })
 
 test('of two conversations asked for while the desk loads the newer opens; files arrive besides', async () => {
-  const { tab, page, got, send } = openTab(localRouteAddress('desk'))
-  await openOnDesk(tab, send('first'))
-  await addForDesk(tab, send('files'))
-  await openOnDesk(tab, send('second'))
+  const { tab, manager, page, got, send } = openTab(localRouteAddress('desk'))
+  await openOnDesk(manager, send('first'))
+  await addForDesk(manager, send('files'))
+  await openOnDesk(manager, send('second'))
   handleDeskReady(tab)
   expect(got).toEqual(['second', 'files'])
   expect(page.loadURL).not.toHaveBeenCalled()
 })
 
 test('a desk that is loading again gets the request after the load; a load that changed nothing is no obstacle', async () => {
-  const { tab, page, got, send } = openTab(localRouteAddress('desk'))
+  const { tab, manager, page, got, send } = openTab(localRouteAddress('desk'))
   handleDeskReady(tab)
   page.isLoading = true
-  await openOnDesk(tab, send('conversation'))
+  await openOnDesk(manager, send('conversation'))
   expect(got).toEqual([])
   page.isLoading = false
   handleLoadStopped(tab)
@@ -62,18 +67,19 @@ test('a desk that is loading again gets the request after the load; a load that 
 })
 
 test('a request is dropped when the user leaves for another page first', async () => {
-  const { tab, got, send } = openTab(localRouteAddress('desk'))
-  await openOnDesk(tab, send('conversation'))
+  const { tab, manager, got, send } = openTab(localRouteAddress('desk'))
+  await openOnDesk(manager, send('conversation'))
   handlePageLeft(tab, site)
   handleDeskReady(tab)
   expect(got).toEqual([])
 })
 
-test('a desk that listens gets a capability asked for elsewhere, and keeps what was typed there', () => {
-  const { tab, page } = openTab(localRouteAddress('desk'))
+test('a desk that listens gets a capability asked for elsewhere, and keeps what was typed there', async () => {
+  const { tab, manager, page } = openTab(localRouteAddress('desk'))
   handleDeskReady(tab)
-  const manager = { getActiveTab: () => tab } as unknown as BrowserManager
   navigateLocal(manager, 'desk', { buttonsName: 'ai_search' })
-  expect(vi.mocked(safeSendToWebContents).mock.lastCall?.slice(1, 2)).toEqual(['desk:operation'])
+  await vi.waitFor(() =>
+    expect(vi.mocked(safeSendToWebContents).mock.lastCall?.slice(1, 2)).toEqual(['desk:operation']),
+  )
   expect(page.loadURL).not.toHaveBeenCalled()
 })

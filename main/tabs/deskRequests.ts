@@ -1,12 +1,12 @@
 /**
- * Hands requests to the desk page of a tab. A page that still loads would miss them, so they wait until it announces
+ * Brings the desk forward and hands it requests. A page that still loads would miss them, so they wait until it announces
  * that it listens; of several that open something, only the newest counts.
  */
 import { once } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
 import type { WebContents, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
-import { addressOf, localRouteAddress } from '../pages'
+import { addressOf, isRendererPage, localRouteAddress, ownRouteOf } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab, DeskMessage } from './BrowserTab'
 import { errorText } from './errorText'
@@ -67,7 +67,7 @@ export function endMove(tab: BrowserTab, address: string): void {
 }
 
 /** Throws when the load fails, or when the user goes elsewhere before it ends. */
-export async function loadDesk(tab: BrowserTab): Promise<void> {
+async function loadDesk(tab: BrowserTab): Promise<void> {
   markAsProgrammaticNavigation(tab)
   const { page } = tab
   try {
@@ -86,34 +86,55 @@ async function endOfLoad(page: WebContents): Promise<void> {
   await Promise.race([once(page, 'did-stop-loading'), once(page, 'destroyed')])
 }
 
+/**
+ * Every road to the desk begins here: what was in front stays in its own tab. Only another page of ours that stands in
+ * the desk's place gives way.
+ */
+async function findDesk(manager: BrowserManager): Promise<BrowserTab> {
+  const home = manager.getHomeTab()
+  const id = home && ownRouteOf(home.url) !== null ? home.id : await manager.createTab(null, 'desk')
+  manager.activateTab(id)
+  return manager.getTabById(id)!
+}
+
 async function showDesk(tab: BrowserTab): Promise<void> {
   if (!showsDesk(tab)) await loadDesk(tab)
   deliverIfReady(tab)
 }
 
-/** Sends the message at once or when the tab's desk is ready; loads the desk into the tab if need be. */
-export async function openOnDesk(tab: BrowserTab, send: DeskMessage): Promise<void> {
-  tab.desk.pending = { send, survivesNavigation: false }
+/** Sends the message at once or when the desk is ready. Without one the desk only comes forward. */
+export async function openOnDesk(manager: BrowserManager, send?: DeskMessage): Promise<void> {
+  const tab = await findDesk(manager)
+  if (send) tab.desk.pending = { send, survivesNavigation: false }
   await showDesk(tab)
 }
 
 /** Like `openOnDesk`, beside whatever else waits for the desk. */
-export async function addForDesk(tab: BrowserTab, send: DeskMessage): Promise<void> {
+export async function addForDesk(manager: BrowserManager, send: DeskMessage): Promise<void> {
+  const tab = await findDesk(manager)
   tab.desk.waiters.push(send)
   await showDesk(tab)
 }
 
-/** The active tab's view once its desk listens, at the latest after ten seconds; none when the user went elsewhere. */
+/** Loads the desk anew, whatever was to be opened there. */
+export async function reloadDesk(manager: BrowserManager): Promise<void> {
+  const tab = await findDesk(manager)
+  tab.desk.pending = undefined
+  // while the desk is on its way, another page still stands there
+  if (!showsDesk(tab) || tab.move) await loadDesk(tab)
+  else if (isRendererPage(tab.page)) tab.page.reload()
+}
+
+/** The desk's view once it listens, at the latest after ten seconds; none when the user went elsewhere. */
 export async function ensureDeskAndGetActiveView(manager: BrowserManager): Promise<WebContentsView | undefined> {
-  const tab = manager.getActiveTab()
-  if (!tab) return undefined
   const listens = new Promise<void>((resolve, reject) => {
-    addForDesk(tab, () => resolve()).catch(reject)
+    addForDesk(manager, () => resolve()).catch(reject)
   })
   try {
     await Promise.race([listens, setTimeout(READY_TIMEOUT)])
   } catch (error) {
     logger.warn('ensureDeskAndGetActiveView:', error)
   }
-  return manager.getTabById(tab.id) && showsDesk(tab) ? tab.view : undefined
+  const tab = manager.getHomeTab()
+  return tab && showsDesk(tab) ? tab.view : undefined
 }

@@ -5,7 +5,7 @@ import { safeSendToWebContents } from '../messages'
 import { hasUrlScheme, localRouteAddress, resolveDeepLinkAlias } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab, DeskMessage } from './BrowserTab'
-import { loadInTab, openOnDesk, showsDesk } from './deskRequests'
+import { loadInTab, openOnDesk } from './deskRequests'
 import { markAsProgrammaticNavigation } from './navigationState'
 import { getHashTitle, isFoldableDeskUrl, isKnownHashRoute, isRemoteReadingPage, queryOf } from './routes'
 import { isAddress, logSecurityEvent } from '../network/UrlSecurity'
@@ -73,23 +73,22 @@ const handOver =
     else safeSendToWebContents(desk, 'desk:question', rest)
   }
 
-/** Shows a route in the active tab; the request reaches the desk page as soon as one listens in this tab. */
+/** The desk comes forward for a request. Other routes show in the active tab, and the request waits there for a desk. */
 export function navigateLocal(
   manager: BrowserManager,
   route: string,
   request?: HandleOperationRequest,
 ): NavigationResult {
   if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
-  const tab = manager.getActiveTab()
-  if (!tab) return { success: false, error: 'Tab not found' }
-  if (request && route === 'desk' && showsDesk(tab)) {
-    // loading it again would take away what the user has typed there
-    void openOnDesk(tab, handOver(request))
+  const send = request && handOver(request)
+  if (route === 'desk') {
+    openOnDesk(manager, send).catch((error: unknown) => logger.warn('Failed to open on the desk:', error))
     return { success: true, route, title: getHashTitle(route) }
   }
-  if (request) tab.desk.pending = { send: handOver(request), survivesNavigation: route !== 'desk' }
+  const tab = manager.getActiveTab()
+  if (!tab) return { success: false, error: 'Tab not found' }
+  if (send) tab.desk.pending = { send, survivesNavigation: true }
   markAsProgrammaticNavigation(tab)
-  const initPage = route === 'desk' && request?.buttonsName
-  showRoute(tab, route, initPage ? `initPage=${encodeURIComponent(initPage)}` : '')
+  showRoute(tab, route)
   return { success: true, route, title: getHashTitle(route) }
 }

@@ -1,6 +1,6 @@
 /** Requests with which pages move tabs and open things on the desk. */
 import { answer, listen, ownPage, programPage, safeSendToWebContents } from '../messages'
-import { ownPages } from '../pages'
+import { ownPages, ownRouteOf } from '../pages'
 import type { BrowserManager } from './BrowserManager'
 import { handleDeskReady } from './deskRequests'
 import { handleRouteNavigation, navigate, navigateLocal } from './navigation'
@@ -14,6 +14,7 @@ import {
   openPersonalSpace,
 } from './openRequests'
 import { stepInHistory } from './pageControls'
+import { getHashTitle } from './routes'
 
 export function setupNavigationHandlers(manager: BrowserManager): Array<() => void> {
   const tellConversationOpened = (): void => {
@@ -46,9 +47,12 @@ export function setupNavigationHandlers(manager: BrowserManager): Array<() => vo
       const tab = manager.getTabByWebContentsId(sender.id)
       if (tab) handleDeskReady(tab)
     }),
-    listen('agent-chat:go-back', programPage, () => agentChatGoBack(manager)),
-    listen('tab:set-title', programPage, (_notice, title) => {
-      manager.batchUpdateTabInfo(manager.getActiveTabId(), { title })
+    listen('agent-chat:go-back', programPage, ({ sender }) =>
+      agentChatGoBack(manager, manager.getTabByWebContentsId(sender.id)),
+    ),
+    listen('tab:set-title', programPage, ({ sender }, title) => {
+      const tab = manager.getTabByWebContentsId(sender.id)
+      if (tab) manager.batchUpdateTabInfo(tab.id, { title: title || getHashTitle(ownRouteOf(tab.url) ?? '') })
       tellConversationOpened()
     }),
     listen('editor-conversation:resumed', programPage, tellConversationOpened),

@@ -1,4 +1,4 @@
-/** What the user does with the page that lies over the desk, by the title bar's buttons and by keys. */
+/** What the user does with the page that lies over the desk or waits behind it, by the title bar's buttons and by keys. */
 import type { Input, WebContents } from 'electron'
 import type { TabResult } from '../../shared/channels/tabs'
 import { isMac } from '../platform'
@@ -23,6 +23,13 @@ export function closePage(manager: BrowserManager): boolean {
   return true
 }
 
+/** Answers whether one waits behind the desk. */
+function returnToPage(manager: BrowserManager): boolean {
+  const page = manager.getWaitingPage()
+  if (page) manager.activateTab(page.id)
+  return page !== undefined
+}
+
 const reload = (manager: BrowserManager, tabId: number) => manager.refreshTab(tabId)
 const goBack = (manager: BrowserManager, tabId: number) => stepInHistory(manager, tabId, 'Back')
 const goForward = (manager: BrowserManager, tabId: number) => stepInHistory(manager, tabId, 'Forward')
@@ -43,8 +50,9 @@ export function followPageKeys(manager: BrowserManager, page: WebContents): void
     if (name === 'f6') manager.emit('focusNext', page)
     const act = KEYS[name]
     const tab = manager.getActiveTab()
-    if (!act || !tab || !isClosablePage(tab.url)) return
+    if (!act || !tab) return
+    if (isClosablePage(tab.url)) void act(manager, tab.id)
+    else if (act !== goBack || !returnToPage(manager)) return
     event.preventDefault()
-    void act(manager, tab.id)
   })
 }

@@ -11,7 +11,7 @@ import { mainStore } from '../store/mainStore'
 import { openNormalChat } from '../tabs/openRequests'
 import { bringToFront, createWindow, showWhenReady } from '../windows/createWindow'
 import { placeBeside } from '../windows/placement'
-import { activeDeskPage, deskPage, firstDeskTabId, titleBarPage } from '../workbench/deskPages'
+import { activeDeskPage, deskPage, titleBarPage } from '../workbench/deskPages'
 import { hasDeskControls } from '../workbench/titleBarRelays'
 
 const LIST_TIMEOUT = 20_000
@@ -88,9 +88,6 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
     if (mainStore.get('is-answer-loading') || mainStore.get('is-answer-complete') === false) {
       return { success: false, error: '请先停止当前回复，再打开对话' }
     }
-    const tabId = firstDeskTabId(tabs)
-    if (tabId === undefined) return { success: false, error: '工作台尚未准备好，请重试' }
-    tabs.activateTab(tabId)
     const result = await openNormalChat(tabs, { id })
     if (result.success) hide()
     return result

@@ -60,7 +60,7 @@ export const installUploads: Feature = (window, tabs) => {
   ]
 }
 
-/** To the desk in the active tab, whatever that shows. Of several files that wait for it only the last one counts. */
+/** To the desk. Of several files that wait for it only the last one counts. */
 function createHandOver(tabs: BrowserManager): (file: UploadFileRecord) => Promise<NavigationResult> {
   let waiting: UploadFileRecord | undefined
   const send = (desk: WebContents): void => {
@@ -68,11 +68,9 @@ function createHandOver(tabs: BrowserManager): (file: UploadFileRecord) => Promi
     waiting = undefined
   }
   return async (file) => {
-    const tab = tabs.getActiveTab()
-    if (!tab) return { success: false, error: 'No active tab found' }
     waiting = file
     try {
-      await addForDesk(tab, send)
+      await addForDesk(tabs, send)
       return { success: true }
     } catch (error) {
       logger.warn('[UploadWindowManager] Failed to navigate to home page:', error)

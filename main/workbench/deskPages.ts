@@ -23,6 +23,3 @@ export function activeDeskPage(tabs: BrowserManager): WebContents | undefined {
   const tab = tabs.getActiveTab()
   return tab && isDesk(tab.url) ? tab.page : undefined
 }
-
-export const firstDeskTabId = (tabs: BrowserManager): number | undefined =>
-  tabs.getTabs().find(({ url }) => isDesk(url))?.id

@@ -4,15 +4,12 @@ import { ownPages } from '../pages'
 import { quickTools } from '../quickTools/quickTools'
 import { clearSelectedText } from '../selectionTool/selectedText'
 import { mainStore } from '../store/mainStore'
+import { addForDesk, openOnDesk } from '../tabs/deskRequests'
 import { ensureDeskAndSendUploadInActiveTab } from '../tabs/openRequests'
 import { sendToHomePage } from './homePage'
 
 /** Small windows hand things to the desk, and the main window comes forward. */
 export const installDeskRelays: Feature = (window, tabs) => {
-  const activateDesk = (): void => {
-    const home = tabs.getHomeTab()
-    if (home) tabs.activateTab(home.id)
-  }
   const bringForward = (): void => {
     quickTools.quickClient?.hide()
     window.show()
@@ -24,15 +21,14 @@ export const installDeskRelays: Feature = (window, tabs) => {
       clearSelectedText()
     }),
     listen('agent-dialog:open', ownPage, (_message, agent) => {
-      if (!sendToHomePage('desk:agent-dialog', agent)) return
-      activateDesk()
       bringForward()
+      return openOnDesk(tabs, (desk) => void safeSendToWebContents(desk, 'desk:agent-dialog', agent))
     }),
     listen('question:ask', ownPage, (_message, question) => {
-      if (sendToHomePage('desk:question', question)) bringForward()
+      bringForward()
+      return addForDesk(tabs, (desk) => void safeSendToWebContents(desk, 'desk:question', question))
     }),
     listen('files:upload-on-desk', ownPage, async (_message, files) => {
-      activateDesk()
       bringForward()
       await ensureDeskAndSendUploadInActiveTab(tabs, files)
     }),

@@ -9,8 +9,7 @@ import {
   getAddiction,
   type LegacyAnswer,
 } from '../conversation'
-import { getBrothers, getChatListEntry, refreshConversations, useBotStore } from '../conversationList'
-import { tell } from '../shell/host'
+import { getBrothers, refreshConversations, useBotStore } from '../conversationList'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
 import { awaitCutAnswer } from './history/getHistory'
@@ -29,7 +28,6 @@ export function finishAnswer(page: ChatPage, answer: LegacyAnswer, record: ChatA
   if (answer.end?.kind === 'refused') return finishRefusal(page, answer)
   if (answer.end?.kind === 'broken' && !answer.isForbidden) return follow('the rest', awaitCutAnswer(page))
 
-  follow('title', showTitle(page))
   follow('versions', addVersions(page, record))
   if (useBotStore.getState().botDetailInfo?.channel === 'pictureBook') follow('picture', drawPicture(page, record))
   follow('notice', showAddiction(page, record))
@@ -51,15 +49,6 @@ function closeConversation(page: ChatPage): void {
   page.session.update({ enabled: false })
   getDefaultStore().set(curDialogRound, 0)
   refreshConversations({ changed: true }).catch((error: unknown) => console.warn('The list was not loaded', error))
-}
-
-async function showTitle({ session }: ChatPage): Promise<void> {
-  const { chatId } = session.state
-  const entry = chatId && (await getChatListEntry(chatId))
-  if (!entry || chatId !== session.state.chatId) return
-  const agent = useBotStore.getState().botDetailInfo
-  const title = agent?.channel !== undefined ? agent.bot_name || entry.botTitle : entry.title
-  if (title) tell('tab:set-title', title)
 }
 
 async function recommendQuestions({ session }: ChatPage, record: ChatAnswerRecord): Promise<void> {

@@ -15,7 +15,7 @@ import { DeskMain } from './DeskMain'
 import { DeskSidebar } from './DeskSidebar'
 import { surfaceOf } from './deskState'
 import { deskTitle, titlebarLayout } from './titlebarLayout'
-import { useSurfaceReports, useTaskActivity, useTitlebar } from './useDeskReports'
+import { useSurfaceReports, useTaskActivity, useTitlebar, useWindowTitle } from './useDeskReports'
 import { WorkbenchDesk } from './WorkbenchDesk'
 import css from './WorkbenchShell.module.css'
 
@@ -60,6 +60,7 @@ export function WorkbenchShell() {
   const isEditorOpen = useVedrixStore(({ vedrix }) => vedrix)
   const layout = titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title)
   useTitlebar(isEditorOpen ? { ...layout, title: '写作编辑器', covered: true } : layout, state.sidebarCollapsed)
+  useWindowTitle(surface === 'conversation' && !expected && !chatId ? '' : title)
   useSurfaceReports(surface, mode)
   useTaskActivity()
   useSearchKey()

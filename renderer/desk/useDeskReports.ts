@@ -40,6 +40,11 @@ export function useTitlebar(
   useEffect(() => tell('workbench:sidebar', collapsed), [collapsed])
 }
 
+/** @param name of what is open; a new conversation has none, and the window then bears the application's */
+export function useWindowTitle(name: string): void {
+  useEffect(() => tell('tab:set-title', name), [name])
+}
+
 const pageOf = (surface: Surface, mode: DeskMode): string => {
   if (surface === 'conversation') return `desktop.${mode}`
   return surface === 'catalog' ? 'desktop.capabilities' : `desktop.${surface}`

@@ -6,6 +6,8 @@ export interface TabRecord {
   favicon: string
   /** It lies over the desk, and the title bar offers to close it. */
   closable: boolean
+  /** It is the web page that was seen last, and the desk is in front now. */
+  waiting: boolean
 }
 export interface CreateTabResult {
   id: number
@@ -56,6 +58,7 @@ export interface TabRequests {
   'bookmark:edit': (id: string, title: string, url: string) => TabResult
 }
 export interface TabNotices {
+  /** Names the tab of the calling page; an empty title gives the name of its route. */
   'tab:set-title': (title: string) => void
   /** The user wants to see the calling page: its tab and the window come forward. */
   'tab:bring-forward': () => void

@@ -33,6 +33,18 @@ function usePanelVisible(): boolean {
 
 const withKey = (label: string, mac: string, other: string): string => `${label}（${isMac() ? mac : other}）`
 
+/** From the desk back to the web page that was seen last. */
+export const ReturnToPage = ({ tab: { id, title } }: { tab: TabRecord }) => (
+  <TitleButton
+    wide
+    icon="back"
+    label="返回网页"
+    note={title}
+    tooltip={withKey(`返回“${title}”`, '⌘[', 'Alt+←')}
+    onClick={() => void ask('tab:activate', id)}
+  />
+)
+
 /** What stands above a page that lies over the desk: the way back, and what a browser offers. */
 export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
   const { canGoBack, canGoForward } = useHistory(id)

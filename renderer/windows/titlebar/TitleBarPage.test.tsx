@@ -5,7 +5,15 @@ import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import '../../shell/theme/tokens.css'
 import { TitleBarPage } from './TitleBarPage'
 
-const desk = { id: 1, url: 'file:///app/index.html#/desk', title: 'Ondrel', active: true, favicon: '', closable: false }
+const desk = {
+  id: 1,
+  url: 'file:///app/index.html#/desk',
+  title: 'Ondrel',
+  active: true,
+  favicon: '',
+  closable: false,
+  waiting: false,
+}
 const site = { ...desk, id: 2, url: 'https://site.test/#/desk', active: false, closable: true }
 const layout = { canvasWidth: 240, contentSurface: 'background', title: '黄山两日游' } as const
 
@@ -50,15 +58,19 @@ test('goes on above the desk, and only above it', async () => {
   host.push('workbench:layout-changed', layout)
   await expect.element(toggle).toBeVisible()
 
-  // switching pushes no list of tabs
   active = site.id
-  host.push('tab:active-changed', site.id)
+  host.push('tab:list-changed', [
+    { ...desk, active: false },
+    { ...site, active: true },
+  ])
   await expect.element(toggle).not.toBeInTheDocument()
   await page.getByRole('button', { name: '关闭页面' }).click()
   expect(host.heard('tab:close-page')).toEqual([])
   active = desk.id
-  host.push('tab:active-changed', desk.id)
+  host.push('tab:list-changed', [desk, { ...site, waiting: true }])
   await expect.element(toggle).toBeVisible()
+  await page.getByRole('button', { name: '返回网页' }).click()
+  expect(host.heard('tab:activate')).toEqual([site.id])
 })
 
 test('names the site of a page that the site has made up', async () => {

@@ -1,7 +1,7 @@
 import { useEffect, useState, type CSSProperties } from 'react'
 import { onPush, tell } from '../../shell/host'
 import { useSearchKey } from '../../shell/useSearchKey'
-import { PageControls } from './PageControls'
+import { PageControls, ReturnToPage } from './PageControls'
 import { TabBar } from './TabBar'
 import css from './TitleBarPage.module.css'
 import { TitleButton } from './TitleButton'
@@ -17,7 +17,7 @@ function useSidebarCollapsed(): boolean {
 
 /** The main window's own page: a band above the tabs that continues the desk's layout. */
 export function TitleBarPage() {
-  const { tab, isWorkbench, layout } = useActiveTab()
+  const { tab, isWorkbench, layout, waiting } = useActiveTab()
   const collapsed = useSidebarCollapsed()
   /** The buttons stay under the pointer that has moved the sidebar: a second press must not meet another one. */
   const [held, setHeld] = useState<boolean | null>(null)
@@ -61,15 +61,11 @@ export function TitleBarPage() {
           />
         </div>
       )}
-      {isWorkbench && !previewExpanded && (
-        <h1
-          className={css.title}
-          data-collapsed={collapsed && held !== false}
-          data-alone={!isDeskSeen}
-          title={layout?.title}
-        >
-          {layout?.title}
-        </h1>
+      {(isWorkbench || waiting) && !previewExpanded && (
+        <div className={css.title} data-collapsed={collapsed && held !== false} data-alone={!isDeskSeen}>
+          <h1 title={layout?.title}>{isWorkbench && layout?.title}</h1>
+          {waiting && <ReturnToPage tab={waiting} />}
+        </div>
       )}
       <WorkbenchFileTabs
         active={isDeskSeen}

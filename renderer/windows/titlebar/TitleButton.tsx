@@ -9,6 +9,8 @@ interface TitleButtonProps {
   tooltip?: string
   /** Shows the label beside the icon. */
   wide?: boolean
+  /** Stands behind the label, and gives way first where there is little room. */
+  note?: string
   pressed?: boolean
   expanded?: boolean
   disabled?: boolean
@@ -16,7 +18,17 @@ interface TitleButtonProps {
 }
 
 /** A button of the title bar. */
-export const TitleButton = ({ icon, label, tooltip, wide, pressed, expanded, disabled, onClick }: TitleButtonProps) => (
+export const TitleButton = ({
+  icon,
+  label,
+  tooltip,
+  wide,
+  note,
+  pressed,
+  expanded,
+  disabled,
+  onClick,
+}: TitleButtonProps) => (
   <button
     type="button"
     className={css.button}
@@ -29,5 +41,6 @@ export const TitleButton = ({ icon, label, tooltip, wide, pressed, expanded, dis
   >
     <Icon name={icon} size={18} />
     {wide && <span>{label}</span>}
+    {note && <bdi className={css.note}>{note}</bdi>}
   </button>
 )

@@ -7,22 +7,15 @@ import { isWorkbenchPage } from './workbenchPage'
 
 function useTabs(): TabRecord[] {
   const [tabs, setTabs] = useState<TabRecord[]>([])
-  useEffect(() => {
-    const ends = [
+  useEffect(
+    () =>
       mirrorHost(
         (take) => onPush('tab:list-changed', take),
         () => ask('tab:list'),
         setTabs,
       ),
-      // switching between tabs pushes no list
-      onPush('tab:active-changed', (activeId) =>
-        setTabs((known) => known.map((tab) => ({ ...tab, active: tab.id === activeId }))),
-      ),
-    ]
-    return () => {
-      for (const end of ends) end()
-    }
-  }, [])
+    [],
+  )
   return tabs
 }
 
@@ -39,7 +32,7 @@ function calmly<T>(take: (value: T) => void): (value: T) => void {
   }
 }
 
-/** The active tab, and how the title bar goes on above it when it is the desk. */
+/** The active tab, how the title bar goes on above it when it is the desk, and the web page that waits behind that. */
 export function useActiveTab() {
   const tabs = useTabs()
   const [hasControls, setHasControls] = useState(false)
@@ -68,5 +61,6 @@ export function useActiveTab() {
     [tabs, takeLayout],
   )
   const tab = tabs.find(({ active }) => active)
-  return { tab, isWorkbench: isWorkbenchPage(tab?.url ?? '') && hasControls, layout }
+  const waiting = tabs.find((one) => one.waiting)
+  return { tab, isWorkbench: isWorkbenchPage(tab?.url ?? '') && hasControls, layout, waiting }
 }
