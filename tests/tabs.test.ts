@@ -143,7 +143,7 @@ test('the desk comes forward for what is asked beside a site, which waits as it 
   const desk = await application.page(/#\/?desk/)
   await openSite('/first')
   const site = await openSite('/reading')
-  await site.evaluate(() => void document.body.append(document.createElement('textarea')))
+  await site.evaluate(() => document.body.append(document.createElement('textarea')))
   await site.getByRole('textbox').fill('写到一半的留言')
   const sidePanel = await application.page('ai-chat-manager')
   await sidePanel.evaluate((row) => window.pageChannel!.invoke('open:conversation', row), wanted)
