@@ -66,6 +66,27 @@ test('a tool that closes every dialog by itself leaves pages their synchronous r
   await closeView(id)
 })
 
+test('a page hears the end of an animation that ended while it waited for the host', async () => {
+  answer = (_request, response) => sendPage(response, 'animated')
+  const id = await openView(`${siteAddress}/animated`)
+  await application.evaluate(({ webContents }, id) => {
+    webContents.fromId(id)!.on('before-input-event', () => {
+      for (const end = Date.now() + 300; Date.now() < end;);
+    })
+  }, id)
+  const page = await application.page('/animated')
+  const ended = page.evaluate(async () => {
+    const pressed = new Promise((resolve) => addEventListener('keydown', resolve, { once: true }))
+    const ended = new Promise((resolve) => document.body.addEventListener('animationend', resolve, { once: true }))
+    document.head.insertAdjacentHTML('beforeend', '<style>@keyframes fade { to { opacity: 0 } }</style>')
+    document.body.style.animation = 'fade 200ms'
+    await Promise.all([pressed, ended])
+  })
+  await page.keyboard.press('Escape')
+  await ended
+  await closeView(id)
+})
+
 test('a closed view frees its page', async () => {
   answer = (_request, response) => sendPage(response, 'short-lived')
   const id = await openView(`${siteAddress}/short-lived`)

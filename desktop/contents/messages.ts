@@ -8,13 +8,8 @@ import type { WebFrameMain } from './webFrameMain'
 type IpcMessage = Extract<PageMessage, { channel: string }>
 export type Reply = { type: 'answer'; value: unknown } | { type: 'failure'; error: string }
 
-/** Brings a page's message to the host's listeners or handler. Only "invoke" and "sync" get a reply. */
-export async function deliverMessage(
-  sender: WebContents,
-  senderFrame: WebFrameMain | null,
-  message: IpcMessage,
-): Promise<Reply | undefined> {
-  const event = shellEvent({
+const describeSender = (sender: WebContents, senderFrame: WebFrameMain | null): object =>
+  shellEvent({
     type: 'frame',
     sender,
     senderFrame,
@@ -23,8 +18,15 @@ export async function deliverMessage(
     ports: [],
     reply: (channel: string, ...values: unknown[]) => sender.send(channel, ...values),
   })
+
+/** Brings a page's message to the host's listeners or handler. Only "invoke" gets a reply. */
+export async function deliverMessage(
+  sender: WebContents,
+  senderFrame: WebFrameMain | null,
+  message: IpcMessage,
+): Promise<Reply | undefined> {
+  const event = describeSender(sender, senderFrame)
   if (message.type === 'invoke') return callHandler(sender.ipc, event, message)
-  if (message.type === 'sync') return askListener(sender, event, message)
   sender.emit('ipc-message', event, message.channel, ...message.values)
   sender.ipc.emit(message.channel, event, ...message.values)
   ipcMain.emit(message.channel, event, ...message.values)
@@ -45,12 +47,18 @@ async function callHandler(ipc: IpcMain, event: object, { channel, values }: Ipc
 }
 
 /** The page stands still until a listener has set `returnValue`, at once or later. */
-async function askListener(sender: WebContents, event: object, { channel, values }: IpcMessage): Promise<Reply> {
-  const value = new Promise<unknown>((resolve) => {
+export function askListeners(
+  sender: WebContents,
+  senderFrame: WebFrameMain | null,
+  { channel, values }: IpcMessage,
+): Promise<unknown> {
+  return new Promise((resolve) => {
+    const event = describeSender(sender, senderFrame)
     let returned: unknown
     Object.defineProperty(event, 'returnValue', {
       get: () => returned,
       set: (now) => {
+        pack(now) // what can't be sent fails here
         returned = now
         resolve(now)
       },
@@ -70,5 +78,4 @@ async function askListener(sender: WebContents, event: object, { channel, values
       resolve(null)
     }
   })
-  return { type: 'answer', value: await value }
 }

@@ -4,17 +4,17 @@ import { unpack } from '../inside/values'
 import { shellEvent } from '../shellObject'
 import { clipboardChange } from '../system/clipboardChange'
 import { contextMenuParameters } from './contextMenu'
-import { deliverMessage, type Reply } from './messages'
+import { askListeners, deliverMessage, type Reply } from './messages'
 import type { Page } from './page'
 import type { PageState } from './pageState'
+import { StandstillAnswers } from './standstillAnswers'
 import type { WebContents } from './webContents'
 import { WebFrameMain } from './webFrameMain'
 
-/** What the bridge world of the page tells, and the pauses in which it waits for an answer. */
+/** What the bridge world of the page tells and asks. */
 export function receivePageMessages(contents: WebContents, state: PageState): EventHandlers {
   const { page } = contents
-  /** The synchronous request for whose answer the page stands still. */
-  let question: { world: number; id: number; reply: Promise<Reply | undefined> } | undefined
+  const standstill = new StandstillAnswers(contents)
 
   const receive = (message: SentMessage, world: number): void => {
     // a message of a document that is gone has no frame any more
@@ -24,12 +24,10 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
       case 'send':
         return void deliverMessage(contents, frame, message)
       case 'sync':
-        question = { world, id: message.id, reply: deliverMessage(contents, frame, message) }
-        return
+        return void askListeners(contents, frame, message).then((value) => standstill.give(message.id, value))
       case 'key':
-        if (message.id === undefined) tellInput(contents, message)
-        else question = { world, id: message.id, reply: askAboutKey(contents, message.input) }
-        return
+        if (message.id === undefined) return tellInput(contents, message)
+        return void standstill.give(message.id, isKeptFromPage(contents, message.input))
       case 'invoke':
         return void deliverMessage(contents, frame, message).then((reply) => answer(world, message.id, reply))
       case 'permission':
@@ -46,14 +44,12 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
   }
 
   const endPause = async ({ callFrames }: Protocol.Debugger.pausedPayload): Promise<void> => {
-    const asked = question
-    question = undefined
-    if (asked) await answer(asked.world, asked.id, await asked.reply)
-    else if (!(await isDebuggerStatement(page, callFrames[0]))) return
+    if (!(await isDebuggerStatement(page, callFrames[0]))) return
     await page.sendNow('Debugger.resume').catch(() => {}) // closed while it waited
   }
 
   return {
+    ...standstill.handlers,
     'Runtime.bindingCalled': ({ payload, executionContextId }) => {
       const message = unpack(payload) as SentMessage
       if (!message.isMainFrame) void contents.innerFrames.receive(message, executionContextId)
@@ -78,15 +74,13 @@ export function tellInput(contents: WebContents, message: SentMessage): void {
 }
 
 function tellKey(contents: WebContents, input: KeyInput): void {
-  const event = shellEvent()
-  contents.emit('before-input-event', event, input)
-  if (event.defaultPrevented) console.warn(`The stand-in can't keep the key "${input.key}" from the page`)
+  if (isKeptFromPage(contents, input)) console.warn(`The stand-in can't keep the key "${input.key}" from the page`)
 }
 
-async function askAboutKey(contents: WebContents, input: KeyInput): Promise<Reply> {
+function isKeptFromPage(contents: WebContents, input: KeyInput): boolean {
   const event = shellEvent()
   contents.emit('before-input-event', event, input)
-  return { type: 'answer', value: event.defaultPrevented }
+  return event.defaultPrevented
 }
 
 /**

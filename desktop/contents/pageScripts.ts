@@ -3,6 +3,7 @@ import bridgeWorldScript from 'text:../inside/bridgeWorld.ts'
 import pageWorldScript from 'text:../inside/pageWorld.ts'
 import worldLineScript from 'text:../inside/worldLine.ts'
 import { BRIDGE_WORLD, type PageParameters } from '../inside/parameters'
+import { LOOK_FOR_ANSWER, STANDSTILL_SCRIPT } from '../inside/standstill'
 import type { Page, PageScript } from './page'
 
 /**
@@ -18,7 +19,8 @@ export function pageScripts(page: Page, bridgeScript: string | undefined, furthe
     { source: wrap(worldLineScript), worldName: BRIDGE_WORLD },
     { source: wrap(pageWorldScript) },
     {
-      source: `((parameters, bridgeScript) => {${bridgeWorldScript}\n})(${given}, ${bridge})`,
+      source: `((parameters, bridgeScript) => {${LOOK_FOR_ANSWER}\n${bridgeWorldScript}\n})(${given}, ${bridge})
+//# sourceURL=${STANDSTILL_SCRIPT}`,
       worldName: BRIDGE_WORLD,
     },
   ]

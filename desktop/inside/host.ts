@@ -1,11 +1,14 @@
 import { bindingName, receiverName, type HostMessage, type PageMessage, type PageParameters } from './parameters'
 import { pack, unpack } from './values'
 
-/** A page that stands still waits in a pause of the debugger; a tool that forbids pauses must not hang it for good. */
-const LARGEST_NUMBER_OF_PAUSES = 100_000
+/** In milliseconds. A page whose view is closed meanwhile gets no answer, and may share its process with others. */
+const LONGEST_STANDSTILL = 30_000
 
 type Answer = Extract<HostMessage, { id: number }>
 type Notice = Exclude<HostMessage, Answer>
+
+/** See `standstill.ts`. */
+declare const lookForAnswer: (question: { id: number; answer?: string }) => string | undefined
 
 /** The bridge world's conversation with the host. */
 export class Host {
@@ -13,9 +16,6 @@ export class Host {
   private readonly post: (text: string) => void
   private readonly waiting = new Map<number, (answer: Answer) => void>()
   private lastId = 0
-  /** Set while the page stands still for an answer. */
-  private awaited: number | undefined
-  private held: HostMessage[] = []
 
   constructor({ secret }: PageParameters) {
     const world = globalThis as unknown as Record<string, unknown>
@@ -43,39 +43,18 @@ export class Host {
     return new Promise((resolve) => this.waiting.set(id, resolve))
   }
 
-  /**
-   * Stands still until the host has answered. The host sees the pause, puts the answer into this world and lets the page
-   * go on. No page dialog is used: a tool that closes dialogs by itself would take the answer away.
-   */
+  /** Stands still until the host has answered. What else it tells meanwhile arrives after, as in the real shell. */
   askNow(describe: (id: number) => PageMessage): unknown {
-    const id = ++this.lastId
-    let answer: Answer | undefined
-    this.waiting.set(id, (received) => {
-      answer = received
-    })
-    this.awaited = id
-    this.tell(describe(id))
-    for (let pauses = 0; !answer && pauses < LARGEST_NUMBER_OF_PAUSES; pauses++) {
-      // oxlint-disable-next-line no-debugger
-      debugger
-    }
-    this.awaited = undefined
-    if (this.held.length > 0) setTimeout(() => this.deliverHeld())
-    if (answer?.type !== 'answer') throw new Error('A synchronous request got no answer')
-    return answer.value
+    const question = { id: ++this.lastId }
+    this.tell(describe(question.id))
+    const end = performance.now() + LONGEST_STANDSTILL
+    let text: string | undefined
+    while (text === undefined && performance.now() < end) text = lookForAnswer(question)
+    if (text === undefined) throw new Error('A synchronous request got no answer')
+    return unpack(text)
   }
 
   private receive(message: HostMessage): void {
-    // what arrives while the page stands still waits until its script has ended, as in the real shell
-    if (this.awaited !== undefined && (!('id' in message) || message.id !== this.awaited)) this.held.push(message)
-    else this.deliver(message)
-  }
-
-  private deliverHeld(): void {
-    for (const message of this.held.splice(0)) this.deliver(message)
-  }
-
-  private deliver(message: HostMessage): void {
     if ('id' in message) {
       this.waiting.get(message.id)?.(message)
       this.waiting.delete(message.id)

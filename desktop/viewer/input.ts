@@ -15,10 +15,7 @@ type Message<Type extends PersonMessage['type']> = Extract<PersonMessage, { type
 /** Longer than a page needs, unless it stands still before a box that the person must answer first. */
 const LONGEST_WAIT = 300
 
-/**
- * Resolves when the page has handled the event. A page that is asked a synchronous question drops what comes meanwhile,
- * so the next event waits for this one.
- */
+/** Resolves when the page has handled the event: the next one may belong to whatever this one has opened. */
 async function bring<C extends Command>(contents: WebContents, command: C, event: Parameters<C>): Promise<void> {
   const handled = contents.page.send(command, event).then(
     () => {},
