@@ -1,18 +1,11 @@
 /** Commands that run at the same time in one checkout install and build one after the other. */
 import { readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { uptime } from 'node:os'
+import { isRunning } from './isRunning.mjs'
 
 const LOOK_EVERY_MS = 200
 /** How long a new lock may be empty before its owner's number stands in it. */
 const WRITING_MS = 5_000
-
-function isRunning(pid) {
-  try {
-    return process.kill(pid, 0)
-  } catch (error) {
-    return error.code === 'EPERM'
-  }
-}
 
 /** Ctrl+C and a power cut leave the lock behind. */
 function removeIfAbandoned(lock) {

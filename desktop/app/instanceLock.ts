@@ -1,6 +1,7 @@
-import { linkSync, readFileSync, renameSync, rmSync, watch, writeFileSync, type FSWatcher } from 'node:fs'
+import { readFileSync, renameSync, rmSync, watch, writeFileSync, type FSWatcher } from 'node:fs'
 import { join } from 'node:path'
 import { makeFolder } from '../makeFolder'
+import { releaseLock, takeLock } from './ownerLock'
 
 export interface SecondStart {
   arguments: string[]
@@ -11,8 +12,7 @@ export interface SecondStart {
 const MESSAGE = /^second-start-\d+\.json$/
 
 /**
- * One running application a data folder. The lock is a file with the owner's process number. A second start leaves its
- * arguments beside it, where the owner finds them.
+ * One running application a data folder. A second start leaves its arguments beside the lock, where the owner finds them.
  */
 export class InstanceLock {
   private watcher: FSWatcher | undefined
@@ -42,7 +42,7 @@ export class InstanceLock {
 
   private takeOrTell(additionalData: unknown): boolean {
     makeFolder(this.folder)
-    if (!this.create() && !this.replaceDeadOwner()) {
+    if (!takeLock(this.file)) {
       this.tellOwner({ arguments: process.argv, workingDirectory: process.cwd(), additionalData })
       return false
     }
@@ -56,29 +56,7 @@ export class InstanceLock {
     if (!this.watcher) return
     this.watcher.close()
     this.watcher = undefined
-    rmSync(this.file, { force: true })
-  }
-
-  private create(): boolean {
-    // linked when it is complete, so that nobody reads half a lock
-    const draft = `${this.file}.${process.pid}`
-    try {
-      writeFileSync(draft, identityOf(process.pid))
-      linkSync(draft, this.file)
-      return true
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false
-      throw error
-    } finally {
-      rmSync(draft, { force: true })
-    }
-  }
-
-  private replaceDeadOwner(): boolean {
-    const owner = readFileSync(this.file, 'utf8')
-    if (owner !== '' && identityOf(Number.parseInt(owner)) === owner) return false
-    rmSync(this.file, { force: true })
-    return this.create()
+    releaseLock(this.file)
   }
 
   private tellOwner(start: SecondStart): void {
@@ -96,23 +74,5 @@ export class InstanceLock {
       return // the folder reports a file more than once
     }
     this.onSecondStart(JSON.parse(text) as SecondStart)
-  }
-}
-
-/**
- * The process number and, where the system tells it, the time of its start: after a hard end the number may belong to
- * somebody else. Empty when there is no such process.
- */
-function identityOf(processId: number): string {
-  try {
-    process.kill(processId, 0)
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'EPERM') return ''
-  }
-  try {
-    const status = readFileSync(`/proc/${processId}/stat`, 'utf8')
-    return `${processId} ${status.slice(status.lastIndexOf(')')).split(' ')[20]}`
-  } catch {
-    return String(processId)
   }
 }

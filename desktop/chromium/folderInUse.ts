@@ -1,11 +1,11 @@
 import { readlinkSync } from 'node:fs'
 import { join } from 'node:path'
+import { isRunning } from '../../scripts/isRunning.mjs'
 
 /** Chromium's lock is a link to "computer-process". */
 export function isFolderInUse(folder: string): boolean {
   try {
-    process.kill(Number(readlinkSync(join(folder, 'SingletonLock')).split('-').at(-1)), 0)
-    return true
+    return isRunning(Number(readlinkSync(join(folder, 'SingletonLock')).split('-').at(-1)))
   } catch {
     return false
   }

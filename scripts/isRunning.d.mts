@@ -1,0 +1,2 @@
+export function isRunning(pid: number): boolean
+export function beginOf(pid: number): string
