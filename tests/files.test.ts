@@ -54,7 +54,7 @@ test('a web page works, and asks the service without the identity of the user', 
   await button(/^打开网页/)
     .last()
     .click()
-  const page = preview().frameLocator('iframe[sandbox="allow-scripts"]')
+  const page = preview().frameLocator('iframe[sandbox]')
   await page.getByRole('button', { name: '开始' }).click()
   await page.getByRole('button', { name: '暂停' }).waitFor()
   await page

@@ -71,7 +71,7 @@ addEventListener('message', ({ data }) => {
 
 /** Any site may frame it and send it a script, which must have no part in this origin. */
 function showCodeRunner(call: Call) {
-  call.response.setHeader('Content-Security-Policy', 'sandbox allow-scripts allow-forms allow-popups')
+  call.response.setHeader('Content-Security-Policy', 'sandbox allow-scripts allow-forms allow-modals allow-popups')
   send(call, 'text/html', CODE_RUNNER)
 }
 

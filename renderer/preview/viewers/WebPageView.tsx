@@ -3,7 +3,7 @@ import { StateNotice } from '../../shell/ui/page/StateNotice'
 import { foreignFrame } from '../../shell/foreignFrame'
 import { openLink } from '../../shell/openLink'
 import { EndedFrameNotice } from './EndedFrameNotice'
-import { becomePageInside, followLinksInside } from './pageInside'
+import { becomePageInside, followLinksInside, HANDED_OVER, withFirstScripts } from './pageInside'
 import { useEndedFrame } from './useEndedFrame'
 import { useTexts } from './useText'
 import type { ViewerProps } from './viewers'
@@ -22,7 +22,7 @@ export default function WebPageView({ name, data, onDrawn, onFail }: ViewerProps
   const loads = useRef(0)
   const [hasLeft, setLeft] = useState(false)
   const texts = useTexts({ data, onFail })
-  const page = useMemo(() => texts && withInside(texts), [texts])
+  const page = useMemo(() => texts && [withFirstScripts(texts[0] ?? '', followLinksInside), ...texts.slice(1)], [texts])
   const isLong = data.size > LONG
   const [hasEnded, restart] = useEndedFrame()
 
@@ -70,7 +70,7 @@ export default function WebPageView({ name, data, onDrawn, onFail }: ViewerProps
       {...foreignFrame}
       ref={frame}
       title={name}
-      sandbox="allow-scripts"
+      sandbox={HANDED_OVER}
       referrerPolicy="no-referrer"
       srcDoc={isLong ? EMPTY_PAGE : page.join('')}
       style={{ display: 'block', width: '100%', height: '100%', border: 0, background: '#fff', colorScheme: 'light' }}
@@ -86,12 +86,6 @@ async function handOver(page: string[], frame: Window): Promise<void> {
     await new Promise((go) => setTimeout(go))
   }
   frame.postMessage(null, '*')
-}
-
-/** The page's own first line decides how it is laid out: it must stay the first. */
-function withInside([html = '', ...more]: string[]): string[] {
-  const [doctype = ''] = /^\s*(<!--[^]*?-->\s*)*<!doctype[^>]*>/i.exec(html) ?? []
-  return [doctype, `<script>(${followLinksInside.toString()})()</script>`, html.slice(doctype.length), ...more]
 }
 
 interface PressInside {

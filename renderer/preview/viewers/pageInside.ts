@@ -33,6 +33,53 @@ export function followLinksInside(): void {
   })
 }
 
+/**
+ * Runs inside of a page whose text the desk hands over, before its own scripts. Without an identity it has no storages, and
+ * would end at the first word about them: it gets some that are forgotten with it. Nor may it hold back who leaves it.
+ */
+function standAlone(): void {
+  const createStorage = (): Storage => {
+    const entries: Record<string, string> = Object.create(null)
+    const methods: Omit<Storage, 'length'> = {
+      getItem: (key: string) => entries[key] ?? null,
+      setItem: (key: string, value: unknown) => void (entries[key] = String(value)),
+      removeItem: (key: string) => void Reflect.deleteProperty(entries, key),
+      clear: () => Object.keys(entries).forEach(methods.removeItem),
+      key: (index: number) => Object.keys(entries)[index] ?? null,
+    }
+    return new Proxy(entries as unknown as Storage, {
+      get: (_entries, key) =>
+        key === 'length' ? Object.keys(entries).length : (methods[key as 'key'] ?? entries[key as string]),
+      set: (_entries, key, value) => Reflect.set(entries, key, String(value)),
+    })
+  }
+  for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { value: createStorage() })
+  let cookies = ''
+  Object.defineProperty(document, 'cookie', {
+    get: () => cookies,
+    set: (cookie: unknown) => {
+      const [entry = ''] = String(cookie).split(';')
+      const others = cookies.split('; ').filter((one) => one && one.split('=')[0] !== entry.split('=')[0])
+      cookies = [...others, entry].join('; ')
+    },
+  })
+  // the first to hear it
+  window.addEventListener('beforeunload', (event) => event.stopImmediatePropagation())
+}
+
+/** What a page may do whose text the desk hands over: nothing that reaches the desk. */
+export const HANDED_OVER = 'allow-scripts allow-forms allow-modals'
+
+/**
+ * The page with what must run before its own scripts. Its own first line decides how it is laid out: it stays the first.
+ * @param more functions that use nothing from outside
+ */
+export function withFirstScripts(html: string, ...more: (() => void)[]): string {
+  const [doctype = ''] = /^\s*(<!--[^]*?-->\s*)*<!doctype[^>]*>/i.exec(html) ?? []
+  const scripts = [standAlone, ...more].map((run) => `<script>(${run.toString()})()</script>`)
+  return doctype + scripts.join('') + html.slice(doctype.length)
+}
+
 /** Runs alone in an empty frame, to which the page comes in pieces, and null behind the last. */
 export function becomePageInside(): void {
   const pieces: string[] = []

@@ -38,14 +38,27 @@ test.each([
   expect([window, window.parent, window.top].some((one) => one && 'reached' in one)).toBe(false)
 })
 
-test('a web page works in its frame', async () => {
+test('a web page works in its frame, with forms and with storages that nobody keeps', async () => {
   const said = new Promise((resolve) =>
     window.addEventListener('message', ({ data, source, ports }) => {
       if (source !== window && ports.length === 0) resolve(data)
     }),
   )
-  await show('html', text('<!doctype html><script>parent.postMessage(document.compatMode + origin, "*")</script>'))
-  expect(await said).toBe('CSS1Compatnull')
+  await show(
+    'html',
+    text(`<!doctype html><form></form><script>
+      localStorage.setItem('a', 1)
+      sessionStorage.b = 2
+      document.cookie = 'c=3; path=/'
+      document.forms[0].onsubmit = (event) => {
+        event.preventDefault()
+        const stored = [Object.keys(localStorage), localStorage.length, sessionStorage.getItem('b'), document.cookie]
+        parent.postMessage([document.compatMode, origin, ...stored].join(), '*')
+      }
+      document.forms[0].requestSubmit()
+    </script>`),
+  )
+  expect(await said).toBe('CSS1Compat,null,a,1,2,c=3')
 })
 
 const LENGTHS = [

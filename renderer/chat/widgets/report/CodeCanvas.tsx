@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { copyText } from '../../../markdown'
-import { closeBeside, EndedFrameNotice, useEndedFrame } from '../../../preview'
+import { closeBeside, EndedFrameNotice, HANDED_OVER, useEndedFrame, withFirstScripts } from '../../../preview'
 import { configuration } from '../../../shell/configuration'
 import { foreignFrame } from '../../../shell/foreignFrame'
 import { isWebAddress } from '../../../shell/openLink'
@@ -26,7 +26,7 @@ export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
 
   const handleLoad = (): void => {
     // a frame without an identity has no address that a message could be meant for
-    if (!isAddress && !isLoaded) frame.current?.contentWindow?.postMessage({ code }, '*')
+    if (!isAddress && !isLoaded) frame.current?.contentWindow?.postMessage({ code: withFirstScripts(code) }, '*')
     setLoaded(true)
   }
   const handleRestart = (): void => {
@@ -59,7 +59,7 @@ export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
             ref={frame}
             src={isAddress ? code : configuration.codeRunner}
             title="生成的网页"
-            sandbox="allow-scripts allow-forms allow-popups"
+            sandbox={`${isAddress ? 'allow-scripts allow-forms' : HANDED_OVER} allow-popups`}
             onLoad={handleLoad}
           />
         )}
