@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core'
 import dayjs from 'dayjs'
 import { type ChangeEvent, useMemo } from 'react'
 import type { EditorDesc, ServiceTime } from '../records'
+import { focusOn } from './cursor'
 import css from './EditorPage.module.css'
 import { contextOf } from './instanceContext'
 import { useInstanceContext } from './useEditorValue'
@@ -36,7 +37,7 @@ function EditorTitleInput({ editor }: { editor: Editor }) {
       onKeyDown={(event) => {
         if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
         event.preventDefault()
-        editor.commands.focus('start')
+        focusOn(editor, 'start')
       }}
     />
   )

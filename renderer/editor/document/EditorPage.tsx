@@ -6,6 +6,7 @@ import { StateNotice } from '../../shell/ui/page/StateNotice'
 import type { EditorBaseParam } from '../records'
 import '../../markdown/answer.css'
 import { EditorAIProvider } from './ai/EditorAIProvider'
+import { focusOn } from './cursor'
 import { EditorBody } from './EditorBody'
 import { EditorHeader } from './EditorHeader'
 import css from './EditorPage.module.css'
@@ -62,7 +63,7 @@ function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle 
   useEffect(() => followUndoKeys(editor), [editor])
   useEffect(() => {
     // who is typing elsewhere goes on there
-    if (phase === 'open' && document.activeElement === document.body) editor.commands.focus('start')
+    if (phase === 'open' && document.activeElement === document.body) focusOn(editor)
   }, [editor, phase])
   return (
     <>

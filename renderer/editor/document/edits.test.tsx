@@ -85,6 +85,11 @@ test.each([
   ['code in a fence', code('«a»'), '```js\nb\n```', code('b')],
   ['text around code', `<p>«一</p>${code('a')}<p>二»</p>`, '甲', `<p>甲</p>${code('a')}`],
   ['the cursor', '<p>前«»后</p>', '甲', '<p>前甲后</p>'],
+  ['the cursor in mid-sentence', '<p>前«»后</p>', '甲\n\n乙', '<p>前</p><p>甲</p><p>乙</p><p>后</p>'],
+  ['the cursor, by a list,', '<p>前«»后</p>', '- 甲\n- 乙', `<p>前</p>${list('甲', '乙')}<p>后</p>`],
+  ['a word, by a list,', '<p>前«一»后</p>', '- 甲', `<p>前</p>${list('甲')}<p>后</p>`],
+  ['the cursor in a heading', '<h2>前«»后</h2>', '- 甲', `<h2>前后</h2>${list('甲')}`],
+  ['an empty item', list('一', '«»'), '- 甲\n- 乙', list('一', '甲', '乙')],
   ['nothing but a picture', `<p>一«</p>${IMG}<p>»二</p>`, '甲', '<p>一</p><img><p>甲二</p>'],
 ])('%s is replaced, and one step back brings it again', (_what, before, markdown, after) => {
   show(before)
@@ -93,6 +98,25 @@ test.each([
   expect(html()).toBe(after)
   editor.commands.undo()
   expect(html()).toBe(old)
+})
+
+test('what is inserted twice stands there twice', () => {
+  for (const [before, answer] of [
+    ['<p>前«»后</p>', '甲'],
+    ['<p>前«»</p><h2>后</h2>', '- 甲'],
+    ['<p>«»</p><h2>后</h2>', `![甲](https://a.example/1.png)`],
+    ['<p>«前»</p><h2>后</h2>', '# 甲\n\n一'],
+  ] as const) {
+    show(before)
+    replaceSelection(editor, answer)
+    replaceSelection(editor, answer.replace('甲', '乙'))
+    editor.commands.insertContent('丙')
+    const signs = editor
+      .getHTML()
+      .match(/[前甲乙丙后]/g)!
+      .join('')
+    expect(signs.replace('前', '')).toBe('甲乙丙后')
+  }
 })
 
 test('a remembered passage moves along; a second text takes the place of the first', () => {

@@ -4,7 +4,8 @@
  */
 import type { Editor } from '@tiptap/core'
 import { closeHistory } from '@tiptap/pm/history'
-import { NodeSelection, Selection } from '@tiptap/pm/state'
+import { NodeSelection } from '@tiptap/pm/state'
+import { putCursor } from './cursor'
 import { Passage } from './passage/Passage'
 import { type Place, placesIn, rangeOf } from './passage/places'
 import { putText } from './passage/putText'
@@ -17,20 +18,28 @@ export const PASSAGE_GONE = '这段文字已被修改，或已经不在文档里
 export const SEVERAL_CELLS = '一次只能替换一个单元格或一段代码'
 
 /**
- * In place of the selection, or at the cursor. The new text is selected then. False also when the selection reaches over
- * several cells.
+ * In place of the selection, or at the cursor, which stands behind the new text then. False also when the selection
+ * reaches over several cells.
  */
 export function replaceSelection(editor: Editor, markdown: string): boolean {
   const { selection, tr } = editor.state
   if (!editor.isEditable || !selectedPlaces(editor)) return false
   // a picture makes way only when it is selected by itself
   if (selection instanceof NodeSelection) tr.delete(selection.from, selection.to)
-  const written = putText(tr, { from: selection.from, to: tr.mapping.map(selection.to) }, markdown)
+  const range = { from: selection.from, to: tr.mapping.map(selection.to) }
+  const written = putText(tr, range, markdown, selection.empty)
   editor.view.dispatch(closeHistory(tr))
-  const places = placesIn(tr.doc, written)
-  if (places?.length) editor.commands.setTextSelection(rangeOf(places))
-  else putCursor(editor, written.to)
+  putCursor(editor, written.to)
   return true
+}
+
+/** In place of all that is selected, pictures included. */
+export function pasteMarkdown(editor: Editor, markdown: string): boolean {
+  const { tr } = editor.state
+  const { from } = tr.deleteSelection().selection
+  const written = putText(tr, { from, to: from }, markdown, true)
+  editor.view.dispatch(tr.scrollIntoView())
+  return putCursor(editor, written.to)
 }
 
 /** Behind the selection, which stays in the document. */
@@ -58,15 +67,6 @@ export function getSelectedText({ state: { doc, selection } }: Editor): string |
 /** Nothing is selected or marked any more. */
 export const clearSelection = (editor: Editor): boolean =>
   editor.commands.clearTextSelectionHighlight() && putCursor(editor, editor.state.selection.to)
-
-/** Into the nearest text: behind a picture there is none. */
-function putCursor({ view }: Editor, at: number): boolean {
-  const { tr } = view.state
-  const place = tr.doc.resolve(at)
-  const text = Selection.findFrom(place, 1, true) ?? Selection.findFrom(place, -1, true)
-  if (text) view.dispatch(tr.setSelection(text))
-  return text !== null
-}
 
 /** The selected text, to be replaced later. Null: none is selected, or that of several cells. */
 export function rememberSelection(editor: Editor): Passage | null {

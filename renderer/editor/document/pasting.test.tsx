@@ -83,9 +83,32 @@ test.each([
   // office programs add a picture of the whole selection
   ['<p>话</p>', false, '话'],
 ])('with %s the bytes on the clipboard are taken: %s', (html, isTaken, text) => {
-  const add = vi.spyOn(uploadsOf(editor), 'add').mockImplementation(() => {})
+  const add = vi.spyOn(uploadsOf(editor), 'add').mockReturnValue(true)
   paste(html, new File(['png'], 'a.png', { type: 'image/png' }))
   expect([add.mock.calls.length > 0, editor.getText().trim(), find('img[src]')]).toEqual([isTaken, text, null])
+})
+
+const PICTURE = '<img src="http://127.0.0.1:8787/a.png">'
+
+test.each([
+  ['a sentence', '<p>前«»后</p>', '<p>前</p><img><p>字后</p>'],
+  ['a heading', '<h2>前«»后</h2>', '<h2>前后</h2><img><p>字</p>'],
+  ['code', '<pre><code>前«»后</code></pre>', '<pre><code>前后</code></pre><img><p>字</p>'],
+  ['a selected word', '<p>前«中»后</p>', '<p>前</p><img><p>字后</p>'],
+  ['the end', '<p>前«»</p>', '<p>前</p><img><p>字</p>'],
+])('a picture that is pasted into %s stays when one writes on', async (_where, before, after) => {
+  editor.commands.setContent(before)
+  const places: number[] = []
+  editor.state.doc.descendants(({ text = '' }, at) => {
+    for (const { index } of text.matchAll(/[«»]/g)) places.push(at + index)
+  })
+  const [from = 0, to = 0] = places
+  editor.view.dispatch(editor.state.tr.delete(to, to + 1).delete(from, from + 1))
+  editor.commands.setTextSelection({ from, to: to - 1 })
+  paste(PICTURE)
+  editor.view.focus()
+  await userEvent.keyboard('字')
+  expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toBe(after)
 })
 
 const foreign = (): string => `http://localhost:1/${crypto.randomUUID()}.png`

@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core'
-import { Selection } from '@tiptap/pm/state'
 import { articleOf } from '../document/articleOf'
+import { focusOn } from '../document/cursor'
 
 /**
  * Whoever opens a document can write in it at once: the field for questions has the focus until it is there. Not if
@@ -12,13 +12,10 @@ export function beginInText(editor: Editor): () => void {
   const stop = (): void => waiting.abort()
   for (const type of ['pointerdown', 'keydown', 'beforeinput'])
     document.addEventListener(type, stop, { signal, capture: true })
-  // the editor's own command takes the focus a frame later, whatever the user has begun by then
   const begin = (): void => {
     if (signal.aborted) return
     stop()
-    const { view, state } = editor
-    view.dispatch(state.tr.setSelection(Selection.atStart(state.doc)))
-    view.focus()
+    focusOn(editor, 'start')
   }
   const end = articleOf(editor).store.subscribe(({ phase, fileId }) => {
     if (phase === 'streaming') stop()

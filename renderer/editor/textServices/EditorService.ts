@@ -1,4 +1,5 @@
 import type { Editor } from '@tiptap/core'
+import { focusOn } from '../document/cursor'
 import {
   type Passage,
   getFullContent,
@@ -90,7 +91,7 @@ export class EditorService {
     editor.commands.setTextSelection(position ?? editor.state.selection.to)
     require(replaceSelection(editor, content))
     editor.commands.setTextSelection(editor.state.selection.to)
-    if (focus) editor.commands.focus()
+    if (focus) focusOn(editor)
     this.emit('contentInserted', { content, options: { position, focus } })
   }
 
@@ -102,7 +103,8 @@ export class EditorService {
     const editor = this.need()
     const { from = editor.state.selection.from, to = editor.state.selection.to } = options
     const originalText = editor.state.doc.textBetween(from, to, '\n')
-    editor.chain().focus().setTextSelection({ from, to }).run()
+    focusOn(editor)
+    editor.commands.setTextSelection({ from, to })
     require(replaceSelection(editor, newContent))
     this.emit('contentReplaced', { originalText, newContent, from, to, options })
   }
@@ -159,7 +161,7 @@ export class EditorService {
   }
 
   focus(): void {
-    this.need().commands.focus()
+    focusOn(this.need())
   }
 
   blur(): void {

@@ -1,5 +1,5 @@
 /** The stock marks and lists, changed where they would drop what is typed or pasted. */
-import { type AnyExtension, InputRule, type Mark, type Node, PasteRule } from '@tiptap/core'
+import { type AnyExtension, InputRule, type Mark, type Node } from '@tiptap/core'
 import { StarterKit } from '@tiptap/starter-kit'
 import { marksToHtml } from '../formats'
 
@@ -18,13 +18,8 @@ export const withStrictRules = (mark: Mark): Mark =>
           new InputRule({ find, handler: (found) => (isMark(found.match) ? handler(found) : null) }),
       )
     },
-    addPasteRules() {
-      return (this.parent?.() ?? []).map(
-        // null would call off the rule's other matches, too
-        ({ find, handler }) =>
-          new PasteRule({ find, handler: (found) => (isMark(found.match) ? handler(found) : undefined) }),
-      )
-    },
+    // pasted text is read as Markdown as a whole, or not at all
+    addPasteRules: () => [],
   })
 
 function keepingSigns(extension: AnyExtension): AnyExtension {
@@ -37,6 +32,7 @@ function keepingSigns(extension: AnyExtension): AnyExtension {
       // all marks but the link, whose address would be lost
       return (extension as Mark).extend({
         excludes: 'code bold italic strike underline highlight superscriptNotation textStyle',
+        addPasteRules: () => [],
       })
     case 'orderedList':
       // its plugin would take pasted points before they are read as Markdown

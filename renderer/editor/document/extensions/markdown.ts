@@ -1,6 +1,7 @@
-import { type Editor, Extension } from '@tiptap/core'
-import { Fragment } from '@tiptap/pm/model'
+import { Extension } from '@tiptap/core'
+import { Fragment, type Mark, type Schema, Slice } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { pasteMarkdown } from '../edits'
 import {
   htmlToMarkdown,
   looksLikeMarkdown,
@@ -8,7 +9,6 @@ import {
   type MarkdownOptions,
   normalizePastedMarkdown,
 } from '../formats'
-import { markdownBlocks } from '../writing/readBlocks'
 
 interface Options extends MarkdownOptions {
   transformPastedText: boolean
@@ -44,19 +44,23 @@ export const markdown = Extension.create<Options>({
   },
   addProseMirrorPlugins() {
     const { editor, options } = this
+    let isAsCopied = false
     return [
       new Plugin({
         key: new PluginKey('markdown-paste'),
         props: {
+          /** @param isPlain pasted with Shift, or into code */
+          transformPastedText(text, isPlain) {
+            isAsCopied = isPlain
+            return text
+          },
+          clipboardTextParser: (text, $context, _isPlain, { state }) =>
+            plainText(text.replace(/\r\n?/g, '\n'), state.schema, $context.marks()),
           handlePaste(view, { clipboardData }) {
             if (!options.transformPastedText || !clipboardData || clipboardData.getData('text/html').trim())
               return false
-            // code takes text as it is
-            if (view.state.selection.$from.parent.type.spec.code) return false
-            const text = clipboardData.getData('text/plain')
-            if (!looksLikeMarkdown(text)) return false
-            insertMarkdown(editor, normalizePastedMarkdown(text))
-            return true
+            const text = normalizePastedMarkdown(clipboardData.getData('text/plain'))
+            return !isAsCopied && looksLikeMarkdown(text) && pasteMarkdown(editor, text)
           },
         },
       }),
@@ -64,14 +68,20 @@ export const markdown = Extension.create<Options>({
   },
 })
 
-/** One paragraph alone goes into the line of the cursor. */
-function insertMarkdown(editor: Editor, text: string): void {
-  const blocks = Fragment.from(markdownBlocks(editor.schema, text))
-  const isLine = blocks.childCount === 1 && blocks.firstChild!.type.name === 'paragraph'
-  editor
-    .chain()
-    .focus()
-    .insertContent(isLine ? blocks.firstChild!.content : blocks)
-    .scrollIntoView()
-    .run()
+/** Each line is a paragraph, unless blank lines or indentation show that the text has paragraphs of its own. */
+function plainText(text: string, schema: Schema, marks: readonly Mark[]): Slice {
+  const { paragraph, hardBreak } = schema.nodes
+  const hasOwn = /\n\n|^[ \t]+\S/m.test(text)
+  const paragraphs = text.split(hasOwn ? '\n\n' : '\n').map((lines) =>
+    paragraph!.create(
+      null,
+      lines
+        .split('\n')
+        .flatMap((line, index) => [
+          ...(index > 0 ? [hardBreak!.create()] : []),
+          ...(line ? [schema.text(line, marks)] : []),
+        ]),
+    ),
+  )
+  return new Slice(Fragment.from(paragraphs), 1, 1)
 }

@@ -1,10 +1,13 @@
 import type { Editor } from '@tiptap/core'
+import { closeHistory } from '@tiptap/pm/history'
 import type { Transaction } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
 import { ClientError } from '../../../shell/api'
 import { type QueuedFile, UploadQueue } from '../../../uploads'
 import type { AttachmentUploadResult, EditorApiResponse, UploadTarget } from '../../records'
+import { changeQuietly } from '../cursor'
 import { contextOf } from '../instanceContext'
+import { placeBefore, putApart } from '../passage/putApart'
 import { buildAttachmentLink } from './buildAttachmentLink'
 
 /** Types, and endings for files whose type the system doesn't know. */
@@ -21,6 +24,7 @@ export class DocumentUploads {
     store: (item, { signal, onProgress }) =>
       this.store(item, { abortSignal: signal, onProgress: (percent) => onProgress(percent / 100) }),
   })
+  /** In the order in which they were added. */
   private readonly places = new Map<string, number>()
 
   constructor(private readonly editor: Editor) {
@@ -28,42 +32,58 @@ export class DocumentUploads {
     editor.on('destroy', () => this.queue.clear())
   }
 
-  add(files: readonly File[], at: number): void {
-    for (const file of files) {
-      const kinds = [{ accept: ACCEPTED }]
-      const [taken] = this.queue.add([file], { kinds, wrongKind: `不支持 "${file.name}" 类型上传` })
-      if (taken) this.places.set(taken.id, at)
-    }
+  /** Answers whether any is taken. */
+  add(files: readonly File[], at: number): boolean {
+    const kinds = [{ accept: ACCEPTED }]
+    const taken = files.flatMap((file) =>
+      this.queue.add([file], { kinds, wrongKind: `不支持 "${file.name}" 类型上传` }),
+    )
+    const { doc, schema } = this.editor.state
+    for (const { id } of taken) this.places.set(id, placeBefore(doc, at, schema.nodes.enhancedImage!))
+    return taken.length > 0
   }
 
+  /** What is typed at such a place comes behind the file. */
   private readonly follow = (event: { transaction: Transaction; appendedTransactions?: Transaction[] }): void => {
     for (const { mapping } of [event.transaction, ...(event.appendedTransactions ?? [])])
-      for (const [id, at] of this.places) this.places.set(id, mapping.map(at))
+      for (const [id, at] of this.places) this.places.set(id, mapping.map(at, -1))
   }
 
   private async store({ id, file }: QueuedFile, news: Partial<UploadTarget>): Promise<string> {
     const { services, chatId, uid = 0 } = contextOf(this.editor).get()
     if (!services || !chatId) throw new ClientError(undefined, '这篇文档不属于任何对话，不能上传文件')
     const address = addressOf(await services.attachmentApiService.uploadAttachment(file!, { chatId, uid, ...news }))
+    await wordEnd(this.editor)
+    if (news.abortSignal?.aborted) return address
     if (file!.type.startsWith('image/')) admitPictures([address])
-    this.insert(file!, address, this.places.get(id))
-    this.places.delete(id)
+    this.insert(id, file!, address)
     queueMicrotask(() => this.queue.remove(id))
     return address
   }
 
-  private insert({ name, type }: File, address: string, at = this.editor.state.selection.to): void {
-    const link = { type: 'text', text: name || '附件', marks: [{ type: 'link', attrs: { href: address } }] }
-    this.editor
-      .chain()
-      .insertContentAt(
-        at,
-        type.startsWith('image/')
-          ? { type: 'enhancedImage', attrs: { src: address, alt: name } }
-          : { type: 'paragraph', content: [link] },
-      )
-      .focus()
-      .run()
+  private insert(id: string, { name, type }: File, address: string): void {
+    const { schema, selection, tr } = this.editor.state
+    const { enhancedImage, paragraph } = schema.nodes
+    const block = type.startsWith('image/')
+      ? enhancedImage!.create({ src: address, alt: name })
+      : paragraph!.create(null, schema.text(name || '附件', [schema.marks.link!.create({ href: address })]))
+    const places = [...this.places]
+    const index = places.findIndex(([known]) => known === id)
+    const [, at] = places[index]!
+    const { to } = putApart(tr, at, [block], selection.empty && selection.from === at)
+    changeQuietly(this.editor, closeHistory(tr))
+    this.places.delete(id)
+    // files that were added there later come behind it
+    for (const [later, place] of places.slice(index + 1)) if (place === at) this.places.set(later, to)
+  }
+}
+
+/** A change beside a word that an input method is still putting together would tear it apart. */
+async function wordEnd({ view }: Editor): Promise<void> {
+  while (view.composing) {
+    await new Promise((resolve) => view.dom.addEventListener('compositionend', resolve, { once: true }))
+    // until the editor has read the word
+    await new Promise((resolve) => setTimeout(resolve, 50))
   }
 }
 

@@ -1,8 +1,12 @@
 import { type Editor, Extension } from '@tiptap/core'
+import type { Slice } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
+import { changeQuietly, putCursor } from '../cursor'
+import { isImage } from '../extensions/imageContext'
 import { isPictureAddress } from '../formats/addresses'
 import { contextOf } from '../instanceContext'
+import { putApart } from '../passage/putApart'
 import { addressOf, DocumentUploads } from './DocumentUploads'
 
 declare module '@tiptap/core' {
@@ -33,44 +37,65 @@ export const fileHandler = Extension.create({
             uploadsOf(editor).add(files, place?.pos ?? view.state.doc.content.size)
             return true
           },
-          handlePaste: (view, { clipboardData }, { content }) => {
-            const files = [...(clipboardData?.files ?? [])]
-            if (files.length === 0) return false
-            const html = clipboardData!.getData('text/html').trim()
-            const address = firstPictureIn(html)
-            if (html && (address === undefined || isPictureAddress(address))) {
-              if (address) void keepPicture(editor, address)
-              return false
-            }
-            // only the clipboard has the bytes; text that came along is pasted as ever
-            uploadsOf(editor).add(files, view.state.selection.to)
-            return !html || content.textBetween(0, content.size).trim() === ''
-          },
+          handlePaste: (_view, { clipboardData }, slice) =>
+            pasteFiles(editor, [...(clipboardData?.files ?? [])], clipboardData?.getData('text/html').trim() ?? '') ||
+            pastePictures(editor, slice),
         },
       }),
     ]
   },
 })
 
-function firstPictureIn(html: string): string | undefined {
+/** Office programs add a picture of all that is copied: of the files, only pictures that can't be had elsewhere are taken. */
+function pasteFiles(editor: Editor, files: readonly File[], html: string): boolean {
+  if (files.length === 0) return false
   const template = document.createElement('template')
   template.innerHTML = html
-  return template.content.querySelector('img')?.getAttribute('src') ?? undefined
+  const { content } = template
+  const [picture, other] = content.querySelectorAll('img')
+  const hasText = content.textContent.trim() !== ''
+  const address = picture?.getAttribute('src') ?? ''
+  if (picture ? isPictureAddress(address) : html) {
+    if (picture) void keepPicture(editor, address, hasText || other ? undefined : files[0])
+    return false
+  }
+  if (hasText) editor.view.pasteHTML(html)
+  const { selection } = editor.state
+  if (uploadsOf(editor).add(files, selection.from)) editor.view.dispatch(editor.state.tr.deleteSelection())
+  return true
 }
 
-/** A copied picture comes with its page's address, which may not last: it is stored, and its address changes. */
-async function keepPicture(editor: Editor, address: string): Promise<void> {
+/** Whoever has pasted a picture writes on behind it. */
+function pastePictures(editor: Editor, slice: Slice): boolean {
+  const { selection, tr } = editor.state
+  const blocks = slice.content.content
+  const pictures = blocks.filter((node) => isImage(node))
+  if (pictures.length === 0 || selection.ranges.length > 1) return false
+  const isAlone = blocks.every((node) => pictures.includes(node) || node.content.size === 0)
+  if (!isAlone) tr.replaceSelection(slice)
+  const { to } = isAlone ? putApart(tr.deleteSelection(), tr.selection.from, pictures, true) : tr.selection
+  editor.view.dispatch(tr.scrollIntoView())
+  return putCursor(editor, to)
+}
+
+/**
+ * A copied picture comes with its page's address, which may not last: it is stored, and its address changes.
+ * @param bytes of the picture itself; its site may refuse to give them
+ */
+async function keepPicture(editor: Editor, address: string, bytes?: File): Promise<void> {
   const { services, chatId, uid = 0 } = contextOf(editor).get()
   if (!/^https?:/i.test(address) || !services || !chatId) return
+  const { attachmentApiService: service } = services
   try {
-    const stored = addressOf(await services.attachmentApiService.uploadFromUrl(address, { chatId, uid }))
+    const to = { chatId, uid }
+    const stored = addressOf(await (bytes ? service.uploadAttachment(bytes, to) : service.uploadFromUrl(address, to)))
     if (editor.isDestroyed) return
     admitPictures([stored])
     const { tr } = editor.state
     editor.state.doc.descendants((node, at) => {
       if (node.type.name === 'enhancedImage' && node.attrs.src === address) tr.setNodeAttribute(at, 'src', stored)
     })
-    editor.view.dispatch(tr.setMeta('addToHistory', false))
+    changeQuietly(editor, tr.setMeta('addToHistory', false))
   } catch (error) {
     console.warn('The pasted picture keeps the address of its page', error)
   }

@@ -3,6 +3,7 @@ import { posToDOMRect } from '@tiptap/core'
 import { Button } from 'antd'
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { editorMessage } from '../../service/editorMessage'
+import { run } from '../toolbar/run'
 import { useFloating } from '../toolbar/useFloating'
 import { isValidLinkUrl, withScheme } from './linkAddress'
 import css from './links.module.css'
@@ -42,12 +43,7 @@ export function LinkInput({ editor, range, onClose }: LinkInputProps) {
     const address = text.trim()
     if (!address) return void editorMessage.error('请输入网址')
     if (!isValidLinkUrl(address)) return void editorMessage.error('请输入有效的网址格式')
-    editor
-      .chain()
-      .focus()
-      .setTextSelection(range)
-      .setLink({ href: withScheme(address) })
-      .run()
+    run(editor, (chain) => chain.setTextSelection(range).setLink({ href: withScheme(address) }))
     onClose()
   }
   const handleKey = (event: KeyboardEvent): void => {

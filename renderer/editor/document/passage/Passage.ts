@@ -3,6 +3,7 @@ import { closeHistory } from '@tiptap/pm/history'
 import type { Node, Slice } from '@tiptap/pm/model'
 import type { Transaction } from '@tiptap/pm/state'
 import { type Mapping, ReplaceStep, type Transform } from '@tiptap/pm/transform'
+import { changeQuietly } from '../cursor'
 import { placesIn, type Range, textOf } from './places'
 import { putText } from './putText'
 
@@ -96,7 +97,7 @@ export class Passage {
   private write(tr: Transaction, whereabouts: Whereabouts): void {
     this.now = whereabouts
     this.own = tr
-    this.editor.view.dispatch(tr)
+    changeQuietly(this.editor, tr)
   }
 
   private readonly follow = ({ transaction, appendedTransactions }: EditorEvents['transaction']): void => {

@@ -3,6 +3,7 @@ import { canSplit, type Transform } from '@tiptap/pm/transform'
 import { groupBy } from 'lodash-es'
 import { markdownBlocks } from '../writing/readBlocks'
 import { type Place, placesIn, type Range, rangeOf } from './places'
+import { putApart } from './putApart'
 
 /** Characters. */
 const LONGEST_TITLE = 50
@@ -12,8 +13,9 @@ const FENCED = /^(`{3,}|~{3,}).*\n([^]*?)\n\1$/
 /**
  * Puts Markdown in place of the text of a range, or at its end when it has none. Pictures, tables and code within the
  * range stay. Answers where the new text stands.
+ * @param isOwn its paragraphs don't go on with the sentence in which it is put
  */
-export function putText(tr: Transform, range: Range, markdown: string): Range {
+export function putText(tr: Transform, range: Range, markdown: string, isOwn = false): Range {
   const before = tr.steps.length
   const found = placesIn(tr.doc, range)
   const places = found?.length ? found : [{ from: range.to, to: range.to, text: '', section: 0 }]
@@ -30,10 +32,30 @@ export function putText(tr: Transform, range: Range, markdown: string): Range {
     // within one paragraph, the answer's own breaks and paragraphs hold
     const isInParagraph = $from.sameParent(tr.doc.resolve(to)) && !isInHeading(tr.doc, from)
     if (lines && (lines.length === 1 || !isInParagraph)) putLines(tr, places, lines)
+    else if (standsApart(tr.doc, { from, to }, blocks, isOwn || !lines))
+      return putOwn(tr.delete(from, to), from, blocks)
     else putBlocks(tr, places, blocks)
   }
   const mapping = tr.mapping.slice(before)
   return { from: mapping.map(from, -1), to: mapping.map(to, 1) }
+}
+
+/** Between the halves of a sentence, or on an empty line that is needed behind a list or a picture. */
+function standsApart(doc: Node, { from, to }: Range, blocks: readonly Node[], isOwn: boolean): boolean {
+  const $from = doc.resolve(from)
+  const { parent } = $from
+  if (!$from.sameParent(doc.resolve(to)) || !parent.isTextblock) return false
+  if (parent.content.size === 0) return !blocks.at(-1)?.isTextblock && $from.node(-1).type.name !== 'listItem'
+  return isOwn && parent.content.size > to - from
+}
+
+/** Whoever writes on does so at the end of its last paragraph, else in the line behind it. */
+function putOwn(tr: Transform, at: number, blocks: readonly Node[]): Range {
+  const { from, to } = putApart(tr, at, blocks, true)
+  const last = blocks.at(-1)!
+  if (!last.isTextblock || last.type.spec.code) return { from, to }
+  if (tr.doc.nodeAt(to)?.content.size === 0) tr.delete(to, to + 2)
+  return { from, to: to - 1 }
 }
 
 const isInHeading = (doc: Node, at: number): boolean => doc.resolve(at).parent.type.name === 'heading'

@@ -1,7 +1,8 @@
 import type { ChainedCommands, Editor } from '@tiptap/core'
+import { focusOn } from '../cursor'
 
-/** Changes the text, which has the focus then. At once: the editor's own command gives it a frame later, and loses keys. */
+/** Changes the text, which has the focus then. */
 export function run(editor: Editor, change: (chain: ChainedCommands) => ChainedCommands): boolean {
-  editor.view.focus()
+  focusOn(editor)
   return change(editor.chain()).run()
 }

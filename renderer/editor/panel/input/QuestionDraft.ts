@@ -4,6 +4,7 @@ import type { ImageDicts } from '../../../../shared/service/editor'
 import type { UploadQueue } from '../../../uploads'
 import type { ChatAttachment } from '../../chat/EditorChatMessage'
 import type { EditorServices } from '../../service/createVedrixServices'
+import { focusOn } from '../../document/cursor'
 import { editorMessage } from '../../service/editorMessage'
 import type { EditorChat } from '../EditorChat'
 import { createAttachments, rulesFor, withType } from './attachments'
@@ -86,7 +87,7 @@ export class QuestionDraft {
 
   askAbout(quote: string): void {
     this.store.setState({ quote, quoteImage: null })
-    this.field.commands.focus('end')
+    focusOn(this.field, 'end')
   }
 
   /** The question asks for a picture: with the style and the shape that most want, until others are chosen. */
@@ -95,7 +96,7 @@ export class QuestionDraft {
     this.store.setState({ quote: '', quoteImage: null, ...about })
     if (about.quote && !this.state.text) setText(this.field, about.quote)
     insertTag(this.field, { type: 'image-generation', value: 'image-gen', label: 'AI生图' })
-    this.field.commands.focus('end')
+    focusOn(this.field, 'end')
     if (!isNew) return
     const dicts = await loadImageDicts(this.options.services.apiFactory.getImageDictsService()).catch(() => null)
     const { defaultSize, defaultStyle } = dicts ?? {}
@@ -122,7 +123,7 @@ export class QuestionDraft {
     this.store.setState({ quote: '', quoteImage: null })
     removeTags(this.field, ALL_TAGS)
     if (quote && this.state.text === quote) setText(this.field, '')
-    this.field.commands.focus('end')
+    focusOn(this.field, 'end')
   }
 
   toggle(capability: Capability): void {

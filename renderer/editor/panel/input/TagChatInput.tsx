@@ -2,6 +2,7 @@ import { type MouseEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { AnchoredPanel } from '../../../shell/ui/floating/AnchoredPanel'
 import { useQuestionKeys } from '../../../shell/ui/composer/useQuestionKeys'
+import { focusOn } from '../../document/cursor'
 import { ImageOptions } from './ImageOptions'
 import type { QuestionDraft } from './QuestionDraft'
 import css from './ChatInput.module.css'
@@ -27,7 +28,7 @@ export function TagChatInput({ draft, onSubmit }: { draft: QuestionDraft; onSubm
   }
   const close = (): void => {
     setPicker(null)
-    draft.field.commands.focus()
+    focusOn(draft.field)
   }
   const choose = (tag: TagData): void => {
     draft.choose(tag)

@@ -5,7 +5,7 @@ import { Paragraph } from '@tiptap/extension-paragraph'
 import { Text } from '@tiptap/extension-text'
 import { Placeholder, UndoRedo } from '@tiptap/extensions'
 import { Fragment, type Node, type Schema, Slice } from '@tiptap/pm/model'
-import { Selection } from '@tiptap/pm/state'
+import { changeQuietly } from '../../document/cursor'
 import { type TagData, TagNode } from './TagNode'
 
 export function createQuestionField(hint: () => string): Editor {
@@ -17,7 +17,8 @@ export function createQuestionField(hint: () => string): Editor {
       handleKeyDown: ({ state, dispatch }, { key, shiftKey, ctrlKey, metaKey }) => {
         if (key !== 'Enter') return false
         // without Shift it sends, which the box around the field sees to
-        if (shiftKey || ctrlKey || metaKey) dispatch(state.tr.split(state.selection.from).scrollIntoView())
+        const tr = state.tr.deleteSelection()
+        if (shiftKey || ctrlKey || metaKey) dispatch(tr.split(tr.selection.from).scrollIntoView())
         return true
       },
       handlePaste: ({ state, dispatch }, { clipboardData }) => {
@@ -59,18 +60,17 @@ export const setText = ({ view }: Editor, text: string): void => {
 }
 
 /** There is one chip of each kind: a new one takes the place of the old. */
-export function insertTag({ view }: Editor, tag: TagData): void {
-  const { state } = view
-  const { tr, schema } = state
+export function insertTag(field: Editor, tag: TagData): void {
+  const { tr, schema, doc } = field.state
   const node = schema.nodes.tag!.create(tag)
-  const [known] = placesOf(state.doc, tag.type)
+  const [known] = placesOf(doc, tag.type)
   if (known) tr.replaceWith(known.at, known.at + 1, node)
   else {
-    const end = state.doc.content.size - 1
+    const end = doc.content.size - 1
     const words = [tag.prefix ? schema.text(tag.prefix) : [], node, schema.text(' ')].flat()
     tr.insert(end, words)
   }
-  view.dispatch(tr.setSelection(Selection.atEnd(tr.doc)).scrollIntoView())
+  changeQuietly(field, tr)
 }
 
 /** Takes chips away, and what was put before them. */

@@ -1,0 +1,38 @@
+/**
+ * Cursor, selection and focus belong to the user. A press of theirs may move them, by `putCursor` and `focusOn`. Whatever
+ * comes without one goes through `changeQuietly`.
+ */
+import type { Editor } from '@tiptap/core'
+import type { Node } from '@tiptap/pm/model'
+import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state'
+
+/** Into the nearest text: behind a picture there is none. */
+export function putCursor({ view }: Editor, at: number): boolean {
+  const { tr } = view.state
+  const place = tr.doc.resolve(at)
+  const text = Selection.findFrom(place, 1, true) ?? Selection.findFrom(place, -1, true)
+  if (text) view.dispatch(tr.setSelection(text))
+  return text !== null
+}
+
+/** The first text: a picture there would be selected, and replaced by the next letter. */
+export const startOf = (doc: Node): Selection => Selection.findFrom(doc.resolve(0), 1, true) ?? Selection.atStart(doc)
+
+/** At once: the editor's own command gives the focus a frame later, and keys that are pressed meanwhile go elsewhere. */
+export function focusOn({ view }: Editor, place?: 'start' | 'end'): void {
+  const { tr, doc } = view.state
+  if (place) view.dispatch(tr.setSelection(place === 'start' ? startOf(doc) : Selection.atEnd(doc)).scrollIntoView())
+  view.focus()
+}
+
+/** What comes beside the selected text isn't selected with it. */
+export function changeQuietly({ view }: Editor, tr: Transaction): void {
+  const { selection } = view.state
+  if (selection instanceof TextSelection && !selection.empty) {
+    const from = tr.mapping.map(selection.from, 1)
+    const to = Math.max(from, tr.mapping.map(selection.to, -1))
+    const isForward = selection.anchor < selection.head
+    tr.setSelection(TextSelection.between(tr.doc.resolve(isForward ? from : to), tr.doc.resolve(isForward ? to : from)))
+  }
+  view.dispatch(tr)
+}

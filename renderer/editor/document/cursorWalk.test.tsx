@@ -1,0 +1,314 @@
+/**
+ * A user writes with real keys, pastes and inserts at random, while files arrive late and in any order. Whatever happens:
+ * 1. Cursor, selection and focus move only by what the user does.
+ * 2. Every letter, file and answer stands where it was put.
+ *
+ * Each of them has a Chinese character of its own. `VITE_WALKS=100` in the environment tries more seeds.
+ */
+import type { Editor } from '@tiptap/core'
+import { NodeSelection } from '@tiptap/pm/state'
+import { expect, test } from 'vitest'
+import { cdp } from 'vitest/browser'
+import { showForTest } from '../../shell/showForTest'
+import { replaceSelection } from './edits'
+import { EditorPage } from './EditorPage'
+import { uploadsOf } from './files/fileHandler'
+import { contextOf } from './instanceContext'
+
+const WALKS = Number(import.meta.env.VITE_WALKS ?? 8)
+const STEPS = 60
+
+const HAN = /\p{Script=Han}/gu
+const [CTRL, SHIFT] = [2, 8]
+const CODES: Record<string, number | undefined> = {
+  Enter: 13,
+  End: 35,
+  Home: 36,
+  ArrowLeft: 37,
+  ArrowUp: 38,
+  ArrowRight: 39,
+  ArrowDown: 40,
+}
+
+/** Resolves when the page has handled the key. */
+async function press(key: string, modifiers = 0): Promise<void> {
+  const windowsVirtualKeyCode = CODES[key]
+  const text = windowsVirtualKeyCode ? (key === 'Enter' ? '\r' : undefined) : key
+  const event = { key, windowsVirtualKeyCode, modifiers }
+  await Promise.all([
+    cdp().send('Input.dispatchKeyEvent', { type: text ? 'keyDown' : 'rawKeyDown', text, ...event }),
+    cdp().send('Input.dispatchKeyEvent', { type: 'keyUp', ...event }),
+  ])
+}
+
+const pause = (time = 0): Promise<void> => new Promise((resolve) => setTimeout(resolve, time))
+
+function beBusy(time: number): void {
+  for (const end = performance.now() + time; performance.now() < end;);
+}
+
+interface Sign {
+  sign: string
+  /** A file that hasn't arrived. */
+  isOnWay?: boolean
+}
+
+class Walk {
+  readonly log: string[] = []
+  /** What the document must hold, in its order, and which of it is selected. */
+  private signs: Sign[] = []
+  private selection = { from: 0, to: 0 }
+  /** What was typed beside the text. */
+  private readonly fields = new Map<HTMLElement, string>()
+  private focused?: Element | null
+  private readonly uploads: { name: string; end: (isStored: boolean) => void }[] = []
+  private count = 0
+  private state: number
+
+  constructor(
+    seed: number,
+    private readonly editor: Editor,
+  ) {
+    this.state = Math.imul(seed, 0x9e3779b1)
+    const upload = (name: string, address: string) =>
+      new Promise((resolve, reject) =>
+        this.uploads.push({
+          name,
+          end: (isStored) => (isStored ? resolve({ code: 200, message: address }) : reject(new Error('no'))),
+        }),
+      )
+    const attachmentApiService = {
+      uploadAttachment: ({ name }: File) => upload(name, `http://localhost:1/${name}`),
+      uploadFromUrl: (address: string) => upload(address, `${address}?stored`),
+    }
+    contextOf(editor).set({ chatId: 1, services: { attachmentApiService } as never })
+    uploadsOf(editor).queue.clear()
+    const texts = Array.from({ length: 40 }, () => `<p>${this.next()}${this.next()}</p>`)
+    editor.commands.setContent(`${texts.join('')}<ul><li><p>${this.next()}</p></li><li><p>${this.next()}</p></li></ul>`)
+    this.signs = this.read().signs.map((sign) => ({ sign }))
+    editor.view.focus()
+    this.takeSelection()
+    for (const field of document.querySelectorAll('input, textarea'))
+      this.fields.set(field as HTMLElement, (field as HTMLInputElement).value)
+  }
+
+  private next = (): string => String.fromCodePoint(0x4e00 + this.count++)
+
+  private below(limit: number): number {
+    this.state = (Math.imul(this.state, 1664525) + 1013904223) >>> 0
+    return Math.floor((this.state / 2 ** 32) * limit)
+  }
+
+  private pick = <T,>(list: readonly T[]): T => list[this.below(list.length)]!
+
+  private get isInText(): boolean {
+    return this.focused === this.editor.view.dom
+  }
+
+  private read() {
+    const { doc, selection } = this.editor.state
+    const found: { sign: string; at: number }[] = []
+    let start: number | undefined
+    doc.descendants(({ text, attrs, isTextblock }, at) => {
+      if (isTextblock) start ??= at
+      const content = text ?? (attrs.src ? String(attrs.alt) : '')
+      for (const { 0: sign, index } of content.matchAll(HAN)) found.push({ sign, at: text ? at + index : at })
+    })
+    const before = (place: number): number => found.filter(({ at }) => at < place).length
+    return {
+      signs: found.map(({ sign }) => sign),
+      from: before(selection.from),
+      to: before(selection.to),
+      start: before(start!),
+    }
+  }
+
+  check(): void {
+    const { signs, selection, focused, fields } = this
+    const there = (list: readonly Sign[]): string[] => list.filter(({ isOnWay }) => !isOnWay).map(({ sign }) => sign)
+    const selected = (from: number, to: number, list: readonly string[]): string =>
+      `${list.slice(Math.max(0, from - 3), from).join('')}[${list.slice(from, to).join('')}]`
+    const now = this.read()
+    const [from, to] = [there(signs.slice(0, selection.from)).length, there(signs.slice(0, selection.to)).length]
+    expect(
+      {
+        text: now.signs.join(''),
+        selected: selected(now.from, now.to, now.signs),
+        focus: document.activeElement?.ariaLabel,
+        fields: [...fields.keys()].map((field) => (field as HTMLInputElement).value),
+      },
+      this.log.join('\n'),
+    ).toEqual({
+      text: there(signs).join(''),
+      selected: selected(from, to, there(signs)),
+      focus: focused?.ariaLabel,
+      fields: [...fields.values()],
+    })
+  }
+
+  /** After the user has moved it. */
+  private takeSelection(): void {
+    const { from, to } = this.read()
+    const placeOf = (count: number): number => {
+      let at = 0
+      for (let rest = count; rest > 0; at++) if (!this.signs[at]!.isOnWay) rest--
+      return at
+    }
+    const end = placeOf(to)
+    let start = from === to ? end : placeOf(from)
+    while (start < end && this.signs[start]!.isOnWay) start++
+    this.selection = { from: start, to: end }
+    this.focused = document.activeElement
+  }
+
+  private async goToEnd(): Promise<void> {
+    await press('End', CTRL)
+    await pause()
+    this.selection = { from: this.signs.length, to: this.signs.length }
+  }
+
+  /** In place of what is selected; files on their way to there still come. */
+  private put(...signs: Sign[]): void {
+    const { from, to } = this.selection
+    const kept = this.signs.slice(from, to).filter(({ isOnWay }) => isOnWay)
+    this.signs.splice(from, to - from, ...kept, ...signs)
+    const cursor = from + kept.length + signs.length
+    this.selection = { from: cursor, to: cursor }
+  }
+
+  private type(sign: string): Promise<void> {
+    const field = this.focused as HTMLElement
+    if (this.isInText) this.put({ sign })
+    else this.fields.set(field, this.fields.get(field)! + sign)
+    return press(sign)
+  }
+
+  private paste(html: string, ...files: File[]): void {
+    const clipboardData = new DataTransfer()
+    if (html) clipboardData.setData('text/html', html)
+    for (const file of files) clipboardData.items.add(file)
+    this.editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true, bubbles: true }))
+  }
+
+  /** What the user can do, wherever the focus is. */
+  private readonly deeds: Record<string, () => unknown> = {
+    type: () => this.type(this.next()),
+    'type quickly': async () => {
+      const keys = [press('Enter')]
+      if (this.isInText) this.put()
+      else if (this.focused?.ariaLabel === '标题') {
+        // into the first text, behind pictures
+        const { start } = this.read()
+        this.focused = this.editor.view.dom
+        this.selection = { from: start, to: start }
+      }
+      for (let left = 3; left > 0; left--) keys.push(this.type(this.next()))
+      beBusy(30)
+      await Promise.all(keys)
+    },
+    'go elsewhere': () => {
+      this.pick([...this.fields.keys(), this.editor.view]).focus()
+      this.focused = document.activeElement
+    },
+    'insert an answer': () => {
+      const [one, two] = [this.next(), this.next()]
+      const { $from, $to } = this.editor.state.selection
+      if (!$from.sameParent($to)) return
+      const answer = this.pick([`${one}${two}`, `${one}\n\n${two}`, `- ${one}\n- ${two}`, `# ${one}\n\n${two}`])
+      this.log.push(JSON.stringify(answer))
+      replaceSelection(this.editor, answer)
+      this.put({ sign: one }, { sign: two })
+    },
+  }
+
+  private readonly deedsInText: Record<string, () => unknown> = {
+    ...this.deeds,
+    'type on': this.deeds.type!,
+    move: async () => {
+      const [key, modifiers] = this.pick<[string, number]>([
+        ['ArrowLeft', 0],
+        ['ArrowRight', 0],
+        ['ArrowUp', 0],
+        ['ArrowDown', 0],
+        ['Home', 0],
+        ['End', 0],
+        ['Home', CTRL],
+        ['ArrowLeft', SHIFT],
+        ['ArrowRight', SHIFT],
+      ])
+      this.log.push(`${key} ${modifiers}`)
+      await press(key, modifiers)
+      await pause()
+      this.takeSelection()
+      // the cursor may stand on either side of a file that comes between two paragraphs
+      const { from, to } = this.selection
+      if (from === to && this.signs[from]?.isOnWay) await this.goToEnd()
+    },
+    'go to the end': () => this.goToEnd(),
+    'compose a word': async () => {
+      // it comes beside a picture that is selected
+      if (this.editor.state.selection instanceof NodeSelection) return
+      const word = this.next()
+      this.put({ sign: word })
+      await cdp().send('Input.imeSetComposition', { text: 'ci', selectionStart: 2, selectionEnd: 2 })
+      await this.goOn()
+      await cdp().send('Input.insertText', { text: word })
+      await pause(60) // until the editor has read it
+    },
+    'paste a file': () => {
+      const sign = this.next()
+      const name = this.pick([`${sign}.png`, `${sign}.txt`])
+      this.put({ sign, isOnWay: true })
+      this.paste('', new File(['a'], name, { type: name.endsWith('png') ? 'image/png' : 'text/plain' }))
+    },
+    'paste a picture of the web': () => {
+      const sign = this.next()
+      this.put({ sign })
+      this.paste(`<img src="http://localhost:1/${sign}.png" alt="${sign}">`)
+    },
+  }
+
+  /** A file arrives, or fails and is tried again. */
+  private async goOn(): Promise<void> {
+    const { queue } = uploadsOf(this.editor)
+    const failed = queue.files.getState().filter(({ status }) => status === 'failed')
+    if (failed.length > 0 && this.below(2) === 0) return queue.retry(this.pick(failed).id)
+    const [upload] = this.uploads.splice(this.below(this.uploads.length), 1)
+    if (!upload) return
+    const isStored = this.below(4) > 0
+    this.log.push(`${upload.name} ${isStored ? 'arrives' : 'fails'}`)
+    upload.end(isStored)
+    if (isStored) for (const one of this.signs) if (upload.name.startsWith(one.sign)) one.isOnWay = false
+    await pause()
+  }
+
+  async step(): Promise<void> {
+    if (this.below(4) === 0) await this.goOn()
+    else {
+      const [name, deed] = this.pick(Object.entries(this.isInText ? this.deedsInText : this.deeds))
+      this.log.push(name.toUpperCase())
+      await deed()
+    }
+    await pause()
+    this.check()
+  }
+}
+
+test(
+  'cursor and focus are the user’s, and everything stands where it was put',
+  { timeout: WALKS * 20_000 },
+  async () => {
+    let editor!: Editor
+    showForTest(
+      <>
+        <input aria-label="提问" />
+        <EditorPage onEditorCreate={(created) => (editor = created)} />
+      </>,
+    )
+    await expect.poll(() => editor?.view.dom.isConnected).toBe(true)
+    for (let seed = 1; seed <= WALKS; seed++) {
+      const walk = new Walk(seed, editor)
+      for (let step = 0; step < STEPS; step++) await walk.step()
+    }
+  },
+)
