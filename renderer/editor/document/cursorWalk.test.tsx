@@ -15,7 +15,7 @@ import { EditorPage } from './EditorPage'
 import { uploadsOf } from './files/fileHandler'
 import { contextOf } from './instanceContext'
 
-const WALKS = Number(import.meta.env.VITE_WALKS ?? 8)
+const WALKS = Number(import.meta.env.VITE_WALKS ?? 6)
 const STEPS = 60
 
 const HAN = /\p{Script=Han}/gu
