@@ -81,6 +81,8 @@ export {
   isBotWeb,
   isCreateNewDialogAtom,
   mixedChatListAtom,
+  type Opening,
+  openingAtom,
   openingChatId,
   specialChatIdsAtom,
 } from './state'

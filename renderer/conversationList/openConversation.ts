@@ -11,7 +11,15 @@ import { type Companion, createConversation } from './createConversation'
 import { getDeepReportRecover, queryQuickPromptInfo } from './conversationsApi'
 import { type Capability, type DeskMode, openingOf, type OpenableConversation } from './conversationRules'
 import { taskConversations } from './markedConversations'
-import { currentBotId, currentChatId, deskModeAtom, isBotMode, isCreateNewDialogAtom, openingChatId } from './state'
+import {
+  currentBotId,
+  currentChatId,
+  deskModeAtom,
+  isBotMode,
+  isCreateNewDialogAtom,
+  type Opening,
+  openingAtom,
+} from './state'
 
 const { get, set } = getDefaultStore()
 
@@ -91,7 +99,7 @@ export function conversationAtom<T>(initial: T): ConversationAtom<T> {
 /** Chooses without asking the service. */
 function choose({ kind = 'general', botId = '', personalityId = '', ...change }: Choice): void {
   turn++
-  set(openingChatId, '')
+  set(openingAtom, null)
   set(isBotMode, kind === 'agent')
   set(currentBotId, botId)
   useAiCharacterStore.setState({
@@ -112,16 +120,16 @@ function choose({ kind = 'general', botId = '', personalityId = '', ...change }:
  * Whether the user may go elsewhere. Right after a question was sent, this waits until the service has it: from then on
  * most answers can be left. False: an answer would be lost, which the user is told, or the user has chosen something else
  * meanwhile.
- * @param chatId the conversation to be opened, which the desk announces at once
+ * @param opening the conversation to be opened, which the desk announces at once
  */
-export async function mayLeave(chatId: Id = ''): Promise<boolean> {
+export async function mayLeave(opening: Opening | null = null): Promise<boolean> {
   if (!isSending()) return !refuseToLeave()
   const own = ++turn
-  set(openingChatId, chatId)
+  set(openingAtom, opening)
   await onceSent()
   if (own !== turn) return false
   const isRefused = refuseToLeave()
-  if (isRefused) set(openingChatId, '')
+  if (isRefused) set(openingAtom, null)
   return !isRefused
 }
 
@@ -131,7 +139,7 @@ export async function mayLeave(chatId: Id = ''): Promise<boolean> {
  */
 export async function openConversation(item: OpenableConversation): Promise<boolean> {
   const own = ++turn
-  set(openingChatId, item.id)
+  set(openingAtom, { chatId: item.id })
   try {
     const opening = openingOf(item, await queryQuickPromptInfo(item.id))
     if (opening.mode === 'work') taskConversations.mark(item.id)
@@ -142,7 +150,7 @@ export async function openConversation(item: OpenableConversation): Promise<bool
     return true
   } catch (error) {
     if (own !== turn) return false
-    set(openingChatId, '')
+    set(openingAtom, null)
     throw error
   }
 }
@@ -171,7 +179,7 @@ export interface CompanionChat extends Companion {
 export async function openCompanion({ chatId, files, ...companion }: CompanionChat): Promise<boolean> {
   const own = ++turn
   const isWanted = (): boolean => own === turn
-  set(openingChatId, chatId ?? '')
+  set(openingAtom, { chatId })
   try {
     const { id, botId, personalityId } = chatId
       ? { ...companion, id: chatId }
@@ -181,7 +189,7 @@ export async function openCompanion({ chatId, files, ...companion }: CompanionCh
     return true
   } catch (error) {
     if (!isWanted()) return false
-    set(openingChatId, '')
+    set(openingAtom, null)
     throw error
   }
 }
@@ -189,7 +197,7 @@ export async function openCompanion({ chatId, files, ...companion }: CompanionCh
 /** The user looks at something else: a conversation that is still being opened isn't wanted any more. */
 export function cancelOpening(): void {
   turn++
-  set(openingChatId, '')
+  set(openingAtom, null)
 }
 
 /** An empty page. The conversation itself is created with its first question. */

@@ -7,8 +7,15 @@ import type { DeskMode } from './conversationRules'
 export const deskModeAtom = atom<DeskMode>('chat')
 /** Empty: a new conversation. */
 export const currentChatId = atom<Id>('')
-/** The conversation that was pressed and hasn't opened yet; else empty. */
-export const openingChatId = atom<Id>('')
+/** A conversation that was chosen and hasn't opened yet. */
+export interface Opening {
+  /** Empty: a new one. Absent: one that is being created with an agent or a character. */
+  chatId?: Id
+  /** Of a new one. */
+  mode?: DeskMode
+}
+export const openingAtom = atom<Opening | null>(null)
+export const openingChatId = atom((get) => get(openingAtom)?.chatId ?? '')
 /** Empty outside agent conversations. */
 export const currentBotId = atom<Id>('')
 export const isBotMode = atom(false)

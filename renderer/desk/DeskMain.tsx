@@ -5,9 +5,10 @@ import { ConversationSkeleton } from '../answers'
 import { groundThemeAtom } from '../chat'
 import { useTaskHelperSidePanel } from '../preview'
 import { SkillConnectorCatalog } from '../work'
-import { currentChatId, openingChatId } from '../conversationList'
+import { currentChatId, openingAtom } from '../conversationList'
 import { StateNotice } from '../shell/ui/page/StateNotice'
 import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
+import { Coverable } from './Coverable'
 import { DeskConversation } from './DeskConversation'
 import { useRetryOnline } from '../shell/useRetryOnline'
 import css from './DeskMain.module.css'
@@ -29,7 +30,7 @@ interface DeskMainProps {
 }
 
 export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWidth }: DeskMainProps) {
-  const isOpening = useAtomValue(openingChatId) !== ''
+  const isOpening = useAtomValue(openingAtom) !== null
   const chatId = useAtomValue(currentChatId)
   const isNew = chatId === ''
   const isConversation = surface === 'conversation'
@@ -74,14 +75,11 @@ export function DeskMain({ ref, desk, state, surface, title, onSpaceNavigationWi
         data-conversation-typography
         className={css.conversation}
       >
-        <PaneBoundary shown={`${chatId}/${state.surfaceKey}`}>
-          <DeskConversation desk={desk} state={state} />
-        </PaneBoundary>
-        {isOpening && (
-          <div className={css.opening}>
-            <ConversationSkeleton contentOnly />
-          </div>
-        )}
+        <Coverable isReadOnly={state.readOnlyRecord}>
+          <PaneBoundary shown={`${chatId}/${state.surfaceKey}`}>
+            <DeskConversation desk={desk} state={state} />
+          </PaneBoundary>
+        </Coverable>
       </div>
       {isConversation && !state.unopened && <Caution />}
       <Suspense>

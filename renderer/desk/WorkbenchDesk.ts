@@ -94,7 +94,7 @@ export class WorkbenchDesk {
       this.show('conversation')
       return true
     }
-    return (await mayLeave()) && this.newTask(mode)
+    return (await mayLeave({ chatId: '', mode })) && this.newTask(mode)
   }
 
   toggleSidebar(): void {
@@ -215,7 +215,7 @@ export class WorkbenchDesk {
   async openHistory(item: OpenableConversation): Promise<void> {
     if (!item.id) return
     this.expectOpening(item)
-    if (!(await mayLeave(item.id))) return
+    if (!(await mayLeave({ chatId: item.id }))) return
     this.state.setState({ unopened: null })
     try {
       const isOpen = await openConversation(item)
@@ -227,7 +227,7 @@ export class WorkbenchDesk {
 
   /** Goes on with an agent or an AI character, or begins with it. */
   async openCompanion(companion: CompanionChat): Promise<boolean> {
-    if (!(await mayLeave(companion.chatId))) return false
+    if (!(await mayLeave({ chatId: companion.chatId }))) return false
     this.state.setState({ unopened: null })
     try {
       return await openCompanion(companion)

@@ -4,7 +4,7 @@ import { useStore } from 'zustand'
 import { useVedrixStore } from '../chat'
 import { usePersonalSpace } from '../space'
 import { useTaskHelperSidePanel } from '../preview'
-import { currentChatId, deskModeAtom, dialogListAtom, openingChatId, useCompanionName } from '../conversationList'
+import { currentChatId, deskModeAtom, dialogListAtom, openingAtom, useCompanionName } from '../conversationList'
 import { useSearchKey } from '../shell/useSearchKey'
 import { useElementWidth } from '../preview'
 import { userInfo } from '../shell/state/account'
@@ -51,12 +51,12 @@ export function WorkbenchShell() {
   const sidebarWidth = useElementWidth(sidebar)
   const [spaceNavigation, setSpaceNavigation] = useState(0)
 
-  const opening = useAtomValue(openingChatId)
+  const opening = useAtomValue(openingAtom)
   const companion = useCompanionName() || state.recordName
   const surface = opening ? 'conversation' : surfaceOf(state, isShowSpace)
   // also of one that can't be opened
-  const expected = opening || (state.unopened?.id ?? '')
-  const title = deskTitle(surface, mode, conversations, expected || chatId, expected ? '' : companion)
+  const expected = opening ? (opening.chatId ?? '') : state.unopened?.id || undefined
+  const title = deskTitle(surface, mode, conversations, expected ?? chatId, expected === undefined ? companion : '')
   const isEditorOpen = useVedrixStore(({ vedrix }) => vedrix)
   const layout = titlebarLayout(surface, { sidebar: sidebarWidth, spaceNavigation }, title)
   useTitlebar(isEditorOpen ? { ...layout, title: '写作编辑器', covered: true } : layout, state.sidebarCollapsed)

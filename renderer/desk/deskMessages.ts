@@ -52,7 +52,7 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
       if (typeof botId === 'number' || typeof botId === 'string') void desk.openCompanion({ botId })
     }),
     onPush('desk:open-home', async () => {
-      if (await mayLeave()) desk.newTask('work')
+      if (await mayLeave({ chatId: '', mode: 'work' })) desk.newTask('work')
     }),
     onPush('desk:open-personal-space', () => void desk.openSurface('space')),
     eventBus.on('handleOperationClick', (operation) => runOperation(desk, operation)),

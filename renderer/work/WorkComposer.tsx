@@ -12,7 +12,7 @@ import {
   useState,
 } from 'react'
 import { useStore } from 'zustand'
-import { currentChatId, placeAtom } from '../conversationList'
+import { currentChatId, placeAtom, stayHere } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { tell } from '../shell/host'
 import { ComposerBox } from '../shell/ui/composer/ComposerBox'
@@ -20,10 +20,12 @@ import { ComposerInput } from '../shell/ui/composer/ComposerInput'
 import { MenuEntry } from '../shell/ui/composer/MenuEntry'
 import { MoreActionsMenu } from '../shell/ui/floating/MoreActionsMenu'
 import { SendStopButton } from '../shell/ui/composer/SendStopButton'
+import { useTypedAhead } from '../shell/ui/composer/typedAhead'
 import { takeFocus } from '../shell/utilities'
 import { chooseFiles } from '../uploads'
 import type { CatalogTab } from './capability'
 import { draftOf } from './draft/drafts'
+import type { TaskDraft } from './draft/TaskDraft'
 import { taskRuntime } from './taskRuntime'
 import type { WorkConversation } from './WorkConversation'
 
@@ -93,11 +95,21 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
     document.execCommand('insertText', false, text)
     draft.addSkills(skills)
   }
-  const submit = (): void => {
-    if (!page.send() || !input.current) return
-    input.current.value = ''
-    setHasText(false)
+  const waiting = useRef<TaskDraft>(null)
+  const submit = async (text = draft.text): Promise<void> => {
+    if (waiting.current === draft) return
+    if (taskRuntime.state.getState().history === 'loading') {
+      const isStillHere = stayHere()
+      waiting.current = draft
+      await taskRuntime.whenLoaded()
+      waiting.current = null
+      if (!isStillHere()) return
+    }
+    if (!page.send(text) || !input.current) return
+    input.current.value = draft.text
+    setHasText(draft.text.trim() !== '')
   }
+  useTypedAhead(input, draft, (text) => void submit(text))
   const addFiles = async (): Promise<void> => {
     page.addFiles(await chooseFiles({ accept: '', multiple: true }))
     input.current?.focus()
@@ -124,7 +136,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
         <SendStopButton
           answering={isAnswering}
           disabled={!hasText || isBlocked}
-          onSend={submit}
+          onSend={() => void submit()}
           onStop={() => taskRuntime.stop()}
         />
       }
@@ -135,7 +147,7 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
         placeholder={isFirst ? '说说你想完成的事，也可以附上文件' : '发消息'}
         onInput={({ currentTarget }) => takeText(currentTarget.value)}
         onPaste={handlePaste}
-        onSubmit={submit}
+        onSubmit={() => void submit()}
       />
     </ComposerBox>
   )

@@ -29,8 +29,8 @@ export class WorkConversation {
     return draftOf(get(currentChatId))
   }
 
-  /** Sends what stands in the composer. False: the user has been told why not. */
-  send(): boolean {
+  /** Sends what stands in the composer, or stood there. False: the user has been told why not. */
+  send(text?: string): boolean {
     const { draft } = this
     const { isAnswering, getMessages } = useTaskHelperStore.getState()
     const { history } = taskRuntime.state.getState()
@@ -42,7 +42,7 @@ export class WorkConversation {
     if (refusal) return false
     const isFirst = getMessages().length === 0
     const release = holdDraft(get(currentChatId))
-    const { question, giveBack } = draft.take()
+    const { question, giveBack } = draft.take(text)
     const takeBack = (): void => {
       giveBack()
       release()

@@ -40,12 +40,12 @@ export class QuestionSender {
     return isAnswering(this.chat)
   }
 
-  async submit(input: HTMLTextAreaElement): Promise<void> {
+  /** @param text as it stood when the user sent it: what was typed since belongs to the next question */
+  async submit(input: HTMLTextAreaElement, text = openDraft().text): Promise<void> {
     if (this.isBusy) return
     const draft = openDraft()
-    if (handleNavigation(draft.now.text, 'desk')) return input.select() // what is typed after the return takes its place
+    if (handleNavigation(text, 'desk')) return input.select() // what is typed after the return takes its place
     set(askPromptsVisible, false)
-    const { text } = draft.now
     const turn = ++this.turn
     this.setBusy(true)
     try {
@@ -71,7 +71,6 @@ export class QuestionSender {
     else this.onBusyChange(false)
   }
 
-  /** @param text as it stood when the user sent it */
   private async send(draft: ChatDraft, text: string): Promise<void> {
     const turn = this.turn
     if (this.chat.dialogEnable === 0) {

@@ -2,6 +2,7 @@ import { getDefaultStore, useAtomValue } from 'jotai'
 import { type RefObject, useEffect, useLayoutEffect } from 'react'
 import { openDraftAtom } from '../../conversation'
 import { takeFocus } from '../../shell/utilities'
+import { useTypedAhead } from '../../shell/ui/composer/typedAhead'
 import type { QuestionSender } from './QuestionSender'
 
 /** The text area shows the draft of the open conversation. What is typed gets there by `QuestionInput`. */
@@ -17,6 +18,7 @@ export function useOpenDraft(input: RefObject<HTMLTextAreaElement | null>, sende
       sender.cancel()
     }
   }, [draft, input, sender])
+  useTypedAhead(input, draft, (text) => void (input.current && sender.submit(input.current, text)))
   useEffect(() => {
     if (input.current && !sender.isAnswering) takeFocus(input.current)
   }, [draft, input, sender])
@@ -30,7 +32,8 @@ function setText(element: HTMLTextAreaElement, text: string): void {
 function showText(element: HTMLTextAreaElement, text: string): void {
   if (element.value === text) return
   if (text) element.focus()
-  if (text && element.value) {
+  // where it can't have the focus, the command would write elsewhere
+  if (text && element.value && document.activeElement === element) {
     element.select()
     document.execCommand('insertText', false, text)
   }

@@ -54,6 +54,10 @@ export class ChatDraft {
     return atoms.get(this.content)
   }
 
+  get text(): string {
+    return this.now.text
+  }
+
   /** Of its text, its files or anything else in it, for as long as the draft exists. */
   onChange(listener: () => void): void {
     atoms.sub(this.content, listener)

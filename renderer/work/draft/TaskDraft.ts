@@ -4,7 +4,7 @@ import type { Id } from '../../../shared/service/endpoint'
 import { type Unarrived, UploadQueue } from '../../uploads'
 import type { Capability } from '../capability'
 import type { TaskQuestion } from '../runtime/TaskRuntime'
-import { joinTexts } from '../../shell/utilities/unsentText'
+import { joinTexts, typedSince } from '../../shell/utilities/unsentText'
 import { type TaskFile, toAttachment, uploadTaskFile } from './taskFiles'
 
 interface DraftState {
@@ -89,12 +89,16 @@ export class TaskDraft {
     return this.uploads.refusal() || validateSkillSelections({ text: this.text, skills: this.state.getState().skills })
   }
 
-  /** Hands the question over and is empty then. `giveBack` is for a question that never arrived. */
-  take(): { question: TaskQuestion; giveBack: () => void } {
-    const { text } = this
+  /**
+   * Hands the question over and is empty then. `giveBack` is for a question that never arrived.
+   * @param text as it stood when it was sent: what was typed behind it belongs to the next question
+   */
+  take(text = this.text): { question: TaskQuestion; giveBack: () => void } {
+    const next = typedSince(this.text, text)
     const { skills } = this.state.getState()
     const { files, giveBack: giveFilesBack } = this.uploads.take()
     this.clear()
+    this.setText(next)
     const giveBack = (): void => {
       this.text = joinTexts(text, this.text)
       giveFilesBack()

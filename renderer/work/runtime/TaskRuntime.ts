@@ -133,6 +133,19 @@ export class TaskRuntime {
     await this.reconnectTaskAssistant(isCurrent, () => void this.catchUp(isCurrent))
   }
 
+  /** Settled once what was said before is there, or didn't come: a question waits for it. */
+  whenLoaded(): Promise<void> {
+    return new Promise((resolve) => {
+      const judge = (): void => {
+        if (this.state.getState().history === 'loading') return
+        end()
+        resolve()
+      }
+      const end = this.state.subscribe(judge)
+      judge()
+    })
+  }
+
   /** The new conversation on the screen exists now: what stands there is its beginning. */
   adopt(chatId: Id): void {
     const { getMessages, setMessages } = store.getState()
