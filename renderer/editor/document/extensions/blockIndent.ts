@@ -1,6 +1,6 @@
 import { type Editor, Extension } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
-import type { EditorState, Transaction } from '@tiptap/pm/state'
+import { type EditorState, TextSelection, type Transaction } from '@tiptap/pm/state'
 
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
@@ -67,13 +67,16 @@ export const blockIndent = Extension.create({
     }
   },
   addKeyboardShortcuts() {
-    const inList =
-      (run: (editor: Editor) => boolean) =>
-      ({ editor }: { editor: Editor }): boolean =>
-        editor.isActive('listItem') && run(editor)
+    // in cells and code the key has a meaning of its own
+    const isOwn = (editor: Editor): boolean =>
+      editor.state.selection instanceof TextSelection &&
+      !editor.isActive('codeBlock') &&
+      (editor.isActive('listItem') || !editor.isActive('table'))
     return {
-      Tab: inList(({ commands }) => commands.indent()),
-      'Shift-Tab': inList(({ commands }) => commands.outdent()),
+      // at the last level, too, it stays in the text
+      Tab: ({ editor }) => isOwn(editor) && (editor.commands.indent() || true),
+      // from the first level it leads out of the text
+      'Shift-Tab': ({ editor }) => isOwn(editor) && editor.commands.outdent(),
       'Mod-]': () => this.editor.commands.indent(),
       'Mod-[': () => this.editor.commands.outdent(),
     }

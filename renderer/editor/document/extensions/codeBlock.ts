@@ -97,4 +97,4 @@ export const codeBlock = CodeBlock.extend({
   addProseMirrorPlugins() {
     return [...(this.parent?.() ?? []), colours()]
   },
-})
+}).configure({ enableTabIndentation: true, tabSize: 2 })

@@ -3,10 +3,13 @@ import { type AnyExtension, InputRule, type Mark, type Node } from '@tiptap/core
 import { StarterKit } from '@tiptap/starter-kit'
 import { marksToHtml } from '../formats'
 
-/** Whether Markdown would be read so. What follows counts, too, as far as it is there: "__年__" may go on with "月__日". */
+/**
+ * Whether Markdown would be read so. What follows may not be there yet: "__init__" goes on with ".py", and "_年_" with
+ * "月_日".
+ */
 function isMark({ 0: text, input = '', index = 0 }: RegExpMatchArray): boolean {
   const marked = text.trim() + (input[index + text.length] ?? '')
-  return !/^_+\p{Script=Han}/u.test(marked) && marksToHtml(marked).startsWith('<')
+  return !/^_(?:_|\p{Script=Han})/u.test(marked) && marksToHtml(marked).startsWith('<')
 }
 
 /** The stock rules take the signs out of "a == 1 或 b == 2" and "2 * 3 * 4". */

@@ -59,3 +59,25 @@ test.each(['typed', 'pasted'] as const)('%s signs stay, unless they are marks', 
   await enter[way](editor, '**a** _b_ ==c== ~~d~~')
   expect(editor.view.dom.querySelectorAll('strong, em, mark, s')).toHaveLength(4)
 })
+
+const SOURCE = '# 注释\n\ndef run(a_b_c, *args):\n    self.__init__("\\\\\\\\server", *args)\n\n\n\tgo == on'
+
+test.each([
+  [false, SOURCE],
+  [true, SOURCE],
+  [true, '# 标题\n\n**重点**\n\n- 一\n- 二'],
+  [true, '__init__'],
+])('pasted text stays as it was copied (with Shift: %s): %j', async (hasShift, text) => {
+  const editor = open()
+  if (hasShift) await userEvent.keyboard('{Shift>}')
+  paste(editor, text)
+  if (hasShift) await userEvent.keyboard('{/Shift}')
+  expect(editor.getText()).toBe(text)
+  expect(editor.view.dom.querySelectorAll('strong, em, mark, h1, ul')).toHaveLength(0)
+})
+
+test('what is typed as "__init__.py" stays so', async () => {
+  const editor = open()
+  await userEvent.keyboard('__init__.py ')
+  expect(editor.getHTML()).toContain('__init__.py')
+})

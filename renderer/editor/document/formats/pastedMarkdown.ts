@@ -1,36 +1,67 @@
+import { codeBeforeClosing, type Fence, openingFence } from './fences'
 import { beginsTable } from './tables'
 
-const FEATURES = [
-  /^#{1,6}\s+\S/m,
-  /\*\*[^*\n]+\*\*/,
-  /__[^_\n]+__/,
-  /(?<!\*)\*[^*\s][^*\n]*\*(?!\*)/,
-  /(?<!_)_[^_\s][^_\n]*_(?!_)/,
-  /~~[^~\n]+~~/,
-  /\^[^^<>\n]+\^/,
-  /!\[[^[\]\n]*\]\([^()\n]+[()]/,
-  /(?<!!)\[[^[\]\n]+\]\([^()\n]+[()]/,
-  /^[ \t]*```/m,
-  /`[^`\n]+`/,
-  /^>\s+\S/m,
-  /^[ \t]*[-*+]\s+\S/m,
-  /^[ \t]*\d+\.\s+\S/m,
-  /^[ \t]*([-*_])(?:[ \t]*\1){2,}[ \t]*$/m,
-  /^\|.*\|[ \t]*$/m,
-  /^[ \t|]*(?::?-+:?[ \t]*\|[ \t]*)+(?::?-+:?[ \t]*)?$/m,
+/** Each is written on purpose, and by people who mean Markdown. */
+const CERTAIN = [
+  /^#{2,6}[ \t]+\S/m,
+  // one sign alone begins a comment, too, and there something follows at once
+  /^#[ \t]+\S.*(?:(?![^])|\n[ \t]*(?:\n|[-*+>#|<]|\d+\.[ \t]))/m,
+  /(?<![\w*])\*\*(?![\s*])[^*\n]+(?<!\s)\*\*(?![\w*])/,
+  /!?\[[^[\]\n]*\]\(https?:[^()\n]+[()]/,
+  /^[ \t]*[-*+][ \t]+\S.*\n(?:[ \t]*\n)?[ \t]*[-*+][ \t]+\S/m,
+  /^[ \t]*\d+\.[ \t]+\S.*\n(?:.+\n)*?(?:[ \t]*\n)?[ \t]*\d+\.[ \t]+\S/m,
 ]
-const CERTAIN = [FEATURES[0]!, FEATURES[7]!, FEATURES[8]!]
+/** Two of them make it certain. */
+const LIKELY = [
+  /(?<![\w*])\*(?![\s*])[^*\n]+(?<!\s)\*(?![\w*])/,
+  /~~(?!\s)[^~\n]+(?<!\s)~~/,
+  /(?<![=\w])==(?![\s=])[^=\n]+(?<!\s)==(?![=\w])/,
+  /`[^`\n]+`/,
+  /^#[ \t]+\S/m,
+  /^>[ \t]+\S/m,
+  /^[ \t]*[-*+][ \t]+\S/m,
+  /^[ \t]*\d+\.[ \t]+\S/m,
+]
 
-/** Whether a pasted text was written as Markdown rather than as plain words. */
+/** Lines that programs read: code, settings, paths, commands. */
+const CODE = [
+  /[{};\\]$|^[}\])]/,
+  /^(?:\/\/|\/\*|\*\/|--[ \t]|#!|#\w|<[?!]|@\w|\$[ \t]|\[[\w .:-]+\]$)/,
+  /^(?:-[ \t]+)?[\w.$-]+(?:\[.*\])?[ \t]*(?:[-+*/|:]?=)(?!=)/,
+  /^(?:-[ \t]+)?["']?[a-z_][\w.-]*["']?:(?:[ \t]|$)/,
+  /^(?:export|const|let|var|def|class|function|import|from|return|public|private|static|async|await|sudo|npm|pip|git|cd)[ \t]+[\w"'{*./$@-]+(?:$|[ \t]*[(={:]|[ \t]+(?:import|from|=|--?\w|\w+$))/,
+  /^(?:if|elif|else|for|while|with|try|except|switch)\b.*:$/,
+  /^[\w.]+\(.*\)$/,
+  // a path or a pattern, and nothing else
+  /^!?(?!https?:)[\w.*~-]*[/\\*][\w./\\*~:-]*$|^[A-Za-z]:\\/,
+  /^[\w.-]+[ \t]+\S*[\d/:]\S*$/,
+]
+
+function withoutFences(lines: readonly string[]): { rest: string[]; hasFence: boolean } {
+  const rest: string[] = []
+  let fence: Fence | undefined
+  let hasFence = false
+  for (const line of lines)
+    if (!fence) {
+      fence = openingFence(line)
+      if (!fence) rest.push(line)
+    } else if (codeBeforeClosing(line, fence) !== undefined) {
+      hasFence = true
+      fence = undefined
+    }
+  return { rest, hasFence }
+}
+
+/** Whether a pasted text was certainly written as Markdown. Code and plain words stay as they are. */
 export function looksLikeMarkdown(text: string): boolean {
-  if (!text.trim() || (text.length < 3 && !/[#*`>|[\]()_~^-]/.test(text))) return false
-  const lines = text.split('\n')
-  if (lines.some((line, at) => beginsTable(line, lines[at + 1]))) return true
-  const bullets = lines.filter((line) => /^\s*[-*+]\s+\S/.test(line)).length
-  const numbers = lines.filter((line) => /^\s*\d+\.\s+\S/.test(line)).length
-  if (bullets >= 2 || (bullets === 0 && numbers >= 2) || CERTAIN.some((form) => form.test(text))) return true
-  const found = FEATURES.filter((form) => form.test(text)).length
-  return found >= 2 || (found === 1 && lines.length > 1 && text.length > 50)
+  const { rest, hasFence } = withoutFences(text.split('\n'))
+  const lines = rest.map((line) => line.trim()).filter(Boolean)
+  const code = lines.filter((line) => CODE.some((form) => form.test(line)))
+  // a long answer may have a line of code without its fence
+  if (code.length > lines.length / 10) return false
+  if (hasFence || rest.some((line, at) => beginsTable(line, rest[at + 1]))) return true
+  const words = rest.join('\n')
+  return CERTAIN.some((form) => form.test(words)) || LIKELY.filter((form) => form.test(words)).length > 1
 }
 
 /** Without the blank lines around it. Inside, everything stays as it was seen. */
