@@ -13,7 +13,7 @@ beforeAll(async () => {
   await media.listen()
 })
 afterAll(async () => {
-  client.stop()
+  await client.stop()
   await media.close()
 })
 

@@ -27,6 +27,7 @@ import { addressOf, openStorage, refuseSites } from './http/crossOrigin'
 import { sendEnvelope } from './http/envelope'
 import { Refusal } from './http/refusal'
 import { findRoute, type Route } from './http/routes'
+import { keepSoon } from './keeping/folder'
 import { noteRoutes } from './notes/routes'
 import { pluginRoutes } from './plugins/routes'
 import { reportRoutes } from './reports/routes'
@@ -79,6 +80,8 @@ const routes: Route[] = [
 
 export function createService() {
   const server = createServer((request, response) => {
+    keepSoon()
+    response.on('close', keepSoon)
     handle(request, response).catch((error: unknown) => {
       // the caller has given up, as when an upload is taken back
       if (request.destroyed && !request.complete) return

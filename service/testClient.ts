@@ -7,9 +7,9 @@ export interface TestClient extends LocalService {
   form: (fields: Record<string, string>) => FormData
 }
 
-/** A service of its own with somebody signed in, answering as fast as it can. */
-export async function startService(): Promise<TestClient> {
-  const service = await startLocalService()
+/** A service of its own with somebody signed in, answering as fast as it can; a folder keeps what it remembers. */
+export async function startService(folder?: string): Promise<TestClient> {
+  const service = await startLocalService(folder)
   await service.control.setSpeed(500)
   const session = await service.control.signIn('13912345678')
   const cookie = `ssoSessionId=${session.ssoSessionId};account_id=${session.account_id}`

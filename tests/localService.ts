@@ -1,4 +1,4 @@
-import { fork } from 'node:child_process'
+import { fork, type StdioOptions } from 'node:child_process'
 import { once } from 'node:events'
 import { createServer, type AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -11,16 +11,28 @@ export const dist = join(fileURLToPath(new URL('..', import.meta.url)), process.
 export interface LocalService {
   origin: string
   control: ReturnType<typeof controlOf>
-  stop: () => void
+  /** Resolves when it has ended. */
+  stop: (signal?: NodeJS.Signals) => Promise<void>
 }
 
-/** Starts the built local service on a free port. It ends with this process at the latest. */
-export async function startLocalService(): Promise<LocalService> {
+/**
+ * Starts the built local service on a free port. It ends with this process at the latest.
+ *
+ * @param folder keeps what it remembers; without one it begins empty.
+ */
+export async function startLocalService(folder?: string): Promise<LocalService> {
   const port = createServer().listen(0, '127.0.0.1')
   await once(port, 'listening')
   const origin = `http://127.0.0.1:${(port.address() as AddressInfo).port}`
-  const service = fork(join(dist, 'service/index.cjs'), { execArgv: [], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] })
+  const switches = folder ? [`--folder=${folder}`] : []
+  const options = { execArgv: [], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] as StdioOptions }
+  const service = fork(join(dist, 'service/index.cjs'), switches, options)
+  const ended = new Promise<void>((resolve) => service.once('exit', () => resolve()))
   // closed here before anybody calls, or this process would take the call
   await new Promise<void>((resolve) => service.send('port', port, () => port.close(() => resolve())))
-  return { origin, control: controlOf(origin), stop: () => void service.kill() }
+  const stop = (signal?: NodeJS.Signals): Promise<void> => {
+    service.kill(signal)
+    return ended
+  }
+  return { origin, control: controlOf(origin), stop }
 }

@@ -41,7 +41,7 @@ afterAll(async () => {
   await application?.close()
   site.close().closeAllConnections()
   cable?.pull()
-  service?.stop()
+  await service?.stop()
 })
 afterEach(async () => {
   for (const { id } of (await getTabs()).slice(1)) {

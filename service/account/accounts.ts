@@ -7,6 +7,7 @@ import {
 } from '../../shared/service/account'
 import { BUSINESS_CODE } from '../../shared/service/envelope'
 import { Refusal } from '../http/refusal'
+import { keptMap } from '../keeping/kept'
 
 export type AccountState = 'active' | 'deleted' | 'suspended'
 
@@ -28,10 +29,10 @@ export interface Account {
 const MOBILE = /^1[3-9]\d{9}$/
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
 
-const accounts = new Map<string, Account>()
-const endedSessions = new Set<string>()
+const accounts = keptMap<string, Account>('accounts')
+const endedSessions = keptMap<string, true>('ended sessions')
 /** Who was last refused as suspended: the client forgets its identity before it asks about the appeal. */
-let lastSuspended: Account | undefined
+const suspended = keptMap<'last', Account>('suspended')
 
 export const isMobile = (text: string) => MOBILE.test(text)
 export const isAccountName = (text: string) => MOBILE.test(text) || EMAIL.test(text)
@@ -61,7 +62,7 @@ export function openSession(name: string): LoginSession {
 }
 
 export function endSession(session: string) {
-  endedSessions.add(session)
+  endedSessions.set(session, true)
 }
 
 /** The account behind a session, whatever state it is in. */
@@ -75,16 +76,10 @@ export function ownerOfSession(session: string): Account | undefined {
 export function requireActive(account: Account): Account {
   if (account.state === 'deleted') throw new Refusal('您的Ondrel账号已经注销', BUSINESS_CODE.accountDeleted)
   if (account.state === 'suspended') {
-    lastSuspended = account
+    suspended.set('last', account)
     throw new Refusal('您的账号已停止使用', BUSINESS_CODE.accountSuspended)
   }
   return account
 }
 
-export const suspendedAccount = () => lastSuspended
-
-export function forgetAccounts() {
-  accounts.clear()
-  endedSessions.clear()
-  lastSuspended = undefined
-}
+export const suspendedAccount = () => suspended.get('last')

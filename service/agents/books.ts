@@ -3,6 +3,7 @@ import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
 import { send } from '../http/send'
+import { keptMap, nextNumber } from '../keeping/kept'
 import { escapeHtml, page } from '../sites/layout'
 
 interface Book extends StoryBookRecord {
@@ -10,12 +11,7 @@ interface Book extends StoryBookRecord {
   owner: string
 }
 
-const books = new Map<string, Book>()
-let lastId = 500
-
-export function forgetBooks() {
-  books.clear()
-}
+const books = keptMap<string, Book>('picture books')
 
 function ownBook(call: Call): Book {
   const book = books.get(call.text('bookId'))
@@ -28,7 +24,7 @@ export const bookRoutes: Route[] = [
   answers(stories.saveBook, (call) => {
     const { id: owner } = call.requireAccount()
     const { name, url } = (call.record().storyBook ?? {}) as StoryBookRecord
-    const id = ++lastId
+    const id = nextNumber('picture book')
     const list = call.all('list') as { message: string; url: string }[]
     const pages = list.map((one, index) => ({ ...one, id: `${id}-${index}`, sid: `book-${id}-${index}` }))
     books.set(String(id), { id, name, url, owner, pages })

@@ -3,6 +3,7 @@ import type { Account } from '../account/accounts'
 import { listOf } from '../conversations/routes'
 import type { Call } from '../http/Call'
 import { answers } from '../http/routes'
+import { keptMap } from '../keeping/kept'
 import { type Agent, catalogue, CATEGORIES, findAgent } from './catalogue'
 import { CHARACTERS } from './characters'
 
@@ -11,7 +12,7 @@ const OWN_STATES = [-9, 1, 2]
 const FAVORITES = 6
 
 /** Who has taken which agents from the market, and in what order. */
-const chosen = new WeakMap<Account, string[]>()
+const chosen = keptMap<Account, string[]>('chosen agents')
 
 const chosenOf = (call: Call) => {
   const account = call.requireAccount()

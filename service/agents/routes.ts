@@ -6,6 +6,7 @@ import { type Conversation, makeConversation } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
+import { keptMap } from '../keeping/kept'
 import { agentOf } from './agents'
 import { bookRoutes } from './books'
 import { CHARACTERS, findCharacter } from './characters'
@@ -15,7 +16,7 @@ import { storyRoutes } from './stories'
 /** What a character makes of the user; the nine roles follow from the conversation. */
 const CAREERS = ['逻辑学家', '指挥官', '提倡者', '主人公', '守卫者', '执政官', '鉴赏家', '探险家', '企业家']
 
-const nicknames = new WeakMap<Account, NicknameRecord>()
+const nicknames = keptMap<Account, NicknameRecord>('nicknames')
 
 export const agentRoutes = [
   answers(agents.ofConversation, (call) => agentOf(conversationNamed(call, 'chatId'), call.origin) ?? {}),

@@ -1,3 +1,4 @@
+import { keepSoon } from '../keeping/folder'
 import type { Piece } from './pieces'
 import { onSpeedChange, speedOf } from './speed'
 import { type AnswerStep, joinSteps } from './steps'
@@ -18,9 +19,10 @@ interface RunIds {
 /** An answer being given. It goes on whether or not anybody listens, so that a lost connection can return to it. */
 export class AnswerRun {
   readonly sent: SentEvent[] = []
+  /** In the pieces in which it came. */
+  readonly given: AnswerStep[] = []
   ended = false
   private readonly listeners = new Set<(event: SentEvent) => void>()
-  private readonly given: AnswerStep[] = []
   /** When the last piece was due: late timers don't slow the answer down. */
   private clock = Date.now()
   private timer: NodeJS.Timeout | undefined
@@ -79,6 +81,7 @@ export class AnswerRun {
     this.onEnd(this.steps, event === 'cancelled')
     this.emit(event, data)
     this.listeners.clear()
+    keepSoon()
   }
 
   private emit(event: string, data: Record<string, unknown>) {

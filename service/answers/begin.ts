@@ -4,9 +4,19 @@ import { cutName } from '../../shared/cutName'
 import { makeTurn, NEW_NAME, type Conversation, type Turn, turnsOf } from '../conversations/store'
 import { toStoredFile } from '../files/library'
 import type { EventStream } from '../http/EventStream'
+import { keptMap } from '../keeping/kept'
 import { AnswerRun } from './AnswerRun'
 import { cutIntoPieces } from './pieces'
-import type { AnswerStep } from './steps'
+import { type AnswerStep, joinSteps } from './steps'
+
+/** What was given so far by the answers that aren't over. */
+const unfinished = keptMap<Turn, AnswerStep[]>('unfinished answers')
+
+/** Answers that ended with an earlier service stay as they were. */
+export function stopUnfinished() {
+  for (const [turn, given] of unfinished) Object.assign(turn, { steps: joinSteps(given), isStopped: true })
+  unfinished.clear()
+}
 
 type Question = Pick<Turn, 'question'> & Partial<Turn>
 
@@ -31,12 +41,16 @@ export function beginAnswer(
   if (conversation.name === NEW_NAME && !turn.isGreeting) conversation.name = cutName(question) || NEW_NAME
 
   const ids = { reqId: turn.reqId, requestId: turn.requestId, conversationId: String(conversation.id) }
-  turn.run = new AnswerRun(ids, cut(answer, turn.reqId), question, (steps, isStopped) => {
+  const run = new AnswerRun(ids, cut(answer, turn.reqId), question, (steps, isStopped) => {
     turn.steps = steps
     turn.isStopped = isStopped
     turn.answeredAt = conversation.updatedAt = Date.now()
+    unfinished.delete(turn)
   })
-  return turn.run
+  unfinished.set(turn, run.given)
+  // not to be enumerated: it ends with the process
+  Object.defineProperty(turn, 'run', { value: run, configurable: true })
+  return run
 }
 
 /** A file may be known from its upload and be sent along with the question once more. */

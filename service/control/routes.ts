@@ -1,20 +1,19 @@
-import { type AccountState, accountNamed, forgetAccounts, isAccountName, openSession } from '../account/accounts'
+import { type AccountState, accountNamed, isAccountName, openSession } from '../account/accounts'
 import { forgetAgents, setAgent } from '../agents/agents'
-import { forgetBooks } from '../agents/books'
 import { setCatalogue } from '../agents/catalogue'
 import { setSpeed } from '../answers/speed'
 import { listOf } from '../conversations/routes'
 import { editorConversation, manyConversations, olderConversation } from '../conversations/samples'
-import { forgetConversations, setConversations } from '../conversations/store'
+import { setConversations } from '../conversations/store'
 import { setNewerVersion } from '../downloads/routes'
-import { forgetFiles } from '../files/library'
+import { forgetObjects } from '../files/objects'
 import { addSpaceFiles } from '../files/space'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import type { Route } from '../http/routes'
+import { forgetAll } from '../keeping/kept'
 import { setNotes } from '../notes/routes'
 import { setMemories } from '../settings/memories'
-import { forgetArticles } from '../vedrix/articles'
 import { addFault, clearFaults } from './faults'
 import { setNulls } from './nulls'
 import { clearRecords, recordsOf } from './records'
@@ -72,12 +71,9 @@ export const controlRoutes: Route[] = [
     answer: async () => {
       clearFaults()
       clearRecords()
-      forgetAccounts()
-      forgetConversations()
-      forgetFiles()
+      await forgetObjects()
+      forgetAll()
       forgetAgents()
-      forgetArticles()
-      forgetBooks()
       setCatalogue()
       setNewerVersion()
       setSpeed(1)

@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import type { Route } from '../http/routes'
 import { send } from '../http/send'
+import { keptMap } from '../keeping/kept'
 import { escapeHtml, page } from '../sites/layout'
 import type { Turn } from './store'
 
-const shared = new Map<string, { name: string; turns: Turn[] }>()
+const shared = keptMap<string, { name: string; turns: Turn[] }>('shared turns')
 
 /** Keeps chosen rounds under a key that anyone may read by. */
 export function share(name: string, turns: Turn[]): string {

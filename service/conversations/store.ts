@@ -1,12 +1,16 @@
 import { randomUUID } from 'node:crypto'
+import type { StoryRole } from '../../shared/service/agents'
 import type { Id } from '../../shared/service/endpoint'
 import type { StoredFile } from '../../shared/service/files'
+import type { PptGenerationParams } from '../../shared/service/slides'
 import type { SkillSelection, TaskAttachment } from '../../shared/service/taskAssistant'
 import type { Account } from '../account/accounts'
 import type { AnswerRun } from '../answers/AnswerRun'
 import type { AnswerStep } from '../answers/steps'
 import type { LibraryFile } from '../files/library'
 import { Refusal } from '../http/refusal'
+import { keptMap, nextNumber } from '../keeping/kept'
+import type { Discussion } from '../vedrix/discussions'
 
 export interface Conversation {
   id: number
@@ -28,6 +32,12 @@ export interface Conversation {
   plugins?: string[]
   /** It takes no more questions. */
   isClosed?: boolean
+  /** Who plays in its picture books. */
+  storyRoles?: StoryRole[]
+  /** The outline of its slides; the last one counts. */
+  slides?: PptGenerationParams
+  /** What was said in the writing editor, where no answer has begun it. */
+  discussion?: Discussion
 }
 
 export interface Topic {
@@ -78,14 +88,15 @@ export interface Turn {
   /** What the writing editor has made of the answer. */
   document?: { title: string; createTime: string }
   feedback?: 'like' | 'dislike'
+  /** What was said about it in the writing editor. */
+  discussion?: Discussion
 }
 
 export const NEW_NAME = '新对话'
 
-const conversations = new Map<string, Conversation[]>()
-let lastId = 1_000
+const conversations = keptMap<string, Conversation[]>('conversations')
 
-export const newId = () => ++lastId
+export const newId = () => nextNumber('conversation')
 
 /** The account's conversations; an account that has none yet gets what `first` makes. */
 export function conversationsOf(account: Account, first: () => Conversation[] = () => []): Conversation[] {
@@ -98,10 +109,6 @@ export function conversationsOf(account: Account, first: () => Conversation[] = 
 
 export function setConversations(account: Account, list: Conversation[]) {
   conversations.set(account.id, list)
-}
-
-export function forgetConversations() {
-  conversations.clear()
 }
 
 export function makeConversation(name = NEW_NAME, at = Date.now()): Conversation {

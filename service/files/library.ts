@@ -3,7 +3,7 @@ import type { Id } from '../../shared/service/endpoint'
 import type { NewFile, StoredFile } from '../../shared/service/files'
 import type { Account } from '../account/accounts'
 import { Refusal } from '../http/refusal'
-import { forgetObjects } from './objects'
+import { keptMap, nextNumber } from '../keeping/kept'
 
 /** Code of the refusal by which pages know that no more files can come today. */
 const DAILY_LIMIT = 104003
@@ -21,18 +21,12 @@ export interface LibraryFile extends StoredFile {
   failure?: string
 }
 
-const libraries = new Map<string, Map<string, LibraryFile>>()
-let lastId = 70_000
+const libraries = keptMap<string, Map<string, LibraryFile>>('libraries')
 
 export function libraryOf(account: Account): Map<string, LibraryFile> {
   let library = libraries.get(account.id)
   if (!library) libraries.set(account.id, (library = new Map()))
   return library
-}
-
-export function forgetFiles() {
-  libraries.clear()
-  forgetObjects()
 }
 
 /** Videos and links are known by another kind of id. */
@@ -47,7 +41,7 @@ export function keepFile(account: Account, file: NewFile): LibraryFile {
   if (!file.fileName || !file.fileUrl) throw new Refusal('缺少文件名或地址')
   const failure = file.fileName.includes('失败') ? '文件内容无法识别' : undefined
   if (failure && !isProcessed) throw new Refusal(failure)
-  const id = ++lastId
+  const id = nextNumber('file')
   const now = Date.now()
   const kept: LibraryFile = {
     ...file,

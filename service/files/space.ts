@@ -6,6 +6,7 @@ import { asLocalTime } from '../conversations/localTime'
 import type { Call } from '../http/Call'
 import { answers, type Route } from '../http/routes'
 import { send } from '../http/send'
+import { keptMap, nextNumber } from '../keeping/kept'
 import { escapeHtml, page } from '../sites/layout'
 import { idOf, keepFile, type LibraryFile, libraryOf, toStoredFile } from './library'
 import { sampleFile, SAMPLES } from './samples'
@@ -21,8 +22,7 @@ interface Space {
   readings: ReadingRecord[]
 }
 
-const spaces = new WeakMap<Account, Space>()
-let lastId = 900
+const spaces = keptMap<Account, Space>('spaces')
 
 /** How the space sorts its files, by their endings. */
 function typeOfFile(name: string): CHAT_TYPE {
@@ -71,12 +71,12 @@ function spaceOf({ origin }: Call, account: Account): Space {
 
 const makeFavorite = (favorite: Favorite, at = Date.now()): Kept => ({
   ...favorite,
-  id: ++lastId,
+  id: nextNumber('favorite'),
   createTime: asLocalTime(at),
 })
 
 const makeReading = (files: LibraryFile[], at = Date.now()): ReadingRecord => ({
-  chatId: ++lastId,
+  chatId: nextNumber('reading'),
   fileNames: files.map(({ fileName }) => fileName),
   fileIds: files.map(idOf),
   updateTime: asLocalTime(at),

@@ -4,11 +4,18 @@ import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers, type Route } from '../http/routes'
 import { sendFile } from '../http/sendFile'
+import { keptMap } from '../keeping/kept'
 import { findObject, keepObject } from './objects'
 import { extensionOf } from './types'
 
-const key = randomBytes(32)
-const sign = (...parts: string[]) => createHmac('sha256', key).update(parts.join('\n')).digest('hex')
+/** Addresses of stored files bear its signature. */
+const keys = keptMap<'storage', string>('keys')
+
+function sign(...parts: string[]): string {
+  const key = keys.get('storage') ?? randomBytes(32).toString('hex')
+  keys.set('storage', key)
+  return createHmac('sha256', key).update(parts.join('\n')).digest('hex')
+}
 
 const NAME = /^[\w.-]+$/
 

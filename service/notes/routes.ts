@@ -5,6 +5,7 @@ import { asLocalTime } from '../conversations/localTime'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
+import { keptMap, nextNumber } from '../keeping/kept'
 
 const DAY = 24 * 60 * 60_000
 const SAMPLES = [
@@ -18,11 +19,10 @@ const SAMPLES = [
   ['单词', '港口有关', 'harbour 港湾；tide 潮汐；lighthouse 灯塔。'],
 ] as const
 
-const books = new WeakMap<Account, CollectionNote[]>()
-let lastId = 500
+const books = keptMap<Account, CollectionNote[]>('notes')
 
 function makeNote(content: string, title = '', description = '', at = Date.now()): CollectionNote {
-  return { id: ++lastId, title, description, content, updateTime: asLocalTime(at) }
+  return { id: nextNumber('note'), title, description, content, updateTime: asLocalTime(at) }
 }
 
 function notesOf(account: Account): CollectionNote[] {

@@ -1,5 +1,6 @@
 import type { PluginRecord } from '../../shared/service/plugins'
 import type { Account } from '../account/accounts'
+import { keptMap } from '../keeping/kept'
 
 export const DOCUMENTS = 'plugin-file-20230815'
 export const TRANSLATION = 'plugin-trans-2023102401'
@@ -18,8 +19,8 @@ const MARKET: [pluginId: string, name: string, descriptionForHuman: string, info
   [FLOWCHART, '流程图', '把步骤画成流程图', NEEDS_CONSENT],
 ]
 
-const consenting = new WeakSet<Account>()
-export const givesConsent = (account: Account) => void consenting.add(account)
+const consenting = keptMap<Account, true>('consent to plugins')
+export const givesConsent = (account: Account) => void consenting.set(account, true)
 export const isAllowed = (account: Account, infoId: string) => infoId !== NEEDS_CONSENT || consenting.has(account)
 
 export const marketOf = (account: Account): PluginRecord[] =>

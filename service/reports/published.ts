@@ -4,9 +4,10 @@ import { typeOf } from '../files/types'
 import { writeDocument } from '../files/writeDocument'
 import type { Call } from '../http/Call'
 import { sendBytes } from '../http/sendFile'
+import { keptMap } from '../keeping/kept'
 import { page } from '../sites/layout'
 
-const published = new Map<string, string>()
+const published = keptMap<string, string>('published texts')
 const markdown = new MarkdownIt()
 
 /** Keeps a text where it can be had in several forms; answers its address without an extension. */

@@ -13,21 +13,21 @@ import { turnsOf } from '../conversations/store'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
+import { keptMap, nextNumber } from '../keeping/kept'
 
 interface Kept {
   general: MemoryRecord[]
   tasks: TaskMemoryTree[]
 }
 
-const kept = new WeakMap<Account, Kept>()
+const kept = keptMap<Account, Kept>('memories')
 const DAY = 24 * 60 * 60
 const GONE = 'of-a-deleted-conversation'
-let lastId = 0
 
 const now = () => Math.floor(Date.now() / 1_000)
 
 const make = (data: string, from: MemoryRecord['from'], daysAgo = 0, reqId?: string): MemoryRecord => ({
-  memId: `memory-${++lastId}`,
+  memId: `memory-${nextNumber('memory')}`,
   data,
   from,
   updateTime: now() - daysAgo * DAY,
@@ -38,7 +38,7 @@ const entry = (key: string, value: string): SceneMemoryEntry => ({ key, value, t
 const intent = (code: string, intentDisplayName: string, ...data: SceneMemoryEntry[]) => ({
   intent: code,
   intentDisplayName,
-  memories: [{ memId: `memory-${++lastId}`, data }],
+  memories: [{ memId: `memory-${nextNumber('memory')}`, data }],
 })
 
 function memoriesOf(call: Call): Kept {

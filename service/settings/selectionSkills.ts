@@ -7,6 +7,7 @@ import type { Account } from '../account/accounts'
 import type { Call } from '../http/Call'
 import { Refusal } from '../http/refusal'
 import { answers } from '../http/routes'
+import { keptMap, nextNumber } from '../keeping/kept'
 
 const SERVICE = 1
 const MOST_OWN = 10
@@ -37,8 +38,7 @@ const MARKET = [
   ofService(23, '书摘', 'books'),
 ]
 
-const lists = new WeakMap<Account, SelectionSkillRecord[]>()
-let lastId = FIRST_OWN
+const lists = keptMap<Account, SelectionSkillRecord[]>('skills for selections')
 
 function listOfSkills(call: Call): SelectionSkillRecord[] {
   const account = call.requireAccount()
@@ -70,7 +70,7 @@ export const selectionSkillRoutes = [
     const known = list.find(({ id }) => String(id) === call.text('id'))
     if (known) return void Object.assign(known, fields)
     if (list.filter(({ uid }) => uid !== SERVICE).length >= MOST_OWN) throw new Refusal('最多添加 10 个自定义技能')
-    list.push({ id: ++lastId, uid: Number(call.requireAccount().id), ...fields })
+    list.push({ id: nextNumber('skill'), uid: Number(call.requireAccount().id), ...fields })
   }),
   answers(selectionSkills.sort, (call) => {
     const order = call.all('sortList').map(Number)

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { asFields, asText, listOf } from './values'
+import { keptMap } from '../keeping/kept'
 import { escapeHtml } from '../sites/layout'
 import { coloursOf } from './templates'
 
@@ -8,7 +9,7 @@ interface Deck {
   outline: unknown
 }
 
-const decks = new Map<string, Deck>()
+const decks = keptMap<string, Deck>('decks')
 
 /** Keeps a deck where it can be looked at; answers its id. */
 export function keepDeck(deck: Deck, kind = 'deck'): string {

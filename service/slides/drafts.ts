@@ -1,12 +1,5 @@
-import type { PptGenerationParams } from '../../shared/service/slides'
 import { type Conversation, makeConversation } from '../conversations/store'
 import { outlineAbout } from './outline'
-
-/** An outline is kept with its conversation, the last one counts. */
-const drafts = new WeakMap<Conversation, PptGenerationParams>()
-
-export const keepDraft = (conversation: Conversation, draft: PptGenerationParams) => drafts.set(conversation, draft)
-export const draftOf = (conversation: Conversation) => drafts.get(conversation)
 
 /** Its outline was stored by another client. */
 const SLIDES = 2
@@ -16,7 +9,7 @@ export function storedOutline(at: number): Conversation {
   conversation.specialType = SLIDES
   const { title, chapters } = outlineAbout('社区图书角')
   const command = '帮我生成一份PPT，主题是{{key}}'
-  keepDraft(conversation, {
+  conversation.slides = {
     outline: { id: conversation.id, title, subTitle: '邻居们的书房', chapters, input: command, generateParam: {} },
     targetLanguage: 'cn',
     isCreateNote: true,
@@ -35,6 +28,6 @@ export function storedOutline(at: number): Conversation {
       editorValue: '[]',
       cardNoteLength: 'short',
     },
-  })
+  }
   return conversation
 }

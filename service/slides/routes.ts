@@ -10,7 +10,6 @@ import { send } from '../http/send'
 import { publishedAt } from '../reports/published'
 import { page } from '../sites/layout'
 import { drawDeck, keepDeck } from './decks'
-import { draftOf, keepDraft } from './drafts'
 import { outlineAbout, outlineOfReport } from './outline'
 import { drawTemplate, templateIds } from './templates'
 import { asText } from './values'
@@ -49,11 +48,11 @@ export const slideRoutes: Route[] = [
   answers(slides.saveDraft, (call) => {
     const { chatId: _chatId, templateId: _templateId, ...draft } = call.record()
     const conversation = conversationNamed(call, 'chatId')
-    keepDraft(conversation, draft as unknown as PptGenerationParams)
+    conversation.slides = draft as unknown as PptGenerationParams
     return conversation.id
   }),
   answers(slides.readDraft, (call) => {
-    const draft = draftOf(conversationNamed(call, 'chatId'))
+    const draft = conversationNamed(call, 'chatId').slides
     if (!draft) throw new Refusal('没有暂存的大纲')
     return draft
   }),

@@ -4,6 +4,7 @@ import type { Account } from '../account/accounts'
 import { asLocalTime } from '../conversations/localTime'
 import type { Turn } from '../conversations/store'
 import { Refusal } from '../http/refusal'
+import { keptMap } from '../keeping/kept'
 
 export type ArticleText = Omit<ArticleToSave, 'fileId'>
 
@@ -21,9 +22,7 @@ export interface Article {
   label?: Required<Pick<SavedArticle, 'produceId' | 'propagateId'>>
 }
 
-const articles = new Map<string, Article & { owner: string }>()
-
-export const forgetArticles = () => articles.clear()
+const articles = keptMap<string, Article & { owner: string }>('articles')
 
 export function keepArticle(account: Account, versions: StoredVersion[], turn?: Turn): Article {
   const article = { fileId: randomBytes(12).toString('hex'), owner: account.id, versions, turn }

@@ -17,9 +17,6 @@ export interface Discussion {
   rounds: Round[]
 }
 
-/** Of an answer, or of a conversation that has none yet. */
-const discussions = new WeakMap<Turn | Conversation, Discussion>()
-
 /** Which answer the call is about. An answer becomes a document when the editor first asks for it. */
 export function discussionOf(call: Call): { conversation: Conversation; discussion: Discussion } {
   const conversation = findConversation(listOf(call), call.text('chatId'))
@@ -27,8 +24,7 @@ export function discussionOf(call: Call): { conversation: Conversation; discussi
   const sid = call.text('sid') || sidOf(call)
   const turn = sid ? turns.find(({ reqId }) => reqId === sid) : turns.at(-1)
   const about = turn ?? conversation
-  const discussion = discussions.get(about) ?? (turn ? beginDiscussion(call, turn) : { rounds: [] })
-  discussions.set(about, discussion)
+  const discussion = (about.discussion ??= turn ? beginDiscussion(call, turn) : { rounds: [] })
   return { conversation, discussion }
 }
 
@@ -36,13 +32,13 @@ export function discussionOf(call: Call): { conversation: Conversation; discussi
 export function keepInChat(conversation: Conversation, discussion: Discussion, question = '') {
   const topic = conversation.topics.at(-1)
   const { article } = discussion
-  if (!topic || !article || article.turn || discussions.get(conversation) !== discussion) return
+  if (!topic || !article || article.turn || conversation.discussion !== discussion) return
   const { title, at } = currentOf(article)
   const turn = makeTurn(question, [{ kind: 'text', text: `《${title}》写好了，放在文档编辑器里。` }], at)
   Object.assign(turn, { isOlder: true, document: { title, createTime: asLocalTime(at) } })
   article.turn = turn
   topic.turns.push(turn)
-  discussions.set(turn, discussion)
+  turn.discussion = discussion
 }
 
 function sidOf({ request }: Call): string {

@@ -1,0 +1,97 @@
+import { mkdtempSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, expect, test } from 'vitest'
+import type { ChatListItem } from '../../shared/service/conversations'
+import type { TaskHistorySnapshot } from '../../shared/service/taskAssistant'
+import { startService, type TestClient } from '../testClient'
+
+const TASKS = 'dirudaredi-general-chat/u/task-assistant'
+const running: TestClient[] = []
+afterEach(async () => {
+  await Promise.all(running.splice(0).map((client) => client.stop()))
+})
+
+const newFolder = () => mkdtempSync(join(tmpdir(), 'kept-'))
+
+async function start(folder: string): Promise<TestClient> {
+  const client = await startService(folder)
+  running.push(client)
+  return client
+}
+
+const create = (client: TestClient) =>
+  client.data<ChatListItem>('zidezeze-laptop/u/chat-list/v1/create-chat-list', { name: '昨天的对话' })
+const list = async (client: TestClient) =>
+  (await client.data<ChatListItem[]>('zidezeze/u/chat-list/v2/chat-list', {})).map(({ id }) => id)
+
+/** A stored picture of a task, as the history names it. */
+async function pictureOf(client: TestClient, chatId: number): Promise<string> {
+  const { artifacts } = await client.data<TaskHistorySnapshot>(`${TASKS}/conversation/messages?chatId=${chatId}`)
+  return artifacts?.find(({ thumbnailUrl }) => thumbnailUrl)?.thumbnailUrl ?? ''
+}
+
+test.each(['SIGTERM', 'SIGKILL'] as const)(
+  'after %s the next service knows conversations and files, at its own address, and counts on',
+  async (signal) => {
+    const folder = newFolder()
+    const first = await start(folder)
+    const { id } = await create(first)
+    await (await first.send(`${TASKS}/sse/chat`, { chatId: id, text: '画一张海报', attachments: [] })).text()
+    const before = await pictureOf(first, id)
+    const picture = await (await fetch(before)).text()
+    // what was just said may take a second until it is written
+    const written = () => readFileSync(join(folder, 'memory'), 'latin1').replaceAll('\0', '')
+    if (signal === 'SIGKILL') await expect.poll(written, { timeout: 5_000 }).toContain(new URL(before).pathname)
+    await first.stop(signal)
+
+    const second = await start(folder)
+    expect(await list(second)).toContain(id)
+    const after = await pictureOf(second, id)
+    expect(after).toBe(before.replace(first.origin, second.origin))
+    expect(await (await fetch(after)).text()).toBe(picture)
+    expect((await create(second)).id).toBeGreaterThan(id)
+    for (const name of ['memory', 'files']) expect(statSync(join(folder, name)).mode & 0o077).toBe(0)
+  },
+)
+
+test('an answer that the end of the service cuts off stays as far as it came', async () => {
+  const folder = newFolder()
+  const first = await start(folder)
+  await first.control.setSpeed(1)
+  const { id } = await create(first)
+  const response = await first.send(`${TASKS}/sse/chat`, { chatId: id, text: '画一张海报', attachments: [] })
+  await response.body!.getReader().read()
+  await first.stop()
+  const second = await start(folder)
+  const { messages, chatting } = await second.data<TaskHistorySnapshot>(`${TASKS}/conversation/messages?chatId=${id}`)
+  expect(chatting).toBe(false)
+  expect(messages?.[0]).toMatchObject({ role: 'user', content: '画一张海报' })
+})
+
+test('a second service leaves the folder of the first alone, and `control/reset` empties it', async () => {
+  const folder = newFolder()
+  const first = await start(folder)
+  const { id } = await create(first)
+  const second = await start(folder)
+  expect(await list(second)).not.toContain(id)
+  const { id: other } = await create(second)
+  await second.stop()
+  await first.stop()
+
+  const third = await start(folder)
+  expect(await list(third)).toContain(id)
+  expect(await list(third)).not.toContain(other)
+  await third.control.reset()
+  await third.stop()
+  expect(readdirSync(join(folder, 'files'))).toEqual([])
+  expect(await list(await start(folder))).not.toContain(id)
+})
+
+test('what is damaged is put aside, and the service begins anew', async () => {
+  const folder = newFolder()
+  writeFileSync(join(folder, 'memory'), 'damaged')
+  expect(await list(await start(folder))).not.toEqual([])
+  const [aside = ''] = readdirSync(folder).filter((name) => name.startsWith('memory-'))
+  expect(readFileSync(join(folder, aside), 'utf8')).toBe('damaged')
+})
