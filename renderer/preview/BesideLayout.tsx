@@ -5,6 +5,7 @@ import css from './FilePreviewLayout.module.css'
 import { PanelSplitter } from './PanelSplitter'
 import { LEAST_BESIDE, TOOL_PANEL } from './panelWidths'
 import { useElementWidth } from './useWidths'
+import { takeEscape } from '../shell/ui/floating/takeEscape'
 import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
 
 interface BesidePanelProps {
@@ -30,9 +31,7 @@ export function BesidePanel({ conversation, layoutWidth }: BesidePanelProps) {
   if (!panel) return null
 
   const handleKeyDown = (event: KeyboardEvent): void => {
-    if (event.key !== 'Escape' || event.defaultPrevented) return
-    event.preventDefault()
-    closeBeside()
+    if (takeEscape(event)) closeBeside()
   }
   return (
     <>

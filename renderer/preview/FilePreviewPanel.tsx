@@ -22,7 +22,12 @@ export function FilePreviewPanel({ className = '' }: { className?: string }) {
     >
       {tabs.map((tab) => (
         <div key={tab.tabId} className={css.tab} inert={tab.tabId !== tabId}>
-          <FileView file={tab.file} isBehind={tab.tabId !== tabId} onCancel={() => closePreviewTab(tab.tabId)} />
+          <FileView
+            file={tab.file}
+            openings={tab.openings}
+            isBehind={tab.tabId !== tabId}
+            onCancel={() => closePreviewTab(tab.tabId)}
+          />
         </div>
       ))}
     </section>

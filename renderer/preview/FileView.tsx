@@ -1,5 +1,5 @@
 import { Button } from 'antd'
-import { Suspense, useEffect, useMemo, useRef, useState } from 'react'
+import { Suspense, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
 import { StateNotice } from '../shell/ui/page/StateNotice'
@@ -8,13 +8,15 @@ import { linkOf } from './previewIdentity'
 import type { PreviewFile } from './previewTabs'
 import { saveArtifactFileQuietly } from './saveFile'
 import { type Failure, failureOf, failureTexts } from './viewers/failure'
-import { loadFile } from './viewers/loadFile'
+import { type LoadedFile, loadFile } from './viewers/loadFile'
 import { ViewerBoundary } from './viewers/ViewerBoundary'
 import { ViewerFoot } from './viewers/ViewerFoot'
 import { viewerOf } from './viewers/viewers'
 
 interface FileViewProps {
   file: PreviewFile
+  /** Grows when the user asks for the same file again. */
+  openings?: number
   /** Another file lies over this one. */
   isBehind?: boolean
   /** The user doesn't want to wait for it. */
@@ -22,33 +24,48 @@ interface FileViewProps {
 }
 
 /** One file with what can be done with it. */
-export function FileView({ file, isBehind = false, onCancel }: FileViewProps) {
+export function FileView({ file, openings = 1, isBehind = false, onCancel }: FileViewProps) {
   const { name, ext } = file
   const link = linkOf(file)
   const { Viewer, limit } = viewerOf(ext)
   const [attempt, setAttempt] = useState(0)
-  const [data, setData] = useState<Blob>()
+  const [loaded, setLoaded] = useState<LoadedFile>()
   const [isDrawn, setDrawn] = useState(false)
   const [failure, setFailure] = useState<Failure>()
+  const [shownOpenings, setShownOpenings] = useState(openings)
   const [foot, setFoot] = useState<HTMLElement | null>(null)
   const reports = useMemo(
     () => ({ onDrawn: () => setDrawn(true), onFail: (error: unknown) => setFailure(failureOf(error)) }),
     [],
   )
 
+  if (openings !== shownOpenings) {
+    setShownOpenings(openings)
+    setFailure(undefined)
+  }
+
   // what isn't open yet when another file is wanted begins again when the user returns
   const isWanted = !isBehind || isDrawn
+  const load = useEffectEvent((signal: AbortSignal) => loadFile(link, limit, signal, loaded))
+  const take = useEffectEvent((next: LoadedFile) => {
+    if (next === loaded) return
+    setLoaded(next)
+    setDrawn(false)
+  })
+  const fail = useEffectEvent((error: unknown) => {
+    // what can be read stays
+    if (isDrawn) console.warn(`${name} couldn't be loaded again:`, error)
+    else reports.onFail(error)
+  })
   useEffect(() => {
     if (!isWanted) return
     const loading = new AbortController()
-    loadFile(link, limit, loading.signal).then(setData, (error: unknown) => {
-      if (!loading.signal.aborted) reports.onFail(error)
-    })
-    return () => {
-      loading.abort()
-      setData(undefined)
-    }
-  }, [link, limit, attempt, isWanted, reports])
+    load(loading.signal).then(
+      (next) => loading.signal.aborted || take(next),
+      (error: unknown) => loading.signal.aborted || fail(error),
+    )
+    return () => loading.abort()
+  }, [link, attempt, openings, isWanted])
 
   const content = useRef<HTMLDivElement>(null)
   useEffect(() => {
@@ -65,11 +82,11 @@ export function FileView({ file, isBehind = false, onCancel }: FileViewProps) {
   return (
     <div className={css.view}>
       <div ref={content} className={css.content}>
-        {data && !failure && (
+        {loaded && isWanted && !failure && (
           <ViewerFoot value={foot}>
-            <ViewerBoundary onFail={reports.onFail}>
+            <ViewerBoundary key={loaded.id} onFail={reports.onFail}>
               <Suspense>
-                <Viewer name={name} ext={ext} data={data} {...reports} />
+                <Viewer name={name} ext={ext} data={loaded.data} {...reports} />
               </Suspense>
             </ViewerBoundary>
           </ViewerFoot>

@@ -29,7 +29,7 @@ export function FirstPage({ name, ext, findLink, instead }: FirstPageProps) {
     try {
       const link = await findLink()
       if (signal.aborted) return
-      if (link) setData(await loadFile(link, MOST, signal))
+      if (link) setData((await loadFile(link, MOST, signal)).data)
       else setFailed(true)
     } catch {
       // whoever opens the file is told why

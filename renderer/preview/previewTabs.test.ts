@@ -8,9 +8,10 @@ const file = (name: string, signature = '1') => ({
 })
 const three = ['a', 'b', 'c'].map((name) => file(name)).reduce<PreviewTabs>(openTab, noPreviews)
 
-test('opening a file again returns to its tab, though its link was signed anew', () => {
+test('opening a file again returns to its tab, with the link that was signed anew', () => {
   const { tabs, activeId } = openTab(three, file('a', '2'))
   expect([tabs.length, activeId]).toEqual([3, 1])
+  expect(tabs[0]).toMatchObject({ file: file('a', '2'), openings: 2 })
 })
 
 test.each([

@@ -21,6 +21,8 @@ export interface PreviewTab {
   fileName: string
   fileType: string
   file: PreviewFile
+  /** How often the user has asked for it: each time it may have changed, or be reachable again. */
+  openings: number
 }
 
 export interface PreviewTabs {
@@ -34,9 +36,12 @@ export const noPreviews: PreviewTabs = { tabs: [], activeId: 0, lastId: 0 }
 
 export function openTab(state: PreviewTabs, file: PreviewFile): PreviewTabs {
   const known = state.tabs.find((tab) => previewIdentity(tab.file) === previewIdentity(file))
-  if (known) return { ...state, activeId: known.tabId }
+  if (known) {
+    const again = { ...known, file, openings: known.openings + 1 }
+    return { ...state, tabs: state.tabs.map((tab) => (tab === known ? again : tab)), activeId: known.tabId }
+  }
   const tabId = state.lastId + 1
-  const tab = { tabId, fileName: file.name, fileType: file.ext, file }
+  const tab = { tabId, fileName: file.name, fileType: file.ext, file, openings: 1 }
   return { tabs: [...state.tabs, tab], activeId: tabId, lastId: tabId }
 }
 

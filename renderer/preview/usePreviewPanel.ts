@@ -3,6 +3,7 @@ import type { WorkbenchPreviewCommand, WorkbenchPreviewState } from '../../share
 import { closePreviewTab, selectPreviewTab, useCurrentPreview, usePreviewTabs } from './controller'
 import { useTaskHelperSidePanel } from './sidePanel'
 import { onPush, tell } from '../shell/host'
+import { takeEscape } from '../shell/ui/floating/takeEscape'
 
 const panel = useTaskHelperSidePanel
 
@@ -46,8 +47,7 @@ export function usePreviewKeys(open: boolean): void {
     if (event.key.toLowerCase() === 'b' && event.shiftKey && (event.ctrlKey || event.metaKey)) {
       event.preventDefault()
       fold()
-    } else if (event.key === 'Escape' && !collapsed) {
-      event.preventDefault()
+    } else if (!collapsed && takeEscape(event)) {
       if (expanded) panel.setState({ expanded: false })
       else fold()
     }

@@ -6,6 +6,7 @@ import { useTaskHelperSidePanel } from './sidePanel'
 import { ConversationViewport } from '../answers/viewport/ConversationViewport'
 import { FilePreviewLayout } from './FilePreviewLayout'
 import { FilePreviewPanel } from './FilePreviewPanel'
+import { popups } from '../shell/popups'
 import { endShow, showForTest } from '../shell/showForTest'
 import type { ToolPreview } from './toolDetail/toolPreview'
 
@@ -148,6 +149,46 @@ test('a file that takes long to open ends when it is cancelled or another one is
   await expect.poll(getOpening).toEqual(['https://files.test/one.txt'])
   await page.getByRole('button', { name: '取消' }).click()
   await expect.poll(getOpening).toEqual([])
+})
+
+test('a file that is opened again is as it is by now, and what failed is tried anew', async () => {
+  const answers = [
+    new Response(null, { status: 404 }),
+    new Response('first', { headers: { 'last-modified': 'Mon', 'content-length': '5' } }),
+    new Response('never read', { headers: { 'last-modified': 'Mon', 'content-length': '5' } }),
+    new Response('second', { headers: { 'last-modified': 'Tue', 'content-length': '6' } }),
+  ]
+  const fetching = vi.spyOn(window, 'fetch').mockImplementation(() => Promise.resolve(answers.shift()!))
+  onTestFinished(() => fetching.mockRestore())
+  const open = () => openPreview({ fileKey: 'k', name: '周报.txt', ext: 'txt', downloadUrl: 'https://files.test/a' })
+  showForTest(<FilePreviewPanel />)
+  await open()
+  await expect.element(page.getByRole('heading', { name: '找不到这个文件' })).toBeVisible()
+  await open()
+  const text = page.getByText('first')
+  await expect.element(text).toBeVisible()
+  const element = text.element()
+  await open()
+  await expect.poll(() => answers.length).toBe(1)
+  expect(text.element()).toBe(element)
+  await open()
+  await expect.element(page.getByText('second')).toBeVisible()
+})
+
+test('Escape closes what lies above a file before it folds the file', async () => {
+  await page.viewport(1000, 700)
+  showForTest(<FilePreviewLayout conversationKey="one">{() => '对话'}</FilePreviewLayout>)
+  await openPreview({ name: '周报.txt', ext: 'txt', previewUrl: 'data:text/plain,week' })
+  const file = page.getByRole('region', { name: '文件预览：周报.txt' })
+  await expect.element(file.getByText('week')).toBeVisible()
+  const dialog = popups.modal.confirm({ title: '删除？' })
+  await expect.element(page.getByRole('dialog', { name: '删除？' })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('dialog', { name: '删除？' })).not.toBeInTheDocument()
+  await expect.element(file).toBeVisible()
+  dialog.destroy()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(file).not.toBeInTheDocument()
 })
 
 test('what lies beside a conversation waits there while the personal space is looked at', async () => {

@@ -1,4 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { takeEscape } from '../../shell/ui/floating/takeEscape'
 import { fileIcon } from '../../shell/ui/things/fileIcon'
 import { fileNote, FileTile, type FileTileState } from '../../shell/ui/things/FileTile'
 import { useSource } from '../../shell/ui/things/useSource'
@@ -79,7 +80,7 @@ function useCard(onPrepare?: () => void) {
     onPointerLeave: close,
     onFocus: ({ target }: FocusEvent) => target.matches(':focus-visible') && open(0),
     onBlur: close,
-    onKeyDown: ({ key }: KeyboardEvent) => key === 'Escape' && close(),
+    onKeyDown: (event: KeyboardEvent) => isOpen && takeEscape(event) && close(),
   }
   return { isOpen, close, handlers }
 }

@@ -46,7 +46,8 @@ function TaskAttachmentItem({ item, readOnly }: { item: Fields; readOnly: boolea
   const storageKey = fieldOf(item, 'storageKey', 'storage_key')
   const [found, setFound] = useState('')
   const [broken, setBroken] = useState('')
-  const address = fieldOf(item, ...PICTURE_NAMES) || found
+  const ownAddress = fieldOf(item, ...PICTURE_NAMES)
+  const address = ownAddress || found
   const ext = artifactExtension(name, mimeType, address || storageKey)
   const pending = useRef<Promise<ArtifactLinks>>(undefined)
 
@@ -75,10 +76,11 @@ function TaskAttachmentItem({ item, readOnly }: { item: Fields; readOnly: boolea
     }
   }
   const handleOpen = !readOnly && (address || storageKey) ? () => void open() : undefined
-  if (address && address !== broken && isImageAttachment(name, mimeType)) {
+  // what is found while the pointer rests on it shows in its card: nothing grows under the pointer
+  if (ownAddress && ownAddress !== broken && isImageAttachment(name, mimeType)) {
     return (
-      <span onErrorCapture={() => setBroken(address)}>
-        <PictureTile name={name} source={address} onOpen={handleOpen} />
+      <span onErrorCapture={() => setBroken(ownAddress)}>
+        <PictureTile name={name} source={ownAddress} onOpen={handleOpen} />
       </span>
     )
   }

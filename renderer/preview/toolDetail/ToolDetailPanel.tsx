@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react'
+import { takeEscape } from '../../shell/ui/floating/takeEscape'
 import css from './ToolDetail.module.css'
 import { ToolDetail } from './ToolDetail'
 import type { ToolPreview } from './toolPreview'
@@ -16,9 +17,7 @@ export function ToolDetailPanel({ preview, onClose, className = '' }: ToolDetail
   useEffect(() => panel.current?.focus({ preventScroll: true }), [preview])
 
   const handleKeyDown = (event: KeyboardEvent): void => {
-    if (event.key !== 'Escape' || event.defaultPrevented) return
-    event.preventDefault()
-    onClose()
+    if (takeEscape(event)) onClose()
   }
   return (
     <section

@@ -5,6 +5,7 @@ import { taskAssistant, type TaskCapability } from '../../../shared/service/task
 import { call } from '../../shell/api/call'
 import { Card } from '../../shell/ui/page/Card'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
+import { takeEscape } from '../../shell/ui/floating/takeEscape'
 import { PageHeader } from '../../shell/ui/page/PageHeader'
 import { SearchField } from '../../shell/ui/page/SearchField'
 import { StateNotice } from '../../shell/ui/page/StateNotice'
@@ -36,7 +37,7 @@ export function CapabilityList({ initialTab, onClose, onUse }: CapabilityListPro
     : []
 
   const handleKeyDown = (event: KeyboardEvent): void => {
-    if (event.key === 'Escape' && !event.defaultPrevented) onClose()
+    if (takeEscape(event)) onClose()
   }
   return (
     <div className={css.page} onKeyDown={handleKeyDown}>

@@ -308,23 +308,23 @@ export class TaskRuntime {
     if (done) this.takeFiles(done)
   }
 
-  /** What the finished task has written belongs to its answer. */
+  /** What the finished task has written belongs to its answer, also to one without words. */
   private takeFiles(event: TaskHelperEvent): void {
     const payload = pickDonePayload(event)
     const files = getRecordArtifacts(payload)
-    const { getMessages, getArtifacts, setArtifacts } = store.getState()
-    const answer = getMessages().findLast(({ role }) => role === 'assistant')
-    if (files.length === 0 || !answer) return
+    if (files.length === 0) return
+    const { getMessages, getArtifacts, setArtifacts, appendMessageInChat } = store.getState()
     setArtifacts(this.chatId, [...getArtifacts(), ...files])
-    this.change((message) =>
-      message === answer
-        ? {
-            ...message,
-            artifacts: matchArtifactsToTools(payload, undefined, { requireToolArtifactMatch: true }),
-            metadata: { ...message.metadata, taskHelperConversationArtifacts: mergeToolArtifacts(payload) },
-          }
-        : message,
-    )
+    const withFiles = (message: TaskHelperMessage): TaskHelperMessage => ({
+      ...message,
+      artifacts: matchArtifactsToTools(payload, undefined, { requireToolArtifactMatch: true }),
+      metadata: { ...message.metadata, taskHelperConversationArtifacts: mergeToolArtifacts(payload) },
+    })
+    const messages = getMessages()
+    const turn = messages.slice(messages.findLastIndex(({ role }) => role === 'user') + 1)
+    const answer = turn.findLast(({ role }) => role === 'assistant')
+    if (answer) this.change((message) => (message === answer ? withFiles(message) : message))
+    else appendMessageInChat(this.chatId, withFiles({ id: localId('th'), role: 'assistant', content: '' }))
   }
 
   private change(change: (message: TaskHelperMessage) => TaskHelperMessage): void {

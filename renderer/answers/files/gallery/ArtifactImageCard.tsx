@@ -15,14 +15,14 @@ interface ArtifactImageCardProps {
   onDownload: (file: TaskFileEntry) => void
 }
 
-/** A picture as large as there is room; one that can't be loaded leaves nothing behind. */
+/** A picture as large as there is room; in the place of one that can't be loaded stands its kind. */
 export function ArtifactImageCard({ file, disabled, showImageActions, onPreview, onDownload }: ArtifactImageCardProps) {
   const address = fullImageUrl(file)
   const thumbnail = entryThumbnail(file)
   const [settled, setSettled] = useState({ address: '', failed: false })
   const isSettled = settled.address === address
-  const isLoaded = loadedImageUrls.has(address) || (isSettled && !settled.failed)
-  if (address && isSettled && settled.failed) return null
+  const hasFailed = isSettled && settled.failed
+  const isLoaded = loadedImageUrls.has(address) || (isSettled && !hasFailed)
 
   const handleLoad = (): void => {
     loadedImageUrls.add(address)
@@ -31,7 +31,7 @@ export function ArtifactImageCard({ file, disabled, showImageActions, onPreview,
   return (
     <div className={css.image} data-loaded={isLoaded}>
       <button type="button" aria-label={file.name} disabled={disabled} onClick={() => onPreview(file)}>
-        {address ? (
+        {address && !hasFailed ? (
           <>
             {!isLoaded && thumbnail && thumbnail !== address && (
               <img className={css.before} src={loadable(thumbnail)} alt="" />

@@ -1,4 +1,5 @@
 import { Button, Checkbox } from 'antd'
+import { takeEscape } from '../../../shell/ui/floating/takeEscape'
 import { useFocusReturn } from '../../../shell/ui/floating/useFocusReturn'
 import css from './sharing.module.css'
 
@@ -23,7 +24,7 @@ export function ShareToolbar(props: ShareToolbarProps) {
       role="toolbar"
       aria-label={onCreateBook ? '绘本选择' : '分享选择'}
       className={css.toolbar}
-      onKeyDown={({ key }) => key === 'Escape' && onCancel()}
+      onKeyDown={(event) => takeEscape(event) && onCancel()}
     >
       <Checkbox checked={hasAll} onChange={() => onSelect(hasAll ? [] : all)}>
         全选

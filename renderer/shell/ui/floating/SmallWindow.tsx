@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, type ReactNode } from 'react'
+import { takeEscape } from './takeEscape'
 import css from './SmallWindow.module.css'
 
 interface SmallWindowProps {
@@ -12,7 +13,7 @@ interface SmallWindowProps {
 /** The frame of a window that floats over the desktop, with the room for its shadow around it. */
 export function SmallWindow({ label, header, children, onClose }: SmallWindowProps) {
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) onClose()
+    if (takeEscape(event)) onClose()
   })
   useEffect(() => {
     const listener = (event: KeyboardEvent): void => handleKey(event)
