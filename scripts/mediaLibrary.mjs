@@ -23,7 +23,7 @@ function writeTypes(folder) {
   const types = `${folder}/types`
   const options = { target: 'ES2023', module: 'ESNext', moduleResolution: 'bundler', types: 'vite/client' }
   const flags = Object.entries(options).flatMap(([name, value]) => [`--${name}`, value])
-  const places = ['--rootDir', `${root}/rtc`, '--outDir', types]
+  const places = ['--rootDir', root, '--outDir', types]
   const files = ['index.ts', 'players/videoTracks.d.ts'].map((file) => `${root}/rtc/${file}`)
   const kind = ['--ignoreConfig', '--strict', '--skipLibCheck', '--declaration', '--emitDeclarationOnly']
   const compiler = `${root}/node_modules/typescript/bin/tsc`
@@ -34,7 +34,7 @@ function writeTypes(folder) {
     const file = join(types, name)
     writeFileSync(file, readFileSync(file, 'utf8').replace(/((?:from |import\()['"]\.[^'"]+)(['"])/g, '$1.js$2'))
   }
-  writeFileSync(`${folder}/telvo.d.mts`, "export * from './types/index.js'\n")
+  writeFileSync(`${folder}/telvo.d.mts`, "export * from './types/rtc/index.js'\n")
 }
 
 export async function buildMediaLibrary(folder = join(root, 'dist/rtc')) {

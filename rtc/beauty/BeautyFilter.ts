@@ -21,6 +21,8 @@ export class BeautyFilter {
   generateStream(stream: LocalStream): LocalStream {
     const track = stream.getVideoTrack()
     if (!track) throw new Error('Your localStream does not contain video track.')
+    // treated already: a reset would end its camera
+    if (this.holds(track)) return stream
     this.reset()
     this.generateTrack(track)
     this.stream = stream

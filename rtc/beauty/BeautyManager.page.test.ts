@@ -55,7 +55,8 @@ test('smooths, brightens and tints a picture, gives it back, and ends with its s
 
   stream.muteVideo()
   const manager = new BeautyManager(logger)
-  expect(manager.generateBeautyStream(stream)).toBe(stream)
+  // a second time changes nothing
+  for (let time = 0; time < 2; time++) expect(manager.generateBeautyStream(stream)).toBe(stream)
   stream.unmuteVideo()
   manager.setBeautyParam({ beauty: 1, brightness: 1, ruddy: 1 })
   await until(async () => {

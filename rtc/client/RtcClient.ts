@@ -75,9 +75,11 @@ export class RtcClient {
   stay = new Ending()
 
   readonly publications = new Map<string, Publication>()
+  /** Publications that the server is still ending, each with its answer. */
+  readonly endings = new Map<Publication, Promise<string | undefined>>()
   readonly subscriptions = new Map<string, Subscription>()
-  /** Published streams, each with what ends the client's listening to it. */
-  readonly localStreams = new Map<LocalStream, () => void>()
+  /** Published, or on the way there: the client follows them. */
+  readonly localStreams = new Set<LocalStream>()
   /** By user id, with "share_" in front for screens. */
   readonly remoteStreams = new Map<string, RemoteStream>()
   readonly mutedStates = new Map<string, RemoteMutedState>()
@@ -102,10 +104,12 @@ export class RtcClient {
     this.api = new RtcServerApi({ sdkAppId, userId, userSig, onCustomSignParam, extendInfo, ssl: this.ssl })
     introduce(this)
     logger.info('userAgent:', navigator.userAgent)
-    if (this.ssl && navigator.mediaDevices) void this.lookForDevices()
+    void this.lookForDevices()
   }
 
-  private async lookForDevices() {
+  /** What later changes are compared with. Before the page may use any device, browsers hide which there are. */
+  async lookForDevices() {
+    if (!this.ssl || !navigator.mediaDevices) return
     try {
       this.devices = await getDevices(this.logger)
       this.logger.info('mediaDevices', JSON.stringify(this.devices, null, 4))
@@ -175,7 +179,7 @@ export class RtcClient {
   }
 
   hasPublishedStream() {
-    return [...this.localStreams.keys()].some(({ published }) => published)
+    return [...this.localStreams].some(({ published }) => published)
   }
 
   subscribe(stream: RemoteStream, options?: SubscribeOptions) {

@@ -28,9 +28,14 @@ const isIn = (list: DeviceEntry[]) => {
   return ({ deviceId }: DeviceEntry) => ids.has(deviceId)
 }
 
+/** Before the first permission browsers hide which devices there are: those can't be told apart from later ones. */
 function compareDevices(before: DeviceEntry[], now: DeviceEntry[]) {
   const [wasThere, isThere] = [isIn(before), isIn(now)]
-  return { added: now.filter((device) => !wasThere(device)), removed: before.filter((device) => !isThere(device)) }
+  const hidden = before.filter(({ deviceId }) => !deviceId).map(({ kind }) => kind)
+  return {
+    added: now.filter((device) => !wasThere(device) && !hidden.includes(device.kind)),
+    removed: before.filter((device) => device.deviceId && !isThere(device)),
+  }
 }
 
 /** Which devices a stream shall take: the first of their kind, or others for those that were pulled out. */
@@ -71,7 +76,7 @@ async function takeChange(client: RtcClient) {
   client.devices = now
   const { added, removed } = compareDevices(before, now)
   client.logger.info('onDeviceChange', JSON.stringify({ added, removed }))
-  const stream = [...client.localStreams.keys()].find(({ screen }) => !screen)
+  const stream = [...client.localStreams].find(({ screen }) => !screen)
   if (stream) await follow(client, stream, before, now)
   if (added.some(({ kind }) => kind === 'audiooutput') && now.some(({ deviceId }) => deviceId === 'default'))
     for (const remote of client.remoteStreams.values()) remote.setAudioOutput('default')

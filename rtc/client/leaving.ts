@@ -3,7 +3,7 @@ import { reportError } from '../log/Logger'
 import type { DropCause } from '../signalling/records'
 import { ClientState } from '../types/client'
 import { ResultCode } from '../types/media'
-import { dropPublication } from './publishing'
+import { dropPublication, forget } from './publishing'
 import type { RtcClient } from './RtcClient'
 import { bury, invalidOperation } from './shared'
 import { leaveLog } from './sharedLog'
@@ -12,29 +12,32 @@ import { dropSubscription } from './subscribing'
 /** Closes what is sent and received, and fails whatever still waits. */
 function endMedia(client: RtcClient, reason: Error = invalidOperation('the client has left the room')) {
   client.stay.end(reason)
-  for (const publication of client.publications.values()) {
-    dropPublication(client, publication, reason)
-    publication.stream.close()
-  }
+  for (const publication of client.publications.values()) dropPublication(client, publication, reason)
   for (const subscription of client.subscriptions.values()) dropSubscription(client, subscription, reason)
-  for (const [stream, forget] of client.localStreams) {
-    forget()
+  for (const stream of client.localStreams) {
+    forget(client, stream)
     stream.close()
   }
   for (const stream of client.remoteStreams.values()) stream.close()
 }
 
-/** Forgets the room: the client is as it was before it joined. */
+/** Forgets the room. What the page has set before it joined stays, so that it can try again. */
 export function endStay(client: RtcClient) {
   endMedia(client)
   client.room?.close()
   client.room = undefined
-  client.localStreams.clear()
   client.remoteStreams.clear()
   client.mutedStates.clear()
-  client.closeWaterMark()
   client.serverUrl = client.appConfig = null
   leaveLog(client)
+}
+
+/** The client is as new, whatever was set for its stay. */
+function endVisit(client: RtcClient) {
+  client.state = ClientState.Leaved
+  client.closeWaterMark()
+  clearInterval(client.volumeTimer)
+  endStay(client)
 }
 
 /** Leaves in any state; `reason` is what pending calls fail with. */
@@ -50,17 +53,13 @@ export async function leave(client: RtcClient, reason?: Error): Promise<true | u
   bury(client, 'LEAVE_SUCCESS', undefined, true)
   // thrown out meanwhile, and perhaps in another room already
   if (client.stay !== stay || client.state !== ClientState.Leaving) return true
-  client.state = ClientState.Leaved
-  endStay(client)
-  clearInterval(client.volumeTimer)
+  endVisit(client)
   return true
 }
 
 /** The server has thrown the user out. */
 export function takeBan(client: RtcClient, cause: DropCause) {
   bury(client, 'ON_CLIENT_BANNED', `cause:${cause}`, true)
-  client.state = ClientState.Leaved
-  endStay(client)
-  clearInterval(client.volumeTimer)
+  endVisit(client)
   client.emitter.emit('client-banned', { cause })
 }

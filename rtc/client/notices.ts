@@ -146,9 +146,7 @@ function removeStream(client: RtcClient, stream: RemoteStream) {
 function takeUpdate(client: RtcClient, { userId, streamId, liveStatus, simulcast }: NoticeOf<'update'>) {
   const isOwn = userId === client.userId
   const remote = findStream(client, userId, streamId)
-  const local = [...client.localStreams.keys()].find((stream) =>
-    [stream.audioStreamId, stream.videoStreamId].includes(streamId),
-  )
+  const local = client.publications.get(streamId)?.stream
   const key = remote?.userId ?? userId
   for (const kind of KINDS) {
     const status = liveStatus?.[kind]

@@ -9,8 +9,8 @@ import {
   ResultCode,
   type SimulcastLayer,
   StreamPubState,
+  type StreamFollower,
   StreamType,
-  type TrackUpdateResult,
   VideoSource,
 } from '../types/media'
 import { layerType } from '../signalling/wire'
@@ -26,6 +26,9 @@ const { PUBLISH_STREAM_FAILED, UNPUBLISH_STREAM_FAILED, LOCAL_SWITCH_SIMULCAST, 
 const publicationsOf = (client: RtcClient, stream: LocalStream) =>
   [...client.publications.values()].filter((publication) => publication.stream === stream)
 
+const publicationOf = (client: RtcClient, stream: LocalStream, kind: MediaKind) =>
+  publicationsOf(client, stream).find((publication) => publication.kind === kind)
+
 const trackOf = (stream: LocalStream, kind: MediaKind) =>
   kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack()
 
@@ -33,7 +36,8 @@ const trackOf = (stream: LocalStream, kind: MediaKind) =>
 export async function publish(client: RtcClient, stream: LocalStream): Promise<LocalStream[]> {
   client.logger.info('publish stream', client.config.iceType ?? 'auto')
   if (!stream) throw invalidOperation('stream is undefined or null')
-  if (stream.isSent('audio') && stream.isSent('video'))
+  const isElsewhere = stream.follower && !client.localStreams.has(stream)
+  if (isElsewhere || (stream.isSent('audio') && stream.isSent('video')))
     throw invalidOperation('duplicate publishing, please unpublish and then re-publish')
   if (client.config.mode === 'live' && client.role === 'audience')
     throw invalidOperation(
@@ -42,6 +46,8 @@ export async function publish(client: RtcClient, stream: LocalStream): Promise<L
   if (!stream.mediaStream) throw invalidOperation('stream not initialized!')
   roomOf(client)
   buryOf(client, stream, 'PUBLISH_STREAM')
+  const isFirst = !stream.follower
+  const follower = follow(client, stream)
   const begun: Publication[] = []
   const tracks = stream.mediaStream.getTracks().map(async (track) => {
     if (stream.isSent(track.kind as MediaKind)) client.logger.warn(`${track.kind} is publishing or published`)
@@ -56,32 +62,40 @@ export async function publish(client: RtcClient, stream: LocalStream): Promise<L
     return await duringStay(client, Promise.all(tracks))
   } catch (error) {
     for (const publication of begun) void withdraw(client, publication)
-    if (publicationsOf(client, stream).length === 0) forget(client, stream)
+    // the page may publish it anew already
+    if (isFirst && stream.follower === follower) withdrawAll(client, stream)
     throw error
   }
 }
 
 /** Sends a track over a connection of its own; resolves when the server has taken it. */
 async function send(client: RtcClient, publication: Publication) {
-  const { kind, stream, publisher } = publication
+  const { kind, stream, done } = publication
+  void ask(client, publication)
   try {
-    const sdp = await publisher.offer()
-    if (client.publications.get(publication.id) === publication) {
-      publication.isAsked = true
-      roomOf(client).publishStream(publication.id, {
-        streamType: StreamType.ForwardStream,
-        offerSdp: sdp,
-        info: describe(publication),
-        onAnswer: (code, message, answer) => void takeAnswer(client, publication, code, message, answer?.sdp),
-      })
-    }
-    await publication.done.promise
+    await done.promise
   } catch (error) {
-    loseTrack(client, publication, error)
     buryOf(client, stream, 'PUBLISH_STREAM_FAILED', kind)
     throw failure(client, error)
   }
   buryOf(client, stream, 'PUBLISH_STREAM_SUCCESS', kind)
+}
+
+async function ask(client: RtcClient, publication: Publication) {
+  try {
+    const sdp = await publication.publisher.offer()
+    await endOfEarlier(client, publication)
+    if (client.publications.get(publication.id) !== publication) return
+    publication.isAsked = true
+    roomOf(client).publishStream(publication.id, {
+      streamType: StreamType.ForwardStream,
+      offerSdp: sdp,
+      info: describe(publication),
+      onAnswer: (code, message, answer) => void takeAnswer(client, publication, code, message, answer?.sdp),
+    })
+  } catch (error) {
+    loseTrack(client, publication, error)
+  }
 }
 
 function begin(client: RtcClient, stream: LocalStream, track: MediaStreamTrack): Publication {
@@ -104,13 +118,13 @@ function begin(client: RtcClient, stream: LocalStream, track: MediaStreamTrack):
       onState: (state) => onConnectionState(client, publication, state),
     }),
     done: deferred(),
+    isPublished: false,
     isAsked: false,
     last: NOT_MEASURED,
     lastSmall: NOT_MEASURED,
     lastAsked: NOT_MEASURED,
   }
   client.publications.set(publication.id, publication)
-  stream.setPubState(kind, StreamPubState.Publishing)
   return publication
 }
 
@@ -130,7 +144,7 @@ async function takeAnswer(
   message: string | null,
   sdp = '',
 ) {
-  const { id, kind, stream, publisher, done } = publication
+  const { id, stream, publisher, done } = publication
   if (client.publications.get(id) !== publication) return
   try {
     if (code !== ResultCode.Success) throw new Error(message ?? '')
@@ -139,37 +153,17 @@ async function takeAnswer(
     loseTrack(client, publication, error)
     return
   }
-  stream.published = true
-  stream.roomId = client.roomId
   stream.streamId = id
-  stream.pemraClient = client.room
-  if (kind === 'audio') {
-    stream.setHasAudio(true)
-    stream.setAudioStreamId(id)
-  } else {
-    stream.setHasVideo(true)
-    stream.setVideoStreamId(id)
-  }
-  stream.setPubState(kind, StreamPubState.Published)
-  follow(client, stream)
-  tellMuted(client, publication)
+  publication.isPublished = true
   done.resolve()
-}
-
-/** A mute that came while the server was asked has only reached the track so far. */
-function tellMuted({ room, logger }: RtcClient, { id, kind, publisher }: Publication) {
-  room?.mute(kind, publisher.isMuted(), id, (code, message) => {
-    if (code !== ResultCode.Success) logger.warn(`mute ${kind} refused`, message)
-  })
 }
 
 /** Ends a publication that failed. For one that was there before, another takes its place. */
 export function loseTrack(client: RtcClient, publication: Publication, error: unknown) {
-  const { kind, stream } = publication
-  const wasPublished = stream.getPubState(kind) === StreamPubState.Published
+  const { kind, stream, isPublished } = publication
   if (!dropPublication(client, publication, error)) return
   void endAtServer(client, publication)
-  if (!wasPublished) return
+  if (!isPublished) return
   client.logger.warn(`${kind} is no longer sent`, errorText(error))
   void replace(client, stream, kind)
 }
@@ -184,40 +178,54 @@ function failure(client: RtcClient, error: unknown) {
 
 /** Forgets a publication and closes its connection. Answers false when that was done before. */
 export function dropPublication(client: RtcClient, publication: Publication, reason: unknown): boolean {
-  const { id, kind, stream, publisher, done } = publication
+  const { id, publisher, done } = publication
   publisher.close()
   done.reject(reason)
   if (client.publications.get(id) !== publication) return false
-  client.publications.delete(id)
-  stream.setPubState(kind, StreamPubState.Create)
-  stream.published = publicationsOf(client, stream).length > 0
-  return true
+  return client.publications.delete(id)
 }
 
 /** Resolves with the server's refusal, if any. */
-async function endAtServer({ room }: RtcClient, { id, isAsked }: Publication) {
-  return isAsked && room ? asked((callback) => room.unpublishStream(id, callback)) : undefined
+async function endAtServer(client: RtcClient, publication: Publication) {
+  const { room, endings } = client
+  if (!publication.isAsked || !room) return undefined
+  const end = asked((callback) => room.unpublishStream(publication.id, callback))
+  endings.set(publication, end)
+  // a stay that ends leaves nothing to wait for
+  const forget = client.stay.whenOver(() => endings.delete(publication))
+  const refusal = await end
+  endings.delete(publication)
+  forget()
+  return refusal
+}
+
+/** Others know one sound and one picture of a stream: the end of an earlier one would take the later one from them. */
+function endOfEarlier({ endings, stay }: RtcClient, { stream, kind }: Publication) {
+  const earlier = [...endings].filter(([publication]) => publication.stream === stream && publication.kind === kind)
+  return stay.during(Promise.all(earlier.map(([, end]) => end)))
 }
 
 export async function unpublish(client: RtcClient, stream: LocalStream): Promise<void> {
   client.logger.info('unpublish stream')
   if (!stream) throw invalidOperation('stream is undefined or null')
   buryOf(client, stream, 'UNPUBLISH_STREAM')
+  withdrawAll(client, stream)
+}
+
+function withdrawAll(client: RtcClient, stream: LocalStream) {
   for (const publication of publicationsOf(client, stream)) void withdraw(client, publication)
   forget(client, stream)
 }
 
 /** From here on the stream is the page's alone. */
 export function forget(client: RtcClient, stream: LocalStream) {
-  client.localStreams.get(stream)?.()
-  client.localStreams.delete(stream)
+  if (client.localStreams.delete(stream)) stream.follower = undefined
 }
 
 /** Ends a publication at once, and answers with the server's refusal, if any. */
 export async function withdraw(client: RtcClient, publication: Publication): Promise<string | undefined> {
   const { kind, stream } = publication
   if (!dropPublication(client, publication, new Error('unpublished'))) return undefined
-  stream.setPubState(kind, StreamPubState.Unpublished)
   const refusal = await endAtServer(client, publication)
   if (refusal === undefined) buryOf(client, stream, 'UNPUBLISH_STREAM_SUCCESS', kind)
   else {
@@ -251,58 +259,47 @@ const replace = (client: RtcClient, stream: LocalStream, kind: MediaKind) =>
     () => send(client, begin(client, stream, trackOf(stream, kind)!)),
   )
 
-/** Goes along with what the page does to a published stream's tracks. */
+/** Goes along with what the page does to a stream, from the beginning of its publication. */
 function follow(client: RtcClient, stream: LocalStream) {
-  if (client.localStreams.has(stream)) return
-  const answer = (result: TrackUpdateResult) => stream.emitter.emit('stream-track-update-result', result)
+  if (!client.localStreams.has(stream)) void client.lookForDevices()
+  client.localStreams.add(stream)
+  return (stream.follower ??= followerOf(client, stream))
+}
 
-  const handleAdd = async ({ track }: { track: MediaStreamTrack }) => {
-    const kind = track.kind as MediaKind
-    if (stream.isSent(kind)) {
-      track.stop()
-      client.logger.warn('same track is publishing or published')
-      answer({ code: ResultCode.Failed, message: 'same track is publishing or published' })
-      return
-    }
-    try {
-      const publication = begin(client, stream, track)
-      await duringStay(client, send(client, publication))
-      stream.updateTrack(kind, track)
-      track.enabled = kind === 'audio' ? stream.audioTrackEnabled : stream.videoTrackEnabled
-      tellMuted(client, publication)
-      if (kind === 'audio') stream.restartAudio()
-      else stream.restartVideo()
-      answer({ code: ResultCode.Success })
-    } catch (error) {
-      answer({ code: ResultCode.Failed, message: errorText(error) })
-    }
-  }
-  const handleRemove = async ({ track }: { track: MediaStreamTrack }) => {
-    const publication = publicationsOf(client, stream).find(({ kind }) => kind === track.kind)
-    stream.mediaStream?.removeTrack(track)
-    stream.setHasVideo(false)
-    stream.stopVideo()
-    const refusal = publication && (await withdraw(client, publication))
-    answer(refusal === undefined ? { code: ResultCode.Success } : { code: ResultCode.Failed, message: refusal })
-  }
-  const handleReplace = ({ track }: { track: MediaStreamTrack }) => {
-    const publication = publicationsOf(client, stream).find(({ kind }) => kind === track.kind)
-    publication?.publisher.replaceTrack(track).catch((error: unknown) => {
-      client.logger.warn('replace track failed', errorText(error))
+function followerOf(client: RtcClient, stream: LocalStream): StreamFollower {
+  const find = (kind: MediaKind) => publicationOf(client, stream, kind)
+  const muted = (kind: MediaKind) => {
+    const publication = find(kind)
+    if (!publication?.isAsked) return
+    const isMuted = publication.publisher.isMuted()
+    client.room?.mute(kind, isMuted, publication.id, (code, message) => {
+      if (code !== ResultCode.Success) client.logger.warn(`${isMuted ? 'mute' : 'unmute'} ${kind} refused`, message)
     })
   }
-
-  const { emitter } = stream
-  emitter.on('stream-add-track', handleAdd)
-  emitter.on('stream-remove-track', handleRemove)
-  emitter.on('stream-replace-track', handleReplace)
-  emitter.on('stream-switch-device', handleReplace)
-  client.localStreams.set(stream, () => {
-    emitter.off('stream-add-track', handleAdd)
-    emitter.off('stream-remove-track', handleRemove)
-    emitter.off('stream-replace-track', handleReplace)
-    emitter.off('stream-switch-device', handleReplace)
-  })
+  return {
+    stateOf(kind) {
+      const publication = find(kind)
+      if (!publication) return StreamPubState.Create
+      return publication.isPublished ? StreamPubState.Published : StreamPubState.Publishing
+    },
+    added: (kind) => duringStay(client, send(client, begin(client, stream, trackOf(stream, kind)!))),
+    async removed(kind) {
+      const publication = find(kind)
+      if (!publication) return
+      // whoever publishes the stream gets what is left of it
+      publication.done.resolve()
+      const refusal = await duringStay(client, withdraw(client, publication))
+      if (refusal !== undefined) throw new Error(refusal)
+    },
+    replaced(kind) {
+      find(kind)
+        ?.publisher.replaceTrack(trackOf(stream, kind)!)
+        .catch((error: unknown) => client.logger.warn('replace track failed', errorText(error)))
+      muted(kind)
+    },
+    muted,
+    closed: () => withdrawAll(client, stream),
+  }
 }
 
 /** Tells which layers go out; "h", "m" and "l" name them. */

@@ -73,14 +73,14 @@ async function offerAll<Entry extends Publication | Subscription>(
 ) {
   const offers = new Map<string, RecoveryOffer>()
   const renew = async (entry: Entry) => {
-    const oldId = entry.id
-    try {
-      const sdp = await offer(entry)
-      const id = newId()
+    const [oldId, id] = [entry.id, newId()]
+    const onTaken = () => {
       entries.delete(oldId)
       entry.id = id
       entries.set(id, entry)
-      offers.set(oldId, { id, sdp })
+    }
+    try {
+      offers.set(oldId, { id, sdp: await offer(entry), onTaken })
     } catch (error) {
       // whoever has closed it looks after it
       if (!(error instanceof ConnectionClosed)) fail(entry, new Error(errorText(error)))

@@ -2,7 +2,7 @@ import { RTC_ERROR_CODES, RtcError } from '../errors'
 import { reportError } from '../log/Logger'
 import type { Role } from '../types/client'
 import { permissionOf } from './joining'
-import { forget, withdraw } from './publishing'
+import { unpublish } from './publishing'
 import type { RtcClient } from './RtcClient'
 import { asked, bury, duringStay, invalidOperation, roomOf } from './shared'
 
@@ -25,7 +25,7 @@ export async function switchRole(client: RtcClient, role: Role): Promise<true> {
   const room = roomOf(client)
   const event = role === 'anchor' ? 'SWITCH_ROLE_ANCHOR' : 'SWITCH_ROLE_AUDIENCE'
   bury(client, event)
-  if (role === 'audience') for (const publication of client.publications.values()) void withdraw(client, publication)
+  if (role === 'audience') for (const stream of client.localStreams) void unpublish(client, stream)
   const refusal = await duringStay(
     client,
     asked((callback) => room.switchPermission(permissionOf(role), callback)),
@@ -37,7 +37,6 @@ export async function switchRole(client: RtcClient, role: Role): Promise<true> {
   }
   logger.info(`switch role from ${client.role} to ${role}`)
   client.role = role
-  for (const stream of client.localStreams.keys()) forget(client, stream)
   bury(client, `${event}_SUCCESS`)
   return true
 }

@@ -19,6 +19,8 @@ export interface Publication {
   publisher: Publisher
   /** Settles with the server's first answer. */
   done: Deferred<void>
+  /** That answer has come. */
+  isPublished: boolean
   /** Signalling has the offer, and repeats it after a loss. */
   isAsked: boolean
   last: Measured

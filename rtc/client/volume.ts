@@ -23,7 +23,7 @@ export function enableAudioVolumeEvaluation(client: RtcClient, interval = 2000) 
   if (interval <= 0) return
   client.volumeTimer = setInterval(
     () => {
-      const local = [...client.localStreams.keys()].filter(({ screen, published }) => !screen && published)
+      const local = [...client.localStreams].filter(({ screen, published }) => !screen && published)
       const remote = [...client.remoteStreams.values()].filter(
         (stream) => stream.getType() === MAIN_STREAM && stream.subscribed,
       )
@@ -78,7 +78,7 @@ export async function enableMicVolume(client: RtcClient, interval = 1000, device
 }
 
 const hasPublishedCamera = (client: RtcClient) =>
-  [...client.localStreams.keys()].some(({ screen, published, videoStreamId }) => !screen && published && videoStreamId)
+  [...client.localStreams].some((stream) => !stream.screen && stream.isSent('video'))
 
 /** Camera streams that are published from here on send a small picture beside the full one. */
 export async function enableSmallStream(client: RtcClient): Promise<true> {

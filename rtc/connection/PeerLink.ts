@@ -1,4 +1,5 @@
 import { Ending } from '../Ending'
+import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import type { Logger } from '../log/Logger'
 import type { MediaKind } from '../types/media'
 import { type IceType, preferTransport } from './sdp'
@@ -53,14 +54,22 @@ export abstract class PeerLink {
     const connection = new RTCPeerConnection({ bundlePolicy: 'max-bundle' })
     this.connection = connection
     connection.onconnectionstatechange = () => this.stateChanged(connection)
-    this.prepare(connection)
-    const make = async () => {
+    // what a connection was doing when it was closed never ends
+    return this.closing.during(this.makeOffer(connection))
+  }
+
+  private async makeOffer(connection: RTCPeerConnection) {
+    try {
+      this.prepare(connection)
       const { sdp = '' } = await connection.createOffer()
       await connection.setLocalDescription({ type: 'offer', sdp: this.rewriteOffer(sdp) })
-      return gathered(connection)
+    } catch (error) {
+      // a codec that is missing has a code of its own
+      if (error instanceof RtcError) throw error
+      const message = `create offer error!,${errorText(error)}`
+      throw new RtcError({ code: RTC_ERROR_CODES.CREATE_OFFER_FAILED, message })
     }
-    // what a connection was doing when it was closed never ends
-    return this.closing.during(make())
+    return gathered(connection)
   }
 
   async setRemoteDescription(answer: string) {

@@ -103,10 +103,17 @@ export class Publisher extends PeerLink {
             code: RTC_ERROR_CODES.H264_NOT_SUPPORTED,
             message: 'publish stream failed h264 not supported',
           })
-        : new Error('opus not supported')
+        : new RtcError({ code: RTC_ERROR_CODES.PUBLISH_STREAM_FAILED, message: 'opus not supported' })
     }
     const kept = keepCodec(sdp, codec)
     return this.kind === 'video' ? askMinBitrate(kept, this.minBitrate()) : kept
+  }
+
+  /** Leaves one codec where browsers can be told so; no offer of this library needs it, as its text is cut down. */
+  filterCodecs(track: MediaStreamTrack) {
+    const name = track.kind === 'audio' ? 'opus' : 'H264'
+    const codecs = RTCRtpSender.getCapabilities?.(track.kind)?.codecs.filter(({ mimeType }) => mimeType.includes(name))
+    if (codecs) this.connection?.getTransceivers()[0]?.setCodecPreferences?.(codecs)
   }
 
   protected rewriteAnswer(sdp: string) {

@@ -24,6 +24,7 @@ const join = (config: Partial<RtcClientConfig> = {}, roomId = 'refusals') =>
     async ([server, more, room]) => {
       const { client: made } = tools.makeClient(server, 'anna', more)
       globalThis.client = made
+      made.startWaterMark()
       return made.join({ roomId: room }).catch(({ code, message }) => ({ code, message }))
     },
     [stage.server.address, config, roomId] as const,
@@ -38,7 +39,8 @@ test.each([
 ] as const)('a join with %s fails and leaves nothing open', async (_case, attempt, code, message, fault?) => {
   if (fault) stage.server.fail(fault[0], fault[1])
   expect(await attempt()).toEqual({ code, message: expect.stringMatching(message) })
-  expect(await page.evaluate(() => [census(), client.getClientState()])).toEqual([{}, 'New'])
+  const left = () => [census(), client.getClientState(), client.waterMark !== undefined]
+  expect(await page.evaluate(left)).toEqual([{}, 'New', true])
   // and doesn't spoil the next one
   stage.server.heal()
   expect(await page.evaluate(() => client.join({ roomId: 'next' }).catch(() => false))).toBe(

@@ -30,20 +30,19 @@ test('two people see and hear each other by camera and microphone', async () => 
   await Promise.all([sendCamera(anna), sendCamera(ben)])
   await Promise.all([sees(anna, 'ben'), hears(anna, 'ben'), sees(ben, 'anna'), hears(ben, 'anna')])
 
-  // the camera is pulled out: another one goes on
+  // the camera is pulled out: another one goes on, though browsers hid which there are when the client was made
   await anna.evaluate(async () => {
     const { mediaDevices } = navigator
     const all = await mediaDevices.enumerateDevices()
     const lost = own.getDevicesInfoInUse().camera.deviceId
     const another = { ...all.find(({ kind }) => kind === 'videoinput')!.toJSON(), deviceId: 'another' }
-    client.devices = [...client.devices, another]
     mediaDevices.enumerateDevices = async () => [...all.filter(({ deviceId }) => deviceId !== lost), another]
     const heard: string[] = []
     const changed = new Promise<void>((resolve) => {
       client.on('auto-switch-device', ({ type }) => heard.push(`${type} switched`))
       client.on('camera-changed', ({ state }) => {
         heard.push(`camera ${state}`)
-        resolve()
+        if (state === 'REMOVE') resolve()
       })
     })
     own.getVideoTrack()!.stop()
@@ -54,7 +53,7 @@ test('two people see and hear each other by camera and microphone', async () => 
   })
   await sees(ben, 'anna')
   const heard = await anna.evaluate(() => (globalThis as unknown as { heard: string[] }).heard)
-  expect(heard).toEqual(['video switched', 'camera REMOVE'])
+  expect(heard).toEqual(['video switched', 'camera ADD', 'camera REMOVE'])
 
   // who only watches sends nothing
   await ben.evaluate(() => client.switchRole('audience'))

@@ -1,3 +1,4 @@
+import { parseWithoutNulls } from '../../shared/nulls'
 import type { Ending } from '../Ending'
 import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import type { LogUploader } from '../log/Logger'
@@ -63,9 +64,13 @@ export class RtcServerApi implements LogUploader {
     }, TIME_LIMIT)
     const where = `${path}?${query[0]![0]}`
     try {
-      const response = await fetch(address + request.query, { headers: request.headers, signal: calling.signal })
+      const { headers } = request
+      const response = await fetch(address + request.query, { headers, signal: calling.signal }).catch(() => {
+        // the browser's own text may hold the whole address
+        throw new Error('no answer')
+      })
       if (!response.ok) throw failure(response.status, where)
-      const { data } = (await response.json()) as { data?: Data }
+      const { data } = parseWithoutNulls(await response.text()) as { data?: Data }
       if (!data) throw failure(response.status, where)
       return data
     } catch (error) {

@@ -1,5 +1,8 @@
+import { inspect } from 'node:util'
 import { expect, test } from 'vitest'
+import { Ending } from '../Ending'
 import { socketAddress } from '../signalling/socketAddress'
+import { RtcServerApi } from './RtcServerApi'
 import { signallingAddress } from './signallingAddress'
 
 const metadata = { host: 'h', port: 80, sslHost: 'sh', sslPort: 443, hostV6: 'fd00::1', sslHostV6: '[fd00::2]' }
@@ -20,6 +23,15 @@ test.each([{}, { metadata: {} }, { metadata: { sslHost: 'sh' } }])(
     expect(() => signallingAddress('media.test', answer, true)).toThrow('the dispatcher named no signalling server')
   },
 )
+
+test('an address that makes no sense is told without its secrets', async () => {
+  const pairs = async () => ({ getQuery: { signed: 'secret' } })
+  const api = new RtcServerApi({ sdkAppId: 'app', userId: 'anna', onCustomSignParam: pairs, ssl: true })
+  const asking = api.getAppConfig('media .test', 'secret', new Ending())
+  const error = (await asking.catch((reason: unknown) => reason)) as Error
+  expect(error.message).toContain('media .test')
+  expect(inspect(error)).not.toContain('secret')
+})
 
 const user = { roomId: 'r', userId: 'a&b', appId: 'app' }
 

@@ -1,3 +1,4 @@
+import { parseWithoutNulls } from '../../shared/nulls'
 import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import { type Logger, reportError } from '../log/Logger'
 import type { SignalMethod, SignalRequests } from '../types/protocol'
@@ -257,8 +258,8 @@ interface Frame {
 
 function readFrame(text: string): Frame | undefined {
   try {
-    const message: unknown = JSON.parse(text)
-    return message !== null && typeof message === 'object' ? message : undefined
+    const message = parseWithoutNulls(text)
+    return typeof message === 'object' ? (message as Frame) : undefined
   } catch {
     return undefined
   }

@@ -22,6 +22,8 @@ export interface SignalLink {
 export interface RecoveryOffer {
   id: string
   sdp: string
+  /** From here on signalling knows the connection by the new id alone; what has ended meanwhile keeps the old one. */
+  onTaken: () => void
 }
 
 /** The server's answer to an offer. */
@@ -40,6 +42,8 @@ export abstract class SignalExchange {
   private closeCallback?: ResultCallback
   private wasAsked = false
   private isAsking = false
+  /** An answer was lost: the server may have opened what it refuses to open again. */
+  private isUncertain = false
 
   constructor(
     protected link: SignalLink,
@@ -66,9 +70,13 @@ export abstract class SignalExchange {
     this.wasAsked = this.isAsking = true
     const reply = await this.requestOpen()
     this.isAsking = false
-    if (reply === 'lost') return
+    if (reply === 'lost') {
+      this.isUncertain = true
+      return
+    }
     if ('error' in reply) {
       void reply.doneLate?.then(() => this.requestClose())
+      if (this.isUncertain && !reply.doneLate) void this.requestClose()
       // nothing is left to close, or to open again after a loss
       if (this.state.is(ExchangeState.Closing)) this.closed(ResultCode.Success, null)
       else this.state.setState(ExchangeState.Closed)
@@ -127,6 +135,8 @@ export abstract class SignalExchange {
     } else if (isDropped && offer) {
       this.id = offer.id
       this.offerSdp = offer.sdp
+      this.wasAsked = this.isUncertain = false
+      offer.onTaken()
       if (this.state.setState(ExchangeState.Reopening)) void this.askToOpen()
     } else if (this.state.is(ExchangeState.Opening, ExchangeState.Reopening)) void this.askToOpen()
     else if (this.state.is(ExchangeState.Open) && !isDropped) this.deliverWishes()

@@ -202,7 +202,7 @@ test('an entry fails when no server can be reached', async () => {
   expect(FakeSocket.addresses).toEqual(['ws://first', 'ws://second'])
 })
 
-test.each([{ result: {} }, { result: null }, { result: { room: { streams: [null] } } }, {}])(
+test.each([{ result: {} }, { result: null }, { result: { room: { streams: [1] } } }, {}])(
   'an answer that makes no sense is a refusal: %j',
   async (answer) => {
     FakeSocket.answers = { login: answer, publish: answer }
@@ -241,7 +241,7 @@ test('a dropped session goes on under the new ids and offers', async () => {
   const onAnswer = vi.fn()
   room.subscribeStream('old', { ...wish, type: SimulcastType.BigStream, onAnswer })
   await vi.advanceTimersByTimeAsync(10)
-  const subscriptions = new Map([['old', { id: 'new', sdp: 'second offer' }]])
+  const subscriptions = new Map([['old', { id: 'new', sdp: 'second offer', onTaken: vi.fn() }]])
   callbacks.connectionRecoveryCb.mockResolvedValue({ publications: new Map(), subscriptions })
   FakeSocket.answers.login = loggedIn(true)
   await lose()

@@ -1,12 +1,6 @@
 import type { RtcError } from '../errors'
 import type { Logger } from '../log/Logger'
-import {
-  type MediaKind,
-  type MuteSignalling,
-  ResultCode,
-  type ResultCallback,
-  type SimulcastLayer,
-} from '../types/media'
+import { type MediaKind, ResultCode, type ResultCallback, type SimulcastLayer } from '../types/media'
 import { type LoginParams, type ParticipantInfo, type Permission, type RoomInfo, UserType } from '../types/protocol'
 import type { Reply } from './answers'
 import { type ChannelState, JsonRpcClient } from './JsonRpcClient'
@@ -70,7 +64,7 @@ const afterLimit = <Result>(result: Result) => {
 }
 
 /** The signalling side of one stay in a room, from the entry to the exit; it isn't entered twice. */
-export class SignalRoom implements MuteSignalling {
+export class SignalRoom {
   private state
   private channel: JsonRpcClient
   private records: Records
@@ -180,6 +174,7 @@ export class SignalRoom implements MuteSignalling {
     this.isReady = true
     const { roomId, roomUniqueId = roomId, participants = [] } = room
     const { come } = takeSnapshot(this.records, room)
+    this.endLeftovers(room)
     this.finishEntry({ code: ResultCode.Success, message: '', room: { roomId, roomUniqueId, participants } })
     this.delayed = come
     this.noticesTimer = setTimeout(() => {
@@ -234,14 +229,22 @@ export class SignalRoom implements MuteSignalling {
     const { room } = reply.result
     const isDropped = room.sessionTimeout === true
     const { gone, come } = takeSnapshot(this.records, room)
-    this.tell(gone)
+    this.tell([...gone, ...come])
+    this.endLeftovers(room)
     const offers = await this.callbacks.connectionRecoveryCb(room.roomUniqueId ?? room.roomId, isDropped)
+    if (!this.state.is(RoomState.Entered)) return
     // offers count even if the connection was lost once more: the client goes by their ids now
-    this.isReady = this.state.is(RoomState.Entered) && this.isConnected() && login === this.logins
+    this.isReady = this.isConnected() && login === this.logins
     recoverAll(this.publications, isDropped, offers.publications)
     recoverAll(this.subscriptions, isDropped, offers.subscriptions)
     void this.permission.deliver()
-    this.tell(come)
+  }
+
+  /** Nobody looks after what an earlier page of the same user has published, or what was given up during a loss. */
+  private endLeftovers({ streams = [] }: Partial<RoomInfo>) {
+    for (const { userId, streamId } of streams)
+      if (userId === this.options.userId && !this.publications.has(streamId))
+        void this.channel.sendRequest('unpublish', { id: streamId })
   }
 
   /** Ends the stay, by a logout where the server can be asked. */
@@ -350,9 +353,7 @@ function recoverAll(exchanges: Map<string, SignalExchange>, isDropped: boolean, 
       exchanges.delete(id)
       continue
     }
-    const offer = offers.get(id)
-    exchange.recover(isDropped, offer)
-    if (!offer) continue
+    exchange.recover(isDropped, offers.get(id))
     exchanges.delete(id)
     exchanges.set(exchange.id, exchange)
   }

@@ -10,7 +10,7 @@ export interface Refusal {
   doneLate?: Promise<void>
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> => value !== null && typeof value === 'object'
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object'
 const isListOfRecords = (value: unknown) => value === undefined || (Array.isArray(value) && value.every(isRecord))
 const hasDescription = (result: unknown) => isRecord(result) && typeof result.sdp === 'string'
 
@@ -27,6 +27,6 @@ const isUsable: Partial<Record<SignalMethod, (result: unknown) => boolean>> = {
 export function readReply(method: SignalMethod, message: object): { result: unknown } | Refusal {
   const { jsonrpc, result, error } = message as { jsonrpc?: string; result?: unknown; error?: { message?: string } }
   if (error) return { error: String(error.message ?? '') }
-  const makesSense = jsonrpc === '2.0' && 'result' in message && (isUsable[method]?.(result) ?? true)
+  const makesSense = jsonrpc === '2.0' && (isUsable[method]?.(result) ?? true)
   return makesSense ? { result } : { error: `the server's answer to ${method} makes no sense` }
 }

@@ -3,7 +3,7 @@ import { getMicrophones } from '../browser/devices'
 import { movingPicture, tone, type Sample } from '../demo/samples'
 import { RTC_ERROR_CODES } from '../errors'
 import { Logger } from '../log/Logger'
-import { ResultCode, StreamPubState, type LocalStreamConfig } from '../types/media'
+import { StreamPubState, type LocalStreamConfig } from '../types/media'
 import { LocalStream } from './LocalStream'
 
 const logger = new Logger()
@@ -51,6 +51,8 @@ test('captures camera and microphone, and lets them go', async () => {
 test('turns off what the browser grants after the stream was closed', async () => {
   const stream = create()
   const capture = stream.initialize()
+  // it begins behind the captures before it
+  await new Promise<void>(queueMicrotask)
   stream.close()
   await expect(capture).rejects.toMatchObject({ code: RTC_ERROR_CODES.INIT_STREAM_FAILED })
   expect(captured).toHaveLength(2)
@@ -121,8 +123,10 @@ test('captures again when a track ends though its camera is there', async () => 
   old.dispatchEvent(new Event('ended'))
   await until(() => expect(stream.getVideoTrack()).not.toBe(old))
   expect(old.readyState).toBe('ended')
-  const played = stream.getVideoElement()!.srcObject as MediaStream
-  expect(played.getTracks()).toEqual([stream.getVideoTrack()])
+  const played = () => (stream.getVideoElement()!.srcObject as MediaStream).getTracks()
+  expect(played()).toEqual([stream.getVideoTrack()])
+  await stream.initialize()
+  expect(played()).toEqual([stream.getVideoTrack()])
   stream.close()
   box.remove()
   expect(live()).toEqual([])
@@ -138,22 +142,26 @@ test('adds and removes tracks: by itself, or as the client answers', async () =>
   expect(stream.getVideoTrack()).toBe(picture)
   expect(() => stream.addTrack(give(movingPicture()))).toThrow('at most one audio track and one video track')
 
-  stream.published = true
-  stream.on('stream-remove-track', () =>
-    stream.emitter.emit('stream-track-update-result', { code: ResultCode.Failed, message: 'no' }),
-  )
+  await stream.removeTrack(picture)
+  expect(stream.hasVideo()).toBe(false)
+
+  const refuse = () => Promise.reject(new Error('no'))
+  const nothing = () => {}
+  const changes = { added: refuse, removed: refuse, replaced: nothing, muted: nothing, closed: nothing }
+  stream.follower = { ...changes, stateOf: () => StreamPubState.Create }
+  await expect(stream.addTrack(picture)).rejects.toMatchObject({
+    code: RTC_ERROR_CODES.ADD_TRACK_FAILED,
+    message: 'no',
+  })
+  // others would not see what the page sees
+  expect(stream.hasVideo()).toBe(false)
+  expect(() => stream.replaceTrack(picture)).toThrow('please use addTrack()')
+  stream.follower.added = async () => {}
+  await stream.addTrack(picture)
   await expect(stream.removeTrack(picture)).rejects.toMatchObject({
     code: RTC_ERROR_CODES.REMOVE_TRACK_FAILED,
     message: 'no',
   })
-  stream.published = false
-  await stream.removeTrack(picture)
-  expect(stream.hasVideo()).toBe(false)
-
-  // others would not see what the page sees
-  stream.published = true
-  expect(() => stream.replaceTrack(picture)).toThrow('please use addTrack()')
-  stream.setPubState('audio', StreamPubState.Published)
   await expect(stream.initialize()).rejects.toMatchObject({ code: RTC_ERROR_CODES.INVALID_OPERATION })
   expect(stream.getAudioTrack()!.readyState).toBe('live')
 })

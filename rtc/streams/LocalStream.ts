@@ -3,13 +3,13 @@ import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import { BURIED_EVENT_CODES } from '../log/eventCodes'
 import { reportError, type Logger } from '../log/Logger'
 import {
-  ResultCode,
   SCREEN_STREAM,
   StreamPubState,
   type AudioProfile,
   type Bitrate,
   type LocalStreamConfig,
   type MediaKind,
+  type StreamFollower,
   type VideoProfile,
 } from '../types/media'
 import { initAvStream, initShareStream, stopTracks, type CaptureOptions } from './capture'
@@ -33,14 +33,15 @@ interface UpdateRequest {
   microphoneId?: string
 }
 
-/**
- * What this page sends: camera and microphone, the screen, or tracks of its own. Once it is published, the client
- * follows its "stream-..." events.
- */
+const KINDS = ['audio', 'video'] as const
+
+/** What this page sends: camera and microphone, the screen, or tracks of its own. */
 export class LocalStream extends RtcStream {
-  published = false
-  audioPubState = StreamPubState.Create
-  videoPubState = StreamPubState.Create
+  /** From the beginning of `publish` until the stream is unpublished. */
+  follower?: StreamFollower
+  /** By somebody else in the room, which holds until the page mutes or unmutes. */
+  override audioMuted = false
+  override videoMuted = false
   readonly screen: boolean
   private audioProfile: AudioProfile = AUDIO_PROFILES.standard
   private videoProfile: VideoProfile = VIDEO_PROFILES['480p']
@@ -50,8 +51,8 @@ export class LocalStream extends RtcStream {
   private recaptures = 0
   /** Size of the first picture, which later tracks should keep. */
   private videoSetting?: MediaTrackSettings
-  /** Changes when the stream is closed, so that a capture granted later ends at once. */
-  private life = {}
+  /** Another one after each `close`, so that a capture granted later ends at once; `last` is the latest capture. */
+  private life = { last: Promise.resolve() as Promise<unknown> }
 
   constructor(
     private readonly config: LocalStreamConfig,
@@ -110,11 +111,15 @@ export class LocalStream extends RtcStream {
   async initialize(customStream?: MediaStream): Promise<MediaStream> {
     const { audio, video, screenAudio } = this.config
     this.logger.info(`initialize stream audio: ${audio} video: ${video}`)
-    if (this.isSent('audio') || this.isSent('video'))
-      throw this.refuse(INVALID_OPERATION, 'the stream is published, please unpublish it before initialize()')
+    this.requireUnpublished()
     try {
-      const stream = customStream ?? (await this.capture({ audio, video, screenAudio }))
-      this.take(stream)
+      const stream = await this.inTurn(async () => {
+        const media = customStream ?? (await this.capture({ audio, video, screenAudio }))
+        if (this.follower && !customStream) stopTracks(media)
+        this.requireUnpublished()
+        this.adopt(media)
+        return media
+      })
       this.logger.info(this.screen ? 'init share stream success' : 'init local stream success')
       return stream
     } catch (error) {
@@ -127,15 +132,22 @@ export class LocalStream extends RtcStream {
     }
   }
 
-  private take(stream: MediaStream) {
+  private requireUnpublished() {
+    if (this.follower)
+      throw this.refuse(INVALID_OPERATION, 'the stream is published, please unpublish it before initialize()')
+  }
+
+  /** Takes the place of all media that the stream has. */
+  private adopt(stream: MediaStream) {
     const tracks = stream.getTracks()
     for (const track of this.mediaStream?.getTracks() ?? []) if (!tracks.includes(track)) track.stop()
     this.mediaStream = stream
-    for (const track of tracks) this.followTrack(track)
-    this.setHasAudio(stream.getAudioTracks().length > 0)
-    this.setHasVideo(stream.getVideoTracks().length > 0)
-    this.setMutedState('audio', !this.hasAudioTrack)
-    this.setMutedState('video', !this.hasVideoTrack)
+    for (const kind of KINDS) {
+      const [track] = this.tracksOf(kind)
+      if (track) this.take(kind, track)
+      else if (kind === 'audio') this.stopAudio()
+      else this.stopVideo()
+    }
     this.updateDeviceIdInUse()
     const picture = this.getVideoTrack()
     if (!this.screen) this.videoSetting = picture?.getSettings()
@@ -143,6 +155,17 @@ export class LocalStream extends RtcStream {
       this.listenForScreenSharingStopped(picture)
       this.setVideoContentHint('detail')
     }
+  }
+
+  /** Captures follow one another, so that the last one that was asked for holds. */
+  private inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    const { life } = this
+    const result = life.last.then(() => {
+      if (life !== this.life) throw closedMeanwhile()
+      return work()
+    })
+    life.last = result.catch(() => {}) // its caller hears of it
+    return result
   }
 
   /** A capture that the browser grants after the stream was closed leaves no device on. */
@@ -160,7 +183,7 @@ export class LocalStream extends RtcStream {
     const stream = await start(options, this.logger)
     if (life === this.life) return stream
     stopTracks(stream)
-    throw new DOMException('The stream was closed', 'AbortError')
+    throw closedMeanwhile()
   }
 
   private async logDevices() {
@@ -172,10 +195,9 @@ export class LocalStream extends RtcStream {
   }
 
   override close() {
-    this.life = {}
+    this.life = { last: Promise.resolve() }
     super.close()
-    // whoever waits for the client's answer won't get it any more
-    this.emitter.emit('stream-track-update-result', { code: ResultCode.Failed, message: 'The stream was closed' })
+    this.follower?.closed()
   }
 
   listenForScreenSharingStopped(track: MediaStreamTrack) {
@@ -204,33 +226,53 @@ export class LocalStream extends RtcStream {
     return this.tracksOf('video')
   }
 
-  setPubState(kind: MediaKind, state: StreamPubState) {
-    if (kind === 'audio') this.audioPubState = state
-    else this.videoPubState = state
-  }
-
-  getPubState(kind: MediaKind) {
-    return kind === 'audio' ? this.audioPubState : this.videoPubState
+  getPubState(kind: MediaKind): StreamPubState {
+    return this.follower?.stateOf(kind) ?? StreamPubState.Create
   }
 
   /** Published, or on the way there. */
   isSent(kind: MediaKind) {
-    return [StreamPubState.Publishing, StreamPubState.Published].includes(this.getPubState(kind))
+    return this.getPubState(kind) !== StreamPubState.Create
   }
 
-  override updateTrack(kind: MediaKind, track: MediaStreamTrack) {
-    super.updateTrack(kind, track)
-    this.followTrack(track)
+  get published() {
+    return KINDS.some((kind) => this.getPubState(kind) === StreamPubState.Published)
   }
 
-  /** The same listener each time: a track that comes back is followed once. */
-  private followTrack(track: MediaStreamTrack) {
+  override hasAudio() {
+    return this.getAudioTrack() !== undefined
+  }
+
+  override hasVideo() {
+    return this.getVideoTrack() !== undefined
+  }
+
+  override getAudioMuted() {
+    return !this.hasAudio() || super.getAudioMuted()
+  }
+
+  override getVideoMuted() {
+    return !this.hasVideo() || super.getVideoMuted()
+  }
+
+  protected override setEnabled(kind: MediaKind, enabled: boolean) {
+    const isChanged = super.setEnabled(kind, enabled)
+    this.setMutedState(kind, false)
+    this.follower?.muted(kind)
+    return isChanged
+  }
+
+  override take(kind: MediaKind, track: MediaStreamTrack) {
+    super.take(kind, track)
+    // the same listener each time: a track that comes back is followed once
     track.addEventListener('ended', this.handleTrackEnded)
+    this.updateDeviceIdInUse(kind)
+    this.follower?.replaced(kind)
   }
 
   private readonly handleTrackEnded = ({ target }: Event) => {
     const track = target as MediaStreamTrack
-    if (this.mediaStream?.getTracks().includes(track)) void this.recapture(track.kind as MediaKind)
+    void this.recapture(track.kind as MediaKind, track)
   }
 
   /** Adds a track of a kind that the stream doesn't have; published streams send it. Throws refusals at once. */
@@ -240,14 +282,15 @@ export class LocalStream extends RtcStream {
     if (this.tracksOf(kind).length > 0)
       throw this.refuse(ADD_TRACK_FAILED, 'A Stream has at most one audio track and one video track')
     this.compareSize(track)
-    this.useDeviceOf(track)
     this.setEnableTrackFlag(kind, track.enabled)
-    this.setMutedState(kind, false)
     const medium = kind === 'audio' ? 'AUDIO' : 'VIDEO'
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`ADD_${medium}_TRACK${this.shareSuffix()}`] })
-    if (this.published) return this.askClient('stream-add-track', track, ADD_TRACK_FAILED, 'add track')
-    this.put(track)
-    return Promise.resolve(true)
+    this.take(kind, track)
+    this.emitter.emit('stream-add-track', { track, streamId: this.getId() })
+    return this.followed(this.follower?.added(kind), ADD_TRACK_FAILED, 'add track').catch((error: unknown) => {
+      this.takeBack(track)
+      throw error
+    })
   }
 
   /** Takes the video track away. Throws refusals at once. */
@@ -260,38 +303,47 @@ export class LocalStream extends RtcStream {
       throw new RtcError({ code: INVALID_OPERATION, message: 'removeTrack is not supported in this browser' })
     this.logger.info('remove video track from current published stream')
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`REMOVE_TRACK${this.shareSuffix()}`] })
-    if (this.published) return this.askClient('stream-remove-track', track, REMOVE_TRACK_FAILED, 'remove track')
-    this.mediaStream.removeTrack(track)
-    this.setHasVideo(false)
-    this.stopVideo()
-    return Promise.resolve(true)
+    this.drop(track)
+    this.emitter.emit('stream-remove-track', { track, streamId: this.getId() })
+    return this.followed(this.follower?.removed('video'), REMOVE_TRACK_FAILED, 'remove track')
   }
 
-  /** The client changes the stream and its publications, then answers. */
-  private askClient(
-    event: 'stream-add-track' | 'stream-remove-track',
-    track: MediaStreamTrack,
-    failure: number,
-    what: string,
-  ): Promise<true> {
-    return new Promise((resolve, reject) => {
-      this.emitter.once('stream-track-update-result', ({ code, message }) => {
-        this.logger.info(`${what} response`, code)
-        if (code === ResultCode.Success) resolve(true)
-        else reject(this.refuse(failure, message || `${what} failed`))
-      })
-      this.emitter.emit(event, { track, streamId: this.getId() })
-    })
+  /** Nobody gets a track of this kind: the page has none either, unless it publishes the stream anew. */
+  private takeBack(track: MediaStreamTrack) {
+    const kind = track.kind as MediaKind
+    const [current] = this.tracksOf(kind)
+    if (!current || this.isSent(kind)) return
+    this.drop(current)
+    // another device has taken its place meanwhile
+    if (current !== track) current.stop()
+  }
+
+  /** The track is the page's again, and goes on. */
+  private drop(track: MediaStreamTrack) {
+    if (!this.mediaStream?.getTracks().includes(track)) return
+    this.mediaStream.removeTrack(track)
+    if (track.kind === 'audio') this.stopAudio()
+    else this.stopVideo()
+  }
+
+  /** Others get the change, too; without a client nobody else is concerned. */
+  private async followed(change: Promise<void> | undefined, failure: number, what: string): Promise<true> {
+    try {
+      await change
+      return true
+    } catch (error) {
+      throw this.refuse(failure, errorText(error) || `${what} failed`)
+    }
   }
 
   /** Sends and plays this track in the place of the one of its kind, which isn't stopped. */
   replaceTrack(track: MediaStreamTrack) {
     if (!this.mediaStream) throw new RtcError({ code: INVALID_OPERATION, message: NOT_INITIALIZED })
     const type = track.kind as MediaKind
-    if (this.published && this.tracksOf(type).length === 0)
+    if (this.follower && this.tracksOf(type).length === 0)
       throw this.refuse(REPLACE_TRACK_FAILED, `the published stream has no ${type} to replace, please use addTrack()`)
     this.compareSize(track)
-    this.put(track)
+    this.take(type, track)
     if (!isReplaceTrackAvailable() || !supportPC()) {
       const message = 'replaceTrack is not supported in this browser, please use switchDevice or addTrack instead'
       throw new RtcError({ code: INVALID_OPERATION, message })
@@ -299,21 +351,6 @@ export class LocalStream extends RtcStream {
     const medium = type === 'audio' ? 'AUDIO' : 'VIDEO'
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`REPLACE_${medium}_TRACK${this.shareSuffix()}`] })
     this.emitter.emit('stream-replace-track', { streamId: this.getId(), type, track })
-  }
-
-  /** Changes the stream itself: its media, whether it is heard or seen, and what plays. */
-  private put(track: MediaStreamTrack) {
-    const kind = track.kind as MediaKind
-    this.updateTrack(kind, track)
-    if (kind === 'audio') {
-      track.enabled = this.audioTrackEnabled
-      this.setHasAudio(true)
-      this.restartAudio()
-    } else {
-      track.enabled = this.videoTrackEnabled
-      this.setHasVideo(true)
-      this.restartVideo()
-    }
   }
 
   private compareSize(track: MediaStreamTrack) {
@@ -331,6 +368,10 @@ export class LocalStream extends RtcStream {
     if (this.screen)
       throw new RtcError({ code: INVALID_OPERATION, message: 'switch device is not supported in screen sharing' })
     if (!deviceId || this.hasOwnSources()) return Promise.reject()
+    await this.inTurn(() => this.changeDevice(kind, deviceId))
+  }
+
+  private async changeDevice(kind: MediaKind, deviceId: string): Promise<void> {
     const device = kind === 'audio' ? 'microphone' : 'camera'
     if (deviceId === this.devices[device].deviceId) {
       const refusal = 'switch device is not supported same device'
@@ -341,8 +382,8 @@ export class LocalStream extends RtcStream {
     this.logger.info(
       `switchDevice ${kind} to: ${deviceId} current_microphoneId:${microphone.deviceId} current_cameraId:${camera.deviceId}`,
     )
-    const previous = this.devices
-    this.devices = { ...previous, [device]: deviceWithId(deviceId) }
+    const previous = this.devices[device]
+    this.devices = { ...this.devices, [device]: deviceWithId(deviceId) }
     const [old] = this.tracksOf(kind)
     if (!old) return
     // some systems don't open a second device beside the first
@@ -351,57 +392,55 @@ export class LocalStream extends RtcStream {
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`SWITCH_DEVICE_${medium}`], v: `deviceId:${deviceId}` })
     const { life } = this
     try {
-      await this.takeDevice(kind)
+      await this.captureAgain({ [kind]: true })
     } catch (error) {
       this.logger.warn('switchDevice failed', errorText(error))
-      this.devices = previous
-      if (life === this.life) await this.takeDeviceAgain(kind)
+      this.devices = { ...this.devices, [device]: previous }
+      if (life === this.life && this.tracksOf(kind)[0] === old) await this.takeDeviceAgain(kind)
       throw this.refuse(RTC_ERROR_CODES.SWITCH_DEVICE_FAILED, 'init audio or video stream failed')
     }
   }
 
-  /** Captures from the device that is set for this kind, and goes on with it. */
-  private async takeDevice(kind: MediaKind) {
-    const track = trackOf(await this.capture({ audio: kind === 'audio', video: kind === 'video' }), kind)
-    this.put(track)
-    this.emitter.emit('stream-switch-device', { streamId: this.getId(), type: kind, track })
-    this.updateDeviceIdInUse(kind)
-  }
-
   private async takeDeviceAgain(kind: MediaKind) {
     try {
-      await this.takeDevice(kind)
+      await this.captureAgain({ [kind]: true })
     } catch (error) {
       const message = `the ${kind} device in use before can't be opened again, ${errorText(error)}`
       this.fail(RTC_ERROR_CODES.DEVICE_AUTO_RECOVER_FAILED, message)
     }
   }
 
+  /** Goes on with new tracks, except where the page has removed or replaced the old one meanwhile. */
+  private async captureAgain(request: UpdateRequest) {
+    const before = { audio: this.getAudioTrack(), video: this.getVideoTrack() }
+    const stream = await this.capture(request)
+    for (const track of stream.getTracks()) {
+      const kind = track.kind as MediaKind
+      const old = before[kind]
+      if (this.tracksOf(kind)[0] !== old) {
+        track.stop()
+        continue
+      }
+      old?.stop()
+      this.take(kind, track)
+      this.emitter.emit('stream-switch-device', { streamId: this.getId(), type: kind, track })
+    }
+  }
+
   /** Captures again; without an id from the device that the browser prefers. What plays and is sent goes on with it. */
   async updateStream({ audio, video, cameraId = '', microphoneId = '' }: UpdateRequest): Promise<void> {
     if (!this.mediaStream || this.screen || this.hasOwnSources()) return Promise.reject()
-    let stream: MediaStream
+    await this.inTurn(() => this.recover({ audio, video, cameraId, microphoneId }))
+  }
+
+  private async recover(request: UpdateRequest) {
     try {
-      stream = await this.capture({ audio, video, cameraId, microphoneId })
+      await this.captureAgain(request)
     } catch (error) {
       const { name, message } = error instanceof Error ? error : { name: '', message: errorText(error) }
       this.logger.warn(name === 'NotReadableError' ? 'getUserMedia NotReadableError observed' : name, message)
       throw this.fail(RTC_ERROR_CODES.DEVICE_AUTO_RECOVER_FAILED, `${name} ${message}`)
     }
-    for (const track of stream.getTracks()) this.recover(track)
-  }
-
-  private recover(track: MediaStreamTrack) {
-    const kind = track.kind as MediaKind
-    this.logger.info(`updateStream ${kind}`)
-    this.tracksOf(kind)[0]?.stop()
-    this.updateTrack(kind, track)
-    if (kind === 'audio') this.setHasAudio(true)
-    else this.setHasVideo(true)
-    this.emitter.emit('stream-switch-device', { streamId: this.getId(), type: kind, track })
-    this.updateDeviceIdInUse(kind)
-    if (kind === 'audio') this.setAudioTrack(track)
-    else this.setVideoTrack(track)
   }
 
   private hasOwnSources() {
@@ -409,17 +448,19 @@ export class LocalStream extends RtcStream {
   }
 
   /** A track may end though its device is still there: then it is captured again. */
-  private async recapture(kind: MediaKind): Promise<void> {
+  private async recapture(kind: MediaKind, ended: MediaStreamTrack): Promise<void> {
     this.logger.info(`${kind} track has ended`, this.recaptures)
-    if (this.screen || this.recaptures >= MAX_RECAPTURES) return
     try {
-      const list = kind === 'audio' ? getMicrophones : getCameras
-      const { deviceId } = this.devices[kind === 'audio' ? 'microphone' : 'camera']
-      const present = await list(this.logger)
-      if (!this.mediaStream || !deviceId || !present.some((device) => device.deviceId === deviceId)) return
-      this.logger.info(`stat-local-${kind}-ended`)
-      this.recaptures += 1
-      await this.updateStream({ [kind]: true, [kind === 'audio' ? 'microphoneId' : 'cameraId']: deviceId })
+      await this.inTurn(async () => {
+        if (this.screen || this.recaptures >= MAX_RECAPTURES || this.tracksOf(kind)[0] !== ended) return
+        const list = kind === 'audio' ? getMicrophones : getCameras
+        const { deviceId } = this.devices[kind === 'audio' ? 'microphone' : 'camera']
+        const present = await list(this.logger)
+        if (!deviceId || !present.some((device) => device.deviceId === deviceId)) return
+        this.logger.info(`stat-local-${kind}-ended`)
+        this.recaptures += 1
+        await this.recover({ [kind]: true, [kind === 'audio' ? 'microphoneId' : 'cameraId']: deviceId })
+      })
     } catch (error) {
       // the "error" event has told it
       this.logger.warn(`stat-local-${kind}-ended`, errorText(error))
@@ -435,11 +476,6 @@ export class LocalStream extends RtcStream {
     this.logger.info('update device in use', JSON.stringify(this.devices))
   }
 
-  private useDeviceOf(track: MediaStreamTrack) {
-    const device = track.kind === 'audio' ? 'microphone' : 'camera'
-    this.devices[device] = deviceBehind([track], this.devices[device])
-  }
-
   getDevicesInfoInUse(): DevicesInUse {
     const { microphone, camera } = this.devices
     const v = `microphone:${microphone.deviceId},camera:${camera.deviceId}`
@@ -452,8 +488,4 @@ export class LocalStream extends RtcStream {
   }
 }
 
-function trackOf(stream: MediaStream, kind: MediaKind): MediaStreamTrack {
-  const [track] = kind === 'audio' ? stream.getAudioTracks() : stream.getVideoTracks()
-  if (!track) throw new Error(`The capture has no ${kind}`)
-  return track
-}
+const closedMeanwhile = () => new DOMException('The stream was closed', 'AbortError')

@@ -76,14 +76,6 @@ export class RemoteStream extends RtcStream {
     if (!isOffered) this.setMutedState(kind, true)
   }
 
-  /** Takes a received track in the place of the one before, and plays it when the stream plays. */
-  take(kind: MediaKind, track: MediaStreamTrack) {
-    this.mediaStream ??= new MediaStream()
-    this.updateTrack(kind, track)
-    if (kind === 'audio') this.setAudioTrack(track)
-    else this.setVideoTrack(track)
-  }
-
   /** A kind is no longer received. */
   lose(kind: MediaKind) {
     const [track] = this.tracksOf(kind)

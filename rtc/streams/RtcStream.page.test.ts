@@ -181,6 +181,15 @@ test('marks a shared screen until the mark is closed', async () => {
   await until(async () => expect(await frameOf(stream)).toMatchObject({ size: [640, 480], corner: blue }))
   const frame = stream.getVideoFrame()
   await until(() => expect(stream.getVideoFrame()).not.toBe(frame))
+
+  // the picture ends, and another one comes
+  stream.stopVideo()
+  const next = movingPicture()
+  ends.push(() => next.stop())
+  stream.take('video', next.stream.getVideoTracks()[0]!)
+  await until(async () => expect(await frameOf(stream)).toMatchObject({ size: [640, 480], corner: blue }))
+  const second = stream.getVideoFrame()
+  await until(() => expect(stream.getVideoFrame()).not.toBe(second))
   stream.closeWaterMark()
   await until(async () => expect((await frameOf(stream)).corner).not.toEqual(blue))
 

@@ -7,11 +7,9 @@ import { AudioPlayer } from '../players/AudioPlayer'
 import { VideoPlayer } from '../players/VideoPlayer'
 import { isVirtualBackground, type VirtualBackground } from '../players/virtualBackground'
 import {
-  ResultCode,
   SCREEN_STREAM,
   VideoSource,
   type MediaKind,
-  type MuteSignalling,
   type PlayOptions,
   type StreamConfig,
   type WaterMarkOptions,
@@ -41,8 +39,7 @@ export class RtcStream extends StreamMedia {
   isAlphaChannels = false
   virtualBackground?: VirtualBackground
   virtualBackgroundMix = false
-  /** The next video player shows a marked copy. */
-  isWaterMark = false
+  /** While there is one, players show a marked copy. */
   waterMarkImage?: CanvasImageSource
   waterMarkoptions?: WaterMarkOptions
   private waterMark?: WaterMark
@@ -52,12 +49,7 @@ export class RtcStream extends StreamMedia {
   /** What `play` waits for when the picture was there before the sound. */
   protected awaitedSound?: Deferred<void>
 
-  constructor(
-    streamConfig: StreamConfig,
-    logger: Logger,
-    public roomId?: string,
-    public pemraClient?: MuteSignalling,
-  ) {
+  constructor(streamConfig: StreamConfig, logger: Logger) {
     super(streamConfig, logger)
     this.mirror = streamConfig.mirror ?? false
     this.setAudioOutput('default')
@@ -180,8 +172,7 @@ export class RtcStream extends StreamMedia {
       virtualBackgroundMix: this.virtualBackgroundMix,
       isEleLisenter: this.isEleLisenter,
     })
-    if (this.waterMarkImage && (this.isWaterMark || this.waterMark))
-      this.videoPlayer.show(this.markedPicture(track, this.waterMarkImage))
+    this.mark(track)
     await this.start('video', this.videoPlayer)
   }
 
@@ -224,35 +215,21 @@ export class RtcStream extends StreamMedia {
     this.videoPlayer = undefined
   }
 
-  restartAudio() {
+  /**
+   * The one way for a track into a stream: it takes the place of the one of its kind, which isn't stopped, and is muted,
+   * played and marked as that one was.
+   */
+  take(kind: MediaKind, track: MediaStreamTrack) {
+    this.mediaStream ??= new MediaStream()
+    for (const other of this.tracksOf(kind)) if (other !== track) this.mediaStream.removeTrack(other)
+    this.mediaStream.addTrack(track)
+    track.enabled = this.isEnabled(kind)
     if (!this.isPlaying) return
-    this.stopAudio()
-    this.startQuietly('audio')
-  }
-
-  restartVideo() {
-    if (!this.isPlaying) return
-    this.stopVideo()
-    this.startQuietly('video')
-  }
-
-  /** Plays another track in the place of the one before. */
-  setAudioTrack(track: MediaStreamTrack) {
-    track.enabled = this.audioTrackEnabled
-    if (this.audioPlayer) this.audioPlayer.setAudioTrack(track)
-    else if (this.isPlaying) this.startQuietly('audio')
-  }
-
-  setVideoTrack(track: MediaStreamTrack) {
-    track.enabled = this.videoTrackEnabled
-    if (!this.videoPlayer) {
-      if (this.isPlaying) this.startQuietly('video')
-      return
-    }
-    this.videoPlayer.setVideoTrack(track)
-    if (!this.waterMark) return
-    this.waterMark.setTrack(track)
-    this.videoPlayer.show(this.waterMark.stream)
+    if (kind === 'audio' && this.audioPlayer) this.audioPlayer.setAudioTrack(track)
+    else if (kind === 'video' && this.videoPlayer) {
+      this.videoPlayer.setVideoTrack(track)
+      this.mark(track)
+    } else this.startQuietly(kind)
   }
 
   muteAudio() {
@@ -272,27 +249,13 @@ export class RtcStream extends StreamMedia {
   }
 
   /** Answers whether there was a track to change. */
-  private setEnabled(kind: MediaKind, enabled: boolean): boolean {
-    const isEnabled = kind === 'audio' ? this.audioTrackEnabled : this.videoTrackEnabled
-    if (!this.mediaStream || isEnabled === enabled) return false
+  protected setEnabled(kind: MediaKind, enabled: boolean): boolean {
+    if (!this.mediaStream || this.isEnabled(kind) === enabled) return false
     const action = enabled ? 'unmute' : 'mute'
     this.logger.info(`${action} ${kind}`)
     this.bury(enabled ? 'UNMUTE' : 'MUTE', kind)
     if (kind === 'video') this.videoPlayer?.[action]()
-    if (!this.isRemote) this.tellServer(kind, !enabled)
     return this.doEnableTrack(kind, enabled)
-  }
-
-  /** A refusal doesn't undo the mute on this side. */
-  private tellServer(kind: MediaKind, muted: boolean) {
-    if (!this.pemraClient) {
-      this.logger.info('not pemraClient')
-      return
-    }
-    const id = kind === 'audio' ? this.audioStreamId : this.videoStreamId
-    this.pemraClient.mute(kind, muted, id, (code, message) => {
-      if (code !== ResultCode.Success) this.logger.warn(`${muted ? 'mute' : 'unmute'} ${kind} refused`, message)
-    })
   }
 
   setAudioOutput(deviceId: string) {
@@ -410,30 +373,35 @@ export class RtcStream extends StreamMedia {
   }
 
   private markedPicture(track: MediaStreamTrack, image: CanvasImageSource): MediaStream {
-    this.waterMark ??= new WaterMark(track, image)
+    if (this.waterMark) this.waterMark.setTrack(track)
+    else this.waterMark = new WaterMark(track, image)
     return this.waterMark.stream
+  }
+
+  /** Lets the player show the marked copy, when there shall be one. */
+  private mark(track: MediaStreamTrack) {
+    if (this.waterMarkImage) this.videoPlayer?.show(this.markedPicture(track, this.waterMarkImage))
   }
 
   /** For remote screens only. Rejects with a plain text. */
   async startWaterMark(options: WaterMarkOptions, image: CanvasImageSource): Promise<void> {
     this.logger.info(`${this.userId} startWaterMark`, JSON.stringify(options))
-    if (this.waterMark) return Promise.reject('waterMark is starting')
-    this.waterMarkoptions = options
-    this.waterMarkImage = image
+    if (this.waterMarkImage) return Promise.reject('waterMark is starting')
     if (!this.isRemote || this.type !== SCREEN_STREAM)
       return Promise.reject('waterMark is only support remoteStream and screenShare')
-    if (this.videoPlayer) this.videoPlayer.show(await this.getWaterStreamStream(image))
-    else this.isWaterMark = true
+    this.waterMarkoptions = options
+    this.waterMarkImage = image
+    const track = this.getVideoTrack()
+    if (track) this.mark(track)
   }
 
   closeWaterMark() {
+    this.waterMarkImage = undefined
+    this.waterMarkoptions = undefined
     if (!this.waterMark) return
     this.logger.info(`${this.userId} closeWaterMark`)
     this.waterMark.stop()
     this.waterMark = undefined
-    this.isWaterMark = false
-    this.waterMarkImage = undefined
-    this.waterMarkoptions = undefined
     const track = this.getVideoTrack()
     if (track) this.videoPlayer?.show(new MediaStream([track]))
   }

@@ -13,7 +13,6 @@ import {
   type SimulcastLayer,
   type StreamConfig,
   type TrackEvent,
-  type TrackUpdateResult,
 } from '../types/media'
 
 export interface PlayedStateEvent extends Omit<PlayerStateEvent, 'type'> {
@@ -30,7 +29,6 @@ export interface StreamEvents {
   'stream-remove-track': [event: TrackEvent]
   'stream-replace-track': [event: ReplaceTrackEvent]
   'stream-switch-device': [event: ReplaceTrackEvent]
-  'stream-track-update-result': [result: TrackUpdateResult]
 }
 
 /** Whose stream it is, what it carries, and its tracks: at most one of each kind. */
@@ -148,19 +146,16 @@ export class StreamMedia {
     return this.tracksOf('video')[0]
   }
 
-  /** Puts a track in the place of the one of its kind, which isn't stopped. */
-  updateTrack(kind: MediaKind, track: MediaStreamTrack) {
-    const [current] = this.tracksOf(kind)
-    if (current) this.mediaStream?.removeTrack(current)
-    this.mediaStream?.addTrack(track)
-  }
-
   /** Answers whether there was a track to change. */
   doEnableTrack(kind: MediaKind, enabled: boolean): boolean {
     const tracks = this.tracksOf(kind)
     for (const track of tracks) track.enabled = enabled
     this.setEnableTrackFlag(kind, enabled)
     return tracks.length > 0
+  }
+
+  protected isEnabled(kind: MediaKind) {
+    return kind === 'audio' ? this.audioTrackEnabled : this.videoTrackEnabled
   }
 
   setEnableTrackFlag(kind: MediaKind, enabled: boolean) {

@@ -164,12 +164,7 @@ export interface WaterMarkOptions {
   fontType: string
 }
 
-/** The part of signalling that a published stream needs to tell its mutes. */
-export interface MuteSignalling {
-  mute(kind: MediaKind, muted: boolean, streamId: string, callback: ResultCallback): void
-}
-
-/** What a local stream asks of the client that published it, on the stream's own emitter. */
+/** Told of a local stream's tracks, on the stream's own emitter. */
 export interface TrackEvent {
   streamId: string
   track: MediaStreamTrack
@@ -179,8 +174,15 @@ export interface ReplaceTrackEvent extends TrackEvent {
   type: MediaKind
 }
 
-/** The client's answer to "stream-add-track" and "stream-remove-track", as "stream-track-update-result". */
-export interface TrackUpdateResult {
-  code: ResultCode
-  message?: string | null
+/** The client that sends a local stream: it alone knows what is published, and goes along with what the page changes. */
+export interface StreamFollower {
+  stateOf: (kind: MediaKind) => StreamPubState
+  /** The stream has got a track of a kind that isn't sent. Rejects when others won't get it. */
+  added: (kind: MediaKind) => Promise<void>
+  /** The stream has lost its track of this kind. Rejects with the server's refusal. */
+  removed: (kind: MediaKind) => Promise<void>
+  /** Another track is in the place of the one that is sent. */
+  replaced: (kind: MediaKind) => void
+  muted: (kind: MediaKind) => void
+  closed: () => void
 }

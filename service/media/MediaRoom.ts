@@ -72,12 +72,21 @@ export class Member {
     if ((media.audio && !audio) || (media.video && !video)) throw new Refused('no permission to publish')
     const earlier = this.publications.get(streamId)
     const sources = earlier?.sources ?? { audio: new Source(), video: new Source() }
-    const received = await receive(sdp, sources)
+    const received = await this.connect(receive(sdp, sources))
     earlier?.media.close()
     const stream = { userId: this.userId, streamId, type, info: media }
     this.publications.set(streamId, { stream, sources, media: received })
     if (!earlier) this.announce(stream)
     return { streamId, sdp: received.sdp }
+  }
+
+  /** Who has left or lost the socket while a connection was made hears no answer: after a loss they ask again. */
+  private async connect<Made extends Pick<Media, 'close'>>(making: Promise<Made>): Promise<Made> {
+    const { notify } = this
+    const made = await making
+    if (this.room.members.get(this.userId) === this && this.notify === notify) return made
+    made.close()
+    throw new Refused('the socket has closed meanwhile')
   }
 
   /** Sends what this process makes by itself. */
@@ -137,8 +146,15 @@ export class Member {
       if (!publication) throw new Refused(`no stream ${wish.streamId}`)
       return publication.sources[kind]
     }
-    const sources = { audio: sourceOf('audio', audio), video: sourceOf('video', video) }
-    const subscription = await forward(sdp, sources, video.rid ?? 'h')
+    const findSources = () => ({ audio: sourceOf('audio', audio), video: sourceOf('video', video) })
+    const subscription = await this.connect(forward(sdp, findSources(), video.rid ?? 'h'))
+    try {
+      findSources()
+    } catch (error) {
+      // the stream has ended meanwhile
+      subscription.close()
+      throw error
+    }
     this.subscriptions.get(subscriptionId)?.close()
     this.subscriptions.set(subscriptionId, { ...subscription, streamIds: [audio.streamId, video.streamId] })
     const mark = video.has && publisher?.isPacked ? `${ALPHA_MARK}\r\n` : ''

@@ -1,8 +1,10 @@
+import type { EventEmitter } from 'node:events'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { createServer as createTlsServer } from 'node:https'
 import type { AddressInfo, Socket } from 'node:net'
-import { type WebSocket, WebSocketServer } from 'ws'
+import { WebSocketServer } from 'ws'
 import type { DispatchAnswer, SignalMethod, SignalNotifications, SignalRequests } from '../../rtc/types/protocol'
+import { withNulls } from '../control/nulls'
 import { addressOf, isFromThisMachine } from '../http/crossOrigin'
 import { type Member, MediaRoom, Refused } from './MediaRoom'
 import { openConnections } from './relay'
@@ -16,6 +18,13 @@ export interface Message {
   params?: unknown
 }
 
+/** What is needed of a socket; it raises "message", "error" and "close". */
+interface SignalSocket extends EventEmitter {
+  send: (text: string) => void
+  close: (code: number) => void
+  terminate: () => void
+}
+
 interface Options {
   tls?: { key: string; cert: string }
 }
@@ -26,13 +35,23 @@ type Params<Method extends SignalMethod> = SignalRequests[Method]['params']
 const UNREADABLE = 1003
 
 const WEB_REQUESTS = {
-  'app/config/get': () => ({ serverTs: Date.now(), enableLog: true, enableEvent: true }),
-  'dispatch/get-can-use': ({ headers }: IncomingMessage): DispatchAnswer => {
-    const [, host, port] = /^(.*):(\d+)$/.exec(headers.host ?? '') ?? []
-    return { metadata: { host, port, sslHost: host, sslPort: port } }
+  'app/config/get': {
+    declaration: 'AppConfigAnswer',
+    answer: () => ({ serverTs: Date.now(), enableLog: true, enableEvent: true }),
   },
-  'logging/collect/list': () => null,
+  'dispatch/get-can-use': {
+    declaration: 'DispatchAnswer',
+    answer: ({ headers }: IncomingMessage): DispatchAnswer => {
+      const [, host, port] = /^(.*):(\d+)$/.exec(headers.host ?? '') ?? []
+      return { metadata: { host, port, sslHost: host, sslPort: port } }
+    },
+  },
+  'logging/collect/list': { declaration: '', answer: () => null },
 }
+/** What is said of a method, with nulls when the service shall write them. */
+const filled = (declaration: 'SignalRequests' | 'SignalNotifications', method: string, content: object) =>
+  (withNulls(declaration, { [method]: content }) as Record<string, unknown>)[method]
+
 type WebRequest = keyof typeof WEB_REQUESTS
 
 async function readBody(request: IncomingMessage) {
@@ -47,7 +66,7 @@ async function readBody(request: IncomingMessage) {
  */
 export class MediaServer {
   private rooms = new Map<string, MediaRoom>()
-  private sockets = new Map<Member, WebSocket>()
+  private sockets = new Map<Member, SignalSocket>()
   private faults = new Map<string, { fault: Fault; isMeant: (params: unknown) => boolean }>()
   private connections = new Set<Socket>()
   private listener
@@ -111,11 +130,13 @@ export class MediaServer {
     else if (fault === 'refuse') answer(401)
     else {
       if (path === 'logging/collect/list') this.uploads.push(body)
-      answer(200, WEB_REQUESTS[path as WebRequest](request))
+      const { answer: make, declaration } = WEB_REQUESTS[path as WebRequest]
+      answer(200, withNulls(declaration, make(request)))
     }
   }
 
-  private greet(socket: WebSocket, query: URLSearchParams) {
+  /** Talks with whoever is at the other end: `query` is that of the socket's address. */
+  greet(socket: SignalSocket, query: URLSearchParams) {
     let member: Member | undefined
     const userId = query.get('userId') ?? ''
     const say = (message: object) => socket.send(JSON.stringify(message))
@@ -124,7 +145,7 @@ export class MediaServer {
       if (method === 'login') {
         const login = params as Params<'login'>
         const { member: entered, room } = this.room(login.roomId).login(login, (told, content) =>
-          say({ method: told, params: content }),
+          say({ method: told, params: filled('SignalNotifications', told, content) }),
         )
         member = entered
         this.sockets.set(member, socket)
@@ -167,7 +188,8 @@ export class MediaServer {
       if (fault === 'silence') return
       try {
         if (fault === 'refuse') throw new Refused(`${method} refused`)
-        say({ jsonrpc: '2.0', id, result: await answer(method as SignalMethod, params) })
+        const result = await answer(method as SignalMethod, params)
+        say({ jsonrpc: '2.0', id, ...(filled('SignalRequests', method, { result }) as object) })
       } catch (error) {
         if (!(error instanceof Refused)) console.error(error)
         say({ jsonrpc: '2.0', id, error: { message: error instanceof Error ? error.message : String(error) } })

@@ -1,0 +1,120 @@
+import type { MediaServer } from '../../service/media/MediaServer'
+import type { LocalStream } from '../streams/LocalStream'
+import type { RtcStream } from '../streams/RtcStream'
+import { type MediaKind, StreamPubState } from '../types/media'
+import { type Connection, connectionsOfPages, openConnections } from './connections'
+import type { Devices, Track } from './devices'
+import { KINDS, type Person } from './Person'
+
+const asTrack = (track: unknown) => track as Track | undefined
+const trackOf = (stream: RtcStream, kind: MediaKind) =>
+  asTrack(kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack())
+const isMuted = (stream: RtcStream, kind: MediaKind) =>
+  kind === 'audio' ? stream.getAudioMuted() : stream.getVideoMuted()
+
+function playedTrack(stream: RtcStream, kind: MediaKind) {
+  const element = kind === 'audio' ? stream.getAudioElement() : stream.getVideoElement()
+  return asTrack(element && (element.srcObject as MediaStream).getTracks()[0])
+}
+
+const show = (value: unknown) => (value instanceof EventTarget ? (value as Track).label : String(value))
+
+/** Everything in which what pages believe differs from what the server has and the others get, once all is at rest. */
+export function judge(people: Person[], server: MediaServer, devices: Devices): string[] {
+  const faults = people.flatMap((person) => person.faults)
+  const compare = <Facts extends object>(what: string, believed: Facts, true_: Facts) => {
+    for (const name of Object.keys(believed) as (keyof Facts & string)[])
+      if (believed[name] !== true_[name])
+        faults.push(`${what}: ${name} is ${show(believed[name])} for the page, but ${show(true_[name])}`)
+  }
+  const sentBy = ({ name }: Person, { screen }: LocalStream, kind: MediaKind) =>
+    server.streams('room').filter(({ userId, info }) => {
+      const part = info[kind]
+      return part && userId === name && (part.source === 'screen') === screen
+    })
+
+  for (const person of people) {
+    const isIn = person.client.state === 'Joined'
+    compare(
+      person.name,
+      { isIn, waitsFor: '' },
+      { isIn: server.members('room').includes(person.name), waitsFor: [...person.calls].join() },
+    )
+    for (const stream of person.streams) for (const kind of KINDS) judgeSent(person, stream, kind)
+  }
+
+  function judgeSent(person: Person, stream: LocalStream, kind: MediaKind) {
+    const what = `${stream.userId} ${kind}`
+    const track = trackOf(stream, kind)
+    const sent = sentBy(person, stream, kind)
+    const isPublished = stream.getPubState(kind) === StreamPubState.Published
+    const hasTrack = kind === 'audio' ? stream.hasAudio() : stream.hasVideo()
+    compare(
+      what,
+      { hasTrack, copies: Number(isPublished), muted: isMuted(stream, kind), plays: playedTrack(stream, kind) },
+      {
+        hasTrack: Boolean(track),
+        copies: sent.length,
+        muted: !track?.enabled,
+        plays: stream.isPlaying ? track : undefined,
+      },
+    )
+    // all of a stream goes out, or nothing
+    if (stream.published) compare(what, { isPublished }, { isPublished: hasTrack })
+    if (track) compare(what, { wasMuted: person.asked.get(stream)!.muted[kind] }, { wasMuted: !track.enabled })
+    const [first] = sent
+    if (first && track) {
+      const publisher = person.client.publications.get(first.streamId)?.publisher
+      const connection = publisher?.getPeerConnection() as unknown as Connection | undefined
+      const isLive = track.readyState === 'live' || person.wasTold('stream error')
+      compare(
+        what,
+        { sends: track, saysMuted: !track.enabled, isLive: true },
+        { sends: connection?.outgoing(), saysMuted: first.info[kind]!.muted, isLive },
+      )
+    }
+    for (const other of people)
+      if (other !== person && other.client.state === 'Joined') judgeReceived(other, stream.userId, kind, first, track)
+  }
+
+  function judgeReceived(
+    { name, client, others, watched, wasTold }: Person,
+    key: string,
+    kind: MediaKind,
+    sent: ReturnType<typeof sentBy>[number] | undefined,
+    track: Track | undefined,
+  ) {
+    const what = `${key} ${kind} for ${name}`
+    const stream = others.get(key)
+    const state = client.mutedStates.get(key)
+    const isStated = Boolean(kind === 'audio' ? state?.hasAudio : state?.hasVideo)
+    compare(
+      what,
+      { isSent: Boolean(stream?.streamIdOf(kind)), isStated },
+      { isSent: Boolean(sent), isStated: Boolean(sent) },
+    )
+    if (!sent || !stream) return
+    const { muted } = sent.info[kind]!
+    const stated = kind === 'audio' ? state?.audioMuted : state?.videoMuted
+    compare(what, { muted: isMuted(stream, kind), stated }, { muted, stated: muted })
+    // what was refused for good is the page's to try again
+    if (wasTold('subscribe')) return
+    const subscriptions = [...client.subscriptions.values()]
+    const { subscriber } = subscriptions.find((known) => known.stream === stream && known.kind === kind) ?? {}
+    const connection = subscriber?.getPeerConnection() as unknown as Connection | undefined
+    const gets = connection?.incoming(trackOf(stream, kind))
+    compare(what, { gets: watched.has(stream) ? track : undefined }, { gets })
+  }
+
+  const held = people.flatMap(({ streams }) => streams.flatMap(({ mediaStream }) => mediaStream?.getTracks() ?? []))
+  const forgotten = devices.captured.filter(
+    (track) => track.readyState === 'live' && !held.map(asTrack).includes(track),
+  )
+  const connections = people.reduce((sum, { client }) => sum + client.publications.size + client.subscriptions.size, 0)
+  compare(
+    'all',
+    { forgotten: '', connections, ends: connections },
+    { forgotten: forgotten.map(show).join(), connections: connectionsOfPages().length, ends: openConnections() },
+  )
+  return faults
+}
