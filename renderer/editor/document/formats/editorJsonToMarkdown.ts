@@ -29,7 +29,11 @@ function blockOf(node: JSONContent, isInCell = false): string {
     case 'table':
       return tableText(
         content.map((row) =>
-          (row.content ?? []).map((cell) => (cell.content ?? []).map((block) => blockOf(block, true)).join('\n')),
+          (row.content ?? []).map((cell) => ({
+            text: (cell.content ?? []).map((block) => blockOf(block, true)).join('\n'),
+            colspan: Number(cell.attrs?.colspan ?? 1),
+            rowspan: Number(cell.attrs?.rowspan ?? 1),
+          })),
         ),
       )
     case 'image':

@@ -71,7 +71,11 @@ function listOf(list: Element, context: Context): string {
 const tableOf = (table: Element, context: Context): string =>
   tableText(
     [...(table as HTMLTableElement).rows].map((row) =>
-      [...row.cells].map((cell) => blocksOf(cell, { ...context, breaks: true, isInCell: true }).join('\n')),
+      [...row.cells].map((cell) => ({
+        text: blocksOf(cell, { ...context, breaks: true, isInCell: true }).join('\n'),
+        colspan: cell.colSpan,
+        rowspan: cell.rowSpan,
+      })),
     ),
   )
 

@@ -30,25 +30,47 @@ export const headingText = (level: number, text: string): string =>
 
 export const quoted = (text: string): string => text.replace(/^(?=[^\n])/gm, '> ').replace(/^$/gm, '>')
 
-/** The first row is the head. */
-export function tableText(rows: readonly (readonly string[])[]): string {
-  const line = (cells: readonly string[]): string => `| ${cells.join(' | ')} |`
-  const [head, ...body] = rows.map((cells) => cells.map((cell) => oneLine(cell).replaceAll('|', '\\|')))
-  return head ? [head, head.map(() => '---'), ...body].map(line).join('\n') : ''
+export interface TableCell {
+  text: string
+  colspan: number
+  rowspan: number
+}
+
+/** The first row is the head. Markdown has no merged cells: empty ones keep their places. */
+export function tableText(rows: readonly (readonly TableCell[])[]): string {
+  const grid: string[][] = rows.map(() => [])
+  for (const [at, cells] of rows.entries())
+    for (const { text, colspan, rowspan } of cells) {
+      let column = 0
+      while (grid[at]![column] !== undefined) column++
+      for (const row of grid.slice(at, at + rowspan))
+        for (let index = column; index < column + colspan; index++) row[index] = ''
+      grid[at]![column] = oneLine(text).replaceAll('|', '\\|')
+    }
+  const width = Math.max(0, ...grid.map(({ length }) => length))
+  const line = (cells: readonly string[]): string =>
+    `| ${Array.from({ length: width }, (_, index) => cells[index] ?? '').join(' | ')} |`
+  const [head, ...body] = grid
+  return head && width > 0 ? [line(head), line(Array<string>(width).fill('---')), ...body.map(line)].join('\n') : ''
 }
 
 /**
- * What follows an item's first line is indented under it.
+ * What follows an item's first line is indented under its text: with less, other programs take it out of the list.
  * @param items the blocks of each, the first of which is its paragraph, be it empty
  * @param first the mark of a bullet list, or the first number
  */
 export function listText(items: readonly (readonly string[])[], first: string | number): string {
-  const under = (block: string): string => (/^(?:[-*+] |\d+\. |```)/.test(block) ? '\n' : '\n\n') + block
+  const breakBefore = (block: string, isFirst: boolean): string => {
+    // in an empty item: a blank line would end it, and a picture makes its line
+    if (isFirst) return block.startsWith('![') ? '' : '\n'
+    // a list that begins with another number can't follow at once
+    return /^(?:[-*+] |1\. |```)/.test(block) ? '\n' : '\n\n'
+  }
   return items
     .map(([text = '', ...blocks], index) => {
       const mark = typeof first === 'number' ? `${first + index}.` : first
-      const rest = blocks.filter(Boolean).map(under).join('')
-      return `${mark} ${text}${rest}`.replace(/\n(?=[^\n])/g, '\n  ')
+      const rest = blocks.filter(Boolean).map((block, place) => breakBefore(block, !text && place === 0) + block)
+      return `${mark} ${text}${rest.join('')}`.replace(/\n(?=[^\n])/g, `\n${' '.repeat(mark.length + 1)}`)
     })
     .join('\n')
 }

@@ -1,7 +1,8 @@
 /**
- * How both writers spell a text so that it is read back as it is. People read this Markdown, too, so a backslash or a tag
- * is written only in a block that would otherwise come back changed.
+ * How both writers spell a text so that it is read as it is, here and by other programs. People read this Markdown, too,
+ * so a backslash or a tag is written only in a block that would otherwise be changed.
  */
+import MarkdownIt from 'markdown-it'
 import { oneLine } from './markdownParts'
 import { markdownToHtml } from './markdownToHtml'
 
@@ -26,16 +27,31 @@ export function spell(write: (spelling: Spelling) => string, isLine = false): st
   const [plain, certain] = [spelt(PLAIN), spelt(CERTAIN)]
   if (plain === certain) return plain
   // with a line end behind it: in the document more may follow
-  const read = (text: string): string =>
-    markdownToHtml(isLine ? `# ${oneLine(text)}<br>` : `${text}\n`).replaceAll(' data-superscript-notation="true"', '')
+  const read = (text: string): string => {
+    const block = isLine ? `# ${oneLine(text)}<br>` : `${text}\n`
+    return (markdownToHtml(block) + readElsewhere(block))
+      .replaceAll(' data-superscript-notation="true"', '')
+      .replaceAll('&#91;', '[')
+  }
   const meant = read(certain)
   if (read(plain) === meant) return plain
   const escaped = spelt(ESCAPED)
   return read(escaped) === meant ? escaped : certain
 }
 
+const others = new MarkdownIt({ html: true })
+/** Few programs know the signs of raised and marked text. All the others show them, which is better than tags. */
+const readElsewhere = (text: string): string =>
+  others
+    .render(text)
+    .replace(/<\/?mark>/g, '==')
+    .replace(/<\/?sup>/g, '^')
+    .replace(/(<\/?)s>/g, '$1del>')
+    .replaceAll('<em><strong>', '<strong><em>')
+    .replaceAll('</strong></em>', '</em></strong>')
+
 const SIGN = /[\\`*_~^=$|<\]]|\[(?=\S)|&(?=#?\w+;)|!$/g
-const BEGINNING = /^([ \t]*)([-+#>]|\d*\.(?!\S))/gm
+const BEGINNING = /^([ \t]*)([-+#>]|\d*[.)](?!\S))/gm
 
 export function spellText(text: string, { isEscaped }: Spelling): string {
   if (!isEscaped) return text
