@@ -3,6 +3,7 @@ import { copyFormats } from '../../../markdown'
 import { editorMessage } from '../../service/editorMessage'
 import { type ButtonSize, ToolbarButton } from '../toolbar/ToolbarButton'
 import { buildDocumentMarkdown } from './exportMarkdownFile'
+import { selectedText } from './plainText'
 import { documentToWordHtml, selectionToWordHtml } from './wordHtml'
 
 interface CopyButtonProps {
@@ -17,10 +18,9 @@ function copy(html: string, text: string, failure: string): void {
 
 export function CopySelectionButton({ editor, buttonSize }: CopyButtonProps) {
   const copySelection = (): void => {
-    const { doc, selection } = editor.state
-    const { from, to, empty } = selection
+    const { from, to, empty } = editor.state.selection
     if (empty) return void editorMessage.info('请先选中要复制的内容')
-    copy(selectionToWordHtml(editor, from, to), doc.textBetween(from, to, '\n\n', '\n'), '复制失败，请手动复制')
+    copy(selectionToWordHtml(editor, from, to), selectedText(editor.state), '复制失败，请手动复制')
   }
   return <ToolbarButton icon="copy" title="复制" buttonSize={buttonSize} onClick={copySelection} />
 }

@@ -107,6 +107,18 @@ test('copied points keep their numbers', () => {
   expect(selectionToWordHtml(editor, 8, 14)).toContain('<ol start="6"')
 })
 
+test('copied as plain text, points have their marks and cells their places', () => {
+  const editor = open(`<p>前</p><ol start="3"><li><p>三</p></li><li><p>四</p><ul><li><p>点</p></li></ul></li></ol>
+    <table><tr><th colspan="2"><p>甲</p></th><th><p>乙</p></th></tr><tr><td><p>1</p><p>2</p></td><td></td><td><p>3</p></td></tr></table>`)
+  const copied = (): string => editor.view.serializeForClipboard(editor.state.selection.content()).text
+  editor.commands.selectAll()
+  expect(copied()).toBe('前\n\n3. 三\n4. 四\n   - 点\n\n甲\t\t乙\n1 2\t\t3\n\n')
+  editor.commands.setTextSelection({ from: 11, to: 18 })
+  expect(copied()).toBe('4. 四\n   - 点')
+  editor.commands.setTextSelection({ from: 11, to: 12 })
+  expect(copied()).toBe('四')
+})
+
 test.each([
   ['  ../../etc/passwd ', 'etcpasswd'],
   ['C:\\a\u0000b', 'Cab'],

@@ -96,8 +96,10 @@ function writeTable({ content = [] }: JSONContent): string {
     })
     return element('tr', index > 0 && index % 2 === 0 ? 'background-color: #F9FAFB;' : '', cells.join(''))
   })
+  // some programs read the width from the attribute alone, and leave no room for the text of cells without it
+  const width = { width: '100%' }
   return rows.length > 0
-    ? element('table', 'border-collapse: collapse; width: 100%; margin: 12pt 0;', rows.join(''))
+    ? element('table', 'border-collapse: collapse; width: 100%; margin: 12pt 0;', rows.join(''), width)
     : ''
 }
 

@@ -5,6 +5,7 @@ import { TextAlign } from '@tiptap/extension-text-align'
 import { TextStyle } from '@tiptap/extension-text-style'
 import { Underline } from '@tiptap/extension-underline'
 import { Dropcursor, Placeholder, UndoRedo } from '@tiptap/extensions'
+import { plainText } from '../export/plainText'
 import { fileHandler } from '../files/fileHandler'
 import { enhancedImage } from '../images/enhancedImage'
 import { imagePreview } from '../images/imagePreview'
@@ -52,6 +53,7 @@ export const createEditorExtensions = (): Extensions => [
   imageContext.configure({ contextNodeCount: 6 }),
   imagePreview,
   fileHandler,
+  plainText,
   foreignHtml,
   TableKit.configure({ table: { resizable: true, HTMLAttributes: { class: 'prosemirror-table' } } }),
   textSelectionHighlight,
