@@ -1,6 +1,8 @@
 import { execFileSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
 import react from '@vitejs/plugin-react'
 import { playwright } from '@vitest/browser-playwright'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { ADDRESS_BAR_PAGES } from './desktop/chromium/addressBar'
@@ -14,6 +16,13 @@ const chromium = process.env.CHROMIUM || execFileSync('which', ['chromium'], { e
 const LONGEST = /\/(accessibility|films|longWords|longBlocks)\.test\.tsx?$/
 const isLongest = ({ moduleId }: TestSpecification): boolean => LONGEST.test(moduleId)
 
+/** The local service reads its samples as text, as its bundle has them. */
+const sampleTexts: Plugin = {
+  name: 'sample-texts',
+  enforce: 'pre',
+  load: (id) => (id.endsWith('.txt') ? `export default ${JSON.stringify(readFileSync(id, 'utf8'))}` : undefined),
+}
+
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const sorted = await super.sort(files)
@@ -26,6 +35,7 @@ export default defineConfig({
     sequence: { sequencer: LongestFirst },
     projects: [
       {
+        plugins: [sampleTexts],
         test: {
           name: 'rules',
           globalSetup: 'tests/buildService.ts',

@@ -1,12 +1,13 @@
-import { getDefaultStore, useAtomValue } from 'jotai'
-import { areRolesPendingAtom, type ChatSession, useChat, storyRolesAtom } from '../conversation'
-import { isBotMode, useBotStore } from '../conversationList'
+import { useAtomValue } from 'jotai'
+import { useChat, storyRolesAtom } from '../conversation'
+import { useBotStore } from '../conversationList'
 import { AskWindow } from './composer'
 import type { ChatPage } from './ChatPage'
 import { handOnDraft } from './handOnDraft'
 import { handleSendBtnClick } from './handleSendBtnClick'
 import { drawHistoryLine } from './newTopic'
 import { refusalsWith } from './refusals'
+import { whenLoaded } from './whenLoaded'
 
 /** The composer with what it must know of the conversation. */
 export function ChatComposer({ page }: { page: ChatPage }) {
@@ -38,19 +39,4 @@ export function ChatComposer({ page }: { page: ChatPage }) {
       stopAnswer={() => page.conversation.stop()}
     />
   )
-}
-
-/** Also who is asked must be known, and who plays in a story. */
-function whenLoaded(session: ChatSession): Promise<void> {
-  return new Promise((resolve) => {
-    const store = getDefaultStore()
-    const judge = (): void => {
-      const isKnown = !store.get(isBotMode) || useBotStore.getState().botDetailInfo !== null
-      if (session.state.history.loading || !isKnown || store.get(areRolesPendingAtom)) return
-      for (const end of ends) end()
-      resolve()
-    }
-    const ends = [session.subscribe(judge), useBotStore.subscribe(judge), store.sub(areRolesPendingAtom, judge)]
-    judge()
-  })
 }

@@ -1,5 +1,14 @@
 import { getDefaultStore } from 'jotai'
-import { Conversation, curDialogRound, holdQuestion, openDraft, type Question } from '../conversation'
+import {
+  type ChatSession,
+  Conversation,
+  curDialogRound,
+  emptyChat,
+  holdQuestion,
+  isBusy,
+  openDraft,
+  type Question,
+} from '../conversation'
 import { adoptConversation, cancelOpening, dialogListAtom, refreshConversations } from '../conversationList'
 import { tell } from '../shell/host'
 import { answerSpeaker } from '../speech'
@@ -68,6 +77,7 @@ export class ChatPage {
     clearRecommendQlist()
     cancelOpening() // who asks here stays here
     this.loads++ // what is still being loaded doesn't know the question
+    this.session.update({ history: emptyChat.history })
     this.releaseQuestion = holdQuestion(this.session.state.chatId, question)
     void this.conversation.ask(question).finally(this.releaseQuestion)
   }
@@ -97,9 +107,15 @@ export class ChatPage {
     if (openDraft().isBlank) openDraft().setText(text)
   }
 
-  /** Shows the conversation as the service has it. */
-  async reload(): Promise<void> {
-    await getHistory(this)
+  /**
+   * Shows the conversation as the service has it, once nothing is being answered: a question on its way would stand there
+   * twice. True when it is shown.
+   */
+  async reload(): Promise<boolean> {
+    const { session } = this
+    const { chatId } = session.state
+    await onceAtRest(session)
+    return chatId === session.state.chatId && getHistory(this)
   }
 
   /** The conversation list follows what happened here. */
@@ -109,3 +125,14 @@ export class ChatPage {
     )
   }
 }
+
+const onceAtRest = (session: ChatSession): Promise<void> =>
+  new Promise((resolve) => {
+    const judge = (): void => {
+      if (isBusy(session.state)) return
+      end()
+      resolve()
+    }
+    const end = session.subscribe(judge)
+    judge()
+  })

@@ -1,12 +1,16 @@
 import {
   buildReanswerQuestion,
+  type ChatAnswerRecord,
   type ChatQuestionRecord,
+  type ChatState,
   firstText,
   type NewLineTurn,
   parseFields,
+  type Question,
   type QuestionPlugins,
   gatherSettings,
 } from '../conversation'
+import { useNormalChatInfoStore } from '../conversationList'
 import type { ChatPage } from './ChatPage'
 import type { RetryMode } from './actions/RetryModeMenu'
 
@@ -14,6 +18,37 @@ import type { RetryMode } from './actions/RetryModeMenu'
 const plain = new Set(['', 'usaul_write', 'answer_question', 'text_translation', 'image_generation'])
 /** Of an article. */
 const USUAL_WORDS = 2000
+
+/** Agents for mathematics do so, too. */
+const keepsAnswer = (capability: string, { agent, character }: Partial<Question>): boolean =>
+  (plain.has(capability) && !agent && !character) || agent?.channel === 'o1Math'
+
+/** Agents that answer once. */
+const single = new Set(['wish', 'hiDream_video', 'hiDream_pic', 'politician'])
+const MOST_VERSIONS = 10
+/** The conversation belongs to branded writing, where only the first article can be had anew. */
+const WRITING = 1
+
+/**
+ * Whether an answer of the older protocol can be had anew. Where another version takes its place, the service replaces
+ * the newest answer of the newest topic, whichever one is meant.
+ */
+export function canReAnswer(state: ChatState, answer: ChatAnswerRecord, question: ChatQuestionRecord): boolean {
+  const settings = gatherSettings()
+  if (!answer.sid || keepsAnswer(firstText(question.resFunctionType), settings)) return true
+  const { mergedList, turns, trees } = state
+  const [newest] = mergedList
+  const isNewest =
+    newest === answer && (turns.at(-1)?.request?.conversationOrder ?? -1) < (newest.conversationOrder ?? 0)
+  const isWriting = useNormalChatInfoStore.getState().normalChatInfo.specialType === WRITING
+  return (
+    isNewest &&
+    Boolean(trees.at(-1)?.historyList.length) &&
+    (answer.branchCount ?? 0) < MOST_VERSIONS &&
+    !single.has(settings.agent?.channel ?? '') &&
+    !(isWriting && mergedList.length > 2)
+  )
+}
 
 /**
  * Asks a question again. In the plain chat that gives a new turn, elsewhere another version of the answer.
@@ -25,9 +60,6 @@ export function reAnswer(page: ChatPage, question: ChatQuestionRecord, isAnswere
   const { requestFunctionType: asked } = again
   const switches = mode && { switches: { thinksDeeply: mode === 'deepThink', searches: true } }
   const settings = { ...gatherSettings(), ...switches }
-  const isPlain = plain.has(asked) && !settings.agent && !settings.character
-  // agents for mathematics keep each of their answers
-  const keepsAnswer = isPlain || settings.agent?.channel === 'o1Math'
   const capability = asked === 'usaul_write' ? '' : asked
   const { personId, ...askedWith } = question.askedWith ?? {}
   page.ask({
@@ -40,7 +72,7 @@ export function reAnswer(page: ChatPage, question: ChatQuestionRecord, isAnswere
     text: question.message,
     capability,
     again,
-    replaces: !keepsAnswer || !isAnswered,
+    replaces: !keepsAnswer(asked, settings) || !isAnswered,
   })
 }
 

@@ -32,6 +32,9 @@ export function firstText(...values: unknown[]): string {
   return String(values.find(isFilled) ?? '')
 }
 
+/** A form carries line breaks as "\\r\\n", and the service keeps them so. */
+export const withLineFeeds = (text: string): string => text.replaceAll('\r\n', '\n')
+
 /** A text to read, for a value that may be an object. */
 export const displayText = (value: unknown): string =>
   typeof value === 'object' && value !== null ? JSON.stringify(value) : firstText(value)

@@ -8,7 +8,7 @@ import { trackDesktopEvent } from '../../shell/statistics'
 import { Icon } from '../../shell/ui/marks/Icon'
 import type { ChatPage } from '../ChatPage'
 import { checkoutBranch } from '../history/checkoutBranch'
-import { reAnswer } from '../reAnswer'
+import { canReAnswer, reAnswer } from '../reAnswer'
 import { EditorDocumentCard } from '../widgets/EditorDocumentCard'
 import { ChatBottomBar } from './ChatBottomBar'
 import { copyAnswer } from './copyAnswer'
@@ -38,6 +38,10 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
   const reading = useReadButton(answer, text, false)
   // a character's greeting has none
   const question = before?.origin === 'req' && !before.isGreeting ? before : undefined
+  const canRetry = useChat(
+    page.session,
+    (state) => question !== undefined && answer.protocolType !== 1 && canReAnswer(state, answer, question),
+  )
   const isWhole = Boolean(answer.sid) && answer.answerType !== STOPPED
   const { lifeLink = '', shareKey = '' } = useMemo(() => reportOf(answer), [answer])
   const { branchIndex = 0, branchCount = 0 } = answer
@@ -78,12 +82,10 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           failed={(Boolean(answer.failure) || answer.answerType === STOPPED) && !text.trim()}
           status={answer.status}
           onCopy={text.trim() && !lifeLink ? (event) => copyAnswer(event, text) : undefined}
-          onRetry={
-            question && answer.protocolType !== 1 ? () => reAnswer(page, question, Boolean(answer.sid)) : undefined
-          }
+          onRetry={question && canRetry ? () => reAnswer(page, question, Boolean(answer.sid)) : undefined}
           retryMenu={
             question &&
-            answer.protocolType !== 1 &&
+            canRetry &&
             !isWithAgent &&
             !isWithCharacter && (
               <RetryModeMenu

@@ -1,9 +1,10 @@
 import { throttle } from 'lodash-es'
-import { branchIdAt, detectText, mergeChatList, normalizeNewHistoryLists, type ChatRecord } from '../../conversation'
+import { branchIdAt, detectText, normalizeNewHistoryLists, type ChatRecord } from '../../conversation'
 import { getHistoryTree } from '../../conversationList'
 import { suspendAutoScroll } from '../../markdown'
 import { tellFailure } from '../../shell/tellFailure'
 import type { ChatPage } from '../ChatPage'
+import { showStored } from './getHistory'
 
 /** Milliseconds in which further clicks count as the same one. */
 const PAUSE = 500
@@ -13,15 +14,19 @@ export const checkoutBranch = throttle(showBranch, PAUSE, { trailing: false })
 
 async function showBranch(page: ChatPage, record: ChatRecord, step: number): Promise<void> {
   const id = branchIdAt(record, step)
-  const { session, loads } = page
+  const { loads } = page
+  const { chatId } = page.session.state
   if (id === undefined || record.treeId === undefined) return
   try {
     const branch = await getHistoryTree({ type: 0, id })
-    if (!branch || loads !== page.loads) return
+    if (!branch || chatId !== page.session.state.chatId) return
+    // what was loaded meanwhile may be older than this choice
+    if (loads !== page.loads) {
+      await page.reload()
+      return
+    }
     suspendAutoScroll(PAUSE)
-    const merged = mergeChatList(session.state, normalizeNewHistoryLists([branch]), record.treeId)
-    if (!merged) return
-    session.update({ mergedList: merged.mergedList, trees: merged.trees })
+    showStored(page, normalizeNewHistoryLists([branch]), record.treeId)
     void addLanguage(page)
   } catch (error) {
     tellFailure(error, '没能打开这个版本，请重试')

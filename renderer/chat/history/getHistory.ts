@@ -11,6 +11,7 @@ import {
   withUnsent,
   enabledPluginIds,
 } from '../../conversation'
+import type { Id } from '../../../shared/service/endpoint'
 import { dialogListAtom, mixedChatListAtom } from '../../conversationList'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
@@ -63,19 +64,25 @@ async function readHistory(page: ChatPage): Promise<boolean> {
 }
 
 function showHistory(page: ChatPage, trees: DialogTreeItem[]): void {
-  const { session } = page
-  const { chatId } = session.state
-  const merged = mergeChatList(session.state, trees, WHOLE_CONVERSATION)
-  session.update({
-    trees,
-    ...withUnsent(chatId, {
-      mergedList: merged?.mergedList ?? [],
-      turns: trees.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns),
-    }),
-  })
-  restoreFiles(session.state)
+  const loaded = showStored(page, trees)
+  restoreFiles(page.session.state)
   getDefaultStore().set(enabledPluginIds, trees[0]?.enabledPluginIds ?? '')
-  if (merged?.loaded === 1) void page.refreshList()
+  if (loaded === 1) void page.refreshList()
+}
+
+/**
+ * Whatever the service has stored is shown this way, together with the questions that it never got.
+ * @param treeId the topic of which another version is given; without it the whole conversation is
+ * @returns how many records of the older protocol there are
+ */
+export function showStored({ session }: ChatPage, given: DialogTreeItem[], treeId?: Id): number {
+  const { chatId, turns } = session.state
+  const merged = mergeChatList(session.state, given, treeId ?? WHOLE_CONVERSATION)
+  if (!merged) return 0
+  const { mergedList, trees, loaded } = merged
+  const stored = given.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns)
+  session.update({ trees, ...withUnsent(chatId, { mergedList, turns: treeId === undefined ? stored : turns }) })
+  return loaded
 }
 
 /**

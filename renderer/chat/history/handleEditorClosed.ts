@@ -1,5 +1,4 @@
 import type { ChatPage } from '../ChatPage'
-import { getHistory } from './getHistory'
 
 const TRY_MS = 3000
 const MOST_TRIES = 7
@@ -9,7 +8,7 @@ export function handleEditorClosed(page: ChatPage): void {
   const { chatId } = page.session.state
   const load = async (left: number): Promise<void> => {
     const isElsewhere = page.session.state.chatId !== chatId
-    if (!chatId || isElsewhere || (await getHistory(page)) || left === 0) return
+    if (!chatId || isElsewhere || (await page.reload()) || left === 0) return
     setTimeout(() => void load(left - 1), TRY_MS)
   }
   void load(MOST_TRIES - 1)

@@ -122,7 +122,8 @@ export class Answer {
       onPhase,
       onLegacyFrame: ({ data }) => this.takeLegacyFrame(data),
       onLegacyError: () => this.endLegacy(),
-      onLegacyStop: () => void this.stopLegacy(),
+      // it has ended for the user already
+      onLegacyStop: () => void this.stopAtService().catch(warnOfStopped),
       onState: (state) => this.show(() => onState(state), state.done),
       onTerminal: () => {},
     })
@@ -184,15 +185,21 @@ export class Answer {
     this.legacy = { ...this.legacy, isStopped: true }
     const ending = setTimeout(() => this.giveUp(), STOP_PATIENCE_MS)
     try {
-      await stopChat({ fd: firstText(this.request.form.get('fd')), chatId: this.chatId })
+      await this.stopAtService()
     } catch (error) {
       clearTimeout(ending)
-      if (!this.isWanted) return console.warn('A stopped answer goes on at the service', error)
+      if (!this.isWanted) return warnOfStopped(error)
       this.legacy = { ...this.legacy, isStopped: false }
       tellFailure(error, '停止失败！')
     }
   }
+
+  private stopAtService(): Promise<unknown> {
+    return stopChat({ fd: firstText(this.request.form.get('fd')), chatId: this.chatId })
+  }
 }
+
+const warnOfStopped = (error: unknown): void => console.warn('A stopped answer goes on at the service', error)
 
 /** Some refusals concern the whole application, as the end of the sign-in. The answer itself tells its reason. */
 function respond(envelope: ApiEnvelope): void {

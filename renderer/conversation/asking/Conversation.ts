@@ -233,6 +233,7 @@ export class Conversation {
 
   private showQuestion(question: Question): PendingQuestion {
     const isCurrent = this.supersede()
+    useChatStreamPhaseStore.getState().reset() // that of a stopped answer would say that this one can be left
     const { state } = this.session
     const record = buildQuestion(question, {
       id: `${uuid()}temp${this.asked++}`,

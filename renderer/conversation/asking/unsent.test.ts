@@ -51,6 +51,7 @@ test.each([
   ['not once it was asked again by hand', '甲 乙! 丙 乙', '甲 丙 乙', '甲 丙 乙'],
   ['though the same was asked before', '甲 乙 甲!', '甲 乙', '甲 乙 甲'],
   ['not when it has arrived all the same', '甲 乙!', '甲 乙', '甲 乙'],
+  ['behind one that has arrived all the same', '甲! 乙! 丙!', '甲', '甲 乙 丙'],
 ])('a question that never arrived stands there %s', (_where, shown, stored, expected) => {
   // answers of the older protocol may come back as turns
   for (const here of [turns, records])

@@ -7,6 +7,7 @@ import { userInfo } from '../../shell/state/account'
 import { bringBack, KeptTexts } from '../../shell/state/textsAcrossReloads'
 import type { ChatState } from '../ChatSession'
 import type { ChatRecord, NewLineTurn } from '../records'
+import { STOPPED } from './answerRecord'
 
 type Lists = Pick<ChatState, 'turns' | 'mergedList'>
 
@@ -49,8 +50,9 @@ function questionsOf({ turns, mergedList }: Lists): Asked[] {
     if (question.origin !== 'req') return []
     const { message: text, conversationOrder: order = 0 } = question
     const answer = mergedList[index - 1]
-    const hasFailed = answer?.origin === 'resp' && answer.failure && !answer.sid && !answer.message
-    return [{ text, order, hasArrived: !hasFailed, records: answer ? [answer, question] : [question] }]
+    const isEmpty = answer?.origin === 'resp' && !answer.sid && !answer.message
+    const hasEnded = isEmpty && Boolean(answer.failure || answer.answerType === STOPPED)
+    return [{ text, order, hasArrived: !hasEnded, records: answer ? [answer, question] : [question] }]
   })
   return [...ofTurns, ...ofRecords.toReversed()].toSorted((one, other) => one.order - other.order)
 }
@@ -87,20 +89,25 @@ export function insertUnsent(stored: Lists, questions: readonly Unsent[]): Lists
   const known = questionsOf(stored)
   const turns = [...stored.turns]
   const mergedList = [...stored.mergedList]
+  let late = 0
   for (const { text, before, place, turn, records } of questions) {
     // a question whose connection was lost may have arrived all the same
-    if (count(known, text) > before) continue
+    if (count(known, text) > before) {
+      late++
+      continue
+    }
     // the service numbers what it has; an answer of the older protocol has a number of its own
-    const order = known[place] ? known[place].order - 0.5 : (known.at(-1)?.order ?? 0) + 1.5
+    const next = known[place + late]
+    const order = next ? next.order - 0.5 : (known.at(-1)?.order ?? 0) + 1.5
     if (turn) {
-      const next = turns.findIndex(({ request }) => (request?.conversationOrder ?? 0) > order)
+      const index = turns.findIndex(({ request }) => (request?.conversationOrder ?? 0) > order)
       const request = turn.request && { ...turn.request, conversationOrder: order }
-      turns.splice(next < 0 ? turns.length : next, 0, { ...turn, request })
+      turns.splice(index < 0 ? turns.length : index, 0, { ...turn, request })
     }
     if (records) {
-      const next = mergedList.findIndex(({ conversationOrder = 0 }) => conversationOrder <= order)
+      const index = mergedList.findIndex(({ conversationOrder = 0 }) => conversationOrder <= order)
       const pair = records.map((record) => ({ ...record, conversationOrder: order }))
-      mergedList.splice(next < 0 ? mergedList.length : next, 0, ...pair)
+      mergedList.splice(index < 0 ? mergedList.length : index, 0, ...pair)
     }
   }
   return { turns, mergedList }

@@ -1,7 +1,7 @@
 import type { DialogTreeItem as StoredTree } from '../../../shared/service/conversations'
 import { buildNewLineAttachmentProps } from '../attachments'
 import type { ChatRecord, DialogTreeItem, NewLineTurn } from '../records'
-import { type Fields, firstText, listOfFields, readTime } from '../values'
+import { type Fields, firstText, listOfFields, readTime, withLineFeeds } from '../values'
 import { feedbackStatus } from './feedbackStatus'
 import { readStoredProcess } from './storedProcess'
 
@@ -69,7 +69,7 @@ export function buildNewLineHistoryTurn(conversationId: string, key: string, mes
           id: key,
           sameReqId: key,
           messageId: messageIdOf(question) || key,
-          message: firstText(question.content),
+          message: withLineFeeds(firstText(question.content)),
           ...(createdAt(first) && { responseCreatedAt: createdAt(first) }),
           ...buildNewLineAttachmentProps(question),
         }

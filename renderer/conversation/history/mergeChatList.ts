@@ -1,5 +1,5 @@
 import type { ChatQuestionRecord, ChatRecord, DialogTreeItem } from '../records'
-import { firstText } from '../values'
+import { firstText, withLineFeeds } from '../values'
 
 /** One numbering for all records of a conversation in their order; a turn's question and answer share a number. */
 export function numberRecords(trees: DialogTreeItem[]): DialogTreeItem[] {
@@ -106,7 +106,9 @@ function asShown(record: ChatRecord): ChatRecord {
     pictureLoading: false,
   }
   // what the service stores has no `origin`: a record becomes a question or an answer here
-  if (!isAnswer) return { ...record, ...common, origin: 'req' } as ChatRecord
+  if (!isAnswer) {
+    return { ...record, ...common, origin: 'req', message: withLineFeeds(record.message ?? '') } as ChatRecord
+  }
   const chatFrom = record.reqId ? 'chat' : 'greet'
   return { ...record, ...common, origin: 'resp', chatFrom, mathProcessOpen: false } as ChatRecord
 }

@@ -1,6 +1,7 @@
 import { answerStreams } from '../../../shared/service/answerStreams'
 import { type ApiEnvelope, BUSINESS_CODE } from '../../../shared/service/envelope'
 import type { ChatRecord } from '../records'
+import { firstText } from '../values'
 import { applyReconnectFrame } from './applyReconnectFrame'
 import { dispatchNewLineFrame } from './dispatchNewLineFrame'
 import { readEventStream } from './readEventStream'
@@ -56,7 +57,8 @@ export class ResumableAnswerStream {
   private connection = 0
   private disposed = false
   private terminal = false
-  private isAsked = false
+  /** The question's text; none for an answer that is only returned to. */
+  private asked: string | undefined
   private cancelRequested = false
   private cancelling: Promise<void> | undefined
   /** The user stopped the answer before it had a name, and went on. Only the service has still to be told. */
@@ -80,7 +82,7 @@ export class ResumableAnswerStream {
 
   /** Asks the question. `endpoint` is a path of the service or a whole address. */
   start(endpoint: string, form: FormData): void {
-    this.isAsked = true
+    this.asked = firstText(form.get('text'))
     this.options.onPhase('connecting')
     void this.open(endpoint, form, (frame) => this.take(frame))
   }
@@ -227,7 +229,10 @@ export class ResumableAnswerStream {
     let replayed = createNewLineStreamState()
     return (frame) => {
       const result = applyReconnectFrame(reconnect, replayed, frame, history)
-      if (result.rebuild && isOtherAnswer(result.reconnect, this.state, this.isAsked ? history : [])) {
+      if (
+        result.rebuild &&
+        isOtherAnswer(result.reconnect, this.state, this.asked === undefined ? [] : history, this.asked)
+      ) {
         // the question may still be on its way to the service
         this.controller.abort('other_answer')
         return this.detached()

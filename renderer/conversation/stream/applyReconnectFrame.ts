@@ -1,6 +1,6 @@
 import { buildNewLineAttachmentProps, collectRecoverAttachments } from '../attachments'
 import type { ChatRecord } from '../records'
-import { type Fields, firstText, parseFields, readTime } from '../values'
+import { type Fields, firstText, parseFields, readTime, withLineFeeds } from '../values'
 import { dispatchNewLineFrame } from './dispatchNewLineFrame'
 import { agree, findHistoryTurnIndex, resolveHistoryTurnKey } from './historyTurnKeys'
 import type { StreamReconnectState } from './reconnectState'
@@ -90,7 +90,7 @@ function beginAgain(data: Fields, history: ChatRecord[]): Pick<ReconnectResult, 
     reconnect: {
       recovered: true,
       ...ids,
-      question: firstText(data.question),
+      question: withLineFeeds(firstText(data.question)),
       lastSequence: 0,
       ...(responseStartedAtMs !== undefined && { responseStartedAtMs }),
       attachmentProps: attachmentsOf(request, data),

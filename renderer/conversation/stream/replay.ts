@@ -1,4 +1,5 @@
 import type { ChatRecord } from '../records'
+import type { StreamReconnectState } from './reconnectState'
 import type { NewLineStreamState } from './types'
 
 /** What a reader sees of an answer. */
@@ -23,15 +24,23 @@ export function keepShown(shown: NewLineStreamState, replayed: NewLineStreamStat
   return { ...next, processItems, tools, reasoning, answer, pendingAnswer }
 }
 
-/** Whether a reconnect found another answer than the one being shown or asked for. */
+/**
+ * Whether a reconnect found another answer than the one being shown or asked for.
+ * @param earlier questions and answers, of which a stopped one may still be given
+ */
 export function isOtherAnswer(
-  found: { reqId: string; requestId: string },
+  found: Pick<StreamReconnectState, 'reqId' | 'requestId' | 'question'>,
   shown: NewLineStreamState,
-  finished: ChatRecord[],
+  earlier: ChatRecord[],
+  asked?: string,
 ): boolean {
   const { session } = shown
   if (session?.reqId || session?.requestId)
     return session.reqId !== found.reqId && session.requestId !== found.requestId
   const name = found.requestId || found.reqId
-  return finished.some(({ origin, reqId, requestId }) => origin === 'resp' && name === (requestId || reqId))
+  return earlier.some(({ origin, reqId, requestId, message }) =>
+    origin === 'resp'
+      ? name === (requestId || reqId)
+      : found.question !== '' && message === found.question && message !== asked,
+  )
 }
