@@ -293,7 +293,8 @@ class Visit {
 
   private async open(): Promise<void> {
     const { id, botId } = world.pick(conversationsOf(world.account)) ?? {}
-    if (id && (await mayLeave(id))) await (botId ? openCompanion({ chatId: id, botId }) : openConversation({ id }))
+    if (id && (await mayLeave({ chatId: id })))
+      await (botId ? openCompanion({ chatId: id, botId }) : openConversation({ id }))
   }
 
   /** What the user can do now. */
