@@ -4,7 +4,9 @@
  */
 const { existsSync, readFileSync } = require('node:fs')
 const path = require('node:path')
+const { takeSwitches } = require('./switches.cjs')
 
+takeSwitches(process.argv, process.env)
 const dist = path.join(__dirname, '..', process.env.DIST || 'dist')
 const early = path.join(dist, 'desktop/early.cjs')
 const note = path.join(dist, '.chromium')

@@ -15,7 +15,7 @@ import { DEFAULT_WIDTH } from '../main/sidePanel/layout'
 import { DEFAULT_DESKTOP_PREFERENCES } from '../shared/channels/preferences'
 import type { TypedText } from '../shared/channels/typedTexts'
 import { type AccountWish, controlOf } from '../service/control/client'
-import { dist, startLocalService } from './localService'
+import { dist, type LocalService, startLocalService } from './localService'
 import { launchOnRealShell, realShell } from './realShell'
 import { ACCOUNT, signIn } from './signIn'
 import { launchOnStandIn } from './standInShell'
@@ -48,8 +48,8 @@ export interface Application extends RunningShell {
   /** Address of the local service. */
   service: string
   control: ReturnType<typeof controlOf>
-  /** Ends it and starts it again with its data; the service goes on. */
-  restart: () => Promise<Application>
+  /** Ends it and starts it again with its data. The service goes on unless it is to be restarted, too. */
+  restart: (what?: { withService: boolean }) => Promise<Application>
 }
 
 export interface LaunchOptions {
@@ -71,9 +71,14 @@ const INTERVAL = 25
 
 export async function launchApplication(options: LaunchOptions = {}): Promise<Application> {
   if (options.service !== undefined) return launch(options, options.service)
-  const { origin, stop } = await startLocalService()
-  return launch(options, origin, stop)
+  const dataFolder = options.dataFolder ?? newDataFolder()
+  const own = await startServiceOf(dataFolder)
+  return launch({ ...options, dataFolder }, own.origin, own)
 }
+
+const newDataFolder = (): string => mkdtempSync(join(tmpdir(), 'application-'))
+/** As `npm start` does. */
+const startServiceOf = (dataFolder: string) => startLocalService(join(dataFolder, 'local-service'))
 
 type Settings = Record<string, unknown>
 
@@ -102,8 +107,8 @@ export async function borrowApplication(wish: Partial<AccountWish> = {}): Promis
 const lend = ({ application, ...asNew }: Lent): Application => ({
   ...application,
   close: async () => void (idle = { application, ...asNew }),
-  restart: async () => {
-    const restarted = await application.restart()
+  restart: async (what) => {
+    const restarted = await application.restart(what)
     await rememberDialogs(restarted)
     return lend({ application: restarted, ...asNew })
   },
@@ -180,8 +185,8 @@ async function renew({ application, settings, size }: Lent, wish: Partial<Accoun
   await desk.getByRole('region', { name: '任务历史' }).waitFor()
 }
 
-async function launch(options: LaunchOptions, service: string, endService = (): void => {}): Promise<Application> {
-  const dataFolder = options.dataFolder ?? mkdtempSync(join(tmpdir(), 'application-'))
+async function launch(options: LaunchOptions, service: string, own?: LocalService): Promise<Application> {
+  const dataFolder = options.dataFolder ?? newDataFolder()
   const folder = options.folder ?? dist
   const start = {
     dist: folder,
@@ -230,11 +235,14 @@ async function launch(options: LaunchOptions, service: string, endService = (): 
     picture: async (windowId) => Buffer.from(await shell.evaluate(takePicture, windowId), 'base64'),
     close: async () => {
       await shell.close()
-      endService()
+      await own?.stop()
     },
-    restart: async () => {
+    restart: async ({ withService } = { withService: false }) => {
       await shell.close()
-      return launch({ ...options, dataFolder }, service, endService)
+      if (!own || !withService) return launch({ ...options, dataFolder }, service, own)
+      await own.stop()
+      const next = await startServiceOf(dataFolder)
+      return launch({ ...options, dataFolder }, next.origin, next)
     },
   }
 }

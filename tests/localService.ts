@@ -1,8 +1,6 @@
-import { fork, type StdioOptions } from 'node:child_process'
-import { once } from 'node:events'
-import { createServer, type AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { startService } from '../scripts/localService.mjs'
 import { controlOf } from '../service/control/client'
 
 /** The built application; DIST names another folder than `dist`. */
@@ -15,21 +13,10 @@ export interface LocalService {
   stop: (signal?: NodeJS.Signals) => Promise<void>
 }
 
-/**
- * Starts the built local service on a free port. It ends with this process at the latest.
- *
- * @param folder keeps what it remembers; without one it begins empty.
- */
+/** Starts the built local service. It ends with this process at the latest; a folder keeps what it remembers. */
 export async function startLocalService(folder?: string): Promise<LocalService> {
-  const port = createServer().listen(0, '127.0.0.1')
-  await once(port, 'listening')
-  const origin = `http://127.0.0.1:${(port.address() as AddressInfo).port}`
-  const switches = folder ? [`--folder=${folder}`] : []
-  const options = { execArgv: [], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] as StdioOptions }
-  const service = fork(join(dist, 'service/index.cjs'), switches, options)
+  const { address: origin, service } = await startService(folder, 'ignore')
   const ended = new Promise<void>((resolve) => service.once('exit', () => resolve()))
-  // closed here before anybody calls, or this process would take the call
-  await new Promise<void>((resolve) => service.send('port', port, () => port.close(() => resolve())))
   const stop = (signal?: NodeJS.Signals): Promise<void> => {
     service.kill(signal)
     return ended

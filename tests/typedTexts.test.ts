@@ -31,8 +31,8 @@ async function openDesk(): Promise<Page> {
   )
 }
 
-async function restart(): Promise<void> {
-  application = await application.restart()
+async function restart(what?: { withService: boolean }): Promise<void> {
+  application = await application.restart(what)
   desk = await application.page('#/desk')
 }
 
@@ -75,6 +75,23 @@ test('a killed application has kept what was typed, and not what was sent', asyn
   application.process().kill('SIGKILL')
   await restart()
   expect(await read(desk, '工作')).toBe('写完就崩溃')
+})
+
+test('text waits for its own conversation, which the local service still knows after a restart', async () => {
+  const open = () =>
+    desk.getByRole('region', { name: '任务历史' }).getByRole('button', { name: '记住这个对话' }).click()
+  const box = () => desk.getByRole('textbox', { name: '提问题，找答案' })
+  await write(desk, '对话', '记住这个对话')
+  await sendQuestion(box())
+  await open()
+  await desk.getByRole('group', { name: '回答' }).waitFor()
+  await desk.getByRole('button', { name: '发送', exact: true }).waitFor()
+  await box().fill('没有写完的追问')
+  await restart({ withService: true })
+  expect(await read(desk, '对话')).toBe('')
+  await open()
+  await desk.getByRole('group', { name: '回答' }).waitFor()
+  expect(await box().inputValue()).toBe('没有写完的追问')
 })
 
 test('a document that had no file at the end is offered when the next editor opens', async () => {

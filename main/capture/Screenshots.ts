@@ -3,8 +3,8 @@ import { type BrowserWindow, screen, type WebContents } from 'electron'
 import type { CaptureDisplay } from '../../shared/channels/capture'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { localRouteAddress } from '../pages'
 import { createWindow } from '../windows/createWindow'
+import { loadRoute } from '../windows/loadRoute'
 import { showOverFullScreen } from '../windows/smallWindows'
 import { boundsOf, captureDisplayOf, panelOn } from './captureRules'
 import { takePicture } from './takePicture'
@@ -189,9 +189,7 @@ export class Screenshots {
       if (this.window === window) this.current = undefined
       this.onLeave()
     })
-    window
-      .loadURL(localRouteAddress('screenshot'))
-      .catch((error: unknown) => logger.error('Failed to load the capture page:', error))
+    void loadRoute(window.webContents, 'screenshot')
     let announceReady = (): void => {}
     const isReady = new Promise<void>((resolve) => (announceReady = resolve))
     return { window, isReady, announceReady }

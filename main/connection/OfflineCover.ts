@@ -1,9 +1,8 @@
 import type { WebContentsView } from 'electron'
-import { logger } from '../log/logger'
-import { localRouteAddress } from '../pages'
 import { createView, pageOf } from '../windows/createView'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { followPageKeys } from '../tabs/pageControls'
+import { loadRoute } from '../windows/loadRoute'
 
 /** The offline page, laid over a tab's view. The page below goes on living, with all that was typed there. */
 export class OfflineCover {
@@ -44,14 +43,11 @@ export class OfflineCover {
   private createCover(): WebContentsView {
     const cover = createView(this.tabs.mainWindow, { role: 'none' })
     followPageKeys(this.tabs, cover.webContents)
-    cover.webContents
-      .loadURL(localRouteAddress('offline'))
-      .catch((error: unknown) => logger.error('Failed to load the offline page:', error))
-      .finally(() => {
-        if (this.cover !== cover || !this.tabView) return
-        this.isLoaded = true
-        this.place(cover, this.tabView)
-      })
+    loadRoute(cover.webContents, 'offline').finally(() => {
+      if (this.cover !== cover || !this.tabView) return
+      this.isLoaded = true
+      this.place(cover, this.tabView)
+    })
     return cover
   }
 }

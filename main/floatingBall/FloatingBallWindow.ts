@@ -1,10 +1,9 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { type BrowserWindow, type Point, type Rectangle, screen, type WebContents } from 'electron'
 import type { FloatingBallDisplayInfo, FloatingBallRequests, NearTopInfo } from '../../shared/channels/floatingBall'
-import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { localRouteAddress } from '../pages'
 import { createWindow } from '../windows/createWindow'
+import { loadRoute } from '../windows/loadRoute'
 import { whenReadyToShow } from '../windows/whenReadyToShow'
 import {
   computeSnapTarget,
@@ -202,8 +201,6 @@ export class FloatingBallWindow {
     })
     window.webContents.on('render-process-gone', () => window.destroy())
     whenReadyToShow(window, () => this.isWanted && this.show())
-    window
-      .loadURL(localRouteAddress('floating-ball'))
-      .catch((error: unknown) => logger.error('Failed to load the floating ball:', error))
+    void loadRoute(window.webContents, 'floating-ball')
   }
 }

@@ -1,11 +1,10 @@
 import { type Rectangle, screen } from 'electron'
 import type { Feature } from '../mainWindow/Feature'
-import { logger } from '../log/logger'
 import { listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
-import { localRouteAddress } from '../pages'
 import { quickTools } from '../quickTools/quickTools'
 import { mainStore } from '../store/mainStore'
 import { createWindow } from '../windows/createWindow'
+import { loadRoute } from '../windows/loadRoute'
 
 const SIZE = { width: 750, height: 580 }
 
@@ -44,9 +43,7 @@ function openImageViewer(address: unknown): void {
     mainStore.set('isShowImageViewer', 'false')
   })
   page.setWindowOpenHandler(() => ({ action: 'deny' }))
-  window
-    .loadURL(localRouteAddress('viewimg'))
-    .catch((error: unknown) => logger.error('Failed to load the image viewer:', error))
+  void loadRoute(window.webContents, 'viewimg')
 }
 
 export const installImageViewer: Feature = () => {

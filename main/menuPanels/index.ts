@@ -1,12 +1,12 @@
 /** The newest conversations, and the user's account, over the main window. */
 import { type BrowserWindow, type BrowserWindowConstructorOptions, clipboard } from 'electron'
 import { ACCOUNT_PANEL_CONTENTS, type AccountPanelContent, type MenuPanel } from '../../shared/channels/menuPanels'
-import { logger } from '../log/logger'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, ownPage, programRoute, safeSendToWebContents } from '../messages'
-import { localRouteAddress, ownPages } from '../pages'
+import { ownPages } from '../pages'
 import { AttachedPanel } from '../windows/AttachedPanel'
 import { bringToFront, createWindow } from '../windows/createWindow'
+import { loadRoute } from '../windows/loadRoute'
 import { answerAccountPanelStore, DONE } from './accountPanelStore'
 
 const HISTORY = { width: 250, height: 490, left: 20, top: 88 }
@@ -25,9 +25,7 @@ export const installMenuPanels: Feature = (window) => {
       if (!panel.isDestroyed() && !panel.isFocused() && !(isHeld && route === 'settings-panel')) panel.hide()
     }
     panel.on('blur', () => setTimeout(hideUnlessUsed, BLUR_PATIENCE))
-    panel
-      .loadURL(localRouteAddress(route))
-      .catch((error: unknown) => logger.error(`Failed to load the panel ${route}:`, error))
+    void loadRoute(panel.webContents, route)
     return panel
   }
   const panels: Record<MenuPanel, AttachedPanel> = {

@@ -1,9 +1,8 @@
 import { type BrowserWindow, screen, type WebContents } from 'electron'
-import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { localRouteAddress } from '../pages'
 import { silence } from '../speech/speech'
 import { createWindow } from '../windows/createWindow'
+import { loadRoute } from '../windows/loadRoute'
 import { centreOn, placeHigh, QUICK_CLIENT_SIZES } from './launcherPlace'
 
 const { collapsed, expanded } = QUICK_CLIENT_SIZES
@@ -66,9 +65,7 @@ export class QuickClientWindowManager {
     this.preparePage(window.webContents)
     // the next time it is wanted it is made anew
     window.webContents.on('render-process-gone', () => window.destroy())
-    window
-      .loadURL(localRouteAddress('quickclient'))
-      .catch((error: unknown) => logger.error('Failed to load the launcher:', error))
+    void loadRoute(window.webContents, 'quickclient')
   }
 
   show(): void {

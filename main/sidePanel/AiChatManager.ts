@@ -1,10 +1,10 @@
 import type { BrowserWindow, Rectangle, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { localRouteAddress } from '../pages'
 import { silence } from '../speech/speech'
 import { scheduleForegroundUpdate } from '../statistics'
 import { createView, pageOf } from '../windows/createView'
+import { loadRoute } from '../windows/loadRoute'
 
 const LEFT_BORDER = `body::before {
   content: '';
@@ -28,9 +28,7 @@ export class AiChatManager {
 
   /** Nobody sees the panel at first, and its page would keep the desk waiting. Answers when it is there. */
   load(): Promise<void> {
-    this.loaded ??= this.chatView.webContents
-      .loadURL(localRouteAddress('ai-chat-manager'))
-      .catch((error: unknown) => logger.error('Failed to load the side panel:', error))
+    this.loaded ??= loadRoute(this.chatView.webContents, 'ai-chat-manager')
     return this.loaded
   }
 

@@ -4,12 +4,11 @@ import type { BrowserWindow, WebContents } from 'electron'
 import type { TaskSearchRow } from '../../shared/channels/workbench'
 import { getWindowColours } from '../appearance/colours'
 import type { Feature } from '../mainWindow/Feature'
-import { logger } from '../log/logger'
 import { answer, listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
-import { localRouteAddress } from '../pages'
 import { mainStore } from '../store/mainStore'
 import { openNormalChat } from '../tabs/openRequests'
 import { bringToFront, createWindow, showWhenReady } from '../windows/createWindow'
+import { loadRoute } from '../windows/loadRoute'
 import { placeBeside } from '../windows/placement'
 import { activeDeskPage, deskPage, titleBarPage } from '../workbench/deskPages'
 import { hasDeskControls } from '../workbench/titleBarRelays'
@@ -143,8 +142,6 @@ function openSearchWindow(mainWindow: BrowserWindow, onLoading: () => void): Bro
   page.on('will-navigate', (event) => event.preventDefault())
   page.on('did-start-loading', onLoading)
   showWhenReady(window)
-  window
-    .loadURL(localRouteAddress('task-search'))
-    .catch((error: unknown) => logger.error('Failed to load the task search:', error))
+  void loadRoute(window.webContents, 'task-search')
   return window
 }

@@ -1,8 +1,7 @@
 import { type BrowserWindow, screen } from 'electron'
 import type { UpdateInfo } from '../../shared/channels/update'
-import { logger } from '../log/logger'
-import { localRouteAddress } from '../pages'
 import { createWindow } from '../windows/createWindow'
+import { loadRoute } from '../windows/loadRoute'
 import { placeUpdateWindow } from './updateRules'
 
 const SIZE = { width: 350, height: 300 }
@@ -43,9 +42,7 @@ export function createUpdateWindow(mainWindow: BrowserWindow, info: UpdateInfo):
     },
   )
   window.on('blur', () => window.hide())
-  window
-    .loadURL(localRouteAddress('update'))
-    .catch((error: unknown) => logger.error('Failed to load the update window:', error))
+  void loadRoute(window.webContents, 'update')
   return window
 }
 

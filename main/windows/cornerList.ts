@@ -1,8 +1,7 @@
 import type { BrowserWindow } from 'electron'
-import { logger } from '../log/logger'
-import { localRouteAddress } from '../pages'
 import { AttachedPanel } from './AttachedPanel'
 import { createWindow, type WindowFacts } from './createWindow'
+import { loadRoute } from './loadRoute'
 
 /** In pixels, with the room for the shadow. */
 interface CornerList {
@@ -43,6 +42,6 @@ function createListWindow({ title, role, route, width, height }: CornerList): Br
     },
   )
   window.on('blur', () => window.hide())
-  window.loadURL(localRouteAddress(route)).catch((error: unknown) => logger.error(`Failed to load "${route}":`, error))
+  void loadRoute(window.webContents, route)
   return window
 }

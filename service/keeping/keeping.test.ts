@@ -86,7 +86,7 @@ test('a second service leaves the folder of the first alone, and `control/reset`
   await third.stop()
   expect(readdirSync(join(folder, 'files'))).toEqual([])
   expect(await list(await start(folder))).not.toContain(id)
-})
+}, 60_000) // four services start here, and one waits for the folder
 
 test('what is damaged is put aside, and the service begins anew', async () => {
   const folder = newFolder()
