@@ -43,7 +43,7 @@ export class OfflineCover {
   private createCover(): WebContentsView {
     const cover = createView(this.tabs.mainWindow, { role: 'none' })
     followPageKeys(this.tabs, cover.webContents)
-    loadRoute(cover.webContents, 'offline').finally(() => {
+    void loadRoute(cover.webContents, 'offline').finally(() => {
       if (this.cover !== cover || !this.tabView) return
       this.isLoaded = true
       this.place(cover, this.tabView)
