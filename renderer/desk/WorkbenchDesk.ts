@@ -1,8 +1,8 @@
 import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
 import type { Id } from '../../shared/service/endpoint'
-import { loadHistoryAhead } from '../conversation'
-import { type AskThere, newPromptAtom } from '../chat'
+import { loadHistoryAhead, openDraft } from '../conversation'
+import type { AskThere } from '../chat'
 import {
   cancelOpening,
   currentBotId,
@@ -30,6 +30,7 @@ import { isTold } from '../shell/api'
 import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
 import { trackDesktopEvent } from '../shell/statistics'
+import { joinTexts } from '../shell/utilities/unsentText'
 import { usePersonalSpace } from '../space'
 import type { UploadType } from '../uploads'
 import type { Capability, CatalogOptions } from '../work'
@@ -159,9 +160,11 @@ export class WorkbenchDesk {
     const companion: Companion = isAiMode ? { personalityId } : { botId: atoms.get(currentBotId) }
     if (!companion.personalityId && !companion.botId) return this.askFromElsewhere(question, ask)
     if (refuseToLeave()) return false
+    const former = openDraft()
     void this.openCompanion(companion).then((isOpen) => {
       if (isOpen) this.state.setState({ incomingQuestion: { id: ++this.questions, text: question, ask } })
-      else atoms.set(newPromptAtom, question)
+      // what was typed there hasn't left it
+      else if (!former.text.includes(question)) former.setText(joinTexts(question, former.text))
     })
     return true
   }

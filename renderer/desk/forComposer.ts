@@ -12,6 +12,7 @@ import {
   pictureLimit,
   uploadsFor,
 } from '../conversation'
+import { currentChatId, deskModeAtom } from '../conversationList'
 import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
 import { isUsableFile, type UploadType } from '../uploads'
@@ -37,10 +38,11 @@ export function takePictures(desk: WorkbenchDesk, files: readonly File[]): void 
   }
 }
 
-/** Things for the next question begin a conversation, or join what is attached to it already. */
+/** Things for the next question begin a conversation, or join what is attached or chosen for it already. */
 function openComposer(desk: WorkbenchDesk): boolean {
   const isWaiting = get(chatUploadFilesAtom).length + get(draftPicturesAtom).length > 0
-  return isWaiting ? desk.showChat() : desk.newTask('chat')
+  const isNew = get(deskModeAtom) === 'chat' && get(currentChatId) === ''
+  return isWaiting || isNew ? desk.showChat() : desk.newTask('chat')
 }
 
 /** Files that were dropped anywhere on the desk. */

@@ -2,9 +2,17 @@ import { useAtom, useAtomValue, useSetAtom } from 'jotai'
 import { Suspense, useEffect, useState } from 'react'
 import type { ControlProps } from '../chat'
 import { enabledPluginIds, openDraft, selectedPluginIds } from '../conversation'
-import { isBotMode, judgeAnswering, startNewConversation, useAiCharacterStore, useBotStore } from '../conversationList'
+import {
+  isBotMode,
+  judgeAnswering,
+  startNewConversation,
+  stayHere,
+  useAiCharacterStore,
+  useBotStore,
+} from '../conversationList'
 import { interviewPluginQuestionAtom } from '../markdown'
 import { IconButton } from '../shell/ui/marks/IconButton'
+import { joinTexts } from '../shell/utilities/unsentText'
 import { chatTypeAtom } from '../uploads'
 import { arePluginsOn, choosePluginOfAgent, chooseWishedPlugin } from './choosePlugin'
 import { type DialogQuestion, questionOf } from './dialogQuestion'
@@ -102,7 +110,11 @@ function OpenPlugin({ dialog, chat }: { dialog: OpenDialog } & Pick<ControlProps
     if (judgeAnswering()) return
     const question = questionOf(dialog.pluginId, asked)
     setHidden(dialog)
+    const isStillHere = stayHere()
+    const draft = openDraft()
     if (dialog.isAgain && beginsTopic && chat.dialogEnable !== 0) await chat.drawHistoryLine?.()
+    // its dialog is gone, too
+    if (!isStillHere()) return draft.setText(joinTexts(question.text, draft.text))
     const isAccepted = await chat.handleSendBtnClick({
       ...question,
       giveBack: show,

@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import type { CHAT_TYPE } from '../../shared/files'
 import type { PluginRecord } from '../../shared/service/plugins'
 import { authorisePlugin, openDraft } from '../conversation'
-import { isBotMode, onConversationChange, useAiCharacterStore, useBotStore } from '../conversationList'
+import { isBotMode, stayHere, useAiCharacterStore, useBotStore } from '../conversationList'
 import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
 import { persistedLocale } from '../shell/texts/locale'
@@ -12,10 +12,6 @@ import { getPluginMarketEntity, getPluginMarketList } from './pluginsApi'
 import { openDialogAtom, pluginInUseAtom } from './state'
 
 const { get, set } = getDefaultStore()
-
-/** Raised when another conversation opens: a plugin that comes late isn't for that one. */
-let turn = 0
-onConversationChange(() => turn++)
 
 /** Plugins whose makers have just been asked in vain. They are asked again only when a question needs it. */
 const refused = new Set<string>()
@@ -39,29 +35,29 @@ export async function chooseWishedPlugin(pluginId: string): Promise<void> {
   else void popups.message.info(persistedLocale === 'en' ? 'Plugins work in Chinese only' : '有附件时不能使用插件')
 }
 
-let choosing: { turn: number; end: Promise<void> } | undefined
+let choosing: { isStillHere: () => boolean; end: Promise<void> } | undefined
 
 /** The open agent answers with its plugin, also who types at once. Tried once for each opening. */
 export function choosePluginOfAgent(): Promise<void> {
   const pluginId = useBotStore.getState().botDetailInfo?.pluginId
   if (!pluginId || !areOnHere() || !get(isBotMode) || get(pluginInUseAtom)) return Promise.resolve()
-  if (choosing?.turn !== turn) choosing = { turn, end: choosePlugin(pluginId) }
+  if (!choosing?.isStillHere()) choosing = { isStillHere: stayHere(), end: choosePlugin(pluginId) }
   return choosing.end
 }
 
 /** The next question goes to the plugin, whose dialog opens if it has one. */
 export async function choosePlugin(pluginId: string): Promise<void> {
-  const own = turn
+  const isStillHere = stayHere()
   let plugin: PluginRecord | undefined
   try {
     plugin = await findPlugin(pluginId)
   } catch (error) {
     console.warn('The plugin was not found', error)
   }
-  if (own !== turn) return
+  if (!isStillHere()) return
   if (!plugin) return void popups.message.error('插件没能打开，请稍后重试')
   if (!plugin.installFlag && !refused.has(String(plugin.infoId))) await install(plugin)
-  if (own !== turn) return
+  if (!isStillHere()) return
   const draft = openDraft()
   draft.pictures.clear()
   draft.add({ plugins: { selected: [pluginId] } })

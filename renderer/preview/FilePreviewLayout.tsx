@@ -55,7 +55,9 @@ export function FilePreviewLayout({
   usePreviewKeys(fileOpen)
 
   const hasBeside = useBeside(({ panel }) => panel !== null)
-  if (((visible && isForward) || hasBeside) && tool) setTool(null)
+  // whoever comes back to a conversation finds it closed
+  const isElsewhere = tool !== null && tool.conversation !== conversationKey
+  if (tool && ((visible && isForward) || hasBeside || isElsewhere)) setTool(null)
 
   // the same function while the conversation is: answers redraw when it changes
   const openToolPreview = useCallback(

@@ -116,6 +116,10 @@ test('a file opens beside its conversation and gives the focus back when that ch
   page.getByRole('separator').element().focus()
   await userEvent.keyboard('{ArrowLeft}')
   await expect.element(page.getByRole('separator')).toHaveAttribute('aria-valuenow', '48')
+  show('two')
+  await expect.element(tool).not.toBeInTheDocument()
+  show('one')
+  await expect.element(tool).not.toBeInTheDocument()
 
   await page.getByRole('button', { name: '文件' }).click()
   await expect.element(file.getByText('week')).toBeVisible()

@@ -62,6 +62,21 @@ test('a failure leads back to the templates, another template to the changed out
   maker.end()
 })
 
+test('the deck of a thesis takes one reference file, any other three', async () => {
+  const maker = begin()
+  answer(outline)
+  await maker.goOn()
+  const names = () => maker.files.files.getState().map(({ name }) => name)
+  const add = (name: string) => maker.addFiles([new File(['x'], name)])
+  add('二.md')
+  expect(names()).toEqual(['夜市', '二.md'])
+  maker.files.remove(maker.files.files.getState()[1]!.id)
+  maker.change(({ askParamsCopy }) => ({ askParamsCopy: { ...askParamsCopy, taskType: 'thesis_defense' } }))
+  add('三.md')
+  expect(names()).toEqual(['夜市'])
+  maker.end()
+})
+
 test('a deck is made once and opened; one without an id has failed, and everything is still there', async () => {
   const maker = begin()
   answer(outline)

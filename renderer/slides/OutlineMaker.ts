@@ -20,6 +20,7 @@ import {
   usualSettings,
 } from './generationParams'
 import { genOutlineAdvanced, getPptModelParameter, tempSaveAdvanced } from './slidesApi'
+import { THESIS } from './options'
 import { chosenTemplate, templateToSend } from './template'
 
 /** Other windows read the step from the host's store: while it is "outline", they don't ask. */
@@ -135,7 +136,9 @@ export class OutlineMaker {
 
   /** Reference files: the deck is made of them from now on. */
   addFiles(files: readonly File[]): void {
-    if (this.state.getState().process !== 'edit-outline' || this.files.add(files).length === 0) return
+    const { process, deck } = this.state.getState()
+    const rules = rulesOf('MultiDocumentone', { isThesis: deck?.askParamsCopy.taskType === THESIS })
+    if (process !== 'edit-outline' || this.files.add(files, rules).length === 0) return
     this.change(({ mainContentConfig }) => ({
       mainContentConfig: { ...mainContentConfig, type: 'docs', isOnlineSearch: false },
     }))

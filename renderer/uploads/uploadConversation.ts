@@ -8,6 +8,7 @@ import {
   isBotMode,
   onConversationChange,
   refreshConversations,
+  stayHere,
 } from '../conversationList'
 import { tellFailure } from '../shell/tellFailure'
 
@@ -15,20 +16,14 @@ const { get } = getDefaultStore()
 
 /** All files that are added before it exists wait for the same conversation. */
 let pending: Promise<Id> | undefined
-/** Raised when another conversation opens. */
-let turn = 0
-onConversationChange(() => {
-  pending = undefined
-  turn++
-})
+onConversationChange(() => (pending = undefined))
 
 /** The open conversation, created if it is a new one. */
 export async function findUploadConversation(): Promise<Id> {
   const open = get(currentChatId)
   if (open) return open
   if (!pending) {
-    const own = turn
-    const creation = create(() => own === turn)
+    const creation = create(stayHere())
     pending = creation
     creation
       .catch((error: unknown) => tellFailure(error, '创建对话失败，请重试'))

@@ -8,6 +8,7 @@ import {
   createConversation,
   currentChatId,
   saveQuickPromptInfo,
+  stayHere,
   taskConversations,
 } from '../conversationList'
 import { RequestCancelled } from '../shell/api'
@@ -72,15 +73,14 @@ export class WorkConversation {
   }
 
   private async create(prompt: string): Promise<Id> {
-    const { conversation } = taskRuntime.state.getState()
-    const isLeft = (): boolean => taskRuntime.state.getState().conversation !== conversation
-    const { id } = await createConversation({}, () => !isLeft())
+    const isStillHere = stayHere()
+    const { id } = await createConversation({}, isStillHere)
     try {
       // without this record it would open as a chat
       const kind = { buttonsName: 'task_helper', type: 'task_helper', funcType: '任务助理' }
       await saveQuickPromptInfo({ chatId: id, ...kind, prompt })
       taskConversations.mark(id)
-      if (isLeft()) throw new RequestCancelled('Another conversation was opened')
+      if (!isStillHere()) throw new RequestCancelled('Another conversation was opened')
     } catch (error) {
       batchDeleteDialog([id]).catch((reason: unknown) => console.warn('An unused conversation stays', reason))
       throw error

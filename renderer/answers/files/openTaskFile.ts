@@ -1,4 +1,5 @@
 import { useTaskHelperStore, type TaskArtifact, type TaskHelperMessage } from '../../conversation'
+import { stayHere } from '../../conversationList'
 import { openPreview, type FileReadInfo } from '../../preview'
 import { isCancelled } from '../../shell/api'
 import { popups } from '../../shell/popups'
@@ -12,11 +13,13 @@ interface OpenedFile {
 }
 
 async function open({ name, ext, bytes }: OpenedFile, findLinks: () => Promise<ArtifactLinks>): Promise<void> {
+  const isStillHere = stayHere()
   try {
     const links = await findLinks()
+    if (!isStillHere()) return
     await openPreview({ name, ext, ...links, ...(Number(bytes) > 0 && { bytes: Number(bytes) }) })
   } catch (error) {
-    if (isCancelled(error)) return
+    if (isCancelled(error) || !isStillHere()) return
     void popups.message.error((error instanceof Error && error.message) || '文件预览失败')
   }
 }

@@ -1,6 +1,7 @@
 import { Button } from 'antd'
 import { useAtom } from 'jotai'
 import { useContext, useState } from 'react'
+import { stayHere } from '../../conversationList'
 import { MBTI_GROUPS, MBTI_SKILLS } from './lives'
 import type { LifeChoice } from './readReport'
 import { AskForLife, lifeChoiceAtom } from './state'
@@ -32,7 +33,8 @@ export function LifeRestartPicker({ chosen, canAsk }: LifeRestartPickerProps) {
   }
   const start = async (): Promise<void> => {
     const text = `我选择的技能是${skills.join('、')}，性格是${mbti}。接下来请为我重启人生吧👉。`
-    if (await ask?.(text)) setAsked(picked)
+    const isStillHere = stayHere()
+    if ((await ask?.(text)) && isStillHere()) setAsked(picked)
   }
   return (
     <div className={css.picker}>

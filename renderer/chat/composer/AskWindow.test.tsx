@@ -196,6 +196,28 @@ test('a chosen task memory ends with its capability, but only before the first q
   expect(get(chatWithTaskMemoryAtom)).toEqual({})
 })
 
+test('a conversation is set to a service when its question goes, and left when another one is wanted', async () => {
+  const services = [{}, { code: 'translate' }]
+  const [load, setService] = [vi.fn(() => services), vi.fn()]
+  load.mockImplementationOnce(() => {
+    throw new Error('down')
+  })
+  fakeService({ '/getPromptList': load, '/set-service-type': setService })
+  handleSendBtnClick.mockReturnValue(false)
+  flushSync(() => openDraft().choose('text_translation'))
+  await expect.poll(() => load).toHaveBeenCalledOnce()
+  expect(setService).not.toHaveBeenCalled()
+  await input.fill('早上好')
+  await send.click()
+  await expect.poll(asked).toEqual(['早上好'])
+  expect(setService.mock.calls[0]?.[0]).toEqual({ chatId: 1, serviceType: 'translate' })
+
+  // the service would translate whatever is asked there
+  await page.getByRole('button', { name: '清除对话能力' }).click()
+  expect([get(currentChatId), get(buttonsInfo).buttonsName]).toEqual(['', ''])
+  await expect.element(input).toHaveValue('早上好')
+})
+
 test('a quoted passage belongs to a plain question', async () => {
   flushSync(() => openDraft().choose('image_generation'))
   useQuoteStore.getState().setQuoteContent('some words')

@@ -81,6 +81,7 @@ export class QuestionSender {
     if (refusal) void popups.message.info(refusal)
     if (refusal !== undefined) return
     if (get(isEbgPageAtom) && !(await inspectComposerText(draft, text.trim()))) return
+    if (turn !== this.turn || !(await prepareConversation(draft))) return
     if (turn === this.turn) await this.ask(draft, text)
   }
 
@@ -110,9 +111,13 @@ async function isPrepared(chat: () => AskWindowProps, draft: ChatDraft): Promise
     return false
   }
   const { buttonsName } = draft.now.capability
-  if (!(await prepareService(buttonsName))) return false
-  if (buttonsName === 'zq_melvar' && !(await prepareWriting(draft))) return false
   return (await chat().places?.preparations?.[buttonsName]?.(chat())) ?? true
+}
+
+/** What the service must know of the conversation before its question comes. False: it can't go, and the user was told. */
+async function prepareConversation(draft: ChatDraft): Promise<boolean> {
+  const { buttonsName } = draft.now.capability
+  return (await prepareService(draft)) && (buttonsName !== 'zq_melvar' || (await prepareWriting(draft)))
 }
 
 /** Whether the service lets the text through. */

@@ -1,7 +1,6 @@
 /** Branded writing: what is chosen for the text, or found by the service to fit it. */
-import { getDefaultStore } from 'jotai'
 import type { ChatDraft, WritingFacts } from '../../conversation'
-import { currentChatId } from '../../conversationList'
+import { stayHere } from '../../conversationList'
 import { failureText } from '../../shell/api'
 import { popups } from '../../shell/popups'
 import { fieldStore } from '../../shell/state/fieldStore'
@@ -23,10 +22,14 @@ export async function prepareWriting(draft: ChatDraft): Promise<boolean> {
     await matchWritingConfig(draft)
     return false
   }
-  bindMelvar(getDefaultStore().get(currentChatId)).catch((error: unknown) => {
+  try {
+    const chatId = await draft.files.findConversation(stayHere())
+    draft.isSetToService = true
+    await bindMelvar(chatId)
+  } catch (error) {
     const reason = failureText(error, '抱歉,当前聊天窗口异常，请刷新再试。')
     if (reason) void popups.message.warning(reason)
-  })
+  }
   return true
 }
 

@@ -27,14 +27,14 @@ async function resetTopic({ drawHistoryLine }: AskWindowProps): Promise<void> {
     })
     return
   }
-  const { get, set } = getDefaultStore()
+  const botId = getDefaultStore().get(currentBotId)
+  const draft = openDraft()
   clearRecommendQlist()
   await drawHistoryLine?.()
-  openDraft().pictures.clear()
-  const botId = get(currentBotId)
+  draft.pictures.clear()
   if (!botId) {
-    openDraft().files.removeAll()
-    set(chatTypeAtom, { initType: null, type: null })
+    draft.files.removeAll()
+    chatTypeAtom.setIn(draft.chatId, { initType: null, type: null })
   } else if (useBotStore.getState().botDetailInfo?.version === 2) {
     await clearParameter(botId).catch((error: unknown) => console.warn('The agent keeps what it has collected', error))
   }

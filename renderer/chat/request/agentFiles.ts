@@ -1,6 +1,7 @@
 /** Some agents work on the files of a topic. These belong to it before the question about them goes. */
 import type { ChatRecord, Question } from '../../conversation'
 import { CHAT_TYPE } from '../../../shared/files'
+import { stayHere } from '../../conversationList'
 import { batchBindFile, deleteHistoryFile } from '../../uploads'
 import type { ChatPage } from '../ChatPage'
 import { drawHistoryLine } from '../newTopic'
@@ -29,10 +30,11 @@ export async function bindAgentFiles(page: ChatPage, { agent, files }: Question)
   const fileIds = idsOf(files)
   const { chatId, mergedList } = page.session.state
   if (businessType === undefined || fileIds.length === 0) return
+  const isStillHere = stayHere()
   if (businessType === CHAT_TYPE.DocBot) {
     const former = topicOf(mergedList).flatMap((record) => (record.origin === 'req' ? idsOf(record.chatFileList) : []))
     if (former.length > 0) await deleteHistoryFile({ chatId, fileIds: former, businessType })
-    await drawHistoryLine(page)
+    if (isStillHere()) await drawHistoryLine(page)
     return
   }
   await drawHistoryLine(page)

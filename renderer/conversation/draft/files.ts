@@ -114,11 +114,14 @@ export class DraftFiles extends FileQueue {
     if (type !== undefined) chatTypeAtom.setIn(this.place.chatId, ({ initType }) => ({ initType, type }))
   }
 
-  private async findConversation(): Promise<Id> {
+  /**
+   * The conversation of the draft. A new one is created when the user is there.
+   * @param isWanted by then; it is as long as files wait for it
+   */
+  async findConversation(isWanted = (): boolean => this.files.getState().length > 0): Promise<Id> {
     while (!this.place.chatId) {
-      // a new one is created when the user is there, and wanted as long as something waits in it
       await whenNewIsOpen()
-      if (this.files.getState().length === 0) throw new RequestCancelled('Its files are gone')
+      if (!isWanted()) throw new RequestCancelled('Nothing waits for the conversation any more')
       try {
         return await findUploadConversation()
       } catch (error) {

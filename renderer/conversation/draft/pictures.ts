@@ -17,6 +17,14 @@ export class PictureQueue extends UploadQueue {
     super({ outlivesPage: true, store: ({ file }) => storePicture(file!) })
   }
 
+  /** True, with a word to the user: the question has all that it can take. */
+  refuseMore(): boolean {
+    const limit = pictureLimit()
+    const isFull = this.files.getState().length >= limit
+    if (isFull) void popups.message.error(`最多上传${limit}张图片`)
+    return isFull
+  }
+
   /** Pictures that the user chose. True once at least one of them has arrived. */
   async pick(files: readonly File[]): Promise<boolean> {
     const limit = pictureLimit()

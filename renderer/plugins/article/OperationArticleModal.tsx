@@ -42,13 +42,18 @@ export function OperationArticleModal({ isOpen, ask, onClose }: PluginDialogProp
     }
     setCreating(false)
   }
+  /** Whoever turns to the other form goes on there. */
+  const turnTo = (next: string): void => {
+    judging.current?.abort('The user does something else')
+    setTab(next)
+  }
   const submit = (): void => {
     const article = tab === 'free' && free.current?.getData()
     if (article) create(article)
   }
   return (
     <DialogFrame
-      title={<Segmented className={css.tabs} aria-label="创作方式" options={TABS} value={tab} onChange={setTab} />}
+      title={<Segmented className={css.tabs} aria-label="创作方式" options={TABS} value={tab} onChange={turnTo} />}
       width={681}
       isOpen={isOpen}
       onClose={onClose}

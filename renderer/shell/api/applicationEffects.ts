@@ -4,7 +4,7 @@ import type { Effect } from './envelopeRules'
 import { clearUserAuth, safeNavigateToRoute } from './leavePage'
 
 const LATCH_MS = 5_000
-const RETURN_SECONDS = 5
+const TOLD_SECONDS = 5
 let leavingForSuspension = false
 
 /** Answers to several calls tell of the suspension at once: only the first one leads there. */
@@ -27,14 +27,12 @@ async function showSuspension(): Promise<void> {
 
 let returningToDesk = false
 
-/** Several calls may fail so at once, or one again and again: it is told once at a time. */
+/** Several calls may fail so at once, or one again and again: it is told once at a time, and leads there once. */
 function returnToDesk(text: string): void {
   if (returningToDesk) return
   returningToDesk = true
-  popups.message.error(text, RETURN_SECONDS, () => {
-    returningToDesk = false
-    void safeNavigateToRoute('desk')
-  })
+  popups.message.error(text, TOLD_SECONDS, () => (returningToDesk = false))
+  void safeNavigateToRoute('desk')
 }
 
 /** @param text what the service says to the user */

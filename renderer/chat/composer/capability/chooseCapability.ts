@@ -9,6 +9,6 @@ import type { CapabilityOperation } from './wishes'
 export function chooseCapability({ buttonsName, force }: CapabilityOperation, isAsked: boolean): void {
   const isNew = buttonsName !== GENERAL
   if ((isNew || !force) && judgeAnswering()) return
-  if (isNew && isAsked) takeDraftAlong(() => startNewConversation())
+  if (isNew && (isAsked || openDraft().isSetToService)) takeDraftAlong(() => startNewConversation())
   openDraft().choose(buttonsName)
 }

@@ -6,7 +6,8 @@ import { judgeAnswering, startNewConversation } from '../../../conversationList'
  * @param isAsked the conversation has questions: the service goes on with some capabilities in it, whatever is asked
  */
 export function leaveCapability(isAsked: boolean): void {
-  if (isAsked && isLasting(openDraft().now.capability.buttonsName)) {
+  const draft = openDraft()
+  if (draft.isSetToService || (isAsked && isLasting(draft.now.capability.buttonsName))) {
     if (judgeAnswering()) return
     takeDraftAlong(() => startNewConversation())
   }

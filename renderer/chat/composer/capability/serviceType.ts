@@ -1,12 +1,11 @@
 /** Two capabilities are services of their own, which the conversation has to be set to before its question goes. */
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect } from 'react'
-import { buttonsInfo, draftOf } from '../../../conversation'
+import { buttonsInfo, type ChatDraft } from '../../../conversation'
 import type { WritingPrompt } from '../../../../shared/service/prompts'
-import { setServiceType } from '../../../conversationList'
+import { setServiceType, stayHere } from '../../../conversationList'
 import { isCancelled } from '../../../shell/api'
 import { popups } from '../../../shell/popups'
-import { findUploadConversation } from '../../../uploads'
 import { getWritePromptList } from '../promptsApi'
 
 const { get } = getDefaultStore()
@@ -16,24 +15,23 @@ export const solvePromblemModeAtom = atom<'answer_question' | 'mark_homework'>('
 
 const withService = new Set(['text_translation', 'answer_question'])
 
-/** What the last load found; empty after a failed one. */
-let services: Promise<WritingPrompt[]> = Promise.resolve([])
+/** Empty until they have been loaded: the next question tries again. */
+let services: WritingPrompt[] = []
 
-async function loadServices(): Promise<WritingPrompt[]> {
-  try {
-    // the first entry belongs to the writing forms
-    return (await getWritePromptList())?.slice(1) ?? []
-  } catch (error) {
-    if (!isCancelled(error)) void popups.message.warning('功能配置加载失败，请重新选择')
-    return []
-  }
+async function findServices(): Promise<WritingPrompt[]> {
+  // the first entry belongs to the writing forms
+  if (services.length === 0) services = (await getWritePromptList())?.slice(1) ?? []
+  return services
 }
 
-/** Loads the services whenever a capability is chosen that needs one. */
+/** Loads the services when a capability is chosen that needs one. */
 export function useServices(): void {
   const { buttonsName } = useAtomValue(buttonsInfo)
   useEffect(() => {
-    if (withService.has(buttonsName)) services = loadServices()
+    if (!withService.has(buttonsName)) return
+    findServices().catch((error: unknown) => {
+      if (!isCancelled(error)) void popups.message.warning('功能配置加载失败，请重新选择')
+    })
   }, [buttonsName])
 }
 
@@ -43,16 +41,19 @@ function codeFor([translation, problems]: WritingPrompt[], buttonsName: string):
 }
 
 /** False, after a word to the user: the question can't go. */
-export async function prepareService(buttonsName: string): Promise<boolean> {
+export async function prepareService(draft: ChatDraft): Promise<boolean> {
+  const { buttonsName } = draft.now.capability
   if (!withService.has(buttonsName)) return true
-  const serviceType = codeFor(await services, buttonsName)
+  const isStillHere = stayHere()
+  const serviceType = codeFor(await findServices().catch(() => []), buttonsName)
+  if (!isStillHere()) return false
   if (!serviceType) {
     void popups.message.warning('功能配置尚未就绪，请稍后重试')
     return false
   }
   try {
-    const chatId = await findUploadConversation()
-    draftOf(chatId).isSetToService = true
+    const chatId = await draft.files.findConversation(isStillHere)
+    draft.isSetToService = true
     await setServiceType({ chatId, serviceType })
     return true
   } catch (error) {

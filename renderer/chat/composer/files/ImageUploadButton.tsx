@@ -1,5 +1,5 @@
 import { openDraft, pictureLimit } from '../../../conversation'
-import { useBotStore } from '../../../conversationList'
+import { stayHere, useBotStore } from '../../../conversationList'
 import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
 import { chooseFiles, UPLOAD_RULES } from '../../../uploads'
 
@@ -10,13 +10,15 @@ export function ImageUploadButton({ onAdded }: { onAdded: () => void }) {
   const channel = useBotStore((store) => store.botDetailInfo?.channel) ?? ''
 
   const add = async (): Promise<void> => {
+    const { files, pictures } = openDraft()
+    const isStillHere = stayHere()
     if (channel === 'contract') {
       const { accept } = UPLOAD_RULES.ContractImg
-      openDraft().files.pick('ContractImg', await chooseFiles({ accept, multiple: true }))
-      return onAdded()
+      files.pick('ContractImg', await chooseFiles({ accept, multiple: true }))
+      return isStillHere() ? onAdded() : undefined
     }
-    const files = await chooseFiles({ accept: '.jpg,.png,.jpeg', multiple: pictureLimit() > 1 })
-    if (files.length > 0 && (await openDraft().pictures.pick(files))) onAdded()
+    const chosen = await chooseFiles({ accept: '.jpg,.png,.jpeg', multiple: pictureLimit() > 1 })
+    if (chosen.length > 0 && (await pictures.pick(chosen)) && isStillHere()) onAdded()
   }
   return !withoutPictures.has(channel) && <MenuEntry icon="picture" label="添加图片" onClick={() => void add()} />
 }

@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { buttonsInfo, uploadsFor } from '../../../conversation'
-import { useBotStore, useNormalChatInfoStore } from '../../../conversationList'
+import { stayHere, useBotStore, useNormalChatInfoStore } from '../../../conversationList'
 import { MenuEntry } from '../../../shell/ui/composer/MenuEntry'
 import { chooseFiles, UPLOAD_RULES, type UploadType } from '../../../uploads'
 
@@ -23,9 +23,11 @@ export function UploadEntry({ onAdded }: { onAdded: () => void }) {
 
   const add = async (): Promise<void> => {
     const { accept, count } = UPLOAD_RULES[type]
+    const uploads = uploadsFor(type)
+    const isStillHere = stayHere()
     const files = await chooseFiles({ accept: limits?.acceptFile ?? accept, multiple: count !== 1 })
-    uploadsFor(type).pick(type, files, { limits, isWriting })
-    onAdded()
+    uploads.pick(type, files, { limits, isWriting })
+    if (isStillHere()) onAdded()
   }
   return <MenuEntry icon="file" label="添加文件" onClick={() => void add()} />
 }

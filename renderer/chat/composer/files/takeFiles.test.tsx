@@ -69,6 +69,16 @@ test('a photo of exercises is cut first', async () => {
   expect(names()).toEqual([])
 })
 
+test('a question takes no fifth problem', async () => {
+  openDraft().choose('answer_question')
+  openDraft().pictures.put(['1', '2', '3', '4'].map((name) => ({ name, stored: name, status: 'ready' })))
+  show()
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await paste({}, picture)
+  await expect.element(page.getByText('最多上传4张图片')).toBeVisible()
+  expect(page.getByRole('dialog').elements()).toEqual([])
+})
+
 test('nothing is taken while an answer runs', async () => {
   show(false)
   expect(await paste({}, picture)).toBe(false)

@@ -50,10 +50,14 @@ export function MathProblemUpload({ onAdded, onClosed }: MathProblemUploadProps)
   const [state, change] = useReducer((before: State, next: Partial<State>): State => ({ ...before, ...next }), {})
   /** Raised by every photo: what is found in a former one is dropped. */
   const turn = useRef(0)
+  /** Of the question that the photo was chosen for. */
+  const draft = useRef(openDraft())
 
   useEffect(() => {
     const turns = turn
     const end = eventBus.on('drag-upload-image-for-math', async (file) => {
+      if (openDraft().pictures.refuseMore()) return
+      draft.current = openDraft()
       const own = ++turns.current
       change({ photo: undefined, problems: undefined, frame: undefined })
       setOpen(true)
@@ -82,14 +86,15 @@ export function MathProblemUpload({ onAdded, onClosed }: MathProblemUploadProps)
   }
   const confirm = async (): Promise<void> => {
     const { photo, frame } = state
-    if (!photo || !frame || isStoring) return
+    const { pictures } = draft.current
+    if (!photo || !frame || isStoring || pictures.refuseMore()) return
     const own = turn.current
     setStoring(true)
     try {
       const file = await cutOut(photo.image, photo.size, frame)
       const fileUrl = await storePicture(file)
       if (own !== turn.current) return
-      openDraft().pictures.put([{ name: file.name, stored: fileUrl, status: 'ready' }])
+      pictures.put([{ name: file.name, stored: fileUrl, status: 'ready' }])
       close()
       onAdded()
     } catch (error) {

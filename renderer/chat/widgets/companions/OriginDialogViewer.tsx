@@ -7,6 +7,7 @@ import {
   getNormalChatInfo,
   getOriginDialog,
   mayLeave,
+  stayHere,
   openConversation,
   tellAnswering,
 } from '../../../conversationList'
@@ -55,8 +56,10 @@ function OriginDialogViewer({ origin, onClose }: { origin: Origin; onClose: () =
   const { value: records, isFailed, retry } = useLoaded(async () => (await getOriginDialog(origin)) ?? [])
   const goBack = async (): Promise<void> => {
     if (!(await mayLeave())) return
+    const isStillHere = stayHere()
     try {
       const chat = await getNormalChatInfo(origin)
+      if (!isStillHere()) return
       if (!chat?.rootChatId) throw new Error('The conversation is gone')
       onClose()
       await openConversation({ id: chat.rootChatId })
