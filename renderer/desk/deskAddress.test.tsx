@@ -76,7 +76,7 @@ test.each([
 
 test('an address opens no window, which the user may', async () => {
   await openDesk({ initPage: 'resume_bot' })
-  expect(location.search).not.toContain('initPage')
+  await expect.poll(() => location.search).not.toContain('initPage')
   expect(host.heard('feature-window:open')).toBeUndefined()
   host.push('desk:operation', { buttonsName: 'resume_bot' })
   await expect.poll(() => host.heard('feature-window:open')).toEqual(['job'])

@@ -123,7 +123,8 @@ test('nothing is sent while a file uploads or has failed; the first one creates 
   await expect.element(page.getByText('请先删除上传错误的文件')).toBeVisible()
   await expect.element(input).toHaveValue('读一读')
   await page.getByRole('button', { name: '重试上传 笔记.txt' }).click()
-  await expect.element(page.getByText('上传中')).toBeVisible()
+  // under the pointer its name shows, too
+  await expect.element(page.getByText('上传中').first()).toBeVisible()
   await page.getByRole('button', { name: '移除 笔记.txt' }).click()
   await expect.element(page.getByRole('button', { name: '发送' })).toBeEnabled()
   expect(create).toHaveBeenCalledOnce()
