@@ -1,7 +1,7 @@
 /** Files as other programs write them, and what must be read there. What isn't drawn at all stands in the README. */
 import { utils, write } from '@e965/xlsx'
 import JSZip from 'jszip'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { endShow } from '../../shell/showForTest'
 import { pack, relations, show, text } from './showFile'
@@ -14,7 +14,7 @@ const TYPES = `<Types xmlns="http://schemas.openxmlformats.org/package/2006/cont
   <Override PartName="/xl/a.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml"/></Types>`
 
 /** A workbook of one sheet. @param looks formats of numbers, chosen by `s`: a name from the file, or one that is only counted */
-const workbook = (cells: string, { looks = [] as (string | number)[], settings = '', after = '' } = {}) =>
+const workbook = (cells: string, { looks = [] as (string | number)[], settings = '', after = '', links = '' } = {}) =>
   pack({
     '[Content_Types].xml': TYPES,
     'xl/workbook.xml': `<workbook xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"><sheets><sheet name="甲" sheetId="1" r:id="r0"/></sheets>${settings}</workbook>`,
@@ -24,6 +24,7 @@ const workbook = (cells: string, { looks = [] as (string | number)[], settings =
     ),
     'xl/styles.xml': `<styleSheet><numFmts>${looks.map((look, index) => `<numFmt numFmtId="${200 + index}" formatCode="${look}"/>`).join('')}</numFmts>
       <cellXfs><xf/>${looks.map((look, index) => `<xf numFmtId="${typeof look === 'number' ? look : 200 + index}"/>`).join('')}</cellXfs></styleSheet>`,
+    'xl/_rels/a.xml.rels': `<Relationships>${links}</Relationships>`,
     'xl/a.xml': `<worksheet><sheetData>${cells}</sheetData>${after}</worksheet>`,
   })
 
@@ -104,6 +105,15 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
     ['12', '30.5', '#DIV/0!', '2'],
   ],
   [
+    'a sum over more rows than are shown',
+    'xlsx',
+    () =>
+      workbook(
+        '<row r="1"><c r="A1"><f>SUM(A2:A6000)</f></c></row><row r="5999"><c r="A5999"><v>5</v></c></row><row r="6000"><c r="A6000"><f>A5999*2</f></c></row>',
+      ),
+    ['15'],
+  ],
+  [
     'days and sums, as Chinese offices count their formats',
     'xlsx',
     () =>
@@ -146,9 +156,37 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
     .toEqual(expected)
 })
 
+test('links in cells lead to web pages and to other cells, and cells are copied as other tables take them', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  onTestFinished(() => open.mockRestore())
+  const cell = (name: string, words: string) => `<c r="${name}" t="inlineStr"><is><t>${words}</t></is></c>`
+  await show(
+    'xlsx',
+    await workbook(
+      `<row r="1">${cell('A1', '网页')}${cell('C1', '说 "明"\n后文')}</row><row r="2">${cell('A2', '去末尾')}${cell('B2', '乙')}</row>
+       <row r="900">${cell('A900', '末尾')}</row>`,
+      {
+        after: `<hyperlinks><hyperlink ref="A1" r:id="r0"/><hyperlink ref="A2" location="'甲'!A900"/></hyperlinks>`,
+        links: '<Relationship Id="r0" Target="https://wanted.test/夜市?a=1&amp;b=2" TargetMode="External"/>',
+      },
+    ),
+  )
+  await page.getByRole('link', { name: '网页' }).click()
+  expect(open.mock.calls).toEqual([['https://wanted.test/夜市?a=1&b=2', '_blank', 'noopener']])
+
+  const [first, last] = [page.getByText('网页').element(), page.getByText('乙').element()]
+  document.getSelection()!.setBaseAndExtent(first, 0, last, 1)
+  const clipboardData = new DataTransfer()
+  last.dispatchEvent(new ClipboardEvent('copy', { bubbles: true, cancelable: true, clipboardData }))
+  expect(clipboardData.getData('text/plain')).toBe('网页\t\t"说 ""明""\n后文"\n去末尾\t乙\t')
+
+  await page.getByRole('link', { name: '去末尾' }).click()
+  await expect.element(page.getByText('末尾', { exact: true })).toBeInViewport()
+})
+
 const run = (words: string, font = '') => `<w:r><w:rPr><w:rFonts ${font}/></w:rPr><w:t>${words}</w:t></w:r>`
 /** A text document that names its main part as it likes. */
-const document = (body: string, path = 'word/document.xml') =>
+const textDocument = (body: string, path = 'word/document.xml') =>
   pack({
     '_rels/.rels': `<Relationships><Relationship Id="r0" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument" Target="${path}"/></Relationships>`,
     [path]: `<w:document><w:body>${body}</w:body></w:document>`,
@@ -163,7 +201,7 @@ const document = (body: string, path = 'word/document.xml') =>
 
 test('a text document has the fonts that were chosen in it, where its defaults are those of the theme', async () => {
   const chosen = 'w:ascii="仿宋" w:hAnsi="仿宋" w:eastAsia="仿宋"'
-  await show('docx', await document(`<w:p>${run('正文')}${run('说明', chosen)}</w:p>`))
+  await show('docx', await textDocument(`<w:p>${run('正文')}${run('说明', chosen)}</w:p>`))
   await expect.element(page.getByText('正文')).toBeVisible()
   const fonts = ['正文', '说明'].map((words) => getComputedStyle(page.getByText(words).element()).fontFamily)
   expect(fonts).toEqual([expect.stringContaining('宋体'), expect.stringMatching(/^"?仿宋"?, serif$/)])
@@ -174,7 +212,7 @@ test('a text document with changes is shown as if all were accepted, and says so
     `<w:p><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr><w:rPr>${mark}</w:rPr></w:pPr>${text}</w:p>`
   const gone = `<w:del>${run('作废').replaceAll('w:t>', 'w:delText>')}</w:del>`
   const items = [item(run('一')), item(gone, '<w:del/>'), item(run('前'), '<w:del/>'), item(run('后')), item(run('末'))]
-  await show('docx', await document(items.join(''), 'word/text.xml'))
+  await show('docx', await textDocument(items.join(''), 'word/text.xml'))
   await expect.element(page.getByText('有修订，按全部接受显示')).toBeVisible()
   expect(page.getByRole('article').element().textContent).toBe('1.一2.前后3.末')
 })

@@ -1,3 +1,5 @@
+import { scaleFigure, sectionFor } from '../office/numberFormats'
+
 const DAY = 24 * 60 * 60 * 1000
 /** Days are counted from here. */
 const FIRST_DAY = Date.UTC(1899, 11, 30)
@@ -6,9 +8,11 @@ const MOST_DECIMALS = 30
 
 /** Writes a figure as charts need it: thousands, decimals, percent, currencies and days. */
 export function formatFigure(value: number | string, format: string): string {
-  const figure = Number(value)
-  if (Number.isNaN(figure) || value === '') return String(value)
-  const [first = ''] = format.replaceAll(/\[[^\]]*\]|_.|\*./g, '').split(';')
+  if (Number.isNaN(Number(value)) || value === '') return String(value)
+  const { section, isBelowZero } = sectionFor(format, Number(value))
+  const scaled = scaleFigure(section, isBelowZero ? -Number(value) : Number(value))
+  const { figure } = scaled
+  const first = scaled.format.replaceAll(/\[[^\]]*\]|_.|\*./g, '')
   const bare = first.replaceAll(/"[^"]*"|\\./g, '')
   if (/[ymd]/i.test(bare) && !/general/i.test(bare)) {
     const date = new Date(FIRST_DAY + figure * DAY)

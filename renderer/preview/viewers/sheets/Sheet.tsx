@@ -36,7 +36,8 @@ export function Sheet({ info, index, rowAt, looks, start, onJump }: SheetProps) 
     return () => observer.disconnect()
   }, [look])
   useLayoutEffect(() => {
-    if (start) scroller.current!.scrollTo(layout.lefts[start.column] ?? 0, layout.tops[start.row] ?? 0)
+    if (start)
+      scroller.current!.scrollTo(layout.lefts[start.column] ?? 0, layout.tops[start.row] ?? layout.tops.at(-1)!)
   }, [start, layout])
 
   const handleCopy = (event: ClipboardEvent): void => {

@@ -1,7 +1,8 @@
 /** What stands in single cells, and in which colours. */
 import type { CellObject, WorkSheet } from '@e965/xlsx'
 import { isWebAddress } from '../../../shell/openLink'
-import { formatNumber, isForeignFormat, sectionFor } from './formats'
+import { sectionFor } from '../office/numberFormats'
+import { formatNumber, isForeignFormat } from './formats'
 
 export interface Cell {
   column: number
@@ -52,8 +53,15 @@ const fillOf = ({ s }: CellObject): string | undefined =>
   s?.patternType === 'solid' && s.fgColor?.rgb ? `#${String(s.fgColor.rgb).slice(-6)}` : undefined
 
 function linkOf({ f = '', l }: CellObject): string | undefined {
-  const target = l?.Target ?? /^HYPERLINK\("([^"]+)"/i.exec(f)?.[1]
+  const target = l ? inLetters(l.Target) : /^HYPERLINK\("([^"]+)"/i.exec(f)?.[1]
   return target && (target.startsWith('#') || isWebAddress(target)) ? target : undefined
+}
+
+/** The reader leaves the letters of addresses in their bytes. */
+function inLetters(target: string): string {
+  const codes = Array.from(target, (letter) => letter.charCodeAt(0))
+  if (codes.every((code) => code < 128) || codes.some((code) => code > 255)) return target
+  return new TextDecoder().decode(Uint8Array.from(codes))
 }
 
 /** Formats such as "0.00;[Red]-0.00" give figures below zero a colour of their own. */

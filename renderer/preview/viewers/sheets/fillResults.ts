@@ -25,8 +25,11 @@ export async function fillResults(book: WorkBook, readWhole: (() => WorkBook) | 
   for (const { cell } of missing) Object.assign(cell, { t: 'z', v: undefined, w: undefined })
   if (!readWhole || missing.length === 0 || countCells(book) > MOST_CELLS) return missing.length
   try {
+    // not every file says how many rows it has
+    const whole = readWhole()
+    if (countCells(whole) > MOST_CELLS) return missing.length
     await init({ module_or_path: engineAddress })
-    return fillIn(missing, Object.values(book.Sheets).some((sheet) => sheet['!fullref']) ? readWhole() : book)
+    return fillIn(missing, whole)
   } catch (error) {
     console.warn('The formulas of a workbook could not be worked out:', error)
     return missing.filter(({ cell }) => cell.t === 'z').length
@@ -143,7 +146,8 @@ function evaluate(engine: Model, places: readonly MissingResult[]): (Result | un
     if (type === NUMBER)
       engine.updateRangeStyle({ sheet, row: row + 1, column: column + 1, width: 1, height: 1 }, 'num_fmt', PRECISE)
     const text = engine.getFormattedCellValue(...place)
-    if (type === NUMBER) return { t: 'n', v: Number(text) }
+    // an empty place counts as a number, too
+    if (type === NUMBER) return text ? { t: 'n', v: Number(text) } : undefined
     if (type === TRUTH) return { t: 'b', v: text === 'TRUE', w: text }
     if (type === ERROR) return OWN_ERRORS.test(text) ? undefined : { t: 'e', v: text, w: text }
     // texts get more figures of a number than it has

@@ -1,6 +1,7 @@
 /** Writes figures as Chinese offices do. The reader of tables knows the formats of English ones. */
 import { SSF } from '@e965/xlsx'
 import { digitsInChinese, numberInChinese } from '../office/counting'
+import { QUOTED, scaleFigure, sectionFor } from '../office/numberFormats'
 
 /** Formats that a file only counts: their look is that of the country. */
 const COUNTED: Record<number, string> = {
@@ -41,25 +42,6 @@ const IS_FOREIGN = /aaa|!|"\."|\\\.|\[DBNum|\[\$-[^\]]*(804|F[48]00)\]|[^\x20-\x
 
 export const isForeignFormat = (format: string): boolean => IS_FOREIGN.test(format)
 
-const QUOTED = /"[^"]*"|[\\!]./g
-
-/** Formats may have a part of their own for figures below zero, or above a limit. */
-export function sectionFor(format: string, value: number): { section: string; isBelowZero: boolean } {
-  const bare = format.replaceAll(QUOTED, ({ length }) => '_'.repeat(length))
-  const ends = [...bare.matchAll(/;|$/g)].map(({ index }) => index)
-  const sections = ends.map((end, index) => format.slice(index ? ends[index - 1]! + 1 : 0, end))
-  const limits = sections.map((section) => /\[([<>=]+)(-?[\d.]+)\]/.exec(section))
-  if (limits.some(Boolean)) {
-    const found = limits.findIndex((limit) => !limit || isWithin(value, limit[1]!, Number(limit[2])))
-    return { section: sections.at(found)!, isBelowZero: false }
-  }
-  const isBelowZero = value < 0 && sections.length > 1
-  return { section: sections[isBelowZero ? 1 : value === 0 && sections.length > 2 ? 2 : 0]!, isBelowZero }
-}
-
-const isWithin = (value: number, sign: string, limit: number): boolean =>
-  value === limit ? sign.includes('=') : sign.includes(value > limit ? '>' : '<')
-
 const WEEKDAYS = '日一二三四五六'
 const weekdayOf = (day: number): string => WEEKDAYS[new Date(Date.UTC(1899, 11, 30 + Math.floor(day))).getUTCDay()]!
 
@@ -86,16 +68,8 @@ function translate(section: string, figure: number): string {
 export function formatNumber(format: string, value: number): string {
   if (!isForeignFormat(format)) return SSF.format(format, value)
   const { section, isBelowZero } = sectionFor(format, value)
-  let figure = isBelowZero ? -value : value
-  // "0\.0," counts in thousands and sets a point before the last digit: 12345 is 1.2
-  const pointed = section.replace(
-    /([#0?,]*[#0?])(?:[\\!]\.|"\.")(0+)(,*)/,
-    (_whole, before: string, after: string, thousands: string) => {
-      figure /= 10 ** (after.length + 3 * thousands.length)
-      return `${before}.${after}`
-    },
-  )
-  const plain = translate(pointed, figure)
+  const { format: scaled, figure } = scaleFigure(section, isBelowZero ? -value : value)
+  const plain = translate(scaled, figure)
   const numerals = /\[DBNum([12])\]/i.exec(section)?.[1]
   if (!numerals) return SSF.format(plain, figure)
   const isFormal = numerals === '2'

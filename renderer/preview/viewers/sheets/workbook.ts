@@ -114,7 +114,7 @@ function parse(data: Uint8Array, extension: string): WorkBook {
 
 function readTables(data: Uint8Array | string, options: ParsingOptions = {}): WorkBook {
   try {
-    return read(data, { dense: true, cellHTML: false, ...options })
+    return read(data, { dense: true, cellHTML: false, sheetStubs: true, ...options })
   } catch (error) {
     // the reader tells it in words only
     if (/password|encrypt/i.test(String(error))) throw new UnreadableFile('locked')
