@@ -52,7 +52,7 @@ export default function SheetView(props: ViewerProps) {
               onChange={(sheet) => setWanted({ sheet })}
             />
           )}
-          {missingResults > 0 && <span>{`${missingResults} 个公式没有结果，单元格留空`}</span>}
+          {missingResults > 0 && <span>{`${missingResults} 个公式没有结果`}</span>}
           {info && info.allRows > info.rowCount && <span>{`显示前 ${info.rowCount} 行，共 ${info.allRows} 行`}</span>}
         </div>
       </InFoot>

@@ -4,8 +4,6 @@ import {
   asFields,
   getRecordArtifacts,
   isBlank,
-  matchArtifactsToTools,
-  mergeToolArtifacts,
   pickDonePayload,
   type SkillSelection,
   type TaskAttachment,
@@ -28,7 +26,7 @@ import { eventFailureText, failureTextOf, HISTORY_TEXT, isConnectionLost, isRefu
 import { isHistory, isTaskRunning, messagesOf, resumeLastTurn, mergeHistoryCatchUp } from './loadedTurns'
 import { localId } from './localId'
 import { SeenEvents } from './SeenEvents'
-import { TurnWriter } from './TurnWriter'
+import { TurnWriter, withFiles } from './TurnWriter'
 
 export interface TaskQuestion {
   text: string
@@ -308,23 +306,13 @@ export class TaskRuntime {
     if (done) this.takeFiles(done)
   }
 
-  /** What the finished task has written belongs to its answer, also to one without words. */
   private takeFiles(event: TaskHelperEvent): void {
     const payload = pickDonePayload(event)
     const files = getRecordArtifacts(payload)
     if (files.length === 0) return
-    const { getMessages, getArtifacts, setArtifacts, appendMessageInChat } = store.getState()
+    const { getMessages, setMessages, getArtifacts, setArtifacts } = store.getState()
     setArtifacts(this.chatId, [...getArtifacts(), ...files])
-    const withFiles = (message: TaskHelperMessage): TaskHelperMessage => ({
-      ...message,
-      artifacts: matchArtifactsToTools(payload, undefined, { requireToolArtifactMatch: true }),
-      metadata: { ...message.metadata, taskHelperConversationArtifacts: mergeToolArtifacts(payload) },
-    })
-    const messages = getMessages()
-    const turn = messages.slice(messages.findLastIndex(({ role }) => role === 'user') + 1)
-    const answer = turn.findLast(({ role }) => role === 'assistant')
-    if (answer) this.change((message) => (message === answer ? withFiles(message) : message))
-    else appendMessageInChat(this.chatId, withFiles({ id: localId('th'), role: 'assistant', content: '' }))
+    setMessages(this.chatId, withFiles(getMessages(), payload), { keepAnswering: true })
   }
 
   private change(change: (message: TaskHelperMessage) => TaskHelperMessage): void {

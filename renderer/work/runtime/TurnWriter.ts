@@ -5,6 +5,8 @@ import {
   firstText,
   getStageIntro,
   isBlank,
+  matchArtifactsToTools,
+  mergeToolArtifacts,
   type TaskHelperMessage,
   type TaskMessageMetadata,
 } from '../../conversation'
@@ -180,4 +182,17 @@ function takeTool(messages: TaskHelperMessage[], event: TaskHelperEvent): void {
 export function timingSnapshot(metadata: TaskMessageMetadata = {}, now: number): TaskMessageMetadata {
   const { startAtMs = now, firstFrameAtMs = now } = metadata
   return { ...metadata, hasSseFrame: true, startAtMs, firstFrameAtMs, lastFrameAtMs: now }
+}
+
+/** What a finished task has written belongs to the answer of its own turn, also where that has no words. */
+export function withFiles(messages: readonly TaskHelperMessage[], payload: Fields): TaskHelperMessage[] {
+  const start = startOfTurn(messages)
+  const place = messages.findLastIndex(({ role }, index) => index >= start && role === 'assistant')
+  const answer = messages[place] ?? { id: localId('th'), role: 'assistant', content: '' }
+  const whole: TaskHelperMessage = {
+    ...answer,
+    artifacts: matchArtifactsToTools(payload, undefined, { requireToolArtifactMatch: true }),
+    metadata: { ...answer.metadata, taskHelperConversationArtifacts: mergeToolArtifacts(payload) },
+  }
+  return place < 0 ? [...messages, whole] : messages.with(place, whole)
 }

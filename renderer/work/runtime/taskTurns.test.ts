@@ -3,7 +3,7 @@ import type { TaskHelperMessage } from '../../conversation'
 import type { TaskHelperEvent } from '../stream/taskEvents'
 import { joinThoughts, mergeHistoryCatchUp } from './loadedTurns'
 import { SeenEvents } from './SeenEvents'
-import { TurnWriter } from './TurnWriter'
+import { TurnWriter, withFiles } from './TurnWriter'
 
 const question: TaskHelperMessage = { id: 'q', role: 'user', content: '问' }
 const status: TaskHelperMessage = { id: 's', role: 'status', content: '', status: 'running' }
@@ -73,6 +73,18 @@ test.each<[string, TaskHelperMessage[], TaskHelperEvent[], unknown[]]>([
   const messages = new TurnWriter().write([question, status, ...before], events, 1000)
   expect(textOf(messages)).toEqual(expected)
   expect(messages[1]?.metadata).toMatchObject({ hasSseFrame: true, startAtMs: 1000 })
+})
+
+test('files of a task that ends without a word stay with their own turn', () => {
+  const files = { artifacts: [{ storageKey: 'k' }], toolArtifacts: [{ storageKey: 'k', toolName: 'write_file' }] }
+  const before = [question, status, answer('好')]
+  const [, , , asked, last] = withFiles([...before, { ...question, id: 'q2' }], files)
+  expect([asked?.id, last?.role, last?.metadata?.taskHelperConversationArtifacts]).toMatchObject([
+    'q2',
+    'assistant',
+    [{ storageKey: 'k' }],
+  ])
+  expect(withFiles(before, files)).toHaveLength(3)
 })
 
 test('an answer of any length that is told again from its start is written once', () => {

@@ -1,12 +1,10 @@
 import { useEffect, useRef } from 'react'
-import { loadable } from '../../../shell/loadable'
 import { HorizontalScroller } from '../../../shell/ui/page/HorizontalScroller'
-import { artifactIcon, extBadge, type TaskFileEntry } from '../fileEntries'
-import { entryThumbnail, isImageEntry } from '../galleryPlan'
-import { ARTIFACT_SHORT_LABELS } from './artifactTypes'
+import type { TaskFileEntry } from '../fileEntries'
 import css from './gallery.module.css'
 import { isAvailable } from './galleryFiles'
 import { scrolling } from './scrolling'
+import { Thumbnail } from './Thumbnail'
 
 interface ArtifactThumbnailTrackProps {
   files: readonly TaskFileEntry[]
@@ -47,21 +45,10 @@ export function ArtifactThumbnailTrack({ files, activeFile, onActivate }: Artifa
             onFocus={() => onActivate(file)}
             onClick={() => onActivate(file)}
           >
-            <Face file={file} />
+            <Thumbnail file={file} />
           </button>
         ))}
       </HorizontalScroller>
     </div>
-  )
-}
-
-function Face({ file }: { file: TaskFileEntry }) {
-  const thumbnail = entryThumbnail(file)
-  if (isImageEntry(file) && thumbnail) return <img src={loadable(thumbnail)} alt="" loading="lazy" decoding="async" />
-  return (
-    <>
-      <img className={css.kind} src={artifactIcon(file.ext)} alt="" />
-      <small>{ARTIFACT_SHORT_LABELS[file.ext] ?? extBadge(file.ext)}</small>
-    </>
   )
 }

@@ -1,10 +1,9 @@
 import { useEffect, useRef } from 'react'
-import { loadable } from '../../../shell/loadable'
-import { artifactIcon, type TaskFileEntry } from '../fileEntries'
-import { entryThumbnail } from '../galleryPlan'
+import type { TaskFileEntry } from '../fileEntries'
 import css from './gallery.module.css'
 import { isAvailable } from './galleryFiles'
 import { scrolling } from './scrolling'
+import { Thumbnail } from './Thumbnail'
 
 interface ImageSelectorProps {
   files: readonly TaskFileEntry[]
@@ -36,7 +35,7 @@ export function ImageSelector({ files, activeFile, onActivate }: ImageSelectorPr
           disabled={!isAvailable(file)}
           onClick={() => onActivate(file)}
         >
-          <img src={loadable(entryThumbnail(file)) || artifactIcon(file.ext)} alt="" loading="lazy" />
+          <Thumbnail file={file} />
         </button>
       ))}
     </div>
