@@ -1,6 +1,6 @@
 /** Events of the real shell that a host may wait for in vain here. */
 const SILENT: Record<string, string[]> = {
-  App: ['certificate-error', 'child-process-gone', 'login', 'select-client-certificate'],
+  App: ['certificate-error', 'child-process-gone', 'login'],
   BaseWindow: ['app-command', 'query-session-end', 'session-end', 'system-context-menu', 'will-move', 'will-resize'],
   BrowserWindow: ['responsive', 'unresponsive'],
   Session: ['select-hid-device', 'select-serial-port', 'select-usb-device'],

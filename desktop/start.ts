@@ -9,6 +9,7 @@ import { WebContents } from './contents/webContents'
 import { Obstacle, reportAndExit } from './obstacle'
 import { followChromiumDownloads } from './session/downloads'
 import { Session } from './session/session'
+import { hasViewer, tellAddress } from './viewer/place'
 import { openViewer } from './viewer/viewer'
 import { makeFolder } from './makeFolder'
 
@@ -49,7 +50,7 @@ export async function start(): Promise<void> {
   ]
   app.becomeReady()
   await Promise.all(prepared)
-  if (process.env.DESKTOP_VIEWER !== 'off') console.log(`The window is shown at ${await openViewer()}`)
+  if (hasViewer()) tellAddress(await openViewer())
 }
 
 function downloadFolder(): string {

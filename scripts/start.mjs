@@ -14,8 +14,9 @@ import { build, dist, installChineseFont, installChromium, installPackages, runC
 async function startLocalService() {
   const { address, service } = await startService(join(dataFolder(process.argv), 'local-service'))
   service.on('exit', (code, signal) => {
-    // with 0 it was ended from outside, as the application is then, too
-    if (code !== 0) console.error(`The local service has ended (${signal ?? code}): please start again.`)
+    // ended from outside, as the application is then, too
+    const isWanted = code === 0 || ['SIGINT', 'SIGTERM', 'SIGHUP'].includes(signal)
+    if (!isWanted) console.error(`The local service has ended (${signal ?? code}): please start again.`)
   })
   return address
 }

@@ -9,6 +9,7 @@ import type {
 import { browser } from '../chromium/browser'
 import { record } from '../record'
 import { shellEvent, ShellObject } from '../shellObject'
+import { addressOf, hasViewer, readPlace, tellAddress } from '../viewer/place'
 import { commandLine } from './commandLine'
 import { InstanceLock } from './instanceLock'
 import { systemLanguage } from './language'
@@ -109,7 +110,10 @@ class App extends ShellObject {
     this.lock ??= new InstanceLock(this.getPath('userData'), (start) =>
       this.emit('second-instance', shellEvent(), start.arguments, start.workingDirectory, start.additionalData),
     )
-    return this.lock.take(additionalData)
+    const isFirst = this.lock.take(additionalData)
+    // whoever starts it twice has most likely lost the window
+    if (!isFirst && hasViewer()) tellAddress(addressOf(readPlace(this.getPath('sessionData'))))
+    return isFirst
   }
 
   hasSingleInstanceLock(): boolean {

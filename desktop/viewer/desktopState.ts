@@ -11,8 +11,10 @@ import type { DesktopState, MenuEntry, WindowState } from './messages'
 /** Everything that a person sees now, save for the pictures of the pages. */
 export function describeDesktop(): DesktopState {
   const { open } = Menu
+  const windows = orderedWindows()
   return {
-    windows: orderedWindows().map(describeWindow),
+    isStarting: !windows.some(({ everShown }) => everShown),
+    windows: windows.map(describeWindow),
     menu: open && { items: describeMenu(open.menu), ...open.position },
     applicationMenu: describeMenu(Menu.getApplicationMenu()),
     trays: Tray.all.map(({ toolTip, image }) => ({ toolTip, icon: iconOf(image) })),

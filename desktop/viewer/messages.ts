@@ -4,6 +4,8 @@ import type { Box } from '../system/dialog'
 
 /** What the viewer draws. Windows and pages come from the lowest to the topmost. */
 export interface DesktopState {
+  /** No window has been shown yet. */
+  isStarting: boolean
   windows: WindowState[]
   menu: { items: MenuEntry[]; x: number; y: number } | undefined
   applicationMenu: MenuEntry[]

@@ -1,13 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import {
-  createReadStream,
-  createWriteStream,
-  existsSync,
-  mkdtempSync,
-  readFileSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -17,6 +9,7 @@ import { pipeline } from 'node:stream/promises'
 import pageScript from 'text:./page/viewerPage.ts'
 import pageStyles from 'text:./page/viewer.css'
 import type { PersonMessage, ViewerMessage } from './messages'
+import { addressOf, placeFile, readPlace } from './place'
 
 /** One open viewer: it draws what it is sent, and `receive` hears the person. */
 export interface Connection {
@@ -33,21 +26,16 @@ export interface ViewerSession {
   end: () => void
 }
 
-interface Place {
-  port: number
-  key: string
-}
-
-/**
- * Serves the viewer on this machine only, under a path that nobody can guess. Port and path are kept in `placeFile`, so
- * that an open viewer finds the application again after a new start.
- */
-export async function serveViewer(placeFile: string, open: (connection: Connection) => ViewerSession): Promise<string> {
+/** Serves the viewer; answers its address. */
+export async function serveViewer(
+  dataFolder: string,
+  open: (connection: Connection) => ViewerSession,
+): Promise<string> {
   const sessions = new Map<string, ViewerSession>()
   const uploads = mkdtempSync(join(tmpdir(), 'viewer-files-'))
   process.on('exit', () => rmSync(uploads, { recursive: true, force: true }))
   const offered = new Map<string, string>()
-  const { port, key } = readPlace(placeFile)
+  const { port, key } = readPlace(dataFolder)
 
   const server = createServer((request, response) => {
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://viewer')
@@ -74,18 +62,9 @@ export async function serveViewer(placeFile: string, open: (connection: Connecti
   })
   const address = await listen(server, port)
   server.unref()
-  writeFileSync(placeFile, JSON.stringify({ port: address.port, key }), { mode: 0o600 })
-  return `http://127.0.0.1:${address.port}/${key}`
-}
-
-function readPlace(file: string): Place {
-  try {
-    const { port, key } = JSON.parse(readFileSync(file, 'utf8')) as Place
-    if (Number.isInteger(port) && port > 0 && port < 65_536 && /^[\da-f]{32}$/.test(key)) return { port, key }
-  } catch {
-    // the first start, or a damaged file
-  }
-  return { port: 0, key: randomBytes(16).toString('hex') }
+  const place = { port: address.port, key }
+  writeFileSync(placeFile(dataFolder), JSON.stringify(place), { mode: 0o600 })
+  return addressOf(place)
 }
 
 /** Takes another port when the wanted one is in use. */

@@ -59,7 +59,7 @@ export class BaseWindow extends ShellObject {
   private state: State = 'normal'
   private stateBeforeMinimizing: State = 'normal'
   private visible: boolean
-  private everShown: boolean
+  everShown: boolean
   private destroyed = false
   private backgroundColor: string
   private alwaysOnTop: boolean

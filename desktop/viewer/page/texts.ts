@@ -9,6 +9,7 @@ const zh = {
   restore: '还原',
   close: '关闭',
   copyPicture: '图片已复制到应用中，点击这里也复制到此浏览器',
+  starting: '应用正在启动……',
   allHidden: '窗口都已隐藏，点击右下角的图标可重新打开。',
   ended: '应用已结束。重新启动后，这里会自动恢复。',
 }
@@ -23,6 +24,7 @@ const en: typeof zh = {
   restore: 'Restore',
   close: 'Close',
   copyPicture: 'The picture is copied in the application. Click here to copy it to this browser as well',
+  starting: 'The application is starting …',
   allHidden: 'All windows are hidden. The icon at the bottom right opens them again.',
   ended: 'The application has ended. After its next start it appears here again.',
 }

@@ -87,7 +87,8 @@ function draw(state: DesktopState): void {
   drawBoxes(state.boxes)
   // a box that closes leaves the keyboard to nobody
   if (document.activeElement === document.body) keys.focus({ preventScroll: true })
-  desktop.dataset.hint = state.windows.some((window) => window.visible) ? '' : texts.allHidden
+  const hint = state.isStarting ? texts.starting : texts.allHidden
+  desktop.dataset.hint = state.windows.some((window) => window.visible) ? '' : hint
   drawOpenMenu(state.menu)
   notifications.replaceChildren(
     ...state.notifications.map(({ title, body }, index) =>
