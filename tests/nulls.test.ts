@@ -28,7 +28,10 @@ afterAll(async () => {
 })
 
 async function expectNoFault(): Promise<void> {
-  const sent = (await application.control.requests()).map(({ path, fields }) => `${path} ${JSON.stringify(fields)}`)
+  const sent = (await application.control.requests())
+    // a film without backgrounds says so by a null
+    .filter(({ path }) => !path.endsWith('vms/going'))
+    .map(({ path, fields }) => `${path} ${JSON.stringify(fields)}`)
   expect((await shown.locator('body').innerText()).match(FAULT)).toBeNull()
   expect(sent.filter((request) => /\bnull\b|undefined/.test(request))).toEqual([])
   expect(uncaught.splice(0)).toEqual([])
@@ -83,6 +86,13 @@ test('a conversation in the newer protocol, as it comes and as it is stored', as
   await openConversation('今天的新闻')
   await desk.getByRole('group', { name: '提问' }).getByText('今天的新闻').waitFor()
   await button('复制回答').waitFor()
+})
+
+test('the person of a film', async () => {
+  await sendQuestion(input(), '拍一段')
+  await button('播放视频').press('Enter')
+  await desk.locator('#virtualman-live video').waitFor()
+  await desk.getByRole('dialog').waitFor({ state: 'hidden' })
 })
 
 test('a document in the older protocol; the editor with a question, and again with its history', async () => {

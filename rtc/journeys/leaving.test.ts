@@ -15,6 +15,7 @@ afterAll(() => stage.close())
 /** Everything at once: camera and microphone on, somebody cut out on the page, levels measured. */
 async function openBusyPage(roomId: string) {
   const [anna, ben] = [await stage.openPage(), await stage.openPage()]
+  await stage.allowDevices()
   const place = [stage.server.address, roomId] as const
   await anna.evaluate(async ([server, room]) => {
     const { send } = await tools.enterBare(server, room, 'anna', { packed: true })

@@ -18,19 +18,21 @@ async function enter(userId: string, roomId: string) {
   return page
 }
 
-const sendCamera = (page: Page) =>
-  page.evaluate(async () => {
+async function sendCamera(page: Page) {
+  await stage.allowDevices()
+  await page.evaluate(async () => {
     globalThis.own = tools.TELVO.createStream({ userId: client.userId, audio: true, video: true })
     await own.initialize()
     await client.publish(own)
   })
+}
 
 test('two people see and hear each other by camera and microphone', async () => {
   const [anna, ben] = [await enter('anna', 'talk'), await enter('ben', 'talk')]
   await Promise.all([sendCamera(anna), sendCamera(ben)])
   await Promise.all([sees(anna, 'ben'), hears(anna, 'ben'), sees(ben, 'anna'), hears(ben, 'anna')])
 
-  // the camera is pulled out: another one goes on, though browsers hid which there are when the client was made
+  // the camera is pulled out: another one goes on
   await anna.evaluate(async () => {
     const { mediaDevices } = navigator
     const all = await mediaDevices.enumerateDevices()

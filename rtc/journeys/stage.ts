@@ -10,7 +10,6 @@ import { takeCensus } from './census'
 
 const FLAGS = [
   '--use-fake-device-for-media-stream',
-  '--use-fake-ui-for-media-stream',
   '--auto-accept-this-tab-capture',
   // machines without a network have no other way between two pages
   '--allow-loopback-in-peer-connection',
@@ -53,6 +52,8 @@ export async function openStage(tls?: { key: string; cert: string }) {
   await context.addInitScript(takeCensus)
   return {
     server,
+    /** Until then browsers hide which there are. */
+    allowDevices: () => context.grantPermissions(['camera', 'microphone']),
     /** `policy` is the page's security policy. */
     async openPage(policy = ''): Promise<Page> {
       const page = await context.newPage()

@@ -51,7 +51,7 @@ export class LocalStream extends RtcStream {
   private recaptures = 0
   /** Size of the first picture, which later tracks should keep. */
   private videoSetting?: MediaTrackSettings
-  /** Another one after each `close`, so that a capture granted later ends at once; `last` is the latest capture. */
+  /** Another one after each `close`, so that what the browser grants later ends at once; `last` is the latest capture. */
   private life = { last: Promise.resolve() as Promise<unknown> }
 
   constructor(
@@ -144,6 +144,8 @@ export class LocalStream extends RtcStream {
     this.mediaStream = stream
     for (const kind of KINDS) {
       const [track] = this.tracksOf(kind)
+      // a page may hand over a track that it has silenced itself
+      if (track?.enabled === false) this.setEnableTrackFlag(kind, false)
       if (track) this.take(kind, track)
       else if (kind === 'audio') this.stopAudio()
       else this.stopVideo()

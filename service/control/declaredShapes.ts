@@ -1,6 +1,6 @@
 /**
- * Asks the compiler what the declarations in `shared/service/` call optional. It reads their source, so no second list
- * exists that could fall behind.
+ * Asks the compiler what the declarations in `shared/service/` and those of the media server call optional. It reads their
+ * source, so no second list exists that could fall behind.
  */
 import { readdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
@@ -22,10 +22,11 @@ export async function readDeclaredShapes(): Promise<Map<string, Shape>> {
   // the service runs as dist/service/index.cjs
   const folder = join(__dirname, '../../shared/service')
   const files = readdirSync(folder).filter((name) => name.endsWith('.ts'))
-  const { API, SymbolFlags } = (await import(COMPILER)) as typeof Compiler
+  const { API, SymbolFlags } = (await import(/* @vite-ignore */ COMPILER)) as typeof Compiler
   const api = new API({ cwd: folder })
   try {
-    const roots = files.map((name) => join(folder, name))
+    const media = join(folder, '../../rtc/types/protocol.ts')
+    const roots = [...files.map((name) => join(folder, name)), media]
     const { checker } = api.createProgram(roots, { strict: true, types: [] }).getProject()
     const shapeOf = shapeReader(checker, SymbolFlags.Optional)
     const typeAt = (type: Compiler.Type | undefined, name: string) =>
@@ -38,7 +39,9 @@ export async function readDeclaredShapes(): Promise<Map<string, Shape>> {
       for (const [name, member] of Object.entries(value)) if (isEndpoint(member)) addAnswers(member, typeAt(type, name))
     }
     for (const file of roots) {
-      const values = (await import(`../../shared/service/${basename(file, '.ts')}.ts`)) as Record<string, unknown>
+      const values = (await (file === media
+        ? import('../../rtc/types/protocol')
+        : import(`../../shared/service/${basename(file, '.ts')}.ts`))) as Record<string, unknown>
       for (const symbol of checker.getExportsOfModule(checker.getSymbolOfSourceFile(file)!)) {
         const value = values[symbol.name]
         if (value instanceof Object) addAnswers(value, checker.getTypeOfSymbol(symbol))
