@@ -24,6 +24,11 @@ export function picturesOnClipboard(schema: Schema): Plugin {
   const clipboardSerializer = new DOMSerializer(
     {
       ...nodes,
+      // its own columns are 25 pixels wide in office programs, unless somebody has drawn them
+      table: (node) =>
+        node.firstChild?.children.some(({ attrs }) => attrs.colwidth)
+          ? nodes.table!(node)
+          : ['table', { width: '100%' }, ['tbody', 0]],
       enhancedImage: (node) => {
         const { src, alt, title, width, height } = node.attrs
         return isHeld(node.attrs) ? ['img', { [HELD_SRC]: src, alt, title, width, height }] : nodes.enhancedImage!(node)

@@ -29,6 +29,6 @@ function makeRoom(tr: Transform, place: number, type: NodeType, isCursor: boolea
   const isHeading = parent.type.name === 'heading'
   const isEnd = parentOffset === parent.content.size
   if (parent.type.spec.code || (isEnd ? !isCursor : isHeading)) return $at.after()
-  tr.split(at, 1, isHeading ? [{ type: tr.doc.type.schema.nodes.paragraph! }] : undefined)
+  tr.split(at, 1, isEnd ? [{ type: tr.doc.type.schema.nodes.paragraph! }] : undefined)
   return at + 1
 }
