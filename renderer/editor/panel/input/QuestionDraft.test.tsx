@@ -74,6 +74,18 @@ test('a picture is asked for with its style and size, until their chips are dele
   expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ instruction: 'AI生图', size: undefined }))
 })
 
+test('a new line takes the place of selected words; chips that come later leave the cursor where it is', async () => {
+  draft.write('一二三')
+  draft.field.commands.setTextSelection({ from: 2, to: 3 })
+  await userEvent.keyboard('{Shift>}{Enter}{/Shift}')
+  expect(draft.state.text).toBe('一\n三')
+  const drawing = draft.drawPicture()
+  draft.field.commands.setTextSelection(1)
+  await drawing
+  await userEvent.keyboard('头')
+  expect(draft.state.text).toMatch(/^头一/)
+})
+
 test('without its first chip the question is a plain one again, and keeps its words', async () => {
   await userEvent.keyboard('画猫')
   await draft.drawPicture()
