@@ -117,8 +117,7 @@ test('an outline that another client has stored is changed, kept and made into a
 
 test('agents lead to slides: one by its card, another by the button under its newest answer', async () => {
   const openAgent = async (name: RegExp): Promise<void> => {
-    await desk.getByRole('radio', { name: '对话' }).click()
-    await button('更多智能体').click()
+    await desk.evaluate(() => window.pageChannel!.invoke('open:agent-center'))
     const center = await application.page(/#\/?botcenter/)
     await center.getByRole('radio', { name: '职场' }).click()
     await center.getByRole('button', { name }).first().click()

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, test } from 'vitest'
 import { type Application, borrowApplication } from './application'
 
 let application: Application
@@ -25,8 +25,9 @@ test('the upload window follows a recording into the space, and brings it to the
   await row('失败').getByText('文件内容无法识别').waitFor()
 
   await desk.evaluate((address) => void window.tabAPI!.createTab(address), `${application.service}/downloads/`)
-  const site = await application.page(/\/downloads\/$/)
+  await application.page(/\/downloads\/$/)
   await row('会议录音').getByRole('button', { name: '问问Ondrel' }).click()
-  await expect.poll(() => site.url()).toMatch(/#\/?desk/) // in the tab that the user was in
-  await site.getByRole('main').getByText('会议录音.mp3').waitFor()
+  await desk.getByRole('main').getByText('会议录音.mp3').waitFor()
+  const titleBar = await application.page(/index\.html(#\/)?$/)
+  await titleBar.getByRole('button', { name: '返回网页' }).waitFor()
 })

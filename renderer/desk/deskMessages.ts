@@ -82,7 +82,13 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
   // only now: the host answers at once
   tell('page:ready')
   tell('desk:ready')
+  // the host takes the desk for gone as soon as the address names another page, which may never have come
+  const handleReturn = (): void => {
+    if (/^#\/?desk(\?|$)/.test(window.location.hash)) tell('desk:ready')
+  }
+  window.addEventListener('hashchange', handleReturn)
   return () => {
+    window.removeEventListener('hashchange', handleReturn)
     for (const end of ends) end()
   }
 }
