@@ -37,11 +37,12 @@ interface WorkModePageProps {
 export function WorkModePage(props: WorkModePageProps) {
   const { incomingCapability, onCapabilityConsumed, onOpenCatalog, onConversationChanged } = props
   const [page] = useState(() => new WorkConversation())
+  const [retry] = useState(() => () => void page.send())
   const changes = useStore(page.changes)
   const tellChange = useEffectEvent(() => changes > 0 && onConversationChanged())
   useEffect(() => void tellChange(), [changes])
   const composer = useRef<ComposerHandle>(null)
-  const { conversation, history } = useStore(taskRuntime.state)
+  const { conversation, history, isReturned } = useStore(taskRuntime.state)
   const questions = useTaskHelperStore((state) => state.getMessages().filter(({ role }) => role === 'user').length)
   const hasMessages = useTaskHelperStore((state) => state.getMessages().length > 0)
   useOpenConversation()
@@ -74,7 +75,12 @@ export function WorkModePage(props: WorkModePageProps) {
             {history === 'failed' && <HistoryFailure />}
             {hasMessages && (
               <Suspense fallback={<ConversationSkeleton contentOnly />}>
-                <TaskMessages key={conversation} onOpenToolPreview={openToolPreview} scrollManagedByHost />
+                <TaskMessages
+                  key={conversation}
+                  onOpenToolPreview={openToolPreview}
+                  onRetry={isReturned ? retry : undefined}
+                  scrollManagedByHost
+                />
               </Suspense>
             )}
           </ConversationViewport>

@@ -14,7 +14,7 @@ import { StepText } from '../process/StepText'
 import { Thinking } from '../process/Thinking'
 import { ActionButton } from '../turns/ActionButton'
 import { CopyQuestion } from '../turns/CopyQuestion'
-import { FailureLine } from '../turns/FailureLine'
+import { FailureLine, RetryWord } from '../turns/FailureLine'
 import { FoldedText } from '../turns/FoldedText'
 import { Question } from '../turns/Question'
 import type { Entrances } from './Entrances'
@@ -29,13 +29,16 @@ interface TaskHelperMessageItemProps {
   isLastWord?: boolean
   entrances: Entrances
   onOpenToolPreview?: OpenToolPreview
+  /** It tells why its question never arrived. */
+  onRetry?: () => void
 }
 
 const openNothing: OpenToolPreview = () => {}
 
 /** One message of a task's conversation. */
 export const TaskHelperMessageItem = memo(function TaskHelperMessageItem(props: TaskHelperMessageItemProps) {
-  const { msg, presentation = 'default', isLastWord = false, entrances, onOpenToolPreview = openNothing } = props
+  const { msg, presentation = 'default', isLastWord = false, entrances, onRetry } = props
+  const { onOpenToolPreview = openNothing } = props
   const [delay] = useState(() => entrances.delayOf(msg))
   if (!isRenderableTaskMessage(msg)) return null
 
@@ -43,7 +46,7 @@ export const TaskHelperMessageItem = memo(function TaskHelperMessageItem(props: 
     if (msg.role === 'user') return <TaskQuestion msg={msg} />
     if (presentation === 'process' && !isLastWord)
       return <ProcessStep message={msg} onOpenToolPreview={onOpenToolPreview} />
-    return <TaskAnswer msg={msg} isComplete={presentation === 'result'} />
+    return <TaskAnswer msg={msg} isComplete={presentation === 'result'} onRetry={onRetry} />
   }
   return (
     <div
@@ -69,10 +72,17 @@ function TaskQuestion({ msg: { content, skills, attachments = [] } }: { msg: Tas
   )
 }
 
-function TaskAnswer({ msg, isComplete }: { msg: TaskHelperMessage; isComplete: boolean }) {
+interface TaskAnswerProps {
+  msg: TaskHelperMessage
+  isComplete: boolean
+  onRetry?: () => void
+}
+
+function TaskAnswer({ msg, isComplete, onRetry }: TaskAnswerProps) {
   const { content, streaming = false, artifacts } = msg
   const hasText = !isBlank(content)
-  if (msg.error && hasText) return <FailureLine text={content} />
+  if (msg.error && hasText)
+    return <FailureLine text={content}>{onRetry && <RetryWord label="重试" onClick={onRetry} />}</FailureLine>
   return (
     <>
       {hasText && <StepText text={content} streaming={streaming} />}

@@ -21,13 +21,15 @@ interface TaskHelperMessageListProps {
   /** Absent: those of the current task conversation. What doesn't change must stay the same object. */
   messages?: readonly TaskHelperMessage[]
   isAnswering?: boolean
+  /** The newest question never arrived: asks it again. Keep it the same function. */
+  onRetry?: () => void
   /** The page around it scrolls to new messages. */
   scrollManagedByHost?: boolean
 }
 
 /** A task's conversation: questions, the stages of the work, answers with their files. */
 export function TaskHelperMessageList(props: TaskHelperMessageListProps) {
-  const { onOpenToolPreview, scrollManagedByHost = false } = props
+  const { onOpenToolPreview, onRetry, scrollManagedByHost = false } = props
   const stored = useTaskHelperStore((state) => state.getMessages())
   const isTaskRunning = useTaskHelperStore((state) => state.isAnswering)
   const { messages = stored, isAnswering = isTaskRunning } = props
@@ -62,6 +64,7 @@ export function TaskHelperMessageList(props: TaskHelperMessageListProps) {
                   pending={shouldShowPendingProcess(turn, isLast, isAnswering)}
                   entrances={entrances}
                   renderStep={renderStep}
+                  onRetry={isLast ? onRetry : undefined}
                 />
               </Entry>
             )

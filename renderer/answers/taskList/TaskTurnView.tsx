@@ -15,11 +15,13 @@ interface TaskTurnViewProps {
   pending: boolean
   entrances: Entrances
   renderStep: RenderStep
+  /** Its question never arrived. */
+  onRetry?: () => void
 }
 
 /** A question, the way to its answer, and the answer. */
 export const TaskTurnView = memo(function TaskTurnView(props: TaskTurnViewProps) {
-  const { turn, active, pending, entrances, renderStep } = props
+  const { turn, active, pending, entrances, renderStep, onRetry } = props
   const { user, status, body } = turn
   const { stages, lastWords, isFinal } = arrange(body, status?.status === 'done')
   return (
@@ -42,6 +44,7 @@ export const TaskTurnView = memo(function TaskTurnView(props: TaskTurnViewProps)
                 presentation={isFinal ? 'result' : 'process'}
                 isLastWord
                 entrances={entrances}
+                onRetry={onRetry}
               />
             )}
           </ProcessTimeline>
@@ -81,6 +84,7 @@ function showsTheSame(before: TaskTurnViewProps, after: TaskTurnViewProps): bool
     before.active === after.active &&
     before.pending === after.pending &&
     before.renderStep === after.renderStep &&
+    before.onRetry === after.onRetry &&
     old.user === now.user &&
     old.status === now.status &&
     old.body.length === now.body.length &&

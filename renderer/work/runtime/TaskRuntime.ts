@@ -38,6 +38,8 @@ interface RuntimeState {
   /** Another number: another conversation. A new one keeps its number when the service gets to know it. */
   conversation: number
   history: 'ready' | 'loading' | 'failed'
+  /** The newest question never arrived, and is in the composer again. */
+  isReturned: boolean
 }
 
 /** Not needed before the first task. */
@@ -55,7 +57,7 @@ const store = useTaskHelperStore
  * `useTaskHelperStore`, under an empty id until the service knows the conversation.
  */
 export class TaskRuntime {
-  readonly state = createStore<RuntimeState>()(() => ({ conversation: 0, history: 'ready' }))
+  readonly state = createStore<RuntimeState>()(() => ({ conversation: 0, history: 'ready', isReturned: false }))
 
   private readonly seen = new SeenEvents()
   private stream: TaskStreamHandle | undefined
@@ -219,7 +221,11 @@ export class TaskRuntime {
     this.reset()
     if (!chatId) store.getState().setMessages('', [])
     store.getState().setChatId(chatId)
-    this.state.setState(({ conversation }) => ({ conversation: conversation + 1, history: 'ready' }))
+    this.state.setState(({ conversation }) => ({
+      conversation: conversation + 1,
+      history: 'ready',
+      isReturned: false,
+    }))
   }
 
   /** Ends whatever runs here. The result tells as long as nothing newer has taken its place. */
@@ -238,6 +244,7 @@ export class TaskRuntime {
 
   private showQuestion({ text, skills, attachments }: TaskQuestion): void {
     const { appendMessageInChat, getMessages, setIsAnswering } = store.getState()
+    this.state.setState({ isReturned: false })
     this.before = getMessages()
     const question: TaskHelperMessage = { id: localId('th'), role: 'user', content: text.trim(), skills, attachments }
     appendMessageInChat(this.chatId, question)
@@ -337,7 +344,10 @@ export class TaskRuntime {
 
   /** The turn ends with a text that says why. */
   private fail(text: string): void {
-    if (!this.isHeard) this.giveBack()
+    if (!this.isHeard) {
+      this.giveBack()
+      this.state.setState({ isReturned: true })
+    }
     const last = store.getState().getMessages().at(-1)
     const isEmpty = last?.role === 'assistant' && isBlank(last.content)
     if (isEmpty) this.change((message) => (message === last ? { ...message, content: text, error: true } : message))

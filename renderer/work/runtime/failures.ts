@@ -4,10 +4,10 @@ import { CLIENT_ERROR, ClientError, isCancelled } from '../../shell/api'
 import { TaskStreamHttpError } from '../stream/TaskStreamHttpError'
 import type { TaskHelperEvent } from '../stream/taskEvents'
 
-export const NETWORK_TEXT = '网络好像出了个小差，可以刷新页面试一下。'
+export const NETWORK_TEXT = '网络好像出了个小差。'
 export const HISTORY_TEXT = '工作对话历史加载失败，请重新打开对话'
 const FAILURE_TEXT = '任务助理响应失败，请稍后重试。'
-const SIGNED_OUT_TEXT = '会话已过期，请刷新页面重新登录。'
+const SIGNED_OUT_TEXT = '会话已过期，请重新登录。'
 const TIMEOUT_TEXT = '请求超时，请检查网络连接后重试。'
 
 const BUSY = 429
