@@ -55,7 +55,7 @@ test('cards lead where they promise: a partner gets the identity, research begin
   const site = await application.page('/jobs/entrance')
   const query = new URL(site.url()).searchParams
   expect([query.get('active'), query.get('client')]).toEqual(['2', 'true'])
-  await site.getByText('已收到登录身份').waitFor()
+  await site.getByText('已用 Ondrel 账号登录').waitFor()
 
   await button('行业研究').click()
   await desk.getByText('开始之前想确认两点').waitFor()

@@ -16,8 +16,9 @@ export function installCaptcha() {
       cursor: pointer }
     button:hover { background: #8883 }
     p { margin: 4px 0 16px; opacity: .7 }
-    input { width: 100%; height: 28px; margin: 0; accent-color: #3b6ef5; cursor: grab }
-    [data-solved] input { accent-color: #2f9e63 }`
+    input { appearance: none; width: 100%; height: 32px; margin: 0; border-radius: 8px; background: #8883; cursor: grab }
+    input::-webkit-slider-thumb { appearance: none; width: 48px; height: 32px; border-radius: 8px; background: #3b6ef5 }
+    [data-solved] input::-webkit-slider-thumb { background: #2f9e63 }`
 
   class Widget implements CaptchaWidget {
     private readonly handlers: Record<string, () => void> = {}

@@ -4,6 +4,7 @@ import { send } from '../http/send'
 import { DOCUMENTS } from './documents'
 import { escapeHtml, page, prose } from './layout'
 import { ownAddress } from './ownAddress'
+import { partnerSites } from './partners'
 
 const site = (path: string, title: string, text: string): Route => ({
   method: 'GET',
@@ -40,22 +41,6 @@ const mirror = (path: string, title: string): Route => ({
   answer: (call) => {
     const rows = call.pairs.map(([name, value]) => `<li>${escapeHtml(name)}：${escapeHtml(String(value))}</li>`)
     send(call, 'text/html', page(title, `<p>${escapeHtml(call.path)}</p><ul>${rows.join('')}</ul>`))
-  },
-})
-
-/** A neighbouring site in a window of its own, with every way in which such a site opens another window. */
-const partner = (path: string, title: string, text: string): Route => ({
-  method: 'GET',
-  path,
-  answer: (call) => {
-    const isKnown = call.text('uid') && call.text('sid')
-    const content = `${prose(text)}
-<p>${isKnown ? '已收到登录身份。' : '没有收到登录身份。'}</p>
-<p><a href="/documents/privacy">隐私政策</a>　<a href="/documents/privacy" target="_blank">在新窗口打开</a></p>
-<p><button onclick="open('/documents/user-agreement')">打开另一页</button>
-<button onclick="const page = open('about:blank'); setTimeout(() => page && (page.document.body.textContent = '稍后写入的内容'), 500)">打开空白页</button>
-<button onclick="open(URL.createObjectURL(new Blob(['<h1>页面生成的内容</h1>'], { type: 'text/html' })))">打开生成的页面</button></p>`
-    send(call, 'text/html', page(title, content))
   },
 })
 
@@ -96,6 +81,5 @@ export const siteRoutes: Route[] = [
   mirror('chat/:id', '合作伙伴的对话'),
   mirror('zidezeze/oauth/send-redirect/:name', '写作平台'),
   { method: 'GET', path: 'code-runner', answer: showCodeRunner },
-  partner('research/*', '科研助手', '查找论文、整理综述、核对引用。'),
-  partner('jobs/*', '求职助手', '修改简历、模拟面试、了解岗位。'),
+  ...partnerSites,
 ]

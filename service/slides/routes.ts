@@ -76,7 +76,9 @@ export const slideRoutes: Route[] = [
     answer: (call) => {
       const [, id] = /^template-(\d+)\.svg$/.exec(call.text('name')) ?? []
       if (id) return send(call, 'image/svg+xml', drawTemplate(id))
-      send(call, 'text/html', page('演示文稿', '<p>在桌面端生成的幻灯片会在这里打开。</p>'))
+      const covers = templateIds.map((template) => `<img src="template-${template}.svg" alt="模板" width="220">`)
+      const advice = '在桌面端的对话里选“PPT助手”，说出主题，再从这些模板里挑一个。生成的幻灯片会在新页面打开。'
+      send(call, 'text/html', page('幻灯片模板', `<p>${advice}</p><p>${covers.join(' ')}</p>`))
     },
   },
 ]
