@@ -160,6 +160,28 @@ test('a new conversation begins with what was typed for it, and the panel empty 
   await panel.getByText('您好！有什么可以帮您的呢？').waitFor()
 })
 
+test('what is asked here stands on the desk, too, where that shows the conversation', async () => {
+  const created = async () => (await control.requests('zidezeze-laptop/u/chat-list/v1/create-chat-list')).length
+  await ask('几点天黑？')
+  await answered()
+  const before = await created()
+  await button('新建对话').click()
+  await ask('夜里骑车安全吗？')
+  await answered()
+  expect(await created()).toBe(before + 1)
+
+  await panel.evaluate(() => window.pageChannel!.invoke('open:home', 'no-reload'))
+  const desk = await application.page(/#\/?desk/)
+  const asked = () => desk.getByRole('group', { name: '提问' }).allTextContents()
+  await desk.getByRole('button', { name: '夜里骑车安全吗？' }).first().click()
+  await expect.poll(asked).toEqual(['夜里骑车安全吗？'])
+  const titleBar = await application.page(/index\.html$/)
+  await titleBar.getByRole('button', { name: '返回网页' }).click()
+  await ask('那下雨呢？')
+  await answered()
+  await expect.poll(asked).toEqual(['夜里骑车安全吗？', '那下雨呢？'])
+})
+
 test('a question that found no conversation comes back', async () => {
   await control.fail({
     path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list',

@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { loadDeviceGuard, openDraft, useChat, gatherQuestion } from '../conversation'
-import { isBotMode, useBotStore } from '../conversationList'
+import { isBotMode, onceIdle, useBotStore } from '../conversationList'
 import { onPush } from '../shell/host'
 import { joinTexts } from '../shell/utilities/unsentText'
 import { followTranslations } from './actions/translate'
@@ -10,6 +10,7 @@ import type { ChatWindowProps } from './chatWindowProps'
 import { followCompanion, greetAiCharacter, onNameLoaded } from './companion'
 import { followChoice } from './followChoice'
 import { handleSendBtnClick } from './handleSendBtnClick'
+import { showNewest } from './history/getHistory'
 import { useListEntry } from './useListEntry'
 
 /** The page's state with all that moves it from outside. */
@@ -18,6 +19,13 @@ export function useChatPage(desk: ChatWindowProps): ChatPage {
   useLayoutEffect(() => page.follow(desk))
   useLayoutEffect(() => followChoice(page), [page])
   useLayoutEffect(() => onPush('tab:home-activated', () => void page.refreshList()), [page])
+  useEffect(
+    () =>
+      onPush('desk:conversations-changed', (_deleted, asked) => {
+        if (asked && asked === page.session.state.chatId) onceIdle(() => showNewest(page))
+      }),
+    [page],
+  )
   useListEntry(page.session)
   useEffect(() => followCompanion(), [])
   useEffect(() => onNameLoaded(() => void greetAiCharacter(page)), [page])

@@ -51,6 +51,12 @@ export async function getHistory(page: ChatPage): Promise<boolean> {
   }
 }
 
+/** Another window has got an answer in the open conversation. */
+export function showNewest(page: ChatPage): void {
+  if (isBusy(page.session.state) || page.session.state.history.loading) return
+  readHistory(page).catch((error: unknown) => console.warn('The newest answer was not loaded', error))
+}
+
 /** Shows the open conversation as the service has it. False: another load or another conversation made this one void. */
 async function readHistory(page: ChatPage): Promise<boolean> {
   const { session } = page

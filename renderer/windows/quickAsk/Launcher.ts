@@ -45,6 +45,7 @@ export class Launcher {
         this.isCreated = true
       },
       onName: () => tell('conversations:changed'),
+      onFinish: () => tell('conversations:changed', [], this.session.state.chatId),
       get failure() {
         return isCreated() ? '桌面会话不可用，请重试' : '创建对话失败，请重试'
       },

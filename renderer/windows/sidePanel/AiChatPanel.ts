@@ -12,11 +12,10 @@ import {
   markAboutPages,
 } from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
-import { createConversation, getBrothers, refuseToAsk } from '../../conversationList'
+import { getBrothers, refuseToAsk } from '../../conversationList'
 import { ask, tell } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import type { VoiceInput } from '../../speech'
-import { tellFailure } from '../../shell/tellFailure'
 import { buildRequestForm, prepareQuestion, requestHeaders } from '../requestForm'
 import { joinTexts, typedSince } from '../../shell/utilities/unsentText'
 
@@ -53,6 +52,7 @@ export class AiChatPanel {
     },
     failure: '桌面会话不可用，请重试',
     onName: () => tell('conversations:changed'),
+    onFinish: () => tell('conversations:changed', [], this.session.state.chatId),
     // the next question begins a conversation of one's own
     onLegacyAnswer: ({ isForeign }) => {
       if (isForeign) this.session.update({ chatId: '' })
@@ -62,8 +62,6 @@ export class AiChatPanel {
   private input: HTMLTextAreaElement | null = null
   /** Gives back what the last question took from the ask box. */
   private restoreInput = (): void => {}
-  /** Raised by every reset: a conversation that comes later isn't wanted. */
-  private resets = 0
   private account: unknown
   /** Whether the last question was refused. */
   private refusal: Promise<boolean> | undefined
@@ -125,21 +123,17 @@ export class AiChatPanel {
     this.conversation.stop()
   }
 
-  /** @param former what stood in the ask box when it was asked for: what came since belongs to the new conversation */
+  /**
+   * The conversation itself is created with its first question.
+   * @param former what stood in the ask box when it was asked for: what came since belongs to the new conversation
+   */
   async handleNewDialog(former: string): Promise<void> {
     if (await this.refuse()) return
     const typed = typedSince(this.draft, former)
     this.resetPanel()
     this.writeInput(typed)
     this.input?.focus({ preventScroll: true }) // the pressed button goes
-    const { resets } = this
-    try {
-      const { id } = await createConversation({}, () => resets === this.resets)
-      this.session.update({ chatId: String(id) })
-      void popups.message.success('新建成功！')
-    } catch (error) {
-      if (resets === this.resets) tellFailure(error, '创建失败')
-    }
+    void popups.message.success('新建成功！')
   }
 
   /** The panel opens empty again, but for a question that hasn't gone. */
@@ -162,7 +156,6 @@ export class AiChatPanel {
   }
 
   resetConversationState(): void {
-    this.resets++
     const { enabled } = this.session.state
     this.conversation.clear('')
     this.session.update({ enabled }) // a refusal holds for the whole life of the page
@@ -172,7 +165,6 @@ export class AiChatPanel {
   /** Call it at the start, too. What one account asked or typed isn't shown to another. */
   async handleSessionChange(): Promise<void> {
     this.conversation.giveUp()
-    this.resets++
     const former = this.account
     this.account = await ask('store:get', 'account_id')
     if (!former || former === this.account) return
