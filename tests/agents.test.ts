@@ -66,6 +66,8 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   tab = desk
   await tab.getByRole('group', { name: '提问' }).getByText('今天写什么？').waitFor()
   await goBack()
+  const begun = await control.requests('zidezeze-laptop/u/chat-list/v1/create-chat-list')
+  expect(begun.filter(({ fields }) => fields.botId)).toHaveLength(1)
 
   await open(/^阿宁/)
   const greetings = () => tab.getByText('你今天过得怎么样').count()

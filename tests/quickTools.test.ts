@@ -185,6 +185,20 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
   await desk.getByRole('group', { name: '回答' }).last().locator('.markdown-body').waitFor()
 })
 
+test('an address typed into the launcher brings the main window forward with its page', async () => {
+  const isMinimized = () => application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.isMinimized())
+  await application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.minimize())
+  await expect.poll(isMinimized).toBe(true)
+  await press('Alt+V')
+  const launcher = await application.page('quickclient')
+  await launcher.getByRole('textbox').fill(`${application.service}/documents/privacy`)
+  await launcher.keyboard.press('Enter')
+  await application.page('/documents/privacy')
+  await expect.poll(isMinimized).toBe(false)
+  await expect.poll(() => sizeOf('quickclient')).toBe('')
+  await (await application.page(/index\.html(#\/)?$/)).getByRole('button', { name: '关闭页面' }).click()
+})
+
 test('whatever happens, the screen comes back', async () => {
   const isFrozen = async (): Promise<boolean> => (await sizeOf('screenshot')) !== ''
   const freeze = async (): Promise<void> => {

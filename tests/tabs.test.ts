@@ -165,8 +165,10 @@ test('the desk comes forward for what is asked beside a site, which waits as it 
 test("a site's link to the service's desk opens the conversation on the local one", async () => {
   const [, , wanted] = await findConversations()
   const page = await openSite('/link')
+  await page.getByRole('heading').click()
   await page.evaluate((address) => location.assign(address), `${application.service}/desk?chatId=${wanted!.id}`)
-  await titleBar.getByText(wanted!.title).waitFor()
+  await titleBar.getByRole('heading', { name: wanted!.title }).waitFor()
+  expect((await getTabs()).map(({ title }) => title)).toEqual([wanted!.title, '/link'])
 })
 
 test('the task search opens a conversation on the desk and makes way', async () => {

@@ -27,7 +27,7 @@ test('the upload window follows a recording into the space, and brings it to the
   await desk.evaluate((address) => void window.tabAPI!.createTab(address), `${application.service}/downloads/`)
   await application.page(/\/downloads\/$/)
   await row('会议录音').getByRole('button', { name: '问问Ondrel' }).click()
-  await desk.getByRole('main').getByText('会议录音.mp3').waitFor()
+  await desk.getByRole('button', { name: '预览 会议录音.mp3' }).waitFor()
   const titleBar = await application.page(/index\.html(#\/)?$/)
   await titleBar.getByRole('button', { name: '返回网页' }).waitFor()
 })

@@ -26,6 +26,9 @@ const OFFLINE_PAGE = {
   favicon: getDefaultFaviconByHash('offline'),
 }
 
+/** It shows the desk, or is on the way there. */
+export const isDesk = ({ url, move }: BrowserTab): boolean => isDeskAddress(move?.address ?? url)
+
 /** What the features beside the tabs can follow. */
 interface TabEvents {
   /** Before its first page loads. */
@@ -41,6 +44,8 @@ interface TabEvents {
   loadFailed: [tab: BrowserTab, code: number]
   /** The view is about to be closed. */
   closing: [tab: BrowserTab]
+  /** A link to the service's desk was to open a tab, though the desk is there. */
+  deskLink: [query: string]
   /** The user wants to go on from this page of the window to the next one. */
   focusNext: [from: WebContents]
 }
@@ -62,7 +67,14 @@ export class BrowserManager extends EventEmitter<TabEvents> {
   /** Answers the id of the new tab, or of an open one that shows the route already. The tab isn't activated. */
   async createTab(address: string | null, route = 'desk', options?: LoadURLOptions): Promise<number> {
     const query = address ? queryOf(address) : ''
-    if (address && isFoldableDeskUrl(address)) [address, route] = [null, 'desk']
+    if (address && isFoldableDeskUrl(address)) {
+      const home = this.getHomeTab()
+      if (home && isDesk(home)) {
+        this.emit('deskLink', query)
+        return home.id
+      }
+      ;[address, route] = [null, 'desk']
+    }
     if (!address && route !== 'desk' && route !== 'guide') {
       const open = this.tabs.find((tab) => ownRouteOf(tab.url) === route)
       if (open) return open.id
@@ -178,7 +190,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
 
   /** The tab in which the desk lives. Without one it is the first of all, where the desk has stood. */
   getHomeTab(): BrowserTab | undefined {
-    const desks = this.tabs.filter(({ url, move }) => isDeskAddress(move?.address ?? url))
+    const desks = this.tabs.filter(isDesk)
     return desks.find(({ id }) => id === this.activeTabId) ?? desks[0] ?? this.tabs[0]
   }
 
@@ -235,6 +247,8 @@ export class BrowserManager extends EventEmitter<TabEvents> {
   /** A page may close itself. Its tab goes with it, the last one after a desk has come. */
   private handlePageGone(tab: BrowserTab): void {
     if (!this.tabs.includes(tab)) return
+    // whatever the user looks at meanwhile stays
+    if (tab.id !== this.activeTabId) tab.parentId = undefined
     if (this.tabs.length === 1) void this.openActiveTab(null, 'desk')
     this.closeTab(tab.id)
   }

@@ -1,6 +1,7 @@
 import type { Feature } from '../mainWindow/Feature'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import { setupNavigationHandlers } from './navigationRequests'
+import { followDeskLink } from './openRequests'
 import { followPageKeys } from './pageControls'
 import { followPage, stopFollowingPage } from './pageEvents'
 import { setupTabHandlers } from './tabRequests'
@@ -12,6 +13,7 @@ export const installTabs: Feature = (window, tabs) => {
     followPage(tabs, tab)
   })
   tabs.on('activated', ({ id }) => setTimeout(() => notifyNavigationStateChanged(tabs, id), 50))
+  tabs.on('deskLink', (query) => void followDeskLink(tabs, query))
   tabs.on('closing', ({ page }) => stopFollowingPage(page))
   followPageKeys(tabs, window.webContents)
   return [...setupTabHandlers(tabs), ...setupNavigationHandlers(tabs)]

@@ -49,7 +49,7 @@ export function navigate(manager: BrowserManager, tabId: number, address: unknow
   return { success: true }
 }
 
-/** A tab's own page asks to show a route in its place. */
+/** A tab's own page asks to show a route in its place; the desk has a place of its own. */
 export function handleRouteNavigation(manager: BrowserManager, tabId: number, route: string): NavigationResult {
   const tab = manager.getTabById(tabId)
   if (!tab) return { success: false, error: 'Tab not found' }
@@ -61,10 +61,16 @@ export function handleRouteNavigation(manager: BrowserManager, tabId: number, ro
   }
   tab.routeRequest = { route, timestamp }
   if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
-  markAsProgrammaticNavigation(tab)
-  showRoute(tab, route)
+  if (route === 'desk') comeToDesk(manager)
+  else {
+    markAsProgrammaticNavigation(tab)
+    showRoute(tab, route)
+  }
   return { success: true, route, tabId }
 }
+
+const comeToDesk = (manager: BrowserManager, send?: DeskMessage): void =>
+  void openOnDesk(manager, send).catch((error: unknown) => logger.warn('Failed to open the desk:', error))
 
 const handOver =
   ({ buttonsName, text, force, ...rest }: HandleOperationRequest): DeskMessage =>
@@ -82,7 +88,7 @@ export function navigateLocal(
   if (!isKnownHashRoute(route)) return { success: false, error: 'Invalid route' }
   const send = request && handOver(request)
   if (route === 'desk') {
-    openOnDesk(manager, send).catch((error: unknown) => logger.warn('Failed to open on the desk:', error))
+    comeToDesk(manager, send)
     return { success: true, route, title: getHashTitle(route) }
   }
   const tab = manager.getActiveTab()

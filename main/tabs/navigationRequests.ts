@@ -7,6 +7,7 @@ import { handleRouteNavigation, navigate, navigateLocal } from './navigation'
 import { notifyNavigationStateChanged } from './navigationState'
 import {
   agentChatGoBack,
+  askAboutFiles,
   openBotCenter,
   openHome,
   openNormalChat,
@@ -42,6 +43,9 @@ export function setupNavigationHandlers(manager: BrowserManager): Array<() => vo
     answer('open:character-chat', ownPage, (_request, payload) => openPersonalityChat(manager, payload)),
     answer('open:personal-space', ownPage, () => openPersonalSpace(manager)),
     answer('open:agent-center', ownPage, () => openBotCenter(manager)),
+    answer('open:question-about-files', programPage, (_request, files, capability) =>
+      askAboutFiles(manager, files, capability),
+    ),
     answer('open:home', ownPage, (_request, mode) => openHome(manager, mode)),
     listen('desk:ready', programPage, ({ sender }) => {
       const tab = manager.getTabByWebContentsId(sender.id)

@@ -4,6 +4,7 @@ import type {
   OpenNormalChatPayload,
   OpenPersonalityChatPayload,
 } from '../../shared/channels/navigation'
+import type { UploadFileRecord } from '../../shared/files'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { originOf, takeAgentChatOrigin } from './agentChatOrigin'
@@ -48,6 +49,14 @@ export const openPersonalityChat = (
     else if (chatId) safeSendToWebContents(desk, 'desk:chat-id', `chatId=${chatId}`)
   })
 
+/** What a link to the service's desk asks for happens on the desk that is there. */
+export const followDeskLink = (manager: BrowserManager, query: string): Promise<NavigationResult> =>
+  answerFor(
+    openOnDesk(manager, (desk) => {
+      if (query) safeSendToWebContents(desk, 'desk:follow-link', query)
+    }),
+  )
+
 export const openPersonalSpace = (manager: BrowserManager): Promise<NavigationResult> =>
   answerFor(openOnDesk(manager, (desk) => void safeSendToWebContents(desk, 'desk:open-personal-space')))
 
@@ -71,6 +80,14 @@ export async function agentChatGoBack(manager: BrowserManager, tab: BrowserTab |
   if (route === 'desk') await openHome(manager, 'no-reload')
   else await manager.openActiveTab(null, route)
 }
+
+/** Files of the personal space. */
+export const askAboutFiles = (
+  manager: BrowserManager,
+  files: readonly UploadFileRecord[],
+  capability?: string,
+): Promise<NavigationResult> =>
+  answerFor(addForDesk(manager, (desk) => void safeSendToWebContents(desk, 'desk:ask-about-files', files, capability)))
 
 /** Hands files to the composer of the desk. */
 export const ensureDeskAndSendUploadInActiveTab = (

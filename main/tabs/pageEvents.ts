@@ -6,7 +6,7 @@ import { safeSendToWebContents } from '../messages'
 import { addressOf, extractHashFromUrl, isRendererAddress, ownRouteOf } from '../pages'
 import { installContextMenu } from '../windows/contextMenu'
 import { recordInternalRoute } from './agentChatOrigin'
-import type { BrowserManager } from './BrowserManager'
+import { type BrowserManager, isDesk } from './BrowserManager'
 import type { BrowserTab } from './BrowserTab'
 import { endMove, handleLoadStopped, handlePageLeft } from './deskRequests'
 import { ABORTED, isNetworkError, type LoadFailure, showLoadError } from './loadErrors/loadErrors'
@@ -14,9 +14,11 @@ import { endHang, offerReload } from './hangingPages'
 import { showRoute } from './navigation'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import { openWindowAsTab } from './newWindows'
+import { followDeskLink } from './openRequests'
 import { followPageKeys } from './pageControls'
 import { getDefaultFaviconByHash, getHashTitle, isDeskAddress, localDeskQuery } from './routes'
 import { isFlood } from '../network/measure'
+import { PRESS_LASTS, takePress } from '../network/presses'
 import { logSecurityEvent, mayFollow } from '../network/UrlSecurity'
 
 /** A site sent the tab to a file, or to a page made up in the address. */
@@ -57,21 +59,21 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   paintBackground(tab.view, tab.url)
 
   page.on('will-navigate', (event) => {
-    if (!mayFollow(page, event.url) || foldIntoDesk(tab, event.url)) event.preventDefault()
+    if (!mayFollow(page, event.url) || foldIntoDesk(manager, tab, event.url)) event.preventDefault()
   })
   page.on('will-redirect', (event) => {
-    if (event.isMainFrame && !mayFollow(page, event.url)) event.preventDefault()
+    if (!event.isMainFrame) return
+    if (!mayFollow(page, event.url) || foldIntoDesk(manager, tab, event.url)) event.preventDefault()
   })
   page.on('did-navigate', (_event, address) => {
     endMove(tab, address)
     handlePageLeft(tab, address)
-    // server redirects pass `will-navigate` unseen
-    if (!foldIntoDesk(tab, address)) recordNavigation(manager, tab, address)
+    if (!foldIntoDesk(manager, tab, address)) recordNavigation(manager, tab, address)
   })
   page.on('did-navigate-in-page', (_event, address, isMainFrame) => {
     if (!isMainFrame) return
     endMove(tab, address)
-    if (foldIntoDesk(tab, address)) return
+    if (foldIntoDesk(manager, tab, address)) return
     if (isRendererAddress(address)) recordRouteChange(manager, tab, address)
     else manager.batchUpdateTabInfo(tab.id, { url: address })
     if (tab.id === manager.getActiveTabId()) manager.emit('moved')
@@ -130,12 +132,19 @@ function paintBackground(view: WebContentsView, address: string): void {
   view.setBackgroundColor(isRendererAddress(address) ? getWindowColours().background : '#ffffff')
 }
 
-/** Shows the local desk in place of the service's own; answers whether it did. */
-function foldIntoDesk(tab: BrowserTab, address: string): boolean {
+/**
+ * Shows the local desk in place of the service's own; answers whether it did. A desk that is there already comes forward
+ * only after a press in this page, which stays as it is.
+ */
+function foldIntoDesk(manager: BrowserManager, tab: BrowserTab, address: string): boolean {
   const query = localDeskQuery(address)
   if (query === null) return false
+  const home = manager.getHomeTab()
+  const isElsewhere = home !== undefined && home !== tab && isDesk(home)
+  if (isElsewhere && !takePress(tab.page, PRESS_LASTS)) return false
   logger.info(`Tab ${tab.id} shows the local desk in place of ${address}`)
-  showRoute(tab, 'desk', query)
+  if (isElsewhere) void followDeskLink(manager, query)
+  else showRoute(tab, 'desk', query)
   return true
 }
 

@@ -11,6 +11,8 @@ import { logSecurityEvent, validateBrowserTabUrl, validateExternalLink } from '.
 
 export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
   const openActiveTab = async (address: string | null, route?: string): Promise<CreateTabResult> => {
+    // the launcher asks for it, too
+    if (!manager.mainWindow.isFocused()) bringToFront(manager.mainWindow)
     const id = await manager.openActiveTab(address, route)
     return { id, tabs: manager.getTabs() }
   }

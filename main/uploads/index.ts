@@ -64,7 +64,7 @@ export const installUploads: Feature = (window, tabs) => {
 function createHandOver(tabs: BrowserManager): (file: UploadFileRecord) => Promise<NavigationResult> {
   let waiting: UploadFileRecord | undefined
   const send = (desk: WebContents): void => {
-    if (waiting) safeSendToWebContents(desk, 'desk:ask-about-file', waiting)
+    if (waiting) safeSendToWebContents(desk, 'desk:ask-about-files', [{ ...waiting, fromUploadWindow: true }])
     waiting = undefined
   }
   return async (file) => {

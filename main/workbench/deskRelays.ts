@@ -35,9 +35,9 @@ export const installDeskRelays: Feature = (window, tabs) => {
     listen(
       'conversations:changed',
       programRoute('quickclient', 'ai-chat-manager', 'history', 'desk'),
-      ({ sender }, deleted) => {
+      ({ sender }, deleted, asked) => {
         for (const page of ownPages('desk', 'history')) {
-          if (page !== sender) safeSendToWebContents(page, 'desk:conversations-changed', deleted)
+          if (page !== sender) safeSendToWebContents(page, 'desk:conversations-changed', deleted, asked)
         }
       },
     ),

@@ -7,7 +7,7 @@ import { currentChatId, dialogListAtom } from '../conversationList'
 import { userInfo } from '../shell/state/account'
 import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { AccountMenu } from './AccountMenu'
-import { deskModeAtom, listLoadAtom, mayLeave, openingChatId } from '../conversationList'
+import { type DeskMode, listLoadAtom, mayLeave, openingChatId } from '../conversationList'
 import css from './DeskSidebar.module.css'
 import { DownloadAppPopover } from './DownloadAppPopover'
 import { ModeSwitch } from './ModeSwitch'
@@ -19,13 +19,13 @@ interface DeskSidebarProps {
   ref: Ref<HTMLElement>
   desk: WorkbenchDesk
   surface: Surface
+  mode: DeskMode
   collapsed: boolean
   readOnly: boolean
 }
 
 export function DeskSidebar(props: DeskSidebarProps) {
-  const { ref, desk, surface, collapsed, readOnly } = props
-  const mode = useAtomValue(deskModeAtom)
+  const { ref, desk, surface, mode, collapsed, readOnly } = props
   const conversations = useAtomValue(dialogListAtom)
   const { loading, failed } = useAtomValue(listLoadAtom)
   const openId = useAtomValue(currentChatId)

@@ -88,6 +88,7 @@ export function WorkbenchShell() {
         ref={sidebar}
         desk={desk}
         surface={surface}
+        mode={mode}
         collapsed={state.sidebarCollapsed || previewFillsWindow}
         readOnly={state.readOnlyRecord}
       />

@@ -1,7 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { CHAT_TYPE } from '../../shared/files'
 import {
   currentBotId,
   currentChatId,
@@ -10,7 +9,6 @@ import {
   startNewConversation,
   useAiCharacterStore,
 } from '../conversationList'
-import { chatUploadFilesAtom } from '../conversation'
 import { configuration } from '../shell/configuration'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
@@ -89,17 +87,6 @@ test('a link to the desk leads on in this one, and not to another', async () => 
   await page.getByRole('link', { name: '继续聊' }).click()
   await expect.poll(open).toBe('1,,')
   link.remove()
-})
-
-test('tables that were ticked in another tab wait for a question to their agent', async () => {
-  localStorage.setItem('useJumpToBotKey', JSON.stringify([{ fileName: '各地销售.xlsx', fileUrl: 'u' }]))
-  await openDesk({ botId: '7', takeFile: '1' })
-  await expect.poll(() => begun).toHaveLength(1)
-  begun[0]!.answer({ id: 5, botId: 7 })
-  await expect
-    .poll(() => get(chatUploadFilesAtom))
-    .toEqual([{ fileName: '各地销售.xlsx', fileUrl: 'u', businessType: CHAT_TYPE.DataAnalysis }])
-  expect(begun).toHaveLength(1)
 })
 
 test('a conversation that comes when the user has gone elsewhere stays closed, and is gone again', async () => {

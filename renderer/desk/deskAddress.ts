@@ -3,12 +3,11 @@ import { chatIdFromQuery } from '../conversationList'
 import { configuration } from '../shell/configuration'
 import { popups } from '../shell/popups'
 import { setQueryString } from '../shell/utilities'
-import { takeTables } from '../space'
 import { hasOwnWindow, runOperation } from './runOperation'
 import type { WorkbenchDesk } from './WorkbenchDesk'
 
 /** Together they name one conversation, see `openAsked`. */
-const CONVERSATION = ['chatId', 'botId', 'personalityId', 'shareKey', 'takeFile']
+const CONVERSATION = ['chatId', 'botId', 'personalityId', 'shareKey']
 
 /** What else an address may ask for, by the name of its parameter. */
 const WISHES: Record<string, (value: string, desk: WorkbenchDesk) => unknown> = {
@@ -49,7 +48,7 @@ export function followLinks(desk: WorkbenchDesk): () => void {
   return () => document.removeEventListener('click', handleClick)
 }
 
-function follow(desk: WorkbenchDesk, asked: URLSearchParams): void {
+export function follow(desk: WorkbenchDesk, asked: URLSearchParams): void {
   openAsked(desk, asked)
   for (const [name, fulfil] of Object.entries(WISHES)) {
     const value = asked.get(name)
@@ -83,7 +82,6 @@ function openAsked(desk: WorkbenchDesk, asked: URLSearchParams): void {
   const chatId = chatIdFromQuery(asked)
   const companion = { botId: read('botId'), personalityId: read('personalityId'), shareKey: read('shareKey') }
   if (Object.values(companion).some(Boolean)) {
-    const files = read('takeFile') === '1' ? takeTables() : undefined
-    void desk.openCompanion({ chatId, ...companion, files })
+    void desk.openCompanion({ chatId, ...companion })
   } else if (chatId !== undefined) void desk.openHistory({ id: chatId })
 }

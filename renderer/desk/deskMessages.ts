@@ -4,7 +4,6 @@ import type { ChatListItem } from '../../shared/service/conversations'
 import { eventBus } from '../shell/eventBus'
 import { onPush, tell } from '../shell/host'
 import { BrantCollector } from '../shell/statistics'
-import { askAboutHandedFiles } from '../space'
 import {
   chatIdFromQuery,
   conversationName,
@@ -13,7 +12,7 @@ import {
   mayLeave,
   refreshConversations,
 } from '../conversationList'
-import { followAddress, followLinks } from './deskAddress'
+import { follow, followAddress, followLinks } from './deskAddress'
 import { receiveFiles } from './receiveFiles'
 import { runOperation } from './runOperation'
 import type { WorkbenchDesk } from './WorkbenchDesk'
@@ -60,9 +59,9 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     onPush('desk:question', (request) => desk.takeQuestion(request.question)),
     onPush('desk:prompt', (prompt) => desk.whenIdle(() => desk.takePrompt(prompt))),
     onPush('desk:upload-files', (files) => receiveFiles(desk, files)),
-    onPush('desk:ask-about-file', async (file) => {
-      const { askAboutFiles } = await import('../space/files/askAboutFiles')
-      await askAboutFiles([{ ...file, fromUploadWindow: true }])
+    onPush('desk:ask-about-files', async (files, capability) => {
+      const { takeHandedFiles } = await import('../space/files/askAboutFiles')
+      await takeHandedFiles(files, capability)
     }),
     onPush('desk:chat-id', (query) => {
       const id = chatIdFromQuery(query)
@@ -74,11 +73,11 @@ export function connectToHost(desk: WorkbenchDesk): () => void {
     }),
     onPush('statistics:session-changed', () => desk.resetSession()),
     followLinks(desk),
+    onPush('desk:follow-link', (query) => follow(desk, new URLSearchParams(query))),
     // windows without a statistics client have their usage recorded here
     onPush('telemetry:event', ({ eid, params }) => BrantCollector.onEvent(String(eid), { ...params })),
   ]
   followAddress(desk)
-  askAboutHandedFiles()
   // only now: the host answers at once
   tell('page:ready')
   tell('desk:ready')

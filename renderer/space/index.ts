@@ -1,5 +1,3 @@
-export { takeTables } from './files/analyseTables'
-export { askAboutHandedFiles } from './files/handedFiles'
 export { usePersonalSpace } from './personalSpace'
 export { openReaderWithFiles } from './reading/openReader'
 export { ReaderFiles } from './reading/ReaderFiles'

@@ -1,3 +1,4 @@
+import type { UploadFileRecord } from '../files'
 import type { TabResult } from './tabs'
 
 /** A conversation list item with what the desk needs to open it; handed to the desk page unchanged. */
@@ -41,6 +42,8 @@ export interface NavigationRequests {
   'open:personal-space': () => NavigationResult
   'open:agent-center': () => NavigationResult
   'open:home': (mode: string) => NavigationResult
+  /** Begins a conversation on the desk that waits for a question about the files. */
+  'open:question-about-files': (files: readonly UploadFileRecord[], capability?: string) => NavigationResult
   /** The history panel tells which of its entries was chosen and what is searched for. */
   'history:select-item': (item: unknown) => void
   'history:search-term': (term: string) => void
@@ -50,8 +53,8 @@ export interface NavigationNotices {
   'page:ready': () => void
   'desk:ready': () => void
   'settings:ready': () => void
-  /** A page beside the desk has begun, renamed or deleted conversations. */
-  'conversations:changed': (deleted?: number[]) => void
+  /** A page beside the desk has begun, renamed or deleted conversations, or got an answer in the one that is `asked`. */
+  'conversations:changed': (deleted?: number[], asked?: string) => void
   'agent-chat:go-back': () => void
   'editor-conversation:resumed': () => void
   'history:open': () => void
@@ -64,6 +67,8 @@ export interface NavigationPushes {
   'desk:open-character-chat': (payload: OpenPersonalityChatPayload) => void
   /** Query text that holds a `chatId`. */
   'desk:chat-id': (query: string) => void
+  /** The query of a link to the desk. */
+  'desk:follow-link': (query: string) => void
   'desk:open-personal-space': () => void
   'desk:open-home': () => void
   'desk:operation': (request: HandleOperationRequest) => void
@@ -71,6 +76,7 @@ export interface NavigationPushes {
   /** A text for the composer of a new conversation, which the user sends. */
   'desk:prompt': (prompt: string) => void
   'desk:upload-files': (files: unknown) => void
-  'desk:conversations-changed': (deleted?: number[]) => void
+  'desk:ask-about-files': (files: readonly UploadFileRecord[], capability?: string) => void
+  'desk:conversations-changed': (deleted?: number[], asked?: string) => void
   'settings-panel:conversation-opened': () => void
 }

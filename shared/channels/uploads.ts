@@ -19,5 +19,4 @@ export interface UploadNotices {
 }
 export interface UploadPushes {
   'uploads:list-changed': (files: UploadFileRecord[]) => void
-  'desk:ask-about-file': (file: UploadFileRecord) => void
 }

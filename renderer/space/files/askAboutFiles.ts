@@ -2,9 +2,11 @@ import type { UploadFileRecord } from '../../../shared/files'
 import { mayLeave, startNewConversation } from '../../conversationList'
 import { openDraft } from '../../conversation'
 import { eventBus } from '../../shell/eventBus'
+import { hasOpened } from '../../shell/hasOpened'
+import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { UPLOAD_RULES } from '../../uploads'
-import { handOver } from './handedFiles'
+import { ANALYSE_TABLES, analyseTables } from './analyseTables'
 
 const MOST = UPLOAD_RULES.AllFiles.count ?? Infinity
 
@@ -18,8 +20,7 @@ export async function askAboutFiles(files: readonly UploadFileRecord[], capabili
     return false
   }
   if (!window.location.hash.startsWith('#/desk')) {
-    handOver(files, capability)
-    return true
+    return hasOpened(ask('open:question-about-files', files, capability), '没能打开对话，请重试')
   }
   if (!(await mayLeave())) return false
   eventBus.emit('closeAIEditor')
@@ -27,4 +28,10 @@ export async function askAboutFiles(files: readonly UploadFileRecord[], capabili
   openDraft().files.attach(files)
   if (capability) eventBus.emit('handleOperationClick', { buttonsName: capability })
   return true
+}
+
+/** On the desk, for another page. */
+export async function takeHandedFiles(files: readonly UploadFileRecord[], capability?: string): Promise<void> {
+  if (capability === ANALYSE_TABLES) analyseTables(files)
+  else await askAboutFiles(files, capability)
 }
