@@ -135,6 +135,26 @@ test('text selected in the page goes with the next question', async () => {
   await lastAnswer().getByText('已停止回答').waitFor()
 })
 
+test('what is asked here stands on the desk, too, where that shows the conversation', async () => {
+  const created = async () => (await control.requests('zidezeze-laptop/u/chat-list/v1/create-chat-list')).length
+  const before = await created()
+  await button('新建对话').click()
+  await ask('夜里骑车安全吗？')
+  await answered()
+  await expect.poll(created).toBe(before + 1)
+
+  await panel.evaluate(() => window.pageChannel!.invoke('open:home', 'no-reload'))
+  const desk = await application.page(/#\/?desk/)
+  const asked = () => desk.getByRole('group', { name: '提问' }).allTextContents()
+  await desk.getByRole('button', { name: '夜里骑车安全吗？' }).first().click()
+  await expect.poll(asked).toEqual(['夜里骑车安全吗？'])
+  const titleBar = await application.page(/index\.html$/)
+  await titleBar.getByRole('button', { name: '返回网页' }).click()
+  await ask('那下雨呢？')
+  await answered()
+  await expect.poll(asked).toEqual(['夜里骑车安全吗？', '那下雨呢？'])
+})
+
 test('a new conversation begins with what was typed for it, and the panel empty after it was closed', async () => {
   await input().fill('早先的')
   await button('新建对话').dblclick()
@@ -158,28 +178,6 @@ test('a new conversation begins with what was typed for it, and the panel empty 
   await page.getByRole('heading').first().click()
   expect(await toggle()).toBe(true)
   await panel.getByText('您好！有什么可以帮您的呢？').waitFor()
-})
-
-test('what is asked here stands on the desk, too, where that shows the conversation', async () => {
-  const created = async () => (await control.requests('zidezeze-laptop/u/chat-list/v1/create-chat-list')).length
-  await ask('几点天黑？')
-  await answered()
-  const before = await created()
-  await button('新建对话').click()
-  await ask('夜里骑车安全吗？')
-  await answered()
-  expect(await created()).toBe(before + 1)
-
-  await panel.evaluate(() => window.pageChannel!.invoke('open:home', 'no-reload'))
-  const desk = await application.page(/#\/?desk/)
-  const asked = () => desk.getByRole('group', { name: '提问' }).allTextContents()
-  await desk.getByRole('button', { name: '夜里骑车安全吗？' }).first().click()
-  await expect.poll(asked).toEqual(['夜里骑车安全吗？'])
-  const titleBar = await application.page(/index\.html$/)
-  await titleBar.getByRole('button', { name: '返回网页' }).click()
-  await ask('那下雨呢？')
-  await answered()
-  await expect.poll(asked).toEqual(['夜里骑车安全吗？', '那下雨呢？'])
 })
 
 test('a question that found no conversation comes back', async () => {

@@ -83,6 +83,7 @@ test('a table that is ticked in a tab of its own goes to the agent for tables', 
     const tabs = await window.browserAPI!.getTabs()
     await window.browserAPI!.closeTab(tabs.at(-1)!.id)
   })
+  await button('早潮几点？').first().click()
 })
 
 test('uploads that begin while the space is left say where they go', async () => {

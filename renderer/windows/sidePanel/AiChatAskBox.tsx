@@ -1,7 +1,5 @@
-import { LoadingOutlined } from '@ant-design/icons'
 import { Button } from 'antd'
-import { debounce } from 'lodash-es'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { isBusy, useChat } from '../../conversation'
 import { zh } from '../../shell/texts/zh'
@@ -16,9 +14,6 @@ import css from './AiChatAskBox.module.css'
 import { handleFunctionButtonClick } from './handleFunctionButtonClick'
 import { panelPlaces as places } from './panelPlaces'
 import { WebFunctionButtons } from './WebFunctionButtons'
-
-/** Several clicks make one new conversation. */
-const NEW_DIALOG_DELAY = 1000
 
 export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
   const quote = useStore(panel.state, (state) => state.quote)
@@ -88,29 +83,8 @@ export function AiChatAskBox({ panel }: { panel: AiChatPanel }) {
   )
 }
 
-function NewDialogButton({ panel }: { panel: AiChatPanel }) {
-  /** What stood in the ask box at the first click, while it waits for more of them. */
-  const [former, setFormer] = useState<string>()
-  const isWaiting = former !== undefined
-  const [create] = useState(() =>
-    debounce((typed: string) => {
-      setFormer(undefined)
-      void panel.handleNewDialog(typed)
-    }, NEW_DIALOG_DELAY),
-  )
-  const handleClick = (): void => {
-    const typed = former ?? panel.draft
-    setFormer(typed)
-    create(typed)
-  }
-  return (
-    <Button
-      size="small"
-      type="text"
-      icon={isWaiting ? <LoadingOutlined aria-hidden /> : <Icon name="plus" size={14} />}
-      onClick={handleClick}
-    >
-      {zh.newDialog}
-    </Button>
-  )
-}
+const NewDialogButton = ({ panel }: { panel: AiChatPanel }) => (
+  <Button size="small" type="text" icon={<Icon name="plus" size={14} />} onClick={() => void panel.handleNewDialog()}>
+    {zh.newDialog}
+  </Button>
+)

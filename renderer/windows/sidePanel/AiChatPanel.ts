@@ -63,6 +63,7 @@ export class AiChatPanel {
   /** Gives back what the last question took from the ask box. */
   private restoreInput = (): void => {}
   private account: unknown
+  private isRenewing = false
   /** Whether the last question was refused. */
   private refusal: Promise<boolean> | undefined
 
@@ -123,12 +124,14 @@ export class AiChatPanel {
     this.conversation.stop()
   }
 
-  /**
-   * The conversation itself is created with its first question.
-   * @param former what stood in the ask box when it was asked for: what came since belongs to the new conversation
-   */
-  async handleNewDialog(former: string): Promise<void> {
-    if (await this.refuse()) return
+  /** The conversation itself is created with its first question, which may be on its way already. */
+  async handleNewDialog(): Promise<void> {
+    if (this.isRenewing) return
+    this.isRenewing = true
+    const former = this.draft
+    const isRefused = await this.refuse().finally(() => (this.isRenewing = false))
+    if (isRefused) return
+    // what came since belongs to the new conversation
     const typed = typedSince(this.draft, former)
     this.resetPanel()
     this.writeInput(typed)
