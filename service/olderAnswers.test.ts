@@ -40,6 +40,16 @@ test('an answer given again stays beside its other versions, and what followed e
   expect((await tree(after.sid)).historyList?.at(-1)?.sid).toBe(after.sid)
 })
 
+test('a picture that was drawn stays in a conversation that goes on in the newer protocol', async () => {
+  const { id } = await client.data<{ id: number }>('zidezeze-laptop/u/chat-list/v1/create-chat-list', {})
+  await ask({ chatId: String(id), text: '画一张' })
+  const options = JSON.stringify({ chatOption: { routeVersion: 'v2' } })
+  await (await client.send(ASK, client.form({ chatId: String(id), text: '猫', options }))).text()
+  const [tree] = await client.data<DialogTreeItem[]>(`zidezeze/u/chat_history/all/${id}`)
+  const [, drawn] = tree!.newHistory!.messages!
+  expect(drawn?.content).toMatch(/画好了[^]*scene-morning[^]*清晨的山谷/)
+})
+
 test('a file goes into the store only as it was signed, and comes back whole and in pieces', async () => {
   const content = Buffer.from('一份很短的文件')
   const { url, authorization, date, host } = await client.data<UploadSignature>(

@@ -42,6 +42,10 @@ export interface Application extends RunningShell {
   firstWindow: () => Promise<Page>
   /** Waits for the page whose address holds this text or matches this expression. */
   page: (address: string | RegExp) => Promise<Page>
+  /** Opens a second desk: in a new tab, or in the way that is given. */
+  openDesk: (open?: () => Promise<unknown>) => Promise<Page>
+  /** Throws when there are more desks than one and those of `openDesk`. Each journey ends with that. */
+  judgeDesks: () => void
   /** A window as a person sees it, with all pages in it, as a PNG file; without a number the first window. */
   picture: (windowId?: number) => Promise<Buffer>
   dataFolder: string
@@ -67,6 +71,7 @@ export interface LaunchOptions {
 }
 
 const PATIENCE = 20_000
+const DESK = /^file:.*#\/?desk/
 const INTERVAL = 25
 
 export async function launchApplication(options: LaunchOptions = {}): Promise<Application> {
@@ -106,7 +111,10 @@ export async function borrowApplication(wish: Partial<AccountWish> = {}): Promis
 
 const lend = ({ application, ...asNew }: Lent): Application => ({
   ...application,
-  close: async () => void (idle = { application, ...asNew }),
+  close: async () => {
+    idle = { application, ...asNew }
+    application.judgeDesks()
+  },
   restart: async (what) => {
     const restarted = await application.restart(what)
     await rememberDialogs(restarted)
@@ -135,7 +143,7 @@ async function renewIdle(wish: Partial<AccountWish>): Promise<Lent | undefined> 
     return known
   } catch (error) {
     console.warn('What the test before has left can’t be used again, so another application starts.', error)
-    await known.application.close()
+    await known.application.close().catch(() => {}) // it may have left desks, too
     return undefined
   }
 }
@@ -206,6 +214,13 @@ async function launch(options: LaunchOptions, service: string, own?: LocalServic
           .map((page) => page.url())
           .join()}\n${shell.output()}`,
     )
+  const desks = (): Page[] => shell.windows().filter((page) => !page.isClosed() && DESK.test(page.url()))
+  const opened = new Set<Page>()
+  const judgeDesks = (): void => {
+    const others = desks().filter((page) => !opened.has(page))
+    if (others.length > 1)
+      throw new Error(`There are ${others.length} desks: ${others.map((page) => page.url()).join()}`)
+  }
   return {
     ...shell,
     dataFolder,
@@ -232,10 +247,25 @@ async function launch(options: LaunchOptions, service: string, own?: LocalServic
         )
       return found
     },
+    openDesk: async (open) => {
+      const known = desks()
+      await (open?.() ?? known[0]!.evaluate(() => window.tabAPI!.createTab()))
+      const desk = await waitFor(
+        () => desks().find((page) => !known.includes(page)),
+        () => 'No further desk has opened',
+      )
+      opened.add(desk)
+      return desk
+    },
+    judgeDesks,
     picture: async (windowId) => Buffer.from(await shell.evaluate(takePicture, windowId), 'base64'),
     close: async () => {
-      await shell.close()
-      await own?.stop()
+      try {
+        judgeDesks()
+      } finally {
+        await shell.close()
+        await own?.stop()
+      }
     },
     restart: async ({ withService } = { withService: false }) => {
       await shell.close()

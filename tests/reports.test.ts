@@ -20,16 +20,18 @@ const ask = (question: string) => sendQuestion(desk.getByRole('textbox', { name:
 test('a report is asked for, grows, is explored and exported', async () => {
   const { service } = application
   await desk.getByRole('radio', { name: '对话' }).click()
-  const before = application.windows()
   await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(`${service}/desk?initPage=ai_search`)
-  await desk.keyboard.press('Enter')
-  const research = () => application.windows().find((page) => !before.includes(page) && page.url().includes('desk'))
-  await expect.poll(research).toBeDefined()
-  desk = research()!
+  desk = await application.openDesk(() => desk.keyboard.press('Enter'))
 
   await ask('研究一下城市夜市?speed=10')
   await desk.getByText('报告写给谁看').waitFor()
   await answered()
+  // the question back can still be answered after a look elsewhere
+  const history = desk.getByRole('region', { name: '任务历史' })
+  await history.getByRole('button', { name: '黄山两日游' }).click()
+  await desk.getByText('报告写给谁看').waitFor({ state: 'detached' })
+  await history.getByRole('button', { name: /^研究一下城市夜市/ }).click()
+  await desk.getByText('报告写给谁看').waitFor()
   await ask('写给街道?speed=5')
   const progress = desk.getByRole('region', { name: '研究过程' })
   await progress.getByText('深度研究中').waitFor()

@@ -125,6 +125,7 @@ test('agents lead to slides: one by its card, another by the button under its ne
   await openAgent(/^PPT助手/)
   await button('模板 2').waitFor()
 
+  await button('清除对话能力').click()
   await openAgent(/^年终总结/)
   await desk.getByRole('img', { name: '年终总结' }).waitFor() // until then the desk shows its former conversation
   const input = desk.getByRole('textbox', { name: '提问题，找答案' })

@@ -3,7 +3,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Application, borrowApplication, waitFor } from './application'
+import { type Application, borrowApplication } from './application'
 import { sendQuestion } from './sendQuestion'
 
 let application: Application
@@ -22,15 +22,6 @@ async function composer(page: Page, mode: '对话' | '工作') {
 const write = async (page: Page, mode: '对话' | '工作', text: string) => (await composer(page, mode)).fill(text)
 const read = async (page: Page, mode: '对话' | '工作') => (await composer(page, mode)).inputValue()
 
-async function openDesk(): Promise<Page> {
-  const known = application.windows()
-  await desk.evaluate(() => window.tabAPI!.createTab())
-  return waitFor(
-    () => application.windows().find((page) => !known.includes(page) && page.url().includes('#/desk')),
-    () => 'No further desk has opened',
-  )
-}
-
 async function restart(what?: { withService: boolean }): Promise<void> {
   application = await application.restart(what)
   desk = await application.page('#/desk')
@@ -44,12 +35,12 @@ function onDisk(): string {
 test('a desk leaves the texts of another alone, and those of a closed tab go to the next desk', async () => {
   await write(desk, '工作', '第一张桌子')
   await desk.reload()
-  const second = await openDesk()
+  const second = await application.openDesk()
   expect(await read(second, '工作')).toBe('')
   await write(second, '工作', '第二张桌子')
   const tabId = await second.evaluate(() => window.pageChannel!.invoke('tab:own-id'))
   await desk.evaluate((id) => window.pageChannel!.invoke('tab:close', id), tabId)
-  expect(await read(await openDesk(), '工作')).toBe('第二张桌子')
+  expect(await read(await application.openDesk(), '工作')).toBe('第二张桌子')
 })
 
 test('after quitting at once, the texts of both desks are there, each of them once', async () => {

@@ -65,7 +65,7 @@ test.each<[string, Partial<Question>, Record<string, string>]>([
     { fileIds: 'f1,', category: '演讲' },
   ],
   ['a report', { deepReport: 'life-skill-mbti' }, { path: 'life-skill-mbti' }],
-  ['a deep search', { capability: 'ai_search_deep' }, { text: '深度搜索：夜市' }],
+  ['a deep search', { capability: 'ai_search_deep' }, { text: '夜市' }],
   ['one of several people', { agent: { ...agent, channel: 'politician', personId: 3 } }, { personId: '3' }],
   [
     'a step of a workflow',

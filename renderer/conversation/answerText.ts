@@ -1,6 +1,6 @@
 import { handleJsonAnswer } from '../markdown'
 import { isMediaAnswer } from './mediaAnswer'
-import type { ChatAnswerRecord, ChatRecord } from './records'
+import type { ChatAnswerRecord, ChatQuestionRecord, ChatRecord } from './records'
 
 /** What there is to read in an answer. Some hold data for programs in place of a text. */
 export function answerText(answer: ChatAnswerRecord): string {
@@ -15,3 +15,7 @@ export function answerText(answer: ChatAnswerRecord): string {
 /** What there is to read in a question or an answer. */
 export const textOfRecord = (record: ChatRecord): string =>
   record.origin === 'resp' ? answerText(record) : record.message
+
+/** A question as it is shown. */
+export const questionText = ({ message, resFunctionType }: ChatQuestionRecord): string =>
+  resFunctionType === 'ai_search_deep' && message ? `深度搜索：${message}` : message

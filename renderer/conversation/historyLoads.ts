@@ -1,5 +1,6 @@
 import type { Id } from '../../shared/service/endpoint'
 import { getChatHistoryTreeList } from '../conversationList'
+import { handleJsonAnswer } from '../markdown'
 import { normalizeNewHistoryLists, numberRecords } from './history'
 import type { DialogTreeItem } from './records'
 
@@ -24,6 +25,17 @@ export function loadHistory(chatId: string): Promise<DialogTreeItem[] | undefine
   ahead = undefined
   if (known?.chatId === chatId && Date.now() - known.at < FRESH) return known.trees
   return read(chatId)
+}
+
+/** Whether the newest answer of a stored conversation is a question of research, which the user hasn't answered. */
+export async function waitsForUser(chatId: Id): Promise<boolean> {
+  loadHistoryAhead(chatId)
+  // whoever shows the conversation tells of a failure
+  const trees = await ahead?.trees.catch(() => undefined)
+  const newest = trees?.at(-1)?.historyList.at(-1)
+  if (newest?.protocolType !== 1) return false
+  const { drAnswerConfirm, drAnswerThink, itemAnswerMsg, drReportLink } = handleJsonAnswer(newest.message)
+  return Boolean(drAnswerConfirm) && !drAnswerThink && !itemAnswerMsg && !drReportLink
 }
 
 async function read(chatId: Id): Promise<DialogTreeItem[] | undefined> {

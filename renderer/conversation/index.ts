@@ -10,7 +10,7 @@ export {
   takeAuthorisation,
 } from './plugins'
 export { areRolesPendingAtom, bookRolesAtom, pictureBookLoadingAtom, storyRolesAtom } from './storyRoles'
-export { answerText, textOfRecord } from './answerText'
+export { answerText, questionText, textOfRecord } from './answerText'
 export {
   getMathProblemOcrInfo,
   detectText,
@@ -68,7 +68,7 @@ export { historyFiles } from './history/historyFiles'
 export { flattenNewLineTurns, normalizeNewHistoryLists } from './history/historyTurns'
 export { WHOLE_CONVERSATION, branchIdAt, mergeChatList } from './history/mergeChatList'
 export { findChatHistoryDetail, isReconnectAllowed } from './history/reconnectDecision'
-export { loadHistory, loadHistoryAhead } from './historyLoads'
+export { loadHistory, loadHistoryAhead, waitsForUser } from './historyLoads'
 export {
   createLegacyAnswer,
   type LegacyAnswer,

@@ -136,17 +136,21 @@ export async function mayLeave(opening: Opening | null = null): Promise<boolean>
 /**
  * Opens a conversation the way it was begun. Whether an answer would be lost is to be asked before (`mayLeave`).
  * False: the user went elsewhere meanwhile. Rejects when the service doesn't say how it was begun.
+ * @param waitsForUser whether its newest answer is a question, of one that would open for reading only
  */
-export async function openConversation(item: OpenableConversation): Promise<boolean> {
+export async function openConversation(
+  item: OpenableConversation,
+  waitsForUser = async (): Promise<boolean> => false,
+): Promise<boolean> {
   const own = ++turn
   set(openingAtom, { chatId: item.id })
   try {
     const opening = openingOf(item, await queryQuickPromptInfo(item.id))
     if (opening.mode === 'work') taskConversations.mark(item.id)
-    const isGrowing = opening.readOnly && (await isBeingReported(item))
+    const isGoingOn = opening.readOnly && mayReport(item) && ((await isBeingReported(item)) || (await waitsForUser()))
     if (own !== turn) return false
     const live: Partial<Choice> = { readOnly: false, ...(item.botId && { botId: item.botId, kind: 'agent' }) }
-    choose({ chatId: item.id, ...opening, ...(isGrowing && live) })
+    choose({ chatId: item.id, ...opening, ...(isGoingOn && live) })
     return true
   } catch (error) {
     if (own !== turn) return false
@@ -157,9 +161,10 @@ export async function openConversation(item: OpenableConversation): Promise<bool
 
 const REPORTS = 3
 
+const mayReport = ({ botId, specialType }: OpenableConversation): boolean => Boolean(botId) || specialType === REPORTS
+
 /** A report that is still being written is shown to its end. */
-async function isBeingReported({ id, botId, specialType }: OpenableConversation): Promise<boolean> {
-  if (!botId && specialType !== REPORTS) return false
+async function isBeingReported({ id }: OpenableConversation): Promise<boolean> {
   try {
     return ((await getDeepReportRecover()) ?? []).some(({ chatId }) => String(chatId) === String(id))
   } catch (error) {

@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { createStore } from 'zustand/vanilla'
 import type { Id } from '../../shared/service/endpoint'
-import { loadHistoryAhead, openDraft } from '../conversation'
+import { loadHistoryAhead, openDraft, waitsForUser } from '../conversation'
 import type { AskThere } from '../chat'
 import {
   cancelOpening,
@@ -221,7 +221,7 @@ export class WorkbenchDesk {
     if (!(await mayLeave({ chatId: item.id }))) return
     this.state.setState({ unopened: null })
     try {
-      const isOpen = await openConversation(item)
+      const isOpen = await openConversation(item, () => waitsForUser(item.id))
       if (isOpen) this.state.setState({ recordName: item.botTitle || item.agentName || '' })
     } catch (error) {
       if (!isTold(error)) this.showUnopened(item.id, () => void this.openHistory(item))

@@ -1,4 +1,5 @@
 import type { DialogTreeItem, StoredMessage } from '../../shared/service/conversations'
+import { storedFields } from '../answers/blocks'
 import { toolCallId } from '../answers/pieces'
 import type { AnswerStep } from '../answers/steps'
 import { toStoredFile } from '../files/library'
@@ -15,7 +16,7 @@ export function historyTrees(conversation: Conversation, origin: string): Dialog
 }
 
 export function historyTree(conversation: Conversation, topic: Topic, origin: string): DialogTreeItem {
-  // a topic is told in one form: older answers among newer ones keep only their text
+  // a topic is told in one form: older answers among newer ones keep only their text, with its pictures
   const turns = topic.turns.some(({ isOlder }) => !isOlder) ? topic.turns : []
   return {
     chatId: topic.id,
@@ -26,7 +27,7 @@ export function historyTree(conversation: Conversation, topic: Topic, origin: st
       newHistory: {
         conversationId: conversation.id,
         chatting: turns.some((turn) => !turn.isOlder && isRunning(turn)),
-        messages: turns.flatMap(storedMessages),
+        messages: turns.flatMap((turn) => storedMessages(turn, origin)),
       },
     }),
   }
@@ -34,13 +35,13 @@ export function historyTree(conversation: Conversation, topic: Topic, origin: st
 
 export const isRunning = ({ run }: Turn) => run !== undefined && !run.ended
 
-function storedMessages(turn: Turn): StoredMessage[] {
+function storedMessages(turn: Turn, origin: string): StoredMessage[] {
   const ids = { reqId: turn.reqId, request_id: turn.requestId }
   const askedAt = new Date(turn.askedAt).toISOString()
   const answeredAt = new Date(turn.answeredAt).toISOString()
   const messages: StoredMessage[] = [
     { ...ids, role: 'user', content: turn.question, fileList: turn.files, createdAt: askedAt, updatedAt: askedAt },
-    ...turn.steps.flatMap((step, index) =>
+    ...(turn.isOlder ? withWholeText(turn.steps, origin) : turn.steps).flatMap((step, index) =>
       answerMessages(step, toolCallId(turn.reqId, index)).map((message) => ({
         ...ids,
         ...message,
@@ -52,6 +53,17 @@ function storedMessages(turn: Turn): StoredMessage[] {
   const last = messages.at(-1)
   if (last && turn.feedback) last.feedback = turn.feedback
   return messages.map((message, position) => ({ message_id: `${turn.reqId}-${position}`, ...message }))
+}
+
+/** Pictures and films of the older protocol are part of its text. */
+function withWholeText(steps: AnswerStep[], origin: string): AnswerStep[] {
+  const isWay = ({ kind }: AnswerStep): boolean => kind === 'reasoning' || kind === 'tool'
+  const { message } = storedFields(steps, origin)
+  return [
+    ...steps.filter(isWay),
+    ...(message ? [{ kind: 'text' as const, text: message }] : []),
+    ...steps.filter(({ kind }) => kind === 'failure'),
+  ]
 }
 
 function answerMessages(step: AnswerStep, callId: string): StoredMessage[] {

@@ -29,17 +29,21 @@ export async function playSpokenAnswer(answer: ChatAnswerRecord): Promise<void> 
     void popups.message.error('历史音频加载中，请刷新页面后重试!')
     return
   }
-  player = new Audio(loadable(address))
-  player.onpause = rest
-  player.onended = rest
-  takeTurn(player)
+  const own = (player = new Audio(loadable(address)))
+  // the pause of the one before is told when this one plays already
+  const end = (): void => {
+    if (player === own) rest()
+  }
+  own.onpause = end
+  own.onended = end
+  takeTurn(own)
   useSpokenAnswer.setState({ playSid: firstText(answer.sid) })
   try {
-    await player.play()
+    await own.play()
   } catch (error) {
     // another one took its turn before this one had begun
     if (error instanceof DOMException && error.name === 'AbortError') return
-    rest()
+    end()
     void popups.message.error('没能播放，请重试')
   }
 }

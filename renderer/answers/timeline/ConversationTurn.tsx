@@ -1,5 +1,5 @@
 import { memo, useContext } from 'react'
-import { type ChatQuestionRecord, type NewLineTurn, useChat, type ChatSession } from '../../conversation'
+import { type ChatQuestionRecord, type NewLineTurn, questionText, useChat, type ChatSession } from '../../conversation'
 import { CopyQuestion } from '../turns/CopyQuestion'
 import { type TurnSlots, TurnView } from '../turns/TurnView'
 import { ConversationAnswer } from './ConversationAnswer'
@@ -35,7 +35,7 @@ function PageActions({ turn, streaming = false }: { turn: NewLineTurn; streaming
 
 /** Nothing of its own: the text itself. */
 function PageRequest({ request }: { request: ChatQuestionRecord }) {
-  return useContext(PageSlots).renderRequestContent?.(request) ?? request.message
+  return useContext(PageSlots).renderRequestContent?.(request) ?? questionText(request)
 }
 
 const PageSelection = ({ turn }: { turn: NewLineTurn }) => useContext(PageSlots).renderRequestSelection?.(turn)

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { normalizeTurnAttachments, type ChatQuestionRecord } from '../../conversation'
+import { normalizeTurnAttachments, questionText, type ChatQuestionRecord } from '../../conversation'
 import { AttachmentList } from '../files/AttachmentList'
 import { FoldedText } from './FoldedText'
 import css from './turn.module.css'
@@ -14,7 +14,7 @@ interface QuestionProps {
 
 export function Question({
   request,
-  content = <FoldedText text={request.message} />,
+  content = <FoldedText text={questionText(request)} />,
   selection,
   actions,
 }: QuestionProps) {

@@ -5,6 +5,7 @@ import { isExpected } from '../../shell/api'
 import { tellFailure } from '../../shell/tellFailure'
 import { ChatSession, type ChatState, emptyChat } from '../ChatSession'
 import { flattenNewLineTurns, mergePendingRequest } from '../history'
+import { withTemplate } from '../draft/capabilities'
 import type { LegacyAnswer } from '../legacy/legacyAnswer'
 import type { ChatAnswerRecord, ChatQuestionRecord } from '../records'
 import { createNewLineStreamState, type NewLineStreamState, type StreamPhase, useChatStreamPhaseStore } from '../stream'
@@ -406,7 +407,7 @@ export class Conversation {
 
 /** Of a conversation that begins with it. */
 const nameOf = ({ message, imageFileList = [], chatFileList = [] }: ChatQuestionRecord): string =>
-  message || firstText(...[...imageFileList, ...chatFileList].map(({ fileName }) => fileName))
+  withTemplate(message, '') || firstText(...[...imageFileList, ...chatFileList].map(({ fileName }) => fileName))
 
 /** An answer that is sound isn't read as well. */
 const readableText = ({ text, audio }: LegacyAnswer): string => (audio === null ? text : '')

@@ -53,7 +53,7 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
   const { slideTemplate, writing, deepReport, workflowOperation, conversationName, agent } = asked
   return {
     ...(again && stripTurnIdentity(again.question)),
-    message: capability === 'ai_search_deep' && !again ? `深度搜索：${text}` : text,
+    message: text,
     origin: 'req',
     conversationOrder: after(now),
     id,

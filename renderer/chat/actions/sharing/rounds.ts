@@ -6,6 +6,7 @@ import {
   isMediaAnswer,
   isSpoken,
   type NewLineTurn,
+  normalizeTurnAttachments,
 } from '../../../conversation'
 
 /** A question with its answer that can be shared. Links to older ones are made by another call: a choice holds one kind. */
@@ -26,7 +27,8 @@ export const canBeShared = (answer: ChatAnswerRecord): boolean =>
 export function olderRounds({ mergedList }: ChatState): Round[] {
   const rounds = mergedList.flatMap((answer, index): Round[] => {
     const question = mergedList[index + 1]
-    if (answer.origin !== 'resp' || question?.origin !== 'req' || !question.message || !canBeShared(answer)) return []
+    if (answer.origin !== 'resp' || question?.origin !== 'req' || !canBeShared(answer)) return []
+    if (!question.message && normalizeTurnAttachments(question).length === 0) return []
     return [{ kind: 'older', key: keyOfAnswer(answer), question, answer }]
   })
   return rounds.toReversed()
