@@ -14,6 +14,8 @@ import { moveAddresses } from './moveAddresses'
 const FORMAT = 1
 /** Between a change and its writing, in milliseconds. */
 const PAUSE = 1_000
+/** The largest part of its time that the service spends on writing: who has thousands of conversations waits longer. */
+const SHARE = 0.05
 /** How long the service before may take to write its last word, in milliseconds. */
 const PATIENCE = 2_000
 const INTERVAL = 50
@@ -28,6 +30,8 @@ let folder: string | undefined
 let port = 0
 let written: Buffer | undefined
 let timer: NodeJS.Timeout | undefined
+/** What the last writing took, in milliseconds. */
+let duration = 0
 let obstacle = ''
 
 /** Where files are kept; undefined when they end with the process. */
@@ -82,7 +86,7 @@ function read(file: string) {
 /** To be called whenever something may have changed. */
 export function keepSoon() {
   if (!folder || timer) return
-  timer = setTimeout(write, PAUSE).unref()
+  timer = setTimeout(write, Math.max(PAUSE, duration / SHARE)).unref()
 }
 
 /** Whole or not at all. */
@@ -90,6 +94,7 @@ function write() {
   clearTimeout(timer)
   timer = undefined
   if (!folder) return
+  const begin = performance.now()
   try {
     const bytes = serialize({ ...memory(), format: FORMAT, port } satisfies Written)
     if (written?.equals(bytes)) return
@@ -102,4 +107,5 @@ function write() {
     if (obstacle !== String(error)) console.error('The local service can’t keep what it remembers:', error)
     obstacle = String(error)
   }
+  duration = performance.now() - begin
 }

@@ -1,4 +1,6 @@
+import { once } from 'node:events'
 import { mkdtempSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
@@ -31,9 +33,12 @@ async function pictureOf(client: TestClient, chatId: number): Promise<string> {
   return artifacts?.find(({ thumbnailUrl }) => thumbnailUrl)?.thumbnailUrl ?? ''
 }
 
-test.each(['SIGTERM', 'SIGKILL'] as const)(
-  'after %s the next service knows conversations and files, at its own address, and counts on',
-  async (signal) => {
+test.each([
+  ['SIGTERM', 'taken'],
+  ['SIGKILL', 'free'],
+] as const)(
+  'after %s, with its port %s, the next service knows conversations and files at its own address, and counts on',
+  async (signal, port) => {
     const folder = newFolder()
     const first = await start(folder)
     const { id } = await create(first)
@@ -45,7 +50,11 @@ test.each(['SIGTERM', 'SIGKILL'] as const)(
     if (signal === 'SIGKILL') await expect.poll(written, { timeout: 5_000 }).toContain(new URL(before).pathname)
     await first.stop(signal)
 
+    const other = createServer()
+    if (port === 'taken') await once(other.listen(Number(new URL(first.origin).port), '127.0.0.1'), 'listening')
     const second = await start(folder)
+    other.close()
+    expect(second.origin === first.origin).toBe(port === 'free')
     expect(await list(second)).toContain(id)
     const after = await pictureOf(second, id)
     expect(after).toBe(before.replace(first.origin, second.origin))
