@@ -168,7 +168,7 @@ test("a site's link to the service's desk opens the conversation on the local on
   await page.getByRole('heading').click()
   await page.evaluate((address) => location.assign(address), `${application.service}/desk?chatId=${wanted!.id}`)
   await titleBar.getByRole('heading', { name: wanted!.title }).waitFor()
-  expect((await getTabs()).map(({ title }) => title)).toEqual([wanted!.title, '/link'])
+  await expect.poll(async () => (await getTabs()).map(({ title }) => title)).toEqual([wanted!.title, '/link'])
 })
 
 test('the task search opens a conversation on the desk and makes way', async () => {
