@@ -148,6 +148,28 @@ test.each<[string, string | Promise<string>, string]>([
   await expect.element(page.getByRole('button', { name: '保存文件' }).first()).toBeVisible()
 })
 
+test('a table that takes too long is tried without its formulas, and then given up', async () => {
+  const asked: unknown[] = []
+  let ended = 0
+  class BusyWorker {
+    postMessage = ({ worksOut }: { worksOut: boolean }) => asked.push(worksOut)
+    terminate = () => ended++
+  }
+  vi.stubGlobal('Worker', BusyWorker)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => {
+    vi.unstubAllGlobals()
+    vi.useRealTimers()
+  })
+  await show('csv', text('a'))
+  await expect.poll(() => asked).toEqual([true])
+  vi.advanceTimersByTime(20_000)
+  expect([asked, ended]).toEqual([[true, false], 1])
+  vi.advanceTimersByTime(60_000)
+  await expect.element(page.getByRole('heading', { name: '文件太大，不能在这里显示' })).toBeVisible()
+  expect(asked).toHaveLength(2)
+})
+
 test('a drawing that takes a browser long is drawn beside the page', async () => {
   const circles = '<circle r="9"/>'.repeat(5000)
   await show('svg', text(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${circles}</svg>`))
