@@ -101,7 +101,7 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
     'xlsx',
     () =>
       workbook(`${FIGURES}<row r="3"><c r="A3"><f>NUMBERSTRING(A1,1)</f></c><c r="B3"><f>IFERROR(A3,0)</f></c><c r="C3"><f>COUNT(A1:A3)</f></c>
-        <c r="D3"><f>A1/0</f></c><c r="E3"><f>COUNT(A1:A2)</f></c></row>`),
+        <c r="D3"><f>A1/0</f></c><c r="E3"><f>COUNT(A1:A2)</f></c><c r="F3"><f>LENB("中")</f></c></row>`),
     ['12', '30.5', '#DIV/0!', '2'],
   ],
   [

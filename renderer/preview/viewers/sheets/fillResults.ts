@@ -124,6 +124,8 @@ export function writeFormula(formula: string, names: ReadonlyMap<string, string>
     .replaceAll(WORD, (word) => {
       // 1.005 lies a hair below itself: it would become 1
       if (/^ROUND\($/i.test(word)) return 'ROUND((1+1E-14)*'
+      // Chinese letters count as two there, which the engine doesn't know
+      if (/^(LEN|LEFT|RIGHT|MID|FIND|SEARCH|REPLACE)B\($/i.test(word)) return `UNKNOWN.${word}`
       return names.get(word.toLowerCase()) ?? word
     })
 }
