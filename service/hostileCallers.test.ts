@@ -38,6 +38,8 @@ test.each<[string, Headers]>([
   ['//x/control/requests', SITE],
   ['/x/../control/requests', SITE],
   ['/\\x/control/requests', SITE],
+  // sent by a program in the name of a site's form
+  ['/control/requests', { 'content-type': 'application/x-www-form-urlencoded' }],
   // a script in the service's own origin names none when it reads
   ['/control/requests', { 'sec-fetch-site': 'same-origin' }],
 ])('no page gets at the control by %s %o', async (path, headers) => {

@@ -271,6 +271,29 @@ test('a form that posts into a new window keeps its fields', async () => {
   await posted.getByRole('heading', { name: 'POST city=A+%26+B' }).waitFor()
 })
 
+test('a site cannot act as the user on another one', async () => {
+  const bank = createServer(({ headers, method }, response) => {
+    const cookies = ['lax=1; SameSite=Lax', 'strict=1; SameSite=Strict']
+    response.writeHead(200, { 'content-type': 'text/html', 'set-cookie': cookies })
+    response.end(`<h1>${method} from ${headers.origin} with ${headers.cookie}</h1>`)
+  })
+  await new Promise<void>((resolve) => bank.listen(0, '127.0.0.3', resolve))
+  const bankAddress = `http://127.0.0.3:${(bank.address() as AddressInfo).port}`
+  try {
+    await titleBar.evaluate((address) => window.browserAPI!.createTab(address), `${bankAddress}/account`)
+    await (await application.page('/account')).getByRole('heading', { name: 'GET from undefined' }).waitFor()
+    const page = await openSite('/lures')
+    await page.evaluate((action) => {
+      document.body.innerHTML = `<form method="post" action="${action}" target="_blank"><button>Press</button></form>`
+    }, `${bankAddress}/pay`)
+    await page.getByRole('button').click()
+    const paid = await application.page('/pay')
+    expect(await paid.getByRole('heading').textContent()).toBe(`POST from ${siteAddress} with undefined`)
+  } finally {
+    bank.close().closeAllConnections()
+  }
+})
+
 test('only the user hands a text to the assistant', async () => {
   const page = await openSite('/selects')
 

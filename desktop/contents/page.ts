@@ -3,7 +3,8 @@ import { browser } from '../chromium/browser'
 import type { Answer, Command, Parameters } from '../chromium/protocol'
 import { BRIDGE_WORLD, bindingName, receiverName, type HostMessage } from '../inside/parameters'
 import { pack } from '../inside/values'
-import { awaitTarget, type Target } from './targets'
+import { giveOwnWindow } from './ownWindow'
+import { awaitTarget, type Popup, type Target } from './targets'
 
 export interface PageScript {
   source: string
@@ -47,21 +48,27 @@ export class Page {
   private events: Promise<unknown> = Promise.resolve()
 
   private hasDocument = (): void => {}
+  private hasNavigated = (): void => {}
   private hasBridge = false
   private isDocumentThere = false
   private readonly asked = new Set<string>()
   private begun = false
   private begin!: (address?: string) => void
 
-  constructor(private readonly owner: PageOwner) {
+  constructor(
+    private readonly owner: PageOwner,
+    popup?: Popup,
+  ) {
     this.ready = new Promise((resolve) => {
       this.begin = (address = this.startAddress) => {
         if (this.begun) return
         this.begun = true
-        resolve(this.create(address))
+        resolve(popup ? this.adopt(popup) : this.create(address))
       }
     })
     this.ready.catch(() => this.end())
+    // its opener waits; the owner first needs to know this object
+    if (popup) queueMicrotask(() => this.begin())
   }
 
   /** A command to the page. It waits until the page exists. */
@@ -134,6 +141,36 @@ export class Page {
     this.owner.onGone()
   }
 
+  private async adopt(popup: Popup): Promise<void> {
+    const scripts = this.owner.scripts(this)
+    let completed: Promise<unknown> = Promise.resolve()
+    this.hasNavigated = () => {
+      completed = completed.then(() => this.completeWorlds(scripts)).catch(() => {}) // closed meanwhile
+    }
+    await this.prepare(popup, scripts, popup.events)
+    this.hasNavigated()
+    await giveOwnWindow(popup.targetId)
+  }
+
+  /**
+   * The first document of such a page may get the worlds of the blank one before it. Chromium runs the scripts in new worlds
+   * only.
+   */
+  private async completeWorlds(scripts: PageScript[]): Promise<void> {
+    const world = { frameId: this.targetId, worldName: BRIDGE_WORLD }
+    const { executionContextId } = await this.sendNow('Page.createIsolatedWorld', world)
+    const { result } = await this.sendNow('Runtime.evaluate', {
+      expression: `location.href !== 'about:blank' && !('${receiverName(this.secret)}' in globalThis)`,
+      contextId: executionContextId,
+    })
+    if (!result.value) return
+    for (const { source, worldName } of scripts)
+      await this.sendNow('Runtime.evaluate', {
+        expression: source,
+        contextId: worldName ? executionContextId : undefined,
+      })
+  }
+
   private async create(url: string): Promise<void> {
     const before = lastDocument
     lastDocument = new Promise<void>((resolve) => {
@@ -164,11 +201,16 @@ export class Page {
   }
 
   /** The page waits meanwhile. Some commands are only answered once it runs: all are sent first and awaited after. */
-  private async prepare({ targetId, sessionId, onGone }: Target, scripts: PageScript[]): Promise<void> {
+  private async prepare(
+    { targetId, sessionId, onGone }: Target,
+    scripts: PageScript[],
+    earlier: Popup['events'] = [],
+  ): Promise<void> {
     onGone(() => this.end())
     this.targetId = targetId
     this.sessionId = sessionId
     await browser.listen(sessionId, (name, details) => this.queue(name, details))
+    for (const [name, details] of earlier) this.queue(name, details)
     const binding = { name: bindingName(this.secret), executionContextName: BRIDGE_WORLD }
     const preparations = [
       this.sendNow('Page.enable'),
@@ -199,6 +241,7 @@ export class Page {
   private followDocument(name: string, { requestId = '', type }: { requestId?: string; type?: string }): void {
     if (name === 'Network.requestWillBeSent' && type === 'Fetch') this.asked.add(requestId)
     if (name === 'Network.loadingFinished' || name === 'Network.loadingFailed') this.asked.delete(requestId)
+    if (name === 'Page.frameNavigated') this.hasNavigated()
     if (name === 'Page.domContentEventFired') this.isDocumentThere = true
     if (this.isDocumentThere && this.asked.size === 0) this.hasDocument()
   }

@@ -43,6 +43,8 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
       Object.assign(state, { crashed: false, title: '', pendingUrl: '' })
       // a failed load shows a document of Chromium's own, under the wanted address
       state.url = frame.unreachableUrl ?? frame.url + (frame.urlFragment ?? '')
+      // the first document may be there before its bridge world has told of it
+      contents.mainFrame.url ||= state.url
       await contents.navigationHistory.follow(state.url)
       if (frame.unreachableUrl) return // told by Network.loadingFailed
       const { code, text } = state.status

@@ -1,6 +1,6 @@
-import type { BrowserWindowConstructorOptions, HandlerDetails, PostBody, WindowOpenHandlerResponse } from 'electron'
+import type { HandlerDetails, WindowOpenHandlerResponse } from 'electron'
 import { browser } from '../chromium/browser'
-import type { Command, EventHandlers, Parameters, Protocol } from '../chromium/protocol'
+import type { EventHandlers, Protocol } from '../chromium/protocol'
 import type { Popup } from './targets'
 
 type Decide = (details: HandlerDetails) => WindowOpenHandlerResponse
@@ -12,7 +12,7 @@ export class Popups {
   decide: Decide = () => ({ action: 'allow' })
   private readonly announced: Protocol.Page.windowOpenPayload[] = []
 
-  constructor(private readonly open: (url: string, options?: BrowserWindowConstructorOptions) => void) {}
+  constructor(private readonly open: (popup: Popup, url: string, answer: WindowOpenHandlerResponse) => void) {}
 
   readonly handlers: EventHandlers = {
     'Page.windowOpen': (details) => void this.announced.push(details),
@@ -34,42 +34,26 @@ export class Popups {
       features: windowFeatures.join(),
       disposition: windowFeatures.length > 0 ? 'new-window' : 'foreground-tab',
       referrer: { url: referrer, policy: 'strict-origin-when-cross-origin' },
-      postBody: await discard(popup, url),
+      // known only when the page has asked for it, which waits for this answer
+      get postBody(): never {
+        throw new Error("The stand-in can't tell what a form posts into a new window")
+      },
     })
-    if (answer.action === 'allow') this.open(url, answer.overrideBrowserWindowOptions)
+    if (answer.action === 'allow') this.open(popup, url, answer)
+    else await discard(popup)
   }
 }
 
-const PATIENCE = 1000
-
-/**
- * The page waits at its start. Closing it there would hang its opener for good: so it runs until its first request, which
- * is never sent, but tells what a form wanted to post.
- */
-async function discard({ sessionId, targetId }: Popup, url: string): Promise<PostBody | undefined> {
-  const tell = <C extends Command>(command: C, parameters?: Parameters<C>): void =>
-    void browser.send(command, parameters, sessionId).catch(() => {})
-  const firstRequest = new Promise<Protocol.Fetch.requestPausedPayload | undefined>((resolve) => {
-    void browser.listen(sessionId, (name, details) => {
-      if (name === 'Fetch.requestPaused') resolve(details as Protocol.Fetch.requestPausedPayload)
-    })
-    setTimeout(resolve, /^https?:/.test(url) ? PATIENCE : 0, undefined)
-  })
-  tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] })
-  tell('Runtime.runIfWaitingForDebugger')
-  const paused = await firstRequest
-  browser.forget(sessionId)
-  if (paused) tell('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Aborted' })
-  browser.send('Target.closeTarget', { targetId }).catch(() => {})
-  return paused?.request.method === 'POST' ? readForm(paused.request) : undefined
+/** A tool may let the page run before the host has said whether there is to be one: then its first request waits. */
+export function holdBack({ sessionId, events }: Popup): void {
+  void browser.listen(sessionId, (name, details) => void events.push([name, details]))
+  browser.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] }, sessionId).catch(() => {})
 }
 
-function readForm({ headers, postDataEntries = [] }: Protocol.Network.Request): PostBody {
-  const type = Object.entries(headers).find(([name]) => name.toLowerCase() === 'content-type')?.[1] ?? ''
-  const [contentType = '', boundary] = type.split('; boundary=')
-  const data = postDataEntries.map(({ bytes = '' }) => ({
-    type: 'rawData' as const,
-    bytes: Buffer.from(bytes, 'base64'),
-  }))
-  return { contentType, ...(boundary && { boundary }), data }
+/** The page waits at its start. Closing it there would hang its opener for good: so it runs, without any request. */
+async function discard({ sessionId, targetId }: Popup): Promise<void> {
+  browser.forget(sessionId)
+  // a tool may have closed it already
+  await browser.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => {})
+  await browser.send('Target.closeTarget', { targetId }).catch(() => {})
 }

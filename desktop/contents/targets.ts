@@ -7,7 +7,12 @@ export interface Target {
   onGone: (listener: () => void) => void
 }
 
-export type Popup = Target & { openerId: string; url: string }
+export interface Popup extends Target {
+  openerId: string
+  url: string
+  /** What Chromium has told of it until somebody listens. */
+  events: [name: string, details: unknown][]
+}
 
 const awaited: { address: string; receive: (target: Target) => void }[] = []
 const goneListeners = new Map<string, () => void>()
@@ -42,7 +47,7 @@ function arrive(
   const index = openerId ? -1 : awaited.findIndex(({ address }) => address === url)
   const [wanted] = index < 0 ? [] : awaited.splice(index, 1)
   if (wanted) return wanted.receive(target)
-  if (openerId && onPopup({ ...target, openerId, url })) return
+  if (openerId && onPopup({ ...target, openerId, url, events: [] })) return
   // a page that a tool opened for itself
   browser.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => {})
 }

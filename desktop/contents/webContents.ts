@@ -1,7 +1,15 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { format } from 'node:url'
-import type { CloseOpts, LoadFileOptions, LoadURLOptions, Rectangle, WebPreferences, WebSource } from 'electron'
+import type {
+  CloseOpts,
+  LoadFileOptions,
+  LoadURLOptions,
+  Rectangle,
+  WebPreferences,
+  WebSource,
+  WindowOpenHandlerResponse,
+} from 'electron'
 import { app } from '../app/app'
 import { handleEvent, type EventHandlers } from '../chromium/protocol'
 import type { HostMessage } from '../inside/parameters'
@@ -26,7 +34,7 @@ import { translatePageEvents } from './pageEvents'
 import { receivePageMessages } from './pageMessages'
 import { pageScripts } from './pageScripts'
 import { newPageState } from './pageState'
-import { Popups } from './popups'
+import { holdBack, Popups } from './popups'
 import { addStyles, newStyleKey, removeStyles } from './styles'
 import { Surface } from './surface'
 import type { Popup } from './targets'
@@ -40,7 +48,7 @@ const ZOOM_LEVEL = 1.2
 let lastId = 0
 const focus: { contents: WebContents | null } = { contents: null }
 
-/** Emitted when the host lets a page open a window of its own. */
+/** Emitted when the host lets a page open a window and doesn't make it itself. */
 export const openWindow = Symbol('open window')
 
 /** One page as the host sees it. What it may ask at any time lies in `state`; the page itself is Chromium's. */
@@ -65,12 +73,13 @@ export class WebContents extends ShellObject {
   private userAgent: string
   private audioMuted = false
   private destroyed = false
-  private readonly popups = new Popups((url, options) => this.emit(openWindow, url, options))
+  private readonly popups = new Popups((popup, url, answer) => this.openPopup(popup, url, answer))
   private readonly navigations = new NavigationGuard(this)
   private readonly eventHandlers: EventHandlers[]
   private readonly hangs: Hangs
 
-  constructor(preferences: Preferences = {}) {
+  /** @param popup a page that Chromium has made because another one opened it; else it makes a new one. */
+  constructor(preferences: Preferences = {}, popup?: Popup) {
     super()
     this.session = preferences.session ?? Session.fromPartition(preferences.partition ?? '')
     this.bridgeScript = preferences.preload
@@ -79,17 +88,20 @@ export class WebContents extends ShellObject {
     this.userAgent = this.session.getUserAgent()
     this.requests = this.session.attach(this)
     contentsById.set(this.id, this)
-    this.page = new Page({
-      browserContext: () => this.session.contextId(),
-      scripts: (page) => pageScripts(page, this.readBridgeScript(), preferences.additionalArguments ?? []),
-      prepare: () => [
-        this.requests.intercept(),
-        this.page.sendNow('Target.setAutoAttach', AWAIT_FRAMES),
-        ...this.surface.apply(),
-      ],
-      onEvent: (name, details) => this.handlePageEvent(name, details),
-      onGone: () => this.handleGone(),
-    })
+    this.page = new Page(
+      {
+        browserContext: () => this.session.contextId(),
+        scripts: (page) => pageScripts(page, this.readBridgeScript(), preferences.additionalArguments ?? []),
+        prepare: () => [
+          this.requests.intercept(),
+          this.page.sendNow('Target.setAutoAttach', AWAIT_FRAMES),
+          ...this.surface.apply(),
+        ],
+        onEvent: (name, details) => this.handlePageEvent(name, details),
+        onGone: () => this.handleGone(),
+      },
+      popup,
+    )
     this.navigationHistory = new NavigationHistory(this.page)
     const ofAnyFrame: EventHandlers = {
       ...this.popups.handlers,
@@ -171,20 +183,33 @@ export class WebContents extends ShellObject {
   }
 
   async answerPopup(popup: Popup): Promise<void> {
+    holdBack(popup)
     // its features are told by an event that may still wait
     await this.page.settled()
     await this.popups.answer(popup, this.state.url)
   }
 
-  // loading
-  loadURL(
+  private openPopup(
+    popup: Popup,
     url: string,
-    { httpReferrer, userAgent, postData, extraHeaders = '', ...others }: LoadURLOptions = {},
-  ): Promise<void> {
+    { createWindow, outlivesOpener, overrideBrowserWindowOptions }: WindowOpenHandlerResponse,
+  ): void {
+    const preferences = overrideBrowserWindowOptions?.webPreferences as Preferences | undefined
+    const webContents = new WebContents({ session: this.session, ...preferences }, popup)
+    const options = { ...overrideBrowserWindowOptions, webContents }
+    if (!outlivesOpener) this.once('destroyed', () => webContents.close())
+    if (!createWindow) return void this.emit(openWindow, url, options)
+    if ((createWindow(options as never) as unknown) !== webContents)
+      throw new Error(
+        'Invalid webContents. Created window should be connected to webContents passed with options object.',
+      )
+  }
+
+  // loading
+  loadURL(url: string, { httpReferrer, userAgent, ...others }: LoadURLOptions = {}): Promise<void> {
     const [unknown] = Object.keys(others)
     if (unknown) throw new Error(`The stand-in's loadURL can't do "${unknown}" yet`)
     if (userAgent) this.setUserAgent(userAgent)
-    this.requests.form = postData && { url, postData, extraHeaders }
     return loadAddress(this, url, typeof httpReferrer === 'string' ? httpReferrer : httpReferrer?.url)
   }
 

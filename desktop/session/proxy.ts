@@ -1,28 +1,8 @@
 import type { ProxyConfig } from 'electron'
-import { browser } from '../chromium/browser'
+import { runInExtension } from '../chromium/extension'
 
-const PAGE = 'chrome-extension://dhlefooogadkkaneopelagambhhpkbop/proxy.html'
-const ATTEMPTS = 500
-
-export async function applyProxy(config: ProxyConfig): Promise<void> {
-  const { targetId } = await browser.send('Target.createTarget', { url: PAGE, background: true })
-  try {
-    const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
-    const expression = `globalThis.chrome?.proxy
-      ? chrome.proxy.settings.set({ value: ${JSON.stringify(proxySettings(config))} }).then(() => true) : false`
-    for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-      const parameters = { expression, awaitPromise: true, returnByValue: true }
-      const { result, exceptionDetails } = await browser.send('Runtime.evaluate', parameters, sessionId)
-      if (exceptionDetails) throw new Error(`The proxy setting was refused: ${exceptionDetails.exception?.description}`)
-      if (result.value === true) return
-      // the extension's page isn't loaded yet
-      await new Promise((resolve) => setTimeout(resolve, 20))
-    }
-    throw new Error('The proxy setting could not be reached')
-  } finally {
-    await browser.send('Target.closeTarget', { targetId })
-  }
-}
+export const applyProxy = (config: ProxyConfig): Promise<void> =>
+  runInExtension(`chrome.proxy.settings.set({ value: ${JSON.stringify(proxySettings(config))} })`)
 
 /** From the shell's form ("http=host:80;https=host:81", "socks5://host:1080") to that of Chromium's extensions. */
 function proxySettings({ mode, proxyRules = '', proxyBypassRules = '', pacScript }: ProxyConfig): object {

@@ -1,5 +1,3 @@
-import { readFileSync } from 'node:fs'
-import type { LoadURLOptions } from 'electron'
 import type { Command, EventHandlers, Parameters, Protocol } from '../chromium/protocol'
 import type { WebContents } from '../contents/webContents'
 import { isDownload, offerResponse } from './downloads'
@@ -18,13 +16,6 @@ interface RequestRecord {
   method: string
   frameId: string | undefined
   statusCode: number
-}
-
-interface Form {
-  url: string
-  postData: NonNullable<LoadURLOptions['postData']>
-  /** A line each. */
-  extraHeaders: string
 }
 
 const RESOURCE_TYPES: Partial<Record<Protocol.Network.ResourceType, string>> = {
@@ -47,8 +38,6 @@ let lastId = 0
 
 /** The requests of one page, brought to the session's hooks. */
 export class Requests {
-  /** What the host's next load is to post. */
-  form: Form | undefined
   /** Addresses that links wanted to save; the host fetches them once Chromium has told the file's name. */
   readonly stoppedLinks = new Set<string>()
   private isExact = false
@@ -174,8 +163,6 @@ export class Requests {
     if (record.chain.at(-1) !== request.url) record.chain.push(request.url)
     Object.assign(record, { url: request.url, method: request.method, frameId })
     const inMainFrame = frameId === this.contents.page.targetId
-    const form = inMainFrame && resourceType === 'Document' ? this.takeForm(request) : undefined
-    record.method = request.method
     const details = {
       ...this.describe(record),
       webContents: this.contents,
@@ -190,15 +177,11 @@ export class Requests {
       uploadData: request.postDataEntries?.map(({ bytes = '' }) => ({ bytes: Buffer.from(bytes, 'base64') })),
     }
     if (paused.responseErrorReason) await this.go('Fetch.continueRequest', { requestId: paused.requestId })
-    else if (paused.responseStatusCode === undefined) await this.handleRequest(paused, details, form)
+    else if (paused.responseStatusCode === undefined) await this.handleRequest(paused, details)
     else await this.handleResponse(paused, paused.responseStatusCode, details, record.chain)
   }
 
-  private async handleRequest(
-    paused: Paused,
-    details: RequestDetails,
-    form?: { method: string; postData: string },
-  ): Promise<void> {
+  private async handleRequest(paused: Paused, details: RequestDetails): Promise<void> {
     const { requestId, request } = paused
     const { webRequest } = this.session
     if (
@@ -226,22 +209,7 @@ export class Requests {
     await this.go('Fetch.continueRequest', {
       requestId,
       headers: sending.requestHeaders && toEntries(sending.requestHeaders),
-      ...form,
     })
-  }
-
-  /** Chromium loads an address for us by GET only: the request becomes a post on its way. */
-  private takeForm(request: Paused['request']): { method: string; postData: string } | undefined {
-    const { form } = this
-    if (form?.url !== request.url) return undefined
-    this.form = undefined
-    request.method = 'POST'
-    for (const line of form.extraHeaders.split('\n')) {
-      const [name = '', value = ''] = line.split(/: (.*)/)
-      if (name) request.headers[name] = value
-    }
-    const bytes = form.postData.map((part) => (part.type === 'rawData' ? part.bytes : readFileSync(part.filePath)))
-    return { method: 'POST', postData: Buffer.concat(bytes).toString('base64') }
   }
 
   /** With or without changes the body goes on streaming. */

@@ -11,6 +11,8 @@ import { windowOf } from './windowOf'
 type Options = ConstructorParameters<typeof BaseWindow>[0] &
   Omit<BrowserWindowConstructorOptions, 'webPreferences' | 'parent'> & {
     webPreferences?: ConstructorParameters<typeof WebContents>[0]
+    /** A page that another one has opened. */
+    webContents?: WebContents
   }
 
 /** A window with a page of its own, which lies below all views that are added to it. */
@@ -34,7 +36,8 @@ export class BrowserWindow extends BaseWindow {
   constructor(options: Options = {}) {
     super(options)
     const transparent = options.transparent ?? false
-    this.ownView = new WebContentsView({ webPreferences: { ...options.webPreferences, transparent } })
+    const { webContents, webPreferences } = options
+    this.ownView = new WebContentsView({ webContents, webPreferences: { ...webPreferences, transparent } })
     this.ownView.host = this.contentView.host
     this.webContents = this.ownView.webContents
     this.layOut()
@@ -106,18 +109,17 @@ export class BrowserWindow extends BaseWindow {
   }
 }
 
-/** Pages whose popups the host allows get a window of their own, without a link to their opener. */
+/** Pages whose popups the host allows get a window of their own. */
 export function openAllowedWindows(): void {
   app.on('web-contents-created', (_event: ShellEvent, contents: WebContents) =>
-    contents.on(openWindow, (url: string, options?: Options) => {
+    contents.on(openWindow, (url: string, options: Options) => {
       const window = new BrowserWindow(options)
       contents.emit('did-create-window', window, {
         url,
         frameName: '',
-        options: options ?? {},
+        options,
         disposition: 'new-window',
       })
-      void window.loadURL(url)
     }),
   )
 }

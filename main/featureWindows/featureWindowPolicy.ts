@@ -1,4 +1,4 @@
-import { type BrowserWindow, type Event, type HandlerDetails, shell } from 'electron'
+import { type BrowserWindow, type Event, type HandlerDetails, shell, type WindowOpenHandlerResponse } from 'electron'
 import type { FeatureWindowKind } from '../../shared/channels/featureWindows'
 import { configuration } from '../configuration'
 import { whoAsks } from '../network/askers'
@@ -35,7 +35,7 @@ export function guardSettings({ webContents }: BrowserWindow): void {
 
 interface Tabs {
   /** After a press in the page. */
-  openWindow: (opener: BrowserWindow, details: HandlerDetails) => void
+  openWindow: (opener: BrowserWindow, details: HandlerDetails) => WindowOpenHandlerResponse
   open: (address: string) => void
 }
 
@@ -59,10 +59,7 @@ export function guardSite(window: BrowserWindow, kind: Site, tabs: Tabs): void {
     page.on('will-navigate', follow)
     page.on('will-redirect', follow)
     page.setWindowOpenHandler((details) => {
-      if (placeFor(kind, details.url) !== 'window') {
-        tabs.openWindow(opener, details)
-        return { action: 'deny' }
-      }
+      if (placeFor(kind, details.url) !== 'window') return tabs.openWindow(opener, details)
       if (!whoAsks(page).isPageItself && !takePress(page, PRESS_LASTS)) return { action: 'deny' }
       const [width, height] = window.getSize()
       return {

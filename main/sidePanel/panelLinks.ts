@@ -7,9 +7,9 @@ import { openWindowAsTab } from '../tabs/newWindows'
 /** What the panel's page opens becomes a tab; nothing takes the panel's own place. */
 export function openPanelLinksAsTabs(manager: BrowserManager, panel: WebContents, onOpen = (): void => {}): void {
   panel.setWindowOpenHandler((details) => {
-    openWindowAsTab(manager, panel, details)
+    const answer = openWindowAsTab(manager, panel, details)
     onOpen()
-    return { action: 'deny' }
+    return answer
   })
   panel.on('will-navigate', (event) => {
     if (!isRendererAddress(event.url)) event.preventDefault()

@@ -79,22 +79,22 @@ export class BrowserManager extends EventEmitter<TabEvents> {
       const open = this.tabs.find((tab) => ownRouteOf(tab.url) === route)
       if (open) return open.id
     }
-    const id = Math.max(Date.now(), (this.tabs.at(-1)?.id ?? 0) + 1)
-    const isVisible = (): boolean => id === this.activeTabId
-    const tab = createTabRecord({
-      id,
-      view: createView(this.mainWindow, { role: 'main_chat', isVisible }),
-      url: address || localRouteAddress(route, query),
-      title: address ? LOADING_TITLE : getHashTitle(route),
-      parentId: this.getActiveTab()?.id,
-    })
-    this.tabs.push(tab)
-    tab.page.once('destroyed', () => this.handlePageGone(tab))
-    this.emit('created', tab)
-    logger.info(`Tab ${id} created:`, tab.title, tab.url)
-    tab.page.loadURL(tab.url, options).catch((error: unknown) => logger.info(`Tab ${id} load ended:`, error))
-    this.updateTabsOptimized()
-    return id
+    const tab = address
+      ? this.addTab(address, LOADING_TITLE)
+      : this.addTab(localRouteAddress(route, query), getHashTitle(route))
+    this.load(tab, options)
+    return tab.id
+  }
+
+  /**
+   * Shows what a page opens in a new window in a new tab. A page that the shell has made for that window is also loaded by
+   * the shell, in the name of the site that wants it. Without one the host loads the address itself.
+   */
+  openWindow(address: string, page: WebContents | undefined, options: LoadURLOptions): BrowserTab {
+    const tab = this.addTab(address, LOADING_TITLE, page)
+    if (!page) this.load(tab, options)
+    this.activateTab(tab.id)
+    return tab
   }
 
   /** Opens a tab and shows it. */
@@ -242,6 +242,23 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     for (const tab of this.tabs.splice(0)) this.closeView(tab)
     this.activeTabId = -1
     this.removeAllListeners()
+  }
+
+  private addTab(url: string, title: string, page?: WebContents): BrowserTab {
+    const id = Math.max(Date.now(), (this.tabs.at(-1)?.id ?? 0) + 1)
+    const isVisible = (): boolean => id === this.activeTabId
+    const view = createView(this.mainWindow, { role: 'main_chat', isVisible, page })
+    const tab = createTabRecord({ id, view, url, title, parentId: this.getActiveTab()?.id })
+    this.tabs.push(tab)
+    tab.page.once('destroyed', () => this.handlePageGone(tab))
+    this.emit('created', tab)
+    logger.info(`Tab ${id} created:`, title, url)
+    this.updateTabsOptimized()
+    return tab
+  }
+
+  private load({ id, page, url }: BrowserTab, options?: LoadURLOptions): void {
+    page.loadURL(url, options).catch((error: unknown) => logger.info(`Tab ${id} load ended:`, error))
   }
 
   /** A page may close itself. Its tab goes with it, the last one after a desk has come. */

@@ -1,4 +1,4 @@
-import type { HandlerDetails, LoadURLOptions, WebContents } from 'electron'
+import type { HandlerDetails, WebContents, WindowOpenHandlerResponse } from 'electron'
 import { isOnRoute } from '../../shared/pageProgram'
 import { type Asker, isBlank, rememberOpener, whoAsks } from '../network/askers'
 import { offerToOtherProgram } from '../network/otherPrograms'
@@ -7,66 +7,92 @@ import { passPress, PRESS_LASTS, takePress } from '../network/presses'
 import { isOtherProgram, logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf, isRendererAddress } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
+import { viewPreferences } from '../windows/createView'
 import type { BrowserManager } from './BrowserManager'
+import type { BrowserTab } from './BrowserTab'
+import { isFoldableDeskUrl } from './routes'
 
 /** So long after the end of a load its redirect to another program may still be reported. */
 const SETTLING = 200
 
-/** What a page wants to open in a new window becomes a tab, or goes to the system's browser. */
-export function openWindowAsTab(manager: BrowserManager, page: WebContents, details: HandlerDetails): void {
-  const address = details.url
+/** What the shell is told when it has nothing to open: the host has opened it, or nobody does. */
+const NOTHING: WindowOpenHandlerResponse = { action: 'deny' }
+
+/**
+ * What a page wants to open in a new window becomes a tab, or goes to the system's browser. The host opens what own pages
+ * want. It never asks another site for something that a site wants: the answer would be meant for the user.
+ */
+export function openWindowAsTab(
+  manager: BrowserManager,
+  page: WebContents,
+  details: HandlerDetails,
+): WindowOpenHandlerResponse {
+  const { url: address, referrer: httpReferrer } = details
   const asker = whoAsks(page)
   const { isInOwnPage } = asker
   const openTab = (checked: string): void => void manager.openActiveTab(checked)
   if (isOtherProgram(address)) {
     void offerToOtherProgram(asker, address) // which takes the press
-    return
+    return NOTHING
   }
   // a frame in an own page may show anybody's page
-  if (isInOwnPage && !asker.isTrusted && !takePress(page, PRESS_LASTS)) return
+  if (isInOwnPage && !asker.isTrusted && !takePress(page, PRESS_LASTS)) return NOTHING
   if (isInOwnPage && isOnRoute(addressOf(page), 'desk') && /^https?:/i.test(address)) {
     openLinkByPolicy(address, openTab)
-    return
+    return NOTHING
   }
   if (isInOwnPage && isRendererAddress(address)) {
     openTab(address)
-    return
+    return NOTHING
   }
   const result = isOwnDocument(page, address)
     ? { isValid: true as const, sanitizedUrl: address }
     : validateBrowserTabUrl(address, false)
-  if (!result.isValid) logSecurityEvent({ details: result.error, source: 'new-window', url: address })
-  else if (isInOwnPage || takePress(page, PRESS_LASTS)) void openFrom(manager, asker, result.sanitizedUrl, details)
+  if (!result.isValid) {
+    logSecurityEvent({ details: result.error, source: 'new-window', url: address })
+    return NOTHING
+  }
+  if (!isInOwnPage && !takePress(page, PRESS_LASTS)) return NOTHING
+  if (isFoldableDeskUrl(address)) {
+    openTab(address)
+    return NOTHING
+  }
+  const open = (madeByShell?: WebContents): WebContents => {
+    const tab = manager.openWindow(result.sanitizedUrl, madeByShell, { httpReferrer })
+    followFirstLoad(manager, tab, asker)
+    return tab.page
+  }
+  if (isInOwnPage) {
+    open()
+    return NOTHING
+  }
+  return {
+    action: 'allow',
+    outlivesOpener: true,
+    overrideBrowserWindowOptions: { webPreferences: viewPreferences() },
+    // there is no page for a link that was pressed together with a key, or with the wheel
+    createWindow: (options) => open((options as { webContents?: WebContents }).webContents),
+  }
 }
 
 /** A site may have made a document itself, such as an invoice. */
 const isOwnDocument = (page: WebContents, address: string): boolean =>
   /^blob:https?:/.test(address) && new URL(address).origin === new URL(addressOf(page)).origin
 
-async function openFrom(
-  manager: BrowserManager,
-  opener: Asker,
-  address: string,
-  details: HandlerDetails,
-): Promise<void> {
-  const id = await manager.openActiveTab(address, undefined, loadOptionsOf(details))
-  const page = manager.getTabById(id)?.page
-  if (!page) return
+function followFirstLoad(manager: BrowserManager, { id, page }: BrowserTab, opener: Asker): void {
   rememberOpener(page, opener)
   passPress(page) // the press that opened it may lead on to another program
-  page.once('did-stop-loading', () => setTimeout(() => void closeIfEmpty(manager, id, page), SETTLING))
+  closeIfEmpty(manager, id, page)
 }
 
-/** Where a download or another program has taken the place of the page. */
-async function closeIfEmpty(manager: BrowserManager, tabId: number, page: WebContents): Promise<void> {
-  await questionOf(page)
-  if (!page.isDestroyed() && isBlank(addressOf(page))) manager.closeTab(tabId)
-}
-
-/** A form's fields and the true referrer go along. */
-function loadOptionsOf({ referrer, postBody }: HandlerDetails): LoadURLOptions {
-  if (!postBody) return { httpReferrer: referrer }
-  const { contentType, boundary, data } = postBody
-  const type = boundary ? `${contentType}; boundary=${boundary}` : contentType
-  return { httpReferrer: referrer, postData: data, extraHeaders: `Content-Type: ${type}` }
+/** Once it has loaded: a download or another program may have taken the place of the page. */
+function closeIfEmpty(manager: BrowserManager, tabId: number, page: WebContents): void {
+  const look = async (): Promise<void> => {
+    await questionOf(page)
+    if (page.isDestroyed() || !isBlank(addressOf(page))) return
+    // what has ended was the blank document with which a window begins
+    if (page.isLoading()) closeIfEmpty(manager, tabId, page)
+    else manager.closeTab(tabId)
+  }
+  page.once('did-stop-loading', () => setTimeout(() => void look(), SETTLING))
 }

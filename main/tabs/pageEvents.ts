@@ -1,9 +1,11 @@
 /** Keeps a tab's record, the title bar and the layout in step with what the tab's page does. */
-import type { WebContents, WebContentsView } from 'electron'
+import type { WebContents, WebContentsView, WebFrameMain } from 'electron'
+import { isOnHost } from '../../shared/config/hosts'
 import { getWindowColours } from '../appearance/colours'
+import { configuration } from '../configuration'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { addressOf, extractHashFromUrl, isRendererAddress, ownRouteOf } from '../pages'
+import { addressOf, extractHashFromUrl, isRendererAddress, isRendererPage, ownRouteOf } from '../pages'
 import { installContextMenu } from '../windows/contextMenu'
 import { recordInternalRoute } from './agentChatOrigin'
 import { type BrowserManager, isDesk } from './BrowserManager'
@@ -59,7 +61,8 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   paintBackground(tab.view, tab.url)
 
   page.on('will-navigate', (event) => {
-    if (!mayFollow(page, event.url) || foldIntoDesk(manager, tab, event.url)) event.preventDefault()
+    if (isOpenersWish(page, event.initiator) || !mayFollow(page, event.url) || foldIntoDesk(manager, tab, event.url))
+      event.preventDefault()
   })
   page.on('will-redirect', (event) => {
     if (!event.isMainFrame) return
@@ -96,6 +99,8 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   })
   page.on('page-favicon-updated', (_event, [favicon]) => {
     if (!favicon || favicon.length > LONGEST_ICON || tab.failure) return
+    // an own page that shows it asks with the user's identity there
+    if (isOnHost(favicon, configuration.serviceHosts) && !isOnHost(tab.url, configuration.serviceHosts)) return
     manager.batchUpdateTabInfo(tab.id, { favicon })
   })
 
@@ -116,13 +121,14 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   })
   page.on('unresponsive', () => void endHang(page))
 
-  page.setWindowOpenHandler((details) => {
-    openWindowAsTab(manager, page, details)
-    return { action: 'deny' }
-  })
+  page.setWindowOpenHandler((details) => openWindowAsTab(manager, page, details))
   installContextMenu(page, true)
   followPageKeys(manager, page)
 }
+
+/** A site can lead the window that it has opened elsewhere, also when the user has opened the desk there meanwhile. */
+const isOpenersWish = (page: WebContents, initiator?: WebFrameMain | null): boolean =>
+  Boolean(initiator) && isRendererPage(page) && (initiator!.isDestroyed() || initiator!.top !== page.mainFrame)
 
 /** A document that a site has made itself lies below the site's own address. */
 const hostOf = (address: string): string => new URL(address.replace(/^blob:/, '')).host

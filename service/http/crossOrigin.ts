@@ -24,9 +24,11 @@ export function refuseSites(request: IncomingMessage): string | undefined {
   if (!OWN_HOSTS.test(request.headers.host ?? '')) return 'This service answers to the address of this machine only'
   const address = addressOf(request)
   if (!address) return 'This is no address'
-  if (address.pathname.startsWith('/control/') && isFromPage(request.headers))
-    return 'Pages may not control this service'
-  return undefined
+  if (!address.pathname.startsWith('/control/')) return undefined
+  if (isFromPage(request.headers)) return 'Pages may not control this service'
+  // a form has another one, whoever sends it: no page gets this one past a browser without asking
+  const { 'content-type': type = 'application/json' } = request.headers
+  return /^application\/json\b/i.test(type) ? undefined : 'The control takes application/json only'
 }
 
 /** For sockets, and whatever else no browser keeps a site from reading: open to programs and pages of this machine. */
