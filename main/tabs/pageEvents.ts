@@ -94,7 +94,7 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   })
   page.on('page-title-updated', (_event, title) => {
     // own pages are named by their route or by the conversation that they show
-    if (/^https?:/.test(tab.url) && !tab.failure)
+    if (/^(blob:)?https?:/.test(tab.url) && !tab.failure)
       manager.batchUpdateTabInfo(tab.id, { title: title.slice(0, LONGEST_TITLE) })
   })
   page.on('page-favicon-updated', (_event, [favicon]) => {
