@@ -38,7 +38,7 @@ const LONGEST_WAIT = 300
 export class Page {
   readonly secret = randomBytes(12).toString('hex')
   /** Of the blank page with which it begins, unless it opens a file. */
-  startAddress = `about:blank#${randomBytes(12).toString('hex')}`
+  readonly startAddress: string
   /** Whether the page began with the address that the host wanted, and this hasn't been told yet. */
   isOpening = false
   readonly ready: Promise<void>
@@ -59,6 +59,7 @@ export class Page {
     private readonly owner: PageOwner,
     popup?: Popup,
   ) {
+    this.startAddress = popup ? 'about:blank' : `about:blank#${randomBytes(12).toString('hex')}`
     this.ready = new Promise((resolve) => {
       this.begin = (address = this.startAddress) => {
         if (this.begun) return
@@ -160,7 +161,7 @@ export class Page {
     const world = { frameId: this.targetId, worldName: BRIDGE_WORLD }
     const { executionContextId } = await this.sendNow('Page.createIsolatedWorld', world)
     const { result } = await this.sendNow('Runtime.evaluate', {
-      expression: `location.href !== 'about:blank' && !('${receiverName(this.secret)}' in globalThis)`,
+      expression: `location.href !== '${this.startAddress}' && !('${receiverName(this.secret)}' in globalThis)`,
       contextId: executionContextId,
     })
     if (!result.value) return

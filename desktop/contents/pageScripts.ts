@@ -12,23 +12,24 @@ import type { Page, PageScript } from './page'
  */
 export function pageScripts(page: Page, bridgeScript: string | undefined, furtherArguments: string[]): PageScript[] {
   const given = JSON.stringify(parametersFor(page, furtherArguments))
-  const wrap = (script: string): string => `((parameters) => {${script}\n})(${given})`
+  // not in the blank page with which it begins: the first document may take over its worlds
+  const isWanted = `(window !== top || location.href !== ${JSON.stringify(page.startAddress)})`
+  const wrap = (script: string): string => `${isWanted} && ((parameters) => {${script}\n})(${given})`
   const bridge =
     bridgeScript === undefined ? 'undefined' : `function (require, module, exports, process) {${bridgeScript}\n}`
   return [
     { source: wrap(worldLineScript), worldName: BRIDGE_WORLD },
     { source: wrap(pageWorldScript) },
     {
-      source: `((parameters, bridgeScript) => {${LOOK_FOR_ANSWER}\n${bridgeWorldScript}\n})(${given}, ${bridge})
+      source: `${isWanted} && ((parameters, bridgeScript) => {${LOOK_FOR_ANSWER}\n${bridgeWorldScript}\n})(${given}, ${bridge})
 //# sourceURL=${STANDSTILL_SCRIPT}`,
       worldName: BRIDGE_WORLD,
     },
   ]
 }
 
-const parametersFor = ({ secret, startAddress }: Page, furtherArguments: string[]): PageParameters => ({
+const parametersFor = ({ secret }: Page, furtherArguments: string[]): PageParameters => ({
   secret,
-  startAddress,
   arguments: [process.execPath, '--type=renderer', `--user-data-dir=${app.getPath('userData')}`, ...furtherArguments],
   platform: process.platform,
   architecture: process.arch,

@@ -86,4 +86,4 @@ const bridgeProcess = (): object => ({
   once: () => {},
 })
 
-if (location.href !== parameters.startAddress) start()
+start()

@@ -2,8 +2,6 @@
 export interface PageParameters {
   /** Joins the two worlds of a page; the page itself never learns it. */
   secret: string
-  /** The blank page that a new view begins with is nobody's business. */
-  startAddress: string
   arguments: string[]
   platform: string
   architecture: string

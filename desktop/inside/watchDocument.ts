@@ -29,6 +29,8 @@ export function watchDocument(host: Host): void {
 
   watchHead(look)
   document.addEventListener('DOMContentLoaded', look)
+  // the first document of a window that a page has opened may be there before this runs
+  if (document.readyState !== 'loading') look()
   // the browser's own business, which headless Chromium leaves undone
   addEventListener('keydown', ({ key }) => {
     if (key === 'Escape' && document.fullscreenElement) void document.exitFullscreen()
