@@ -61,7 +61,8 @@ vi.mock('../shell/popups', () => {
 })
 vi.mock('../shell/utilities', async (original) => ({
   ...(await original<object>()),
-  loadScript: () => Promise.resolve(),
+  // each question waits for the judge of devices
+  loadScript: () => new Promise((resolve) => setTimeout(resolve, world.below(4) === 0 ? world.below(1000) : 0)),
 }))
 
 const FIRST = Number(process.env.FIRST ?? 1)

@@ -51,9 +51,8 @@ export function withAmendment(
   const changed = new Map<ChatRecord, ChatRecord>([[answer, { ...answer, ...change }]])
   if (question?.origin === 'req') changed.set(question, { ...question, ...ofQuestion })
   const amended = (list: ChatRecord[]): ChatRecord[] => list.map((record) => changed.get(record) ?? record)
-  const last = trees.at(-1)
   return {
     mergedList: amended(mergedList),
-    trees: last ? trees.with(-1, { ...last, historyList: amended(last.historyList) }) : trees,
+    trees: trees.map((tree) => ({ ...tree, historyList: amended(tree.historyList) })),
   }
 }
