@@ -197,7 +197,10 @@ export class WebContents extends ShellObject {
     const preferences = overrideBrowserWindowOptions?.webPreferences as Preferences | undefined
     const webContents = new WebContents({ session: this.session, ...preferences }, popup)
     const options = { ...overrideBrowserWindowOptions, webContents }
-    if (!outlivesOpener) this.once('destroyed', () => webContents.close())
+    const end = (): void => {
+      if (!webContents.isDestroyed()) webContents.close()
+    }
+    if (!outlivesOpener) this.once('destroyed', end)
     if (!createWindow) return void this.emit(openWindow, url, options)
     if ((createWindow(options as never) as unknown) !== webContents)
       throw new Error(
