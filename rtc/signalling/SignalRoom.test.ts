@@ -251,6 +251,37 @@ test('a dropped session goes on under the new ids and offers', async () => {
   expect(asked('unsubscribe')).toEqual([{ method: 'unsubscribe', params: { id: 'new' } }])
 })
 
+test('who leaves during a recovery is gone after it', async () => {
+  const { callbacks } = await enterRoom()
+  await vi.advanceTimersByTimeAsync(300)
+  const participants = [{ userId: 'anna', previousRoomId: '' }]
+  FakeSocket.answers.login = { result: { room: { roomId: 'room', participants } } }
+  callbacks.connectionRecoveryCb.mockImplementation(async () => {
+    FakeSocket.latest.tell({ method: 'participant', params: { type: 'leave', userId: 'anna' } })
+    return { publications: new Map(), subscriptions: new Map() }
+  })
+  await lose()
+  expect(callbacks.onNotice.mock.calls.map(([notice]) => notice.type)).toEqual(['join', 'leave'])
+})
+
+test('what the server has not heard of under its new id is closed without it', async () => {
+  FakeSocket.answers.subscribe = { result: { subscriptionId: 'old', sdp: 'answer' } }
+  const { room, callbacks } = await enterRoom()
+  const wish = { publisherUserId: 'anna', streamId: 'a1', hasAudio: true, hasVideo: false, offerSdp: 'offer' }
+  room.subscribeStream('old', { ...wish, type: false, onAnswer: vi.fn() })
+  await vi.advanceTimersByTimeAsync(10)
+  FakeSocket.answers.login = loggedIn(true)
+  callbacks.connectionRecoveryCb.mockImplementation(async () => {
+    FakeSocket.latest.break()
+    const subscriptions = new Map([['old', { id: 'new', sdp: 'second offer', onTaken: vi.fn() }]])
+    return { publications: new Map(), subscriptions }
+  })
+  await lose(3.5)
+  const done = vi.fn()
+  room.unsubscribeStream('new', done)
+  expect(done).toHaveBeenCalledWith(ResultCode.Success, null)
+})
+
 test('a refused way back counts as none', async () => {
   const { callbacks } = await enterRoom()
   FakeSocket.answers.login = { error: { message: 'no' } }
