@@ -144,24 +144,21 @@ function removeStream(client: RtcClient, stream: RemoteStream) {
 }
 
 function takeUpdate(client: RtcClient, { userId, streamId, liveStatus, simulcast }: NoticeOf<'update'>) {
-  const isOwn = userId === client.userId
+  const own = client.publications.get(streamId)?.stream
   const remote = findStream(client, userId, streamId)
-  const local = client.publications.get(streamId)?.stream
-  const key = remote?.userId ?? userId
   for (const kind of KINDS) {
     const status = liveStatus?.[kind]
     if (!status) continue
     const { muted } = status
-    if (!isOwn) {
-      const name = `ON_${muted ? 'MUTE' : 'UNMUTE'}_${kind === 'audio' ? 'AUDIO' : 'VIDEO'}` as const
-      bury(client, name, `uid:${userId}`)
-      client.emitter.emit(`${muted ? 'mute' : 'unmute'}-${kind}`, { userId: key })
-    }
-    ;(local ?? remote)?.setMutedState(kind, muted)
-    client.updateRemoteMutedState(key, mutedFlag(kind, muted))
+    own?.setMutedState(kind, muted)
+    // what has ended meanwhile says nothing of the other streams of its user
+    if (!remote) continue
+    bury(client, `ON_${muted ? 'MUTE' : 'UNMUTE'}_${kind === 'audio' ? 'AUDIO' : 'VIDEO'}`, `uid:${userId}`)
+    client.emitter.emit(`${muted ? 'mute' : 'unmute'}-${kind}`, { userId: remote.userId })
+    remote.setMutedState(kind, muted)
+    client.updateRemoteMutedState(remote.userId, mutedFlag(kind, muted))
   }
-  const stream = client.remoteStreams.get(userId)
-  if (stream && simulcast?.length) takeLayers(client, stream, simulcast)
+  if (remote && simulcast?.length) takeLayers(client, remote, simulcast)
 }
 
 /** The layer to ask for when the received one is no longer sent. */
