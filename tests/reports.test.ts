@@ -21,7 +21,8 @@ test('a report is asked for, grows, is explored and exported', async () => {
   const { service } = application
   await desk.getByRole('radio', { name: '对话' }).click()
   await desk.getByRole('textbox', { name: '提问题，找答案' }).fill(`${service}/desk?initPage=ai_search`)
-  desk = await application.openDesk(() => desk.keyboard.press('Enter'))
+  await desk.keyboard.press('Enter')
+  await button('清除对话能力').waitFor()
 
   await ask('研究一下城市夜市?speed=10')
   await desk.getByText('报告写给谁看').waitFor()
