@@ -38,6 +38,14 @@ test.each([
   expect(keys()).toEqual(left)
 })
 
+test('a deleted file stays deleted when the service’s word on it comes late', () => {
+  records.remove([file('film')])
+  records.renew(file('film'))
+  records.renew(file('document', { progress: 0.9 }))
+  expect(keys()).toEqual(['elsewhere', 'running', 'document'])
+  expect(records.newestFirst.at(-1)?.progress).toBe(0.9)
+})
+
 test('a change keeps the place; given up uploads go, also those of a page that is gone', () => {
   records.take(file('document', { uploadStatus: FILE_STATUS.FAIL }), 1)
   records.take(file('elsewhere', { uploadStatus: FILE_STATUS.CANCELLED }), 2)

@@ -30,6 +30,12 @@ export class UploadRecords {
     this.change(index < 0 ? [...this.records, record] : this.records.with(index, record))
   }
 
+  /** For who only looks after a file: one that was deleted meanwhile stays away. */
+  renew(record: UploadFileRecord): void {
+    const index = this.records.findIndex(({ fileUid }) => fileUid === record.fileUid)
+    if (index >= 0) this.change(this.records.with(index, record))
+  }
+
   remove(gone: readonly UploadFileRecord[]): void {
     this.change(this.records.filter((record) => !gone.some((file) => isSameFile(record, file))))
   }

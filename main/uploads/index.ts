@@ -38,8 +38,10 @@ export const installUploads: Feature = (window, tabs) => {
   return [
     () => panel.dispose(),
     watchIdentity(() => records.clear()),
-    listen('uploads:changed', programPage, ({ sender }, record) => {
+    listen('uploads:changed', programPage, (message, record) => {
       if (!record?.fileUid) return logger.warn('[UploadWindowManager] Invalid upload file: missing fileUid')
+      if (uploadPanel(message)) return records.renew(record)
+      const { sender } = message
       followPage(sender)
       records.take(record, sender.id)
     }),

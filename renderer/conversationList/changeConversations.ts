@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { Id } from '../../shared/service/endpoint'
 import { isAnswering, judgeAnswering } from './answering'
-import { listLoadAtom, refreshConversations } from './conversationLists'
+import { listLoadAtom, mixedConversations, refreshConversations, refreshMixedConversations } from './conversationLists'
 import { batchDeleteDialog, deleteChatList, renameChatListV2 } from './conversationsApi'
 import { startNewConversation } from './openConversation'
 import { currentChatId, dialogListAtom, mixedChatListAtom } from './state'
@@ -72,5 +72,6 @@ export function forgetDeleted(ids: readonly Id[]): void {
   set(mixedChatListAtom, (list) => list.filter(remains))
   // what is still on its way may have been read before
   if (get(listLoadAtom).loading) refreshConversations({ changed: true }).catch(() => {})
+  if (mixedConversations.isRunning) refreshMixedConversations().catch(() => {})
   if (known.has(String(get(currentChatId)))) startNewConversation({ isBehind: true })
 }

@@ -50,3 +50,14 @@ test('what was deleted elsewhere goes at the next look; what was read stays when
   await settled(list, 'failed')
   expect(shown(list)).toEqual(stored)
 })
+
+test('what is deleted while the list is being read stays deleted', async () => {
+  const list = new PagedList(null, read, String)
+  list.search(null)
+  await settled(list)
+  list.refresh()
+  list.change((entry) => (entry === 990 ? undefined : entry))
+  await settled(list)
+  expect(shown(list)).not.toContain(990)
+  expect(list.state.getState().total).toBe(119)
+})

@@ -20,6 +20,8 @@ interface PagedState<Query, Entry> {
 export class PagedList<Query, Entry> {
   readonly state: StoreApi<PagedState<Query, Entry>>
   private turn = 0
+  /** What was deleted since the newest load began, which may still hold it. */
+  private gone = new Set<string>()
 
   constructor(
     private query: Query,
@@ -53,7 +55,11 @@ export class PagedList<Query, Entry> {
 
   change(update: (entry: Entry) => Entry | undefined): void {
     this.state.setState(({ entries, total }) => {
-      const changed = entries.flatMap((entry) => update(entry) ?? [])
+      const changed = entries.flatMap((entry) => {
+        const kept = update(entry)
+        if (!kept) this.gone.add(this.keyOf(entry))
+        return kept ?? []
+      })
       return { entries: changed, total: total - (entries.length - changed.length) }
     })
   }
@@ -84,10 +90,16 @@ export class PagedList<Query, Entry> {
 
   private async load(pageNum: number, take: (page: Page<Entry>) => Partial<PagedState<Query, Entry>>): Promise<void> {
     const turn = ++this.turn
+    const gone = (this.gone = new Set())
     this.state.setState({ status: 'loading' })
     try {
-      const page = await this.read(this.query, pageNum)
-      if (turn === this.turn) this.state.setState({ status: 'ready', ...take(page) })
+      const { records, total } = await this.read(this.query, pageNum)
+      if (turn !== this.turn) return
+      const left = records.filter((entry) => !gone.has(this.keyOf(entry)))
+      this.state.setState({
+        status: 'ready',
+        ...take({ records: left, total: total - (records.length - left.length) }),
+      })
     } catch (error) {
       if (turn !== this.turn) return
       console.warn('The list was not loaded', error)

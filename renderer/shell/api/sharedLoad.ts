@@ -4,7 +4,7 @@
  */
 export class SharedLoad<T> {
   private newest: Promise<T> | undefined
-  private isRunning = false
+  isRunning = false
 
   constructor(private readonly load: () => Promise<T>) {}
 
