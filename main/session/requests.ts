@@ -48,6 +48,10 @@ export const installSession: Feature = (window, tabs) => {
       sendToHomePage('session:user-info-changed')
       tellUserInfoChanged()
     }),
+    listen('session:memory-switched', programPage, ({ sender }, switches) => {
+      for (const page of ownPages())
+        if (page !== sender) safeSendToWebContents(page, 'session:memory-switches', switches)
+    }),
   ]
 }
 

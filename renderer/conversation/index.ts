@@ -87,6 +87,7 @@ export {
   memoryRecommendationsAtom,
   openMemoryChatAtom,
   openMemoryRecommendationsAtom,
+  shareMemorySwitches,
   taskMemoryConfigAtom,
 } from './memory'
 export type {

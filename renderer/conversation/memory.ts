@@ -1,7 +1,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import type { MemorySwitchStatus, TaskMemoryConfig } from '../../shared/service/account'
 import { getMemorySwitchStatus } from '../shell/api'
-import { onPush } from '../shell/host'
+import { onPush, tell } from '../shell/host'
 import { persistedAtom } from '../shell/state/persistedAtom'
 
 /** The three switches of the long-term memory, as the service last told them. */
@@ -20,21 +20,28 @@ export const taskMemoryConfigAtom = atom<TaskMemoryConfig | null>(null)
 /** The memory that the next question takes along; all three fields or none. */
 export const chatWithTaskMemoryAtom = atom<{ taskType?: string; sceneId?: string; intent?: string }>({})
 
-export function takeMemorySwitches(status: MemorySwitchStatus): void {
+/** A load that was on its way when something newer came is void. */
+let newest = 0
+
+function takeMemorySwitches(status: MemorySwitchStatus): void {
+  newest++
   const { set } = getDefaultStore()
   set(openMemoryChatAtom, status.enable)
   set(memorizeHistoryChatAtom, status.chatHistoryEnable)
   set(openMemoryRecommendationsAtom, status.promptEnable)
 }
 
-export async function loadMemorySwitches(): Promise<MemorySwitchStatus | undefined> {
-  const status = await getMemorySwitchStatus()
-  if (status) takeMemorySwitches(status)
-  return status
+/** What the service has said holds for every open page: none may go on using a memory that is off. */
+export function shareMemorySwitches(status: MemorySwitchStatus): void {
+  takeMemorySwitches(status)
+  tell('session:memory-switched', status)
 }
 
-/** Takes what another window switched. The returned function ends it. */
-export const followMemorySwitches = (): (() => void) =>
-  onPush('store:changed', (key, value) => {
-    if (key === 'memory-switches' && value) takeMemorySwitches(value as MemorySwitchStatus)
-  })
+export async function loadMemorySwitches(): Promise<void> {
+  const turn = ++newest
+  const status = await getMemorySwitchStatus()
+  if (status && turn === newest) shareMemorySwitches(status)
+}
+
+/** Takes what another page has learned. The returned function ends it. */
+export const followMemorySwitches = (): (() => void) => onPush('session:memory-switches', takeMemorySwitches)

@@ -8,6 +8,7 @@ import { About } from './about/About'
 import { General } from './general/General'
 import { TaskMemory } from './memories/TaskMemory'
 import { Profile } from './profile/Profile'
+import { CustomSkills } from './selection/CustomSkills'
 import { SelectSetting } from './selection/SelectSetting'
 import { Settings } from './Settings'
 import { ShortcutSetting } from './shortcuts/ShortcutSetting'
@@ -21,14 +22,18 @@ afterEach(() => {
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const soon = () => new Promise((resolve) => setTimeout(resolve, 30))
 
-/** A service that keeps one intent's list, and takes its time. */
+/** A service that keeps the lists of two intents, of which the second has one entry, and takes its time. */
 function keepMemories(...values: string[]) {
-  const kept = { data: values.map((value): SceneMemoryEntry => ({ key: value, value, type: 'common' })) }
-  const intent = { intent: 'mail', intentDisplayName: '邮件', memories: [{ memId: 'm', data: kept.data }] }
-  const tree = { taskType: 'writing', taskDisplayName: '写作', scenes: [{ sceneId: 's', intents: [intent] }] }
-  const update = vi.fn(async ({ data }: Record<string, unknown>) => {
+  const make = (memId: string, intentDisplayName: string, kept: string[]) => {
+    const data = kept.map((value): SceneMemoryEntry => ({ key: value, value, type: 'common' }))
+    return { intent: memId, intentDisplayName, memories: [{ memId, data }] }
+  }
+  const intents = [make('mail', '邮件', values), make('notice', '通知', ['先写时间'])]
+  const tree = { taskType: 'writing', taskDisplayName: '写作', scenes: [{ sceneId: 's', intents }] }
+  const listOf = (memId: unknown) => intents.find(({ intent }) => intent === memId)!.memories[0]!
+  const update = vi.fn(async ({ memId, data }: Record<string, unknown>) => {
     await soon()
-    intent.memories = [{ memId: 'm', data: data as SceneMemoryEntry[] }]
+    listOf(memId).data = data as SceneMemoryEntry[]
   })
   fakeService({
     'taskMemory/list': async () => {
@@ -37,8 +42,9 @@ function keepMemories(...values: string[]) {
       return answer
     },
     'taskMemory/update': update,
+    'taskMemory/delete': ({ memId }) => void (listOf(memId).data = []),
   })
-  return { update, values: () => intent.memories[0]!.data.map(({ value }) => value) }
+  return { update, values: (memId = 'mail') => listOf(memId).data.map(({ value }) => value) }
 }
 
 test('memories that are removed quickly one after the other stay removed', async () => {
@@ -55,6 +61,27 @@ test('memories that are removed quickly one after the other stay removed', async
   for (const each of document.querySelectorAll<HTMLElement>(confirm)) each.click()
   await expect.poll(values).toEqual(['丙'])
   await expect.element(page.getByText('甲')).not.toBeInTheDocument()
+})
+
+test('what is being written stays when the last entry beside it is deleted, and is stored under its own scene', async () => {
+  fakeHost()
+  const { values } = keepMemories('甲')
+  leave = showForTest(<TaskMemory />)
+  await page.getByRole('radio', { name: '通知' }).click()
+  await button('新增记忆').click()
+  const field = page.getByRole('textbox', { name: '记忆内容' })
+  await field.fill('写明地点')
+  await button('删除').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /删.?除/ })
+    .click()
+  await expect.poll(() => values('notice')).toEqual([])
+  await expect.element(page.getByText('先写时间')).not.toBeInTheDocument()
+  await expect.element(field).toHaveValue('写明地点')
+  await button('保存').click()
+  await expect.poll(() => [values(), values('notice')]).toEqual([['甲'], ['写明地点']])
+  await expect.element(field).not.toBeInTheDocument()
 })
 
 test('a memory that the service refuses stays in its editor', async () => {
@@ -100,7 +127,7 @@ test('what is typed while the profile is saved stays; Enter takes a date, and le
   const host = fakeHost({ 'store:get': () => undefined })
   let answer = (_profile: object): void => {}
   const save = vi.fn(() => new Promise((resolve) => (answer = resolve)))
-  const read = { nickname: '小明', avatar: 'a.png', birthday: '1990-02-28' }
+  const read = { nickname: '小明', birthday: '1990-02-28' } // without a picture
   fakeService({ 'user/profile': () => read, 'profile/update': save, 'address/list': () => [] })
   leave = showForTest(<Settings />)
   const open = (name: string) =>
@@ -185,6 +212,20 @@ test('a refused shortcut leaves the one in force, and Tab leads out of the field
   await userEvent.keyboard('k{Tab}')
   await expect.element(second).toHaveFocus()
   await expect.element(first).toHaveValue('Alt+V')
+})
+
+test('a prompt that an example has replaced comes back by undoing', async () => {
+  fakeHost()
+  leave = showForTest(<CustomSkills onClosed={() => {}} onSaved={async () => {}} />)
+  const [name, prompt] = [page.getByRole('textbox', { name: '名称' }), page.getByRole('textbox', { name: '提示词' })]
+  await name.fill('润色')
+  await prompt.fill('改得更短')
+  await page.getByRole('button', { name: /周.?报/ }).click()
+  await expect.element(prompt).toHaveValue('根据{selection}， 写一篇工作周报')
+  await expect.element(name).toHaveValue('周报')
+  await userEvent.keyboard('{Control>}zz{/Control}')
+  await expect.element(prompt).toHaveValue('改得更短')
+  await expect.element(name).toHaveValue('润色')
 })
 
 test('the toolbar keeps its skills when the list cannot be loaded', async () => {

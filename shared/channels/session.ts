@@ -1,3 +1,5 @@
+import type { MemorySwitchStatus } from '../service/account'
+
 export interface LoginSession {
   ssoSessionId: string
   account_id: string
@@ -15,6 +17,8 @@ export interface SessionNotices {
   /** The signed-in account changed: every page loads again. */
   'session:reload-pages': () => void
   'session:avatar-changed': () => void
+  /** What the service has just said of the account's memory. */
+  'session:memory-switched': (switches: MemorySwitchStatus) => void
 }
 export interface SessionPushes {
   /** To every own page: somebody has signed in or out. */
@@ -22,4 +26,6 @@ export interface SessionPushes {
   'session:identity': (session: LoginSession) => void
   'session:sign-in-success': () => void
   'session:user-info-changed': () => void
+  /** To every other page of the page program. */
+  'session:memory-switches': (switches: MemorySwitchStatus) => void
 }

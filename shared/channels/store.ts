@@ -5,8 +5,6 @@ export const FOLLOWED_KEYS = [
   'statistics-consent-v1',
   'openSelectTools',
   'openQuickSelectTool',
-  /** A `MemorySwitchStatus`, as the service answered it last. */
-  'memory-switches',
 ] as const
 export type FollowedKey = (typeof FOLLOWED_KEYS)[number]
 

@@ -33,13 +33,19 @@ interface IntentMemory {
   memories?: { memId: string; data: SceneMemoryEntry[] }[]
 }
 
+export interface PersonaMemory {
+  memId: string
+  /** "key:value". */
+  data: string
+  updateTime: number
+}
+
 /** The memories of one kind of task. The assistant's persona has a flat list, all others have scenes. */
 export interface TaskMemoryTree {
   taskType: string
   taskDisplayName: string
   scenes?: { sceneId: string; intents?: IntentMemory[] }[]
-  /** `data`: "key:value". */
-  memoryInfo?: { memoryList: { memId: string; data: string; updateTime: number }[] }
+  memoryInfo?: { memoryList: PersonaMemory[] }
 }
 
 const saved = (name: string) => `zidezeze-laptop/longTermMemory/savedMemory/${name}`

@@ -23,23 +23,25 @@ import {
   newSavedMemory,
 } from './memoriesApi'
 import { SourceButton } from './SourceButton'
-import { useEdited } from './useEdited'
+import { NEW, useEdited } from './useEdited'
 
 /** In characters, as the service counts them. */
 const CAPACITY = 4000
 
 const readMemories = async () => ((await ask('store:get', 'account_id')) ? getGeneralMemoryList() : undefined)
 
-const ADDING = 'new'
+const idOf = ({ memId }: MemoryRecord): string => memId
 
 export function GeneralMemory() {
   const { data, isFailed, isLoading, reload, retry } = useReloaded(readMemories)
-  const { edited, open, finish, setChanged } = useEdited()
+  const { isAdding, isEdited, withEdited, open, finish, setChanged } = useEdited(idOf)
   const [ticked, setTicked] = useState<readonly string[]>([])
   const [next] = useState(inTurn)
-  const list = data?.memoryList ?? []
+  const list = withEdited(data?.memoryList ?? [])
   const total = data?.totalDataLen ?? 0
-  const chosen = list.map(({ memId }) => memId).filter((memId) => ticked.includes(memId))
+  const chosen = list
+    .filter((memory) => ticked.includes(memory.memId) && !isEdited(memory)) // what is being written isn't deleted
+    .map(idOf)
   useNamedMemory(list)
 
   /** A failure leaves what was typed where it is. */
@@ -59,15 +61,15 @@ export function GeneralMemory() {
     if (!text.trim()) return void popups.message.info('记忆不能为空')
     await change(
       () => newSavedMemory({ data: text, label: 'add' }),
-      () => finish(ADDING),
+      () => finish(NEW),
       '添加成功',
       '添加失败',
     )
   }
-  const edit = (memId: string, text: string): Promise<void> =>
+  const edit = (memory: MemoryRecord, text: string): Promise<void> =>
     change(
-      () => editSavedMemory(memId, { data: text, label: 'updated' }),
-      () => finish(memId),
+      () => editSavedMemory(memory.memId, { data: text, label: 'updated' }),
+      () => finish(memory),
       '修改成功',
       '修改失败',
     )
@@ -90,7 +92,6 @@ export function GeneralMemory() {
       )
       setTicked([])
     })
-  const isAdding = edited === ADDING
 
   return (
     <>
@@ -109,7 +110,7 @@ export function GeneralMemory() {
             </Button>
           </>
         ) : (
-          <Button disabled={isAdding} icon={<Icon name="plus" size={16} />} onClick={() => open(ADDING)}>
+          <Button disabled={isAdding} icon={<Icon name="plus" size={16} />} onClick={() => open(NEW)}>
             新增记忆
           </Button>
         )}
@@ -118,12 +119,12 @@ export function GeneralMemory() {
         <RowGroup label="通用记忆">
           {isAdding && <EditInput ticked onConfirm={add} onClose={() => open()} onChanged={setChanged} />}
           {list.map((memory) =>
-            memory.memId === edited ? (
+            isEdited(memory) ? (
               <EditInput
                 key={memory.memId}
                 ticked
                 defaultValue={memory.data}
-                onConfirm={(text) => edit(memory.memId, text)}
+                onConfirm={(text) => edit(memory, text)}
                 onClose={() => open()}
                 onChanged={setChanged}
               />
@@ -144,7 +145,7 @@ export function GeneralMemory() {
                 actions={
                   <>
                     {memory.from === 'llm' && memory.reqId && <SourceButton reqId={memory.reqId} />}
-                    <IconButton icon="edit" label="编辑" onClick={() => open(memory.memId)} />
+                    <IconButton icon="edit" label="编辑" onClick={() => open(memory)} />
                     <IconButton icon="trash" label="删除" onClick={() => remove(memory.memId)} />
                   </>
                 }

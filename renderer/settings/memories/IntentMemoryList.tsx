@@ -12,40 +12,42 @@ import { changeIntent } from './changeIntent'
 import { EditInput } from './EditInput'
 import css from './memories.module.css'
 import { MemorySection } from './MemorySection'
-import { intentsOf, type SceneChange, shownIntent, writerOf } from './sceneRules'
+import { type Intent, intentsOf, type SceneChange, shownIntent, writerOf } from './sceneRules'
 import type { TaskListProps } from './TaskMemoryList'
-import { useEdited } from './useEdited'
+import { NEW, useEdited } from './useEdited'
 
 const WORD_LIMIT = 300
-const ADDING = 'new'
 const BUSY_SERVICE = '系统异常'
 
 const idOf = ({ key, value }: SceneMemoryEntry): string => `${key}:${value}`
 
 /** The memories of a kind of task, an intent at a time. */
 export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
-  const [chosen, setChosen] = useState<string>()
-  const { edited, open, finish, setChanged } = useEdited()
+  const [chosen, setChosen] = useState<Intent>()
+  const { isAdding, isWriting, isEdited, withEdited, open, finish, setChanged } = useEdited(idOf)
   const [ticked, setTicked] = useState<readonly string[]>([])
   const intents = intentsOf(memoryTree)
-  const shown = shownIntent(intents, chosen)
+  const shown = shownIntent(intents, chosen, isWriting)
   if (!shown) return null
-  const selected = shown.entries.filter((entry) => ticked.includes(idOf(entry)))
+  const entries = withEdited(shown.entries)
+  // what is being written isn't deleted
+  const selected = entries.filter((entry) => ticked.includes(idOf(entry)) && !isEdited(entry))
 
   const choose = (id: string): void => {
     open(undefined, () => {
-      setChosen(id)
+      setChosen(intents.find((intent) => intent.id === id))
       setTicked([])
     })
   }
+  const write = (entry: SceneMemoryEntry | typeof NEW): void => open(entry, () => setChosen(shown))
   const apply = async (wish: SceneChange): Promise<void> => {
     try {
       let done = ''
       await change(async () => {
         done = await changeIntent(memoryTree.taskType, shown, wish)
       })
-      finish()
-      setTicked([])
+      if (wish.kind === 'add') finish(NEW)
+      if (wish.kind === 'edit') finish(wish.entry)
       void popups.message.success(done)
     } catch (error) {
       const text = failureText(error, '网络开了个小差，请稍后再试~')
@@ -76,21 +78,17 @@ export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
             <Button onClick={() => setTicked([])}>取消</Button>
           </>
         ) : (
-          <Button
-            disabled={edited === ADDING || !shown.memId}
-            icon={<Icon name="plus" size={16} />}
-            onClick={() => open(ADDING)}
-          >
+          <Button disabled={isAdding || !shown.memId} icon={<Icon name="plus" size={16} />} onClick={() => write(NEW)}>
             新增记忆
           </Button>
         )}
       </div>
       <RowGroup label={shown.name}>
-        {edited === ADDING && (
+        {isAdding && (
           <EditInput ticked wordLimit={WORD_LIMIT} onConfirm={add} onClose={() => open()} onChanged={setChanged} />
         )}
-        {shown.entries.map((entry) =>
-          idOf(entry) === edited ? (
+        {entries.map((entry) =>
+          isEdited(entry) ? (
             <EditInput
               key={idOf(entry)}
               ticked
@@ -116,7 +114,7 @@ export function IntentMemoryList({ memoryTree, change }: TaskListProps) {
               note={`${writerOf(entry.key)}更新`}
               actions={
                 <>
-                  <IconButton icon="edit" label="编辑" onClick={() => open(idOf(entry))} />
+                  <IconButton icon="edit" label="编辑" onClick={() => write(entry)} />
                   <IconButton icon="trash" label="删除" onClick={() => remove([entry])} />
                 </>
               }

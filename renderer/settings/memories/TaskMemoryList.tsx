@@ -1,4 +1,4 @@
-import type { TaskMemoryTree } from '../../../shared/service/memories'
+import type { PersonaMemory, TaskMemoryTree } from '../../../shared/service/memories'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
 import { IconButton } from '../../shell/ui/marks/IconButton'
@@ -11,6 +11,8 @@ import { MemorySection } from './MemorySection'
 import { splitPersona, writerOf } from './sceneRules'
 import { useEdited } from './useEdited'
 
+const idOf = ({ memId }: PersonaMemory): string => memId
+
 export interface TaskListProps {
   memoryTree: TaskMemoryTree
   change: (work: () => Promise<unknown>) => Promise<void>
@@ -18,12 +20,12 @@ export interface TaskListProps {
 
 /** What the assistant's persona is made of. */
 export function TaskMemoryList({ memoryTree, change }: TaskListProps) {
-  const { edited, open, finish, setChanged } = useEdited()
+  const { isEdited, withEdited, open, finish, setChanged } = useEdited(idOf)
 
-  const edit = async (memId: string, key: string, text: string): Promise<void> => {
+  const edit = async (memory: PersonaMemory, text: string): Promise<void> => {
     try {
-      await change(() => editQuenbyMemory(memId, `${key}:${text}`))
-      finish(memId)
+      await change(() => editQuenbyMemory(memory.memId, `${splitPersona(memory.data).key}:${text}`))
+      finish(memory)
       void popups.message.success('修改成功')
     } catch (error) {
       tellFailure(error, '修改失败')
@@ -42,13 +44,14 @@ export function TaskMemoryList({ memoryTree, change }: TaskListProps) {
   return (
     <MemorySection title={memoryTree.taskDisplayName}>
       <RowGroup>
-        {memories.map(({ memId, data, updateTime }) => {
-          const { key, value } = splitPersona(data)
-          return memId === edited ? (
+        {withEdited(memories).map((memory) => {
+          const { memId, updateTime } = memory
+          const { key, value } = splitPersona(memory.data)
+          return isEdited(memory) ? (
             <EditInput
               key={memId}
               defaultValue={value}
-              onConfirm={(text) => edit(memId, key, text)}
+              onConfirm={(text) => edit(memory, text)}
               onClose={() => open()}
               onChanged={setChanged}
             />
@@ -59,7 +62,7 @@ export function TaskMemoryList({ memoryTree, change }: TaskListProps) {
               note={`${isoTimeFormate(updateTime * 1000)}\u00A0${writerOf(key)}更新`}
               actions={
                 <>
-                  <IconButton icon="edit" label="编辑" onClick={() => open(memId)} />
+                  <IconButton icon="edit" label="编辑" onClick={() => open(memory)} />
                   <IconButton icon="trash" label="删除" onClick={() => remove(memId)} />
                 </>
               }

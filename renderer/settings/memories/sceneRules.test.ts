@@ -12,10 +12,12 @@ test.each<[SceneChange, unknown]>([
   [{ kind: 'delete', entries: [own, tone] }, []],
 ])('%j', (change, expected) => expect(changeEntries([tone, own], change, 7)).toEqual(expected))
 
-test('the chosen intent stays as long as it holds something', () => {
+test('the chosen intent is shown, with or without entries; one that is gone only while something is written for it', () => {
   const intent = (id: string, entries = [tone]) => ({ id, sceneId: '', intent: '', name: '', entries })
   const all = [intent('a'), intent('b'), intent('c', [])]
-  expect(['b', 'c', undefined].map((chosen) => shownIntent(all, chosen)?.id)).toEqual(['b', 'a', 'a'])
+  const shown = (chosen?: string, isWriting = false) => shownIntent(all, chosen ? intent(chosen) : undefined, isWriting)
+  expect([shown('b'), shown('c'), shown(), shown('gone')]).toEqual([all[1], all[2], all[0], all[0]])
+  expect(shown('gone', true)).toEqual(intent('gone', []))
 })
 
 test('a persona memory keeps the colons of its value', () =>

@@ -27,9 +27,13 @@ export const intentsOf = ({ scenes = [] }: TaskMemoryTree): Intent[] =>
     })),
   )
 
-/** The chosen one as long as it has entries, else the first. */
-export const shownIntent = (intents: readonly Intent[], chosen?: string): Intent | undefined =>
-  intents.find(({ id, entries }) => id === chosen && entries.length > 0) ?? intents[0]
+/** The chosen one as it is now, else the first. While something is written for it, none takes its place. */
+export const shownIntent = (
+  intents: readonly Intent[],
+  chosen: Intent | undefined,
+  isWriting: boolean,
+): Intent | undefined =>
+  intents.find(({ id }) => id === chosen?.id) ?? (isWriting && chosen ? { ...chosen, entries: [] } : intents[0])
 
 export type SceneChange =
   | { kind: 'add'; value: string }

@@ -6,9 +6,9 @@ import {
   memorizeHistoryChatAtom,
   openMemoryChatAtom,
   openMemoryRecommendationsAtom,
+  shareMemorySwitches,
 } from '../../conversation'
 import type { MemorySwitchStatus } from '../../../shared/service/account'
-import { ask } from '../../shell/host'
 import { tellFailure } from '../../shell/tellFailure'
 import { useWindowFocus } from '../useWindowFocus'
 import { changeSwitchtEnable } from './memoriesApi'
@@ -32,7 +32,8 @@ export function useMemorySwitches() {
     setChanging(name)
     try {
       await changeSwitchtEnable(name, wanted)
-      await ask('store:set', 'memory-switches', await loadMemorySwitches())
+      shareMemorySwitches({ enable, chatHistoryEnable, promptEnable, [name]: wanted })
+      load() // one may have moved another
     } catch (error) {
       tellFailure(error, '设置未保存，请重试')
     } finally {
