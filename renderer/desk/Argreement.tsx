@@ -1,9 +1,8 @@
 import { Button, Checkbox, Modal } from 'antd'
 import { useEffect, useRef, useState } from 'react'
-import { DocumentLink } from '../account'
+import { DocumentLink, signOut } from '../account'
 import { userAgreement } from '../shell/api'
 import { configuration } from '../shell/configuration'
-import { curProdHost } from '../shell/environment'
 import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
 import css from './Argreement.module.css'
@@ -101,7 +100,7 @@ function Content() {
           <Button disabled>请仔细阅读使用规则（{seconds}秒）</Button>
         ) : (
           <>
-            <Button onClick={() => window.open(curProdHost)}>取消退出</Button>
+            <Button onClick={() => void signOut()}>取消退出</Button>
             <Button type="primary" loading={isBusy} onClick={() => void accept()}>
               同意体验
             </Button>

@@ -40,13 +40,15 @@ test('opens with the profile, and offers another try when it could not be loaded
   await expect.element(desk).toBeVisible()
 })
 
-test('stays closed until the user agreement was read and accepted', async () => {
-  openDesk(() => ({ ...profile, userAgreement: 0 }))
+test('stays closed until the user agreement was read and accepted; who refuses it signs out', async () => {
+  const host = openDesk(() => ({ ...profile, userAgreement: 0 }))
   const dialog = page.getByRole('dialog')
   await expect.element(dialog.getByRole('button')).toHaveTextContent(/^请仔细阅读使用规则（[1-5]秒）$/)
   await dialog.getByRole('button', { name: '同意体验' }).click({ timeout: 10_000 })
   await expect.element(page.getByText('请勾选同意用户协议和隐私政策')).toBeVisible()
   await expect.element(desk).not.toBeInTheDocument()
+  await dialog.getByRole('button', { name: '取消退出' }).click()
+  await expect.poll(() => host.heard('session:sign-out')).toEqual([])
 })
 
 test('a voice chosen in another window counts more than the stored one', async () => {

@@ -10,4 +10,4 @@ export const getAllAvatarList = () => call(profile.avatars)
 export const getAllAreaList = (langType: 'zh_CN' | 'en_US') => call(profile.areas, { query: { langType } })
 
 export const uploadUserProfile = (body: BodyOf<typeof profile.update>) =>
-  call(profile.update, { body, timeLimit: 20_000 })
+  call(profile.update, { body, timeLimit: 20_000, mustAnswer: true })

@@ -1,7 +1,7 @@
 import { Form } from 'antd'
 import { useAtom, useAtomValue } from 'jotai'
 import { useCallback, useEffect, useRef, useState } from 'react'
-import type { Area, ProfileRecord } from '../../../shared/service/account'
+import type { Area, ProfileRecord, UserProfile } from '../../../shared/service/account'
 import { isCancelled } from '../../shell/api'
 import { onPush, tell } from '../../shell/host'
 import { popups } from '../../shell/popups'
@@ -31,14 +31,23 @@ export function useProfile() {
   useUnsaved(isTouched || picture !== undefined)
   const newest = useRef(0)
 
+  /** The service leaves out what the user hasn't got, such as a picture. */
+  const takeIdentity = useCallback(
+    ({ account, avatar, nickname }: Partial<UserProfile>): void =>
+      setProfile((known) => ({
+        account: account ?? known.account,
+        avatar: avatar || known.avatar,
+        nickname: nickname ?? known.nickname,
+      })),
+    [setProfile],
+  )
   const load = useCallback((): void => {
     const turn = ++newest.current
     const take = (record?: ProfileRecord): void => {
       if (turn !== newest.current) return
       if (!record) return setState('failed')
       if (!form.isFieldsTouched()) form.setFieldsValue(valuesOf(record)) // typed while it loaded
-      const { account, avatar, nickname } = record
-      setProfile((known) => ({ account: account ?? '', avatar: avatar || known.avatar, nickname: nickname ?? '' }))
+      takeIdentity(record)
       setState('loaded')
       report('profile_load', 'success')
     }
@@ -48,7 +57,7 @@ export function useProfile() {
       setState((known) => (known === 'loaded' ? known : 'failed'))
       report('profile_load', 'failed')
     })
-  }, [form, setProfile])
+  }, [form, takeIdentity])
 
   useEffect(() => {
     load()
@@ -77,9 +86,7 @@ export function useProfile() {
       const sent = { ...(form.getFieldsValue(true) as ProfileValues) }
       const answer = await uploadUserProfile(bodyOf(sent, picture?.source))
       report('profile_save', 'success')
-      if (!answer?.avatar) return
-      const { account, avatar, nickname } = answer
-      setProfile({ account, avatar, nickname })
+      if (answer) takeIdentity(answer)
       setPicture((now) => (now === picture ? undefined : now))
       // what was typed meanwhile is still to be saved
       const saved = FIELDS.filter((name) => form.getFieldValue(name) === sent[name])

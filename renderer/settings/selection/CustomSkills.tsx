@@ -1,4 +1,4 @@
-import { Button, Input, Modal, Popover } from 'antd'
+import { Button, Input, type InputRef, Modal, Popover } from 'antd'
 import type { TextAreaRef } from 'antd/es/input/TextArea'
 import { useRef, useState, type KeyboardEvent } from 'react'
 import type { SelectionSkillRecord } from '../../../shared/service/selectionSkills'
@@ -8,7 +8,7 @@ import { askToDrop, useUnsaved } from '../unsaved'
 import css from './selection.module.css'
 import { addUserSelect } from './selectionApi'
 import { imgList, SkillIcon } from './SkillIcon'
-import { insertSelection, PROMPT_LIMIT, SELECTION } from './skillRules'
+import { hasRoomForSelection, PROMPT_LIMIT, SELECTION } from './skillRules'
 
 const exampleList = [
   { name: '标题', icon: 'bookIcon', prompt: '总结{selection}， 生成一个简洁的文章标题' },
@@ -23,6 +23,13 @@ interface CustomSkillsProps {
   onSaved: () => Promise<void>
 }
 
+/** Unlike a new value, this can be undone. */
+function replaceText(field: HTMLInputElement | HTMLTextAreaElement, text: string): void {
+  field.focus()
+  field.select()
+  document.execCommand('insertText', false, text)
+}
+
 /** The dialog in which a skill is written: a name, a picture and a prompt. */
 export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
   const [isOpen, setOpen] = useState(true)
@@ -32,7 +39,8 @@ export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
   /** Faults show from the first attempt on. */
   const [isTried, setTried] = useState(false)
   const [isBusy, setBusy] = useState(false)
-  const field = useRef<TextAreaRef>(null)
+  const nameField = useRef<InputRef>(null)
+  const promptField = useRef<TextAreaRef>(null)
   const isChanged = name !== (skill?.name ?? '') || prompt !== (skill?.prompt ?? '')
   useUnsaved(isOpen && isChanged)
 
@@ -53,14 +61,19 @@ export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
     }
   }
   const addSelection = (): void => {
-    const area = field.current?.resizableTextArea?.textArea
+    const area = promptField.current?.resizableTextArea?.textArea
     if (!area) return
-    const { selectionStart: start, selectionEnd: end } = area
-    const changed = insertSelection(prompt, start, end)
     area.focus()
-    if (changed === undefined) return
-    setPrompt(changed)
-    requestAnimationFrame(() => area.setSelectionRange(start + SELECTION.length, start + SELECTION.length))
+    if (hasRoomForSelection(prompt, area.selectionStart, area.selectionEnd)) {
+      document.execCommand('insertText', false, SELECTION)
+    }
+  }
+  const takeExample = (example: (typeof exampleList)[number]): void => {
+    const [input, area] = [nameField.current?.input, promptField.current?.resizableTextArea?.textArea]
+    if (!input || !area) return
+    setIcon(example.icon)
+    replaceText(input, example.name)
+    replaceText(area, example.prompt)
   }
   const fault = (text: string, isMissing: boolean) =>
     isTried &&
@@ -91,6 +104,7 @@ export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
       <div className={css.line}>
         <IconChoice icon={icon} onChoose={setIcon} />
         <Input
+          ref={nameField}
           autoFocus
           aria-label="名称"
           placeholder="请输入名称"
@@ -103,15 +117,7 @@ export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
       <div className={css.line}>
         示例：
         {exampleList.map((example) => (
-          <Button
-            key={example.name}
-            size="small"
-            onClick={() => {
-              setName(example.name)
-              setIcon(example.icon)
-              setPrompt(example.prompt)
-            }}
-          >
+          <Button key={example.name} size="small" onClick={() => takeExample(example)}>
             {example.name}
           </Button>
         ))}
@@ -125,7 +131,7 @@ export function CustomSkills({ skill, onClosed, onSaved }: CustomSkillsProps) {
         {fault('请输入提示词', !prompt.trim())}
       </div>
       <Input.TextArea
-        ref={field}
+        ref={promptField}
         aria-label="提示词"
         placeholder="请输入提示词"
         rows={4}

@@ -27,8 +27,6 @@ export function toolbarWidth(skills: readonly SelectionSkillRecord[], preview: n
   return isLong ? preview + 30 : preview
 }
 
-/** The prompt with the mark for the selected text in place of a range; undefined when it would grow too long. */
-export function insertSelection(prompt: string, start: number, end: number): string | undefined {
-  const changed = prompt.slice(0, start) + SELECTION + prompt.slice(end)
-  return changed.length > PROMPT_LIMIT ? undefined : changed
-}
+/** Whether the prompt may hold the mark for the selected text in place of a range. */
+export const hasRoomForSelection = (prompt: string, start: number, end: number): boolean =>
+  prompt.length - (end - start) + SELECTION.length <= PROMPT_LIMIT
