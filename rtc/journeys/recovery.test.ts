@@ -63,8 +63,8 @@ test.concurrent('media connections that fail are replaced', async ({ onTestFinis
   // the first attempt to replace one is refused
   for (const method of ['publish', 'subscribe']) {
     let isFirst = true
-    stage.server.fail(method, 'refuse', (params) => {
-      const isMeant = isFirst && JSON.stringify(params).includes('video 9')
+    stage.server.fail(method, 'refuse', (params, userId) => {
+      const isMeant = isFirst && userId === ben.userId && JSON.stringify(params).includes('video 9')
       isFirst &&= !isMeant
       return isMeant
     })

@@ -12,6 +12,9 @@ import { openConnections } from './relay'
 /** How a request goes wrong: refused, or never answered. */
 export type Fault = 'refuse' | 'silence'
 
+/** Whether a request goes wrong, by what it says and by who has sent it. */
+type IsMeant = (params: unknown, userId: string) => boolean
+
 export interface Message {
   userId: string
   method: string
@@ -67,7 +70,7 @@ async function readBody(request: IncomingMessage) {
 export class MediaServer {
   private rooms = new Map<string, MediaRoom>()
   private sockets = new Map<Member, SignalSocket>()
-  private faults = new Map<string, { fault: Fault; isMeant: (params: unknown) => boolean }>()
+  private faults = new Map<string, { fault: Fault; isMeant: IsMeant }>()
   private connections = new Set<Socket>()
   private listener
   /** Signalling requests in the order in which they came. */
@@ -184,7 +187,7 @@ export class MediaServer {
         return
       }
       this.messages.push({ userId, method, params })
-      const fault = this.faultOf(method, params)
+      const fault = this.faultOf(method, params, userId)
       if (fault === 'silence') return
       try {
         if (fault === 'refuse') throw new Refused(`${method} refused`)
@@ -239,17 +242,13 @@ export class MediaServer {
   }
 
   /** Lets a signalling method, or a web request by the end of its path, go wrong until `heal`: all, or those meant. */
-  fail(
-    request: SignalMethod | 'ping' | WebRequest | (string & {}),
-    fault: Fault,
-    isMeant: (params: unknown) => boolean = () => true,
-  ) {
+  fail(request: SignalMethod | 'ping' | WebRequest | (string & {}), fault: Fault, isMeant: IsMeant = () => true) {
     this.faults.set(request, { fault, isMeant })
   }
 
-  private faultOf(request: string, params?: unknown) {
+  private faultOf(request: string, params?: unknown, userId = '') {
     const known = this.faults.get(request)
-    return known?.isMeant(params) ? known.fault : undefined
+    return known?.isMeant(params, userId) ? known.fault : undefined
   }
 
   heal() {
