@@ -2,6 +2,7 @@
 import { contextBridge } from 'electron'
 import type { AiChatBridge, DownloadApi, PageChannel, StatisticsBridge, TabApi } from '../shared/bridgeObjects'
 import type { Answer, Arguments, Requests } from '../shared/channels'
+import { isPageProgram } from '../shared/pageProgram'
 import { mayUse } from './access'
 import { exposeAppearance } from './appearance'
 import { createIpcListenerRegistry } from './listeners'
@@ -10,6 +11,9 @@ import { pageConfiguration, pageProgramUrl } from './pageArguments'
 import { exposeConfiguration, exposeRuntime } from './pageFacts'
 import { isInternalPageLocation } from './pageLocation'
 import { installZoomOverlay } from './zoomOverlay'
+
+// a site that has opened this window could go on to lead it elsewhere, or close it
+if (isPageProgram(location.href, pageProgramUrl)) window.opener = null
 
 const ownPages = { pageProgramUrl, webHosts: pageConfiguration?.webHosts ?? [] }
 /** Read at every call: one document can change its address. */

@@ -169,6 +169,30 @@ test('the user can end the boxes that a site opens without end', async () => {
   await expect.poll(async () => (await getTabs()).at(-1)?.title).toBe('silent')
 })
 
+test('an own page in a window that a site has opened is out of its reach', async () => {
+  const page = await openSite('/holds')
+  await page.getByRole('button').click()
+  await page.evaluate(() => void Object.assign(window, { held: open('/held') }))
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: '/held' })
+  await titleBar.evaluate((id) => window.browserAPI!.navigate(id, 'settings'), (await getTabs()).at(-1)!.id)
+  const settings = await application.page('#/settings')
+  const tries = await page.evaluate(async () => {
+    const { held } = window as unknown as { held: Window }
+    const errors = ['about:blank', '/lured'].map((address) => {
+      try {
+        held.location = address
+        return undefined
+      } catch (error) {
+        return (error as Error).name
+      }
+    })
+    held.close()
+    return [...errors, held.closed]
+  })
+  expect(tries).toEqual(['SecurityError', 'SecurityError', false])
+  expect(settings.url()).toContain('#/settings')
+})
+
 test('a document that a site has made itself opens in a tab', async () => {
   const page = await openSite('/invoices')
   await page.getByRole('button').click()

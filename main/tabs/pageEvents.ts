@@ -130,8 +130,8 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
 const isOpenersWish = (page: WebContents, initiator?: WebFrameMain | null): boolean =>
   Boolean(initiator) && isRendererPage(page) && (initiator!.isDestroyed() || initiator!.top !== page.mainFrame)
 
-/** A document that a site has made itself lies below the site's own address. */
-const hostOf = (address: string): string => new URL(address.replace(/^blob:/, '')).host
+/** A document that a site has made itself lies below the site's own address, or has none. */
+const hostOf = (address: string): string => new URL(address.replace(/^blob:/, '')).host || address
 
 /** Own pages begin in the colour of the theme; sites without a colour of their own count on white. */
 function paintBackground(view: WebContentsView, address: string): void {
