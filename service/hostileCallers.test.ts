@@ -1,6 +1,6 @@
 /** Every site that the user visits can send requests to the service's port. */
 import { once } from 'node:events'
-import { get } from 'node:http'
+import { get, type IncomingMessage, request } from 'node:http'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { MediaServer } from './media/MediaServer'
@@ -65,6 +65,36 @@ test.each<[Headers, boolean]>([
 })
 
 test('a site cuts no film', async () => expect(await statusOf(media.address, '/control/cut', SITE)).toBe(403))
+
+test('what is too long for the service is refused before it is worked on', async () => {
+  const text = JSON.stringify({ text: 'a'.repeat(200_000) })
+  for (const path of ['speech/synthesis', 'speech/recognition']) {
+    const socket = (await openSocket(`${client.origin}/${path}`))!
+    socket.send(text)
+    expect((await once(socket, 'close'))[0]).toBe(1009)
+  }
+  const announced = { headers: { 'content-length': 150_000_000 }, body: 'a' }
+  const unannounced = { headers: {}, body: Buffer.alloc(33 * 1024 * 1024) }
+  for (const origin of [client.origin, media.address]) {
+    for (const { headers, body } of [announced, unannounced]) {
+      const sending = request(`${origin}/control/cut`, { method: 'POST', headers })
+      sending.on('error', () => {}).write(body)
+      const [answer] = (await once(sending, 'response')) as [IncomingMessage]
+      expect(answer.statusCode).toBe(400)
+      sending.destroy()
+    }
+  }
+})
+
+test('the records of requests sign nobody in', async () => {
+  const secret = 'as-a-secret'
+  await fetch(`${client.origin}/page?ssoSessionId=${secret}&url=${encodeURIComponent(`/?accessToken=${secret}`)}`, {
+    headers: { cookie: `account_id=7;ssoSessionId=${secret}`, authorization: secret, referer: `/?token=${secret}` },
+  })
+  const records = await client.control.requests('page')
+  expect(records[0]?.headers.cookie).toBe('account_id=7;ssoSessionId=***')
+  expect(JSON.stringify(records)).not.toContain(secret)
+})
 
 test('nothing that is sent ends the service', async () => {
   for (const origin of [client.origin, media.address]) {

@@ -83,10 +83,13 @@ export function createService() {
     keepSoon()
     response.on('close', keepSoon)
     handle(request, response).catch((error: unknown) => {
+      const path = request.url?.slice(1) ?? ''
+      if (error instanceof BadBody) {
+        response.setHeader('Connection', 'close') // the rest of the body isn't read
+        return sendEnvelope(response, path, { code: 400, desc: error.message }, 400)
+      }
       // the caller has given up, as when an upload is taken back
       if (request.destroyed && !request.complete) return
-      const path = request.url?.slice(1) ?? ''
-      if (error instanceof BadBody) return sendEnvelope(response, path, { code: 400, desc: error.message }, 400)
       console.error(`${request.method} ${request.url}:`, error)
       if (response.headersSent) response.destroy()
       else sendEnvelope(response, path, { code: 500, desc: '服务出错了' }, 500)

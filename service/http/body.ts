@@ -3,7 +3,11 @@ import type { IncomingMessage } from 'node:http'
 /** Everything a caller sent by name, whether as query, JSON record or form. Repeated fields keep all their values. */
 export type Fields = Record<string, unknown[]>
 
-const LIMIT = 200 * 1024 * 1024
+/** In bytes. The application's larger files go to routes that take the bytes as they come. */
+const LARGEST = 32 * 1024 * 1024
+/** Of all bodies that are being read: each takes its size several times. */
+const MOST_AT_ONCE = 4 * LARGEST
+let bytesInHand = 0
 
 export class BadBody extends Error {}
 
@@ -32,13 +36,19 @@ export async function readBodyPairs(request: IncomingMessage): Promise<Pairs> {
   }
 }
 
-async function readBody(request: IncomingMessage): Promise<Buffer> {
+export async function readBody(request: IncomingMessage, largest = LARGEST): Promise<Buffer> {
+  if (Number(request.headers['content-length']) > largest) throw new BadBody('The body is too large')
   const chunks: Buffer[] = []
   let size = 0
-  for await (const chunk of request as AsyncIterable<Buffer>) {
-    size += chunk.length
-    if (size > LIMIT) throw new BadBody('The body is too large')
-    chunks.push(chunk)
+  try {
+    for await (const chunk of request as AsyncIterable<Buffer>) {
+      size += chunk.length
+      bytesInHand += chunk.length
+      if (size > largest || bytesInHand > MOST_AT_ONCE) throw new BadBody('The body is too large')
+      chunks.push(chunk)
+    }
+    return Buffer.concat(chunks)
+  } finally {
+    bytesInHand -= size
   }
-  return Buffer.concat(chunks)
 }

@@ -5,6 +5,7 @@ import type { AddressInfo, Socket } from 'node:net'
 import { WebSocketServer } from 'ws'
 import type { DispatchAnswer, SignalMethod, SignalNotifications, SignalRequests } from '../../rtc/types/protocol'
 import { withNulls } from '../control/nulls'
+import { readBody } from '../http/body'
 import { addressOf, isFromThisMachine } from '../http/crossOrigin'
 import { type Member, MediaRoom, Refused } from './MediaRoom'
 import { openConnections } from './relay'
@@ -57,10 +58,14 @@ const filled = (declaration: 'SignalRequests' | 'SignalNotifications', method: s
 
 type WebRequest = keyof typeof WEB_REQUESTS
 
-async function readBody(request: IncomingMessage) {
-  const pieces: Buffer[] = []
-  for await (const piece of request) pieces.push(piece as Buffer)
-  return Buffer.concat(pieces).toString()
+/** In bytes, of a request or a message. */
+const LARGEST = 1024 * 1024
+/** Of messages and of log uploads the newest stay. */
+const KEPT = 2_000
+
+function keep<T>(list: T[], entry: T) {
+  list.push(entry)
+  if (list.length > KEPT) list.shift()
 }
 
 /**
@@ -90,7 +95,7 @@ export class MediaServer {
       socket.on('close', () => this.connections.delete(socket))
     })
     const verifyClient = ({ req }: { req: IncomingMessage }) => isFromThisMachine(req)
-    const upgrade = new WebSocketServer({ server: this.listener, path: '/pemra', verifyClient })
+    const upgrade = new WebSocketServer({ server: this.listener, path: '/pemra', verifyClient, maxPayload: LARGEST })
     upgrade.on('connection', (socket, request) => this.greet(socket, addressOf(request)!.searchParams))
   }
 
@@ -121,7 +126,7 @@ export class MediaServer {
     const path = addressOf(request)!.pathname.replace('/api/v1/', '')
     const fault = this.faultOf(path)
     if (fault === 'silence') return
-    const body = await readBody(request)
+    const body = (await readBody(request, LARGEST)).toString()
     const answer = (status: number, data?: unknown) => {
       response.writeHead(status, { 'Content-Type': 'application/json' })
       response.end(JSON.stringify({ code: status === 200 ? 0 : status, data }))
@@ -132,7 +137,7 @@ export class MediaServer {
     } else if (!Object.hasOwn(WEB_REQUESTS, path)) answer(404)
     else if (fault === 'refuse') answer(401)
     else {
-      if (path === 'logging/collect/list') this.uploads.push(body)
+      if (path === 'logging/collect/list') keep(this.uploads, body)
       const { answer: make, declaration } = WEB_REQUESTS[path as WebRequest]
       answer(200, withNulls(declaration, make(request)))
     }
@@ -186,7 +191,7 @@ export class MediaServer {
         if (this.faultOf('ping') !== 'silence') say({ method: 'pong' })
         return
       }
-      this.messages.push({ userId, method, params })
+      keep(this.messages, { userId, method, params })
       const fault = this.faultOf(method, params, userId)
       if (fault === 'silence') return
       try {

@@ -1,3 +1,4 @@
+import { finished } from 'node:stream/promises'
 import { articles, bids, chatFiles, plugins } from '../../shared/service/plugins'
 import { conversationNamed } from '../conversations/routes'
 import type { Call } from '../http/Call'
@@ -62,9 +63,10 @@ export const pluginRoutes: Route[] = [
   {
     method: 'POST',
     path: 'documents/fileUpload',
-    answer: (call) => {
-      const [file] = call.fields.file ?? []
-      if (call.request.headers.signature !== 'local' || !(file instanceof File)) throw new Refusal('签名无效')
+    takesBytes: true,
+    answer: async (call) => {
+      if (call.request.headers.signature !== 'local') throw new Refusal('签名无效')
+      await finished(call.request.resume())
       sendEnvelope(call.response, call.path, { code: 0, data: { fileId: `document-${Date.now()}` } })
     },
   },

@@ -17,8 +17,16 @@ const BYTES_PER_SECOND = SPEECH_RATE * 2
 const UNREADABLE = 1003
 const HEARD = ['今天', '天气', '怎么样']
 const SECONDS_PER_WORD = 0.5
-/** A slower voice would fill the memory. */
-const SLOWEST = 0.25
+/** No voice of the application speaks slower. */
+const SLOWEST = 0.5
+/** In characters: a text's sound is made whole. */
+const LONGEST_TEXT = 10_000
+/** In bytes. */
+const LARGEST_MESSAGE = 64 * 1024
+/** Sound that the caller hasn't fetched yet, in bytes. */
+const MOST_WAITING = 64 * 1024 * 1024
+/** In samples; the sound begins and ends so softly. */
+const FADE = 800
 
 const SERVED = new Map<string, (client: WebSocket, query: URLSearchParams) => void>([
   [speechSockets.synthesis, speak],
@@ -27,7 +35,7 @@ const SERVED = new Map<string, (client: WebSocket, query: URLSearchParams) => vo
 
 /** Speaks and listens on the service's own port. */
 export function openSpeechSockets(server: Server) {
-  const sockets = new WebSocketServer({ noServer: true })
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE })
   server.on('upgrade', (request, socket, head) => {
     if (!isFromThisMachine(request)) return void socket.destroy()
     const url = addressOf(request)!
@@ -50,13 +58,15 @@ function speak(client: WebSocket, query: URLSearchParams) {
   // in a story, what stands in quotation marks is said by somebody else
   const partsOf = (text: string): string[] => (query.has('story') ? text.split(/(“[^”]*”)/) : [text])
   client.on('message', (data: Buffer) => {
+    // what came with the last message still arrives after the end
+    if (client.readyState !== WebSocket.OPEN) return
     const request = readRequest(data.toString())
     if (!request) return client.close(UNREADABLE)
+    if (client.bufferedAmount > MOST_WAITING) return client.terminate()
     if ('text' in request) {
-      const tones = partsOf(request.text).map((part) =>
-        toneFor(part, speed, part.startsWith('“') ? pitch * 1.5 : pitch),
-      )
-      return client.send(Buffer.concat(tones))
+      for (const part of partsOf(request.text))
+        client.send(toneFor(part, speed, part.startsWith('“') ? pitch * 1.5 : pitch))
+      return
     }
     client.send(JSON.stringify({ done: true } satisfies SynthesisEnd))
   })
@@ -65,7 +75,8 @@ function speak(client: WebSocket, query: URLSearchParams) {
 function readRequest(text: string): SynthesisRequest | undefined {
   try {
     const request = JSON.parse(text) as SynthesisRequest
-    return 'text' in request && typeof request.text !== 'string' ? undefined : request
+    if (!('text' in request)) return request
+    return typeof request.text === 'string' && request.text.length <= LONGEST_TEXT ? request : undefined
   } catch {
     return undefined
   }
@@ -73,12 +84,20 @@ function readRequest(text: string): SynthesisRequest | undefined {
 
 function toneFor(text: string, speed: number, pitch: number): Buffer {
   const count = Math.round((text.length * MS_PER_CHARACTER * SPEECH_RATE) / 1_000 / speed)
-  const sound = Buffer.alloc(count * 2)
-  for (let index = 0; index < count; index++) {
-    const fade = Math.min(index, count - index, 800) / 800
-    sound.writeInt16LE(Math.round(2_500 * fade * Math.sin((2 * Math.PI * pitch * index) / SPEECH_RATE)), index * 2)
+  const sound = Buffer.alloc(count * 2, wavesOf(pitch))
+  for (let step = 0; step < Math.min(FADE, count / 2); step++) {
+    for (const place of [step * 2, (count - 1 - step) * 2])
+      sound.writeInt16LE(Math.round((sound.readInt16LE(place) * step) / FADE), place)
   }
   return sound
+}
+
+/** Two seconds, in which waves of every pitch here come out whole: a long text repeats them. */
+function wavesOf(pitch: number): Buffer {
+  const waves = Buffer.alloc(BYTES_PER_SECOND * 2)
+  for (let index = 0; index < waves.length / 2; index++)
+    waves.writeInt16LE(Math.round(2_500 * Math.sin((2 * Math.PI * pitch * index) / SPEECH_RATE)), index * 2)
+  return waves
 }
 
 /** Whatever is said, it understands one word each half second. */
