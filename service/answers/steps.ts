@@ -137,12 +137,12 @@ function readFile(heading: string, content: string): FileStep {
 
 const isText = (step: AnswerStep): step is TextStep => isTextKind(step.kind)
 
-/** Joins neighbouring pieces of the same text. */
+/** Joins neighbouring pieces of the same text. A replacement takes the place of the one before, so each stands alone. */
 export function joinSteps(pieces: AnswerStep[]): AnswerStep[] {
   const steps: AnswerStep[] = []
   for (const piece of pieces) {
     const last = steps.at(-1)
-    if (isText(piece) && last?.kind === piece.kind) last.text += piece.text
+    if (isText(piece) && piece.kind !== 'replacement' && last?.kind === piece.kind) last.text += piece.text
     else steps.push({ ...piece })
   }
   return steps

@@ -72,8 +72,9 @@ test('topics of both protocols become one numbered conversation', () => {
   const turns = trees.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns)
   expect(flattenNewLineTurns(turns)).toMatchObject([{ conversationOrder: 2 }, { conversationOrder: 2, needDraw: true }])
 
-  const report = item({ protocolType: 1, sid: 'live' })
-  const shown = { trees: [], mergedList: [report, item({ sid: 's1', reportBtn: { a: 1 } })] }
+  const report = item({ origin: 'resp', protocolType: 1, sid: 'live' })
+  const asked = item({ origin: 'req', protocolType: 1, id: 'q1', message: '问' })
+  const shown = { trees: [], mergedList: [report, asked, item({ sid: 's1', reportBtn: { a: 1 } })] }
   const merged = mergeChatList(shown, trees, WHOLE_CONVERSATION)
   expect(merged?.mergedList).toMatchObject([
     report,

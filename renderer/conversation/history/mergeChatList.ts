@@ -51,7 +51,8 @@ export function mergeChatList(
     .map((record) => withReport(asShown(record), current.mergedList))
   // a report goes on while its conversation is loaded anew; once it has ended the service has it
   const reports = current.mergedList.filter(
-    ({ protocolType, sid }) => protocolType === 1 && !records.some((record) => sid && record.sid === sid),
+    ({ origin, protocolType, sid }) =>
+      origin === 'resp' && protocolType === 1 && !records.some((record) => sid && record.sid === sid),
   )
   const [question, answer] = [records.at(-2), records.at(-1)]
   const isEmpty = !trees.at(-1)?.historyList.length
