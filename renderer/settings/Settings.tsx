@@ -1,7 +1,9 @@
 import { useAtomValue } from 'jotai'
 import { Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import type { SettingsSection } from '../../shared/channels/featureWindows'
 import { ask } from '../shell/host'
 import { permissionAtom } from '../shell/state/account'
+import { useSignedIn } from '../shell/state/signedIn'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
 import { PageHeader } from '../shell/ui/page/PageHeader'
 import { Row, RowGroup } from '../shell/ui/rows/Row'
@@ -23,12 +25,17 @@ export function Settings() {
   const [wanted, setWanted] = useState<string>()
   const content = useRef<HTMLElement>(null)
   const seen = useSeenShortcuts()
+  const signedIn = useSignedIn()
   const mayRemember = useAtomValue(permissionAtom).ondrel_memory_gray === true
   useSettingsData()
   useEffect(closeOnEscape, [])
   useEffect(fetchOthers, [])
 
-  const listed = sections.filter(({ id }) => id !== 'individuation' || mayRemember)
+  const isMissing: Partial<Record<SettingsSection, boolean>> = {
+    profile: !signedIn,
+    individuation: !signedIn || !mayRemember,
+  }
+  const listed = sections.filter(({ id }) => !isMissing[id])
   const entry = findSection(section)
   const isSearching = search.trim() !== ''
 

@@ -124,7 +124,7 @@ test('a profile that has not loaded is never saved; one that has keeps what has 
 })
 
 test('what is typed while the profile is saved stays; Enter takes a date, and leaving asks first', async () => {
-  const host = fakeHost({ 'store:get': () => undefined })
+  const host = fakeHost({ 'store:get': (key) => (key === 'ssoSessionId' ? 's' : undefined) })
   let answer = (_profile: object): void => {}
   const save = vi.fn(() => new Promise((resolve) => (answer = resolve)))
   const read = { nickname: '小明', birthday: '1990-02-28' } // without a picture
@@ -159,6 +159,21 @@ test('what is typed while the profile is saved stays; Enter takes a date, and le
     .last()
     .click()
   await expect.element(page.getByRole('heading', { name: '通用' })).toBeVisible()
+})
+
+test('signed out, the settings offer what works', async () => {
+  fakeHost({ 'store:get': (key) => (key === 'account_id' ? '1' : '') })
+  fakeService({ permissions: () => ({ ondrel_memory_gray: true }) })
+  leave = showForTest(<Settings />)
+  const entries = page.getByRole('navigation', { name: '设置分类' })
+  await expect.element(entries.getByRole('button', { name: '个人资料' })).not.toBeInTheDocument()
+  await expect.element(entries.getByRole('button', { name: '记忆管理' })).not.toBeInTheDocument()
+  await entries.getByRole('button', { name: '隐私与账户' }).click()
+  await expect.element(page.getByRole('switch', { name: '使用情况统计' })).toBeVisible()
+  await expect.element(page.getByText('退出登录')).not.toBeInTheDocument()
+  await entries.getByRole('button', { name: '划词工具' }).click()
+  await expect.element(page.getByText('收藏').first()).toBeVisible()
+  await expect.element(button('自定义添加')).not.toBeInTheDocument()
 })
 
 test('a refused preference says why, and the control shows what is in force', async () => {

@@ -2,8 +2,8 @@ import { Input, Modal } from 'antd'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { headerFeedBackNoLogin, headerFeedBackUpload } from '../../shell/api'
-import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
+import { isSignedIn } from '../../shell/state/signedIn'
 import { tellFailure } from '../../shell/tellFailure'
 import { againstSlips } from '../../shell/ui/floating/againstSlips'
 import { intoObjectStore, UploadQueue } from '../../uploads'
@@ -40,8 +40,7 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
         preset_detail: feedback.trim(),
         urlList: queue.stored,
       }
-      const isSignedIn = Boolean(await ask('store:get', 'account_id'))
-      await (isSignedIn ? headerFeedBackUpload(body) : headerFeedBackNoLogin(body))
+      await ((await isSignedIn()) ? headerFeedBackUpload(body) : headerFeedBackNoLogin(body))
       onClose()
       void popups.message.success('您的反馈将使我们不断进步~')
     } catch (error) {

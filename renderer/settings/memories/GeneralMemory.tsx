@@ -1,8 +1,8 @@
 import { Button, Checkbox } from 'antd'
 import { useLayoutEffect, useState } from 'react'
 import type { MemoryRecord } from '../../../shared/service/memories'
-import { ask } from '../../shell/host'
 import { popups } from '../../shell/popups'
+import { isSignedIn } from '../../shell/state/signedIn'
 import { tellFailure } from '../../shell/tellFailure'
 import { Icon } from '../../shell/ui/marks/Icon'
 import { IconButton } from '../../shell/ui/marks/IconButton'
@@ -28,7 +28,7 @@ import { NEW, useEdited } from './useEdited'
 /** In characters, as the service counts them. */
 const CAPACITY = 4000
 
-const readMemories = async () => ((await ask('store:get', 'account_id')) ? getGeneralMemoryList() : undefined)
+const readMemories = async () => ((await isSignedIn()) ? getGeneralMemoryList() : undefined)
 
 const idOf = ({ memId }: MemoryRecord): string => memId
 

@@ -5,6 +5,7 @@ import { LogoutModal, signOut } from '../../account'
 import { config } from '../../shell/environment'
 import { popups } from '../../shell/popups'
 import { userInfoProfileAtom } from '../../shell/state/account'
+import { useSignedIn } from '../../shell/state/signedIn'
 import { Row, RowGroup } from '../../shell/ui/rows/Row'
 import { Section } from '../../shell/ui/page/Section'
 import { Chevron } from '../Chevron'
@@ -19,6 +20,7 @@ const securityPage = (): string => new URL('user/security', new URL(config.CONSO
 
 export function Privacy() {
   const profile = useAtomValue(userInfoProfileAtom)
+  const signedIn = useSignedIn()
   const [dialog, setDialog] = useState<'logout' | 'delete'>()
   /** Its dialog is fetched when it is first wanted. */
   const [wantsDeletion, setWantsDeletion] = useState(false)
@@ -30,20 +32,22 @@ export function Privacy() {
           <StatisticsConsent />
         </RowGroup>
       </Section>
-      <Section title="账户">
-        <RowGroup>
-          <Row title="安全设置" end={<Chevron />} onOpen={() => void window.open(securityPage())} />
-          <Row title="退出登录" end={<Chevron />} onOpen={() => setDialog('logout')} />
-          <Row
-            title="注销账号"
-            end={<Chevron />}
-            onOpen={() => {
-              setWantsDeletion(true)
-              setDialog('delete')
-            }}
-          />
-        </RowGroup>
-      </Section>
+      {signedIn && (
+        <Section title="账户">
+          <RowGroup>
+            <Row title="安全设置" end={<Chevron />} onOpen={() => void window.open(securityPage())} />
+            <Row title="退出登录" end={<Chevron />} onOpen={() => setDialog('logout')} />
+            <Row
+              title="注销账号"
+              end={<Chevron />}
+              onOpen={() => {
+                setWantsDeletion(true)
+                setDialog('delete')
+              }}
+            />
+          </RowGroup>
+        </Section>
+      )}
       <LogoutModal
         visible={dialog === 'logout'}
         onCancel={close}

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import type { SelectionSkillRecord } from '../../../shared/service/selectionSkills'
 import { ask, tell } from '../../shell/host'
 import { popups } from '../../shell/popups'
+import { useSignedIn } from '../../shell/state/signedIn'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { Row, RowGroup } from '../../shell/ui/rows/Row'
 import { Section } from '../../shell/ui/page/Section'
@@ -15,11 +16,12 @@ import css from './selection.module.css'
 import { SelectTools } from './SelectTools'
 import { SkillMarket } from './SkillMarket'
 import { isFull, toolbarWidth } from './skillRules'
-import { isSignedIn, useSkills } from './useSkills'
+import { useSkills } from './useSkills'
 
 /** The toolbar beside texts that are selected in other programs. It takes its settings from the host's store. */
 export function SelectSetting() {
   const { skills, isFailed, reload, retry, sort } = useSkills()
+  const signedIn = useSignedIn()
   const [edited, setEdited] = useState<SelectionSkillRecord | 'new'>()
   const [isMarketOpen, setMarketOpen] = useState(false)
   const preview = useRef<HTMLDivElement>(null)
@@ -32,12 +34,9 @@ export function SelectSetting() {
     Promise.all(writes).catch((error: unknown) => console.warn('The toolbar keeps its former skills', error))
   }, [skills])
 
-  const addOwn = async (): Promise<void> => {
-    if (isFull(skills ?? [])) return void popups.message.warning('您已达到自定义技能添加上限')
-    if (await isSignedIn()) setEdited('new')
-  }
-  const openMarket = async (): Promise<void> => {
-    if (await isSignedIn()) setMarketOpen(true)
+  const addOwn = (): void => {
+    if (isFull(skills ?? [])) void popups.message.warning('您已达到自定义技能添加上限')
+    else setEdited('new')
   }
   return (
     <>
@@ -63,14 +62,16 @@ export function SelectSetting() {
       <Section
         title="技能管理"
         action={
-          <>
-            <Button disabled={!skills} onClick={() => void addOwn()}>
-              自定义添加
-            </Button>
-            <Button disabled={!skills} onClick={() => void openMarket()}>
-              技能广场
-            </Button>
-          </>
+          signedIn && (
+            <>
+              <Button disabled={!skills} onClick={addOwn}>
+                自定义添加
+              </Button>
+              <Button disabled={!skills} onClick={() => setMarketOpen(true)}>
+                技能广场
+              </Button>
+            </>
+          )
         }
       >
         {skills && <DragList skills={skills} onSort={sort} onEdit={setEdited} onRemoved={reload} />}

@@ -1,11 +1,9 @@
 import { useState } from 'react'
 import type { SelectionSkillRecord } from '../../../shared/service/selectionSkills'
-import { ask } from '../../shell/host'
+import { isSignedIn } from '../../shell/state/signedIn'
 import { useReloaded } from '../useReloaded'
 import { getUserSelect, sortUserSelect } from './selectionApi'
 import { defaultArray } from './skillRules'
-
-export const isSignedIn = async (): Promise<boolean> => Boolean(await ask('store:get', 'ssoSessionId'))
 
 const readSkills = async () => ((await isSignedIn()) ? getUserSelect() : defaultArray)
 
