@@ -28,6 +28,8 @@ followTheme()
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
   process.on(signal, () => {
+    // as on the real shell, whoever listens decides what becomes of it
+    if (process.listenerCount(signal) > 1) return
     app.quit()
     // the host may refuse to quit, but not for good
     setTimeout(() => app.exit(0), MILLISECONDS_TO_QUIT).unref()

@@ -185,6 +185,34 @@ test('a region is saved pixel for pixel, read, and asked about on the desk', asy
   await desk.getByRole('group', { name: '回答' }).last().locator('.markdown-body').waitFor()
 })
 
+test('a capture that can’t be saved comes back with its marks', async () => {
+  await press('Alt+X')
+  const capture = await application.page('screenshot')
+  const button = (name: string) => capture.getByRole('button', { name, exact: true })
+  await selectRegion(capture)
+  await button('标记').click()
+  await capture.mouse.move(500, 300)
+  await capture.mouse.down()
+  await capture.mouse.move(700, 400, { steps: 4 })
+  await capture.mouse.up()
+  const told = () => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls))
+  const save = async (folder: string): Promise<void> => {
+    const filePath = join(application.dataFolder, folder, 'marked.png')
+    await application.evaluate(({ standIn }, answer) => void standIn.preparedAnswers.push(answer), {
+      canceled: false,
+      filePath,
+    })
+    await button('保存').click()
+  }
+  await save('not/there')
+  await expect.poll(told).toContain('没能保存截图')
+  await expect.poll(() => sizeOf('screenshot')).toBe('1920×1080')
+  expect(await button('撤销').isEnabled()).toBe(true)
+  await save('.')
+  await expect.poll(() => sizeOf('screenshot')).toBe('')
+  await button('撤销').waitFor({ state: 'detached' })
+})
+
 test('an address typed into the launcher brings the main window forward with its page', async () => {
   const isMinimized = () => application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.isMinimized())
   await application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.minimize())

@@ -3,6 +3,7 @@ import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import { _electron } from 'playwright'
 import type { RunningShell, ShellStart } from './application'
+import { endUnasked } from './standInShell'
 
 const require = createRequire(import.meta.url)
 
@@ -30,6 +31,9 @@ export async function launchOnRealShell(
     windows: () => application.windows(),
     process: () => application.process(),
     output: () => output,
-    close: () => application.close(),
+    close: async () => {
+      await application.evaluate(endUnasked)
+      await application.close()
+    },
   }
 }

@@ -28,7 +28,7 @@ export async function launchOnStandIn({ dist, host, args, environment, attach }:
     output: () => output,
     close: async () => {
       // the answer may be lost in the end that it brings
-      if (child.connected) evaluate(({ app }) => app.quit()).catch(() => {})
+      if (child.connected) evaluate(endUnasked).catch(() => {})
       const timer = setTimeout(() => child.kill('SIGKILL'), MILLISECONDS_TO_CLOSE)
       await ended
       clearTimeout(timer)
@@ -36,6 +36,9 @@ export async function launchOnStandIn({ dist, host, args, environment, attach }:
     },
   }
 }
+
+/** As a shutdown does: pages with unsaved input hold no test up. */
+export const endUnasked = (): void => void process.emit('SIGTERM', 'SIGTERM')
 
 /** Not yet loaded views, and the page through which the proxy is set. */
 const isOfApplication = (page: Page): boolean => !/^(about:blank#|chrome-extension:)/.test(page.url())

@@ -43,7 +43,7 @@ export class ScreenshotController {
       this.settleCapture('denied')
       // the system offers its settings to whoever tries
       takeMonitorAt({ x: 0, y: 0 }).catch((error: unknown) => logger.info('The screen may not be recorded:', error))
-      this.tellFailure('没有录制屏幕的权限', '请在系统设置的“隐私与安全性”中，允许 BranticOndrel 录制屏幕。')
+      void this.tellFailure('没有录制屏幕的权限', '请在系统设置的“隐私与安全性”中，允许 BranticOndrel 录制屏幕。')
       return
     }
     this.startScreenMonitor()
@@ -56,17 +56,19 @@ export class ScreenshotController {
   }
 
   async copy(image: Uint8Array): Promise<void> {
-    // the user goes on at once, and may begin the next capture
+    // the next capture may begin meanwhile
     const settle = this.settleCapture
-    this.end()
+    const capture = this.setAside()
     this.count('复制')
     try {
       await writeClipboardImage(Buffer.from(image))
       settle?.('success')
+      capture.end()
     } catch (error) {
       logger.error('Screenshot clipboard write failed', error)
       settle?.('failed')
-      this.tellFailure('没能复制截图')
+      await this.tellFailure('没能复制截图')
+      capture.bringBack()
     }
   }
 
@@ -89,14 +91,16 @@ export class ScreenshotController {
     if (!window.isDestroyed()) window.setAlwaysOnTop(true, 'screen-saver')
     if (canceled || !filePath) return this.settleCapture?.('cancelled')
     const settle = this.settleCapture
-    this.end()
+    const capture = this.setAside()
     try {
       await writeFile(filePath, image)
       settle?.('success')
+      capture.end()
     } catch (error) {
       logger.error('The screenshot could not be saved:', error)
       settle?.('failed')
-      this.tellFailure('没能保存截图')
+      await this.tellFailure('没能保存截图')
+      capture.bringBack()
     }
   }
 
@@ -107,14 +111,20 @@ export class ScreenshotController {
     this.count(SCREENSHOT_OPERATION_LABELS[type])
     const isSignedIn = Boolean(mainStore.get('ssoSessionId'))
     if (type !== 'OPERATION_ASK' && isSignedIn) return this.screenshots.showPanel()
+    if (type === 'OPERATION_ASK') return this.attachOnDesk(image, isSignedIn)
     this.end()
-    if (type === 'OPERATION_ASK') await this.attachOnDesk(image, isSignedIn)
-    else this.tellFailure('还没有登录', `登录后就能使用“${SCREENSHOT_OPERATION_LABELS[type]}”。`)
+    void this.tellFailure('还没有登录', `登录后就能使用“${SCREENSHOT_OPERATION_LABELS[type]}”。`)
   }
 
   end(): void {
     this.clearScreenInterval()
     this.screenshots.endCapture()
+  }
+
+  /** The user goes on at once. Nothing that they have marked is lost when the rest fails. */
+  private setAside(): ReturnType<Screenshots['setAside']> {
+    this.clearScreenInterval()
+    return this.screenshots.setAside()
   }
 
   dispose(): void {
@@ -129,13 +139,14 @@ export class ScreenshotController {
       logger.error('Error in bootCapture:', error)
       this.settleCapture?.('failed')
       this.end()
-      this.tellFailure('没能截取屏幕')
+      void this.tellFailure('没能截取屏幕')
     }
   }
 
   private async attachOnDesk(image: Uint8Array, isSignedIn: boolean): Promise<void> {
     const manager = getBrowserManager()
-    if (!manager) return
+    if (!manager) return this.end()
+    const capture = this.setAside()
     if (isSignedIn) this.showDesk()
     const file = {
       buffer: new Uint8Array(image),
@@ -146,7 +157,9 @@ export class ScreenshotController {
       uid: Date.now(),
     }
     const { success } = await ensureDeskAndSendUploadInActiveTab(manager, [file])
-    if (!success) this.tellFailure('没能把截图交给对话')
+    if (success) return capture.end()
+    await this.tellFailure('没能把截图交给对话')
+    capture.bringBack()
   }
 
   private async askOnDesk(text: string): Promise<void> {
@@ -155,7 +168,7 @@ export class ScreenshotController {
     const manager = getBrowserManager()
     const desk = manager && (await ensureDeskAndGetActiveView(manager))
     if (desk) safeSendToWebContents(desk.webContents, 'desk:prompt', text)
-    else this.tellFailure('没能把文字交给对话')
+    else void this.tellFailure('没能把文字交给对话')
   }
 
   private showDesk(): void {
@@ -184,7 +197,7 @@ export class ScreenshotController {
     sendToHomePage('telemetry:event', { eid: 'screenshot_tools_click', params: { type }, mid: 'screenshot_page' })
   }
 
-  private tellFailure(message: string, detail = '请重试。'): void {
-    void dialog.showMessageBox({ type: 'warning', message, detail, buttons: ['知道了'] })
+  private async tellFailure(message: string, detail = '请重试。'): Promise<void> {
+    await dialog.showMessageBox({ type: 'warning', message, detail, buttons: ['知道了'] })
   }
 }

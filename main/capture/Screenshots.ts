@@ -33,6 +33,8 @@ export const getCursorDisplay = (): CaptureDisplay =>
 /** The window that lies frozen over a display. It is kept between captures. */
 export class Screenshots {
   private current: CaptureWindow | undefined
+  /** Over which it lies, or has lain last. */
+  private display: CaptureDisplay | undefined
   /** Raised by every capture and every end: a picture that comes later isn't shown. */
   private passes = 0
   private announceDrawn = (_pass: number): void => {}
@@ -110,6 +112,27 @@ export class Screenshots {
     window?.setAlwaysOnTop(true, 'screen-saver')
   }
 
+  /**
+   * Takes the capture from the screen, though its page keeps the picture and the marks. What is returned ends it for good,
+   * or brings it back; nothing comes back over a later capture.
+   */
+  setAside(): { end: () => void; bringBack: () => void } {
+    const pass = ++this.passes
+    const { display } = this
+    this.holdsScreen = false
+    this.leaveScreen()
+    return {
+      end: () => {
+        if (pass === this.passes) this.endCapture()
+      },
+      bringBack: () => {
+        if (pass !== this.passes || !display) return
+        this.holdsScreen = true
+        this.cover(display)
+      },
+    }
+  }
+
   /** Whatever happens, nothing stays over the screen. */
   endCapture(): void {
     this.passes++
@@ -127,6 +150,7 @@ export class Screenshots {
   private cover(display: CaptureDisplay): void {
     const { window } = this
     if (!window) return
+    this.display = display
     showOverFullScreen(window)
     window.setBounds(boundsOf(display)) // some systems place only what is seen
     window.setAlwaysOnTop(true, 'screen-saver')
@@ -183,7 +207,6 @@ export class Screenshots {
       event.preventDefault()
       this.onLeave()
     })
-    page.on('render-process-gone', () => window.destroy())
     page.on('unresponsive', () => window.destroy())
     window.once('closed', () => {
       if (this.window === window) this.current = undefined

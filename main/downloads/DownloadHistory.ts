@@ -5,23 +5,45 @@ import { soundRecords } from '../store/soundRecords'
 
 const LIMIT = 1000
 const KEY = 'history'
+const RUNNING = 'running'
+
+/** `part` is where the beginning of the file lies. */
+export type RunningDownload = DownloadRecord & { part: string }
+
+const SOUND = {
+  id: 'string',
+  filename: 'string',
+  savePath: 'string',
+  startTime: 'number',
+  totalBytes: 'number',
+} as const
 
 /** The downloads that have ended, the newest first. Kept between starts. */
 export class DownloadHistory {
   constructor(private readonly store: Pick<JsonStore, 'get' | 'set'>) {}
 
   list(): DownloadRecord[] {
-    return soundRecords<DownloadRecord>(this.store.get(KEY), {
-      id: 'string',
-      filename: 'string',
-      savePath: 'string',
-      startTime: 'number',
-      totalBytes: 'number',
-    })
+    return soundRecords<DownloadRecord>(this.store.get(KEY), SOUND)
   }
 
   add(record: DownloadRecord): void {
     this.store.set(KEY, [record, ...this.list()].slice(0, LIMIT))
+  }
+
+  /** So that the next start finds those under way, when this one is ended without a word. */
+  noteRunning(downloads: RunningDownload[]): void {
+    this.store.set(RUNNING, downloads)
+  }
+
+  /** Lists as broken off what an earlier start has left under way; answers what of it lies on the disk. */
+  takeRest(): string[] {
+    const rest = soundRecords<RunningDownload>(this.store.get(RUNNING), { ...SOUND, part: 'string' })
+    if (rest.length === 0) return []
+    const ended = new Set(this.list().map(({ id }) => id))
+    for (const { part: _part, ...record } of rest)
+      if (!ended.has(record.id)) this.add({ ...record, state: 'interrupted', finishTime: Date.now() })
+    this.noteRunning([])
+    return rest.map(({ part }) => part)
   }
 
   delete(id: string): void {

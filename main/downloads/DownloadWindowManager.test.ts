@@ -43,10 +43,10 @@ const onChanged = vi.fn<(record: DownloadRecord) => void>()
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'downloads-'))
   writes = 0
-  let stored: unknown
+  const stored = new Map<string, unknown>()
   const store = {
-    get: () => structuredClone(stored),
-    set: (_key: string, value: unknown) => void (writes++, (stored = value)),
+    get: (key: string) => structuredClone(stored.get(key)),
+    set: (key: string, value: unknown) => void (writes++, stored.set(key, value)),
   }
   history = new DownloadHistory(store)
   manager = new DownloadWindowManager({ folder: () => folder, history, onChanged })
@@ -130,11 +130,11 @@ test('a broken connection ends as interrupted, whatever the shell tells afterwar
 test('progress is told, but writes nothing; the size is known in the end', async () => {
   const item = start('unknown')
   item.total = 0
+  writes = 0
   for (item.received = 1; item.received < 50; item.received++) item.emit('updated', {}, 'progressing')
   expect(writes).toBe(0)
   item.arrive()
   await vi.waitFor(() => expect(history.list()).toMatchObject([{ totalBytes: 50, receivedBytes: 50 }]))
-  expect(writes).toBe(1)
 })
 
 test("a task's file takes the place of another only when it is whole", async () => {
@@ -165,6 +165,15 @@ test('what runs at the end leaves no half file, but its record', () => {
   start('a.txt')
   manager.dispose()
   expect([readdirSync(folder), names()]).toEqual([[], ['a.txt interrupted']])
+})
+
+test('a start after a killed one lists what was under way as interrupted, and removes its half file', async () => {
+  start('done').arrive()
+  start('half')
+  await vi.waitFor(() => expect(names()).toEqual(['done completed']))
+  for (let count = 0; count < 2; count++) new DownloadWindowManager({ folder: () => folder, history, onChanged })
+  expect(names()).toEqual(['half interrupted', 'done completed'])
+  await vi.waitFor(() => expect(readdirSync(folder)).toEqual(['done']))
 })
 
 test.each([

@@ -37,7 +37,9 @@ export class DownloadWindowManager {
   /** Those under way, in the order in which they came. Each holds its path. */
   private readonly downloads = new Map<string, Download>()
 
-  constructor(private readonly surroundings: Surroundings) {}
+  constructor(private readonly surroundings: Surroundings) {
+    for (const part of surroundings.history.takeRest()) void removeRest(part)
+  }
 
   track(item: DownloadItem, save?: PendingArtifactSave, consent?: Promise<boolean>): void {
     const wanted = save?.path ?? join(this.surroundings.folder(), cleanFileName(item.getFilename()) ?? 'download')
@@ -57,6 +59,7 @@ export class DownloadWindowManager {
     const part = freePath(`${savePath}.part`, (path) => this.isHeld(path))
     const download: Download = { record, item, part, save, consent }
     this.downloads.set(record.id, download)
+    this.noteRunning()
     item.setSavePath(part)
     item.on('updated', (_event, state) => this.handleUpdated(download, state))
     item.once('done', (_event, state) => void this.end(download, state))
@@ -133,6 +136,12 @@ export class DownloadWindowManager {
       rmSync(part, { force: true })
     }
     this.downloads.clear()
+    this.noteRunning()
+  }
+
+  private noteRunning(): void {
+    const running = [...this.downloads.values()]
+    this.surroundings.history.noteRunning(running.map(({ record, part }) => ({ ...record, part })))
   }
 
   private isHeld(path: string, asker?: Download): boolean {
@@ -181,6 +190,7 @@ export class DownloadWindowManager {
     record.state = state === 'completed' && !isThere ? 'interrupted' : state
     this.downloads.delete(record.id)
     this.surroundings.history.add(record)
+    this.noteRunning()
     this.surroundings.onChanged(record)
   }
 

@@ -5,6 +5,7 @@ import { whoAsks } from '../network/askers'
 import { PRESS_LASTS, takePress } from '../network/presses'
 import { isTrustedDomain, mayBeAnybodys, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf } from '../pages'
+import { closeWhenEnded } from '../windows/createWindow'
 import { pagePreferences } from '../windows/pagePreferences'
 
 type Site = Exclude<FeatureWindowKind, 'settings'>
@@ -75,6 +76,7 @@ export function guardSite(window: BrowserWindow, kind: Site, tabs: Tabs): void {
     })
     page.on('did-create-window', (popup) => {
       popups.add(popup)
+      closeWhenEnded(popup)
       popup.on('closed', () => popups.delete(popup))
       guard(popup)
     })

@@ -176,7 +176,14 @@ export class FloatingBallWindow {
     const { width, height } = FLOATING_BALL_LAYOUT
     const { workAreaSize } = screen.getPrimaryDisplay()
     const window = createWindow(
-      { bridge: 'index', role: 'none', endsWithSession: false, colours: 'transparent', small: 'tool' },
+      {
+        bridge: 'index',
+        role: 'none',
+        endsWithSession: false,
+        isPermanent: true,
+        colours: 'transparent',
+        small: 'tool',
+      },
       {
         width,
         height,
@@ -199,7 +206,6 @@ export class FloatingBallWindow {
       this.watch.stop()
       this.window = undefined
     })
-    window.webContents.on('render-process-gone', () => window.destroy())
     whenReadyToShow(window, () => this.isWanted && this.show())
     void loadRoute(window.webContents, 'floating-ball')
   }

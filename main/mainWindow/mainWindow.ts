@@ -48,7 +48,7 @@ export function createMainWindow(): BrowserWindow {
 
 function openWindow(): BrowserWindow {
   return createWindow(
-    { bridge: 'index', sandbox: false, role: 'none', endsWithSession: false, colours: 'theme' },
+    { bridge: 'index', sandbox: false, role: 'none', endsWithSession: false, isPermanent: true, colours: 'theme' },
     {
       // laptops with enlarged text have less room
       ...centreIn(screen.getPrimaryDisplay().workArea, SIZE, MINIMUM),

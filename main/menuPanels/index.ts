@@ -25,6 +25,8 @@ export const installMenuPanels: Feature = (window) => {
       if (!panel.isDestroyed() && !panel.isFocused() && !(isHeld && route === 'settings-panel')) panel.hide()
     }
     panel.on('blur', () => setTimeout(hideUnlessUsed, BLUR_PATIENCE))
+    // whoever held it open may have ended without a word
+    if (route === 'settings-panel') isHeld = false
     void loadRoute(panel.webContents, route)
     return panel
   }

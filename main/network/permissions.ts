@@ -5,6 +5,7 @@
  */
 import { app, BrowserWindow, dialog, type MessageBoxOptions, session, type WebContents } from 'electron'
 import { logger } from '../log/logger'
+import { whenDocumentEnds } from '../whenDocumentEnds'
 import { type Asker, whoAsks } from './askers'
 import { PRESS_LASTS, takePress } from './presses'
 import { decisionKeys, isSensitive, permissionLabel, type Wish } from './permissionRules'
@@ -96,9 +97,7 @@ export async function decide(asker: Asker, wish: Wish): Promise<boolean> {
 /** Answers nothing when the page has gone before the user decided. */
 async function askWhileOpen(page: WebContents, asker: Asker, label: string): Promise<boolean | undefined> {
   const gone = new AbortController()
-  const end = (): void => gone.abort()
-  page.once('destroyed', end)
-  page.once('did-navigate', end)
+  const stopListening = whenDocumentEnds(page, () => gone.abort())
   const question = askUser(page, asker, label, gone.signal)
   questions.set(page, question)
   try {
@@ -106,8 +105,7 @@ async function askWhileOpen(page: WebContents, asker: Asker, label: string): Pro
     return gone.signal.aborted ? undefined : allowed
   } finally {
     questions.delete(page)
-    page.off('destroyed', end)
-    page.off('did-navigate', end)
+    stopListening()
   }
 }
 

@@ -1,5 +1,6 @@
 import { app, powerMonitor, powerSaveBlocker, webContents, type WebContents } from 'electron'
 import type { DesktopPreferences } from '../../shared/channels/preferences'
+import { whenDocumentEnds } from '../whenDocumentEnds'
 import { chooseBlocking, type PowerSaveBlocking } from './preferenceRules'
 
 /** Keeps the computer, and the pages that run a task, going as the preferences ask. */
@@ -33,14 +34,9 @@ export class TaskActivity {
   /** A page's task ends with its document. */
   follow(page: WebContents): void {
     const { id } = page // it can't be read once the page is gone
-    const end = (): void => {
+    whenDocumentEnds(page, () => {
       if (this.running.delete(id)) this.update()
-    }
-    page.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
-      if (isMainFrame && !isSameDocument) end()
     })
-    page.on('render-process-gone', end)
-    page.once('destroyed', end)
   }
 
   /** To be called after every change of what it depends on. */

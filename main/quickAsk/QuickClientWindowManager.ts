@@ -63,8 +63,6 @@ export class QuickClientWindowManager {
     })
     window.on('blur', () => setTimeout(() => this.hideUnlessNeeded(), BLUR_PATIENCE))
     this.preparePage(window.webContents)
-    // the next time it is wanted it is made anew
-    window.webContents.on('render-process-gone', () => window.destroy())
     void loadRoute(window.webContents, 'quickclient')
   }
 

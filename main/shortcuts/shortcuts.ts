@@ -6,6 +6,7 @@ import { ownPages } from '../pages'
 import { isMac } from '../platform'
 import { quickTools, startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
 import { afterFirstPage } from '../startup/afterFirstPage'
+import { whenDocumentEnds } from '../whenDocumentEnds'
 import { getShortcutConfig, GlobalShortcuts, SHORTCUT_ACTIONS } from './GlobalShortcuts'
 
 function findTool(action: ShortcutAction): (() => void) | undefined {
@@ -20,7 +21,8 @@ const globalShortcuts = new GlobalShortcuts(
   findTool,
 )
 
-const resume = (): void => globalShortcut.setSuspended(false)
+/** Undone when the page that records has told the end of it. */
+let stopWaiting = (): void => {}
 
 /** Registers the shortcuts, and lets the settings page show and change them. */
 export function installShortcuts(): void {
@@ -28,9 +30,13 @@ export function installShortcuts(): void {
   afterFirstPage('globalShortcuts', 800, () => globalShortcuts.registerAll())
   answer('shortcuts:get', ownPage, () => globalShortcuts.shortcuts)
   listen('shortcuts:recording', ownPage, ({ sender }, isRecording: unknown) => {
+    stopWaiting()
     globalShortcut.setSuspended(isRecording === true)
-    sender.off('destroyed', resume)
-    if (isRecording === true) sender.once('destroyed', resume) // it can't tell the end any more
+    if (isRecording !== true) return
+    stopWaiting = whenDocumentEnds(sender, () => {
+      stopWaiting()
+      globalShortcut.setSuspended(false)
+    })
   })
   listen('shortcuts:update', ownPage, ({ sender }, request: { action?: unknown; newShortcut?: unknown }) => {
     const action = SHORTCUT_ACTIONS.find((known) => known === request.action)

@@ -1,4 +1,4 @@
-import { app, BrowserWindow, type Event, session } from 'electron'
+import { app, BrowserWindow, type Event, powerMonitor, session } from 'electron'
 import { logger } from '../log/logger'
 import { logMemoryUsage } from '../log/memory'
 import { isMac } from '../platform'
@@ -35,9 +35,21 @@ export const isEnding = (): boolean => state === 'ending' || state === 'ended'
  */
 export function installQuitSequence(flushes: Flush[]): void {
   app.on('before-quit', (event) => handleBeforeQuit(event, flushes))
+  // until then the shell takes the signals itself, and quits as if the user had asked for it
+  void app.whenReady().then(() => followSystem(flushes))
   app.on('window-all-closed', () => {
     if (!isMac) app.quit()
   })
+}
+
+/** Ctrl+C in the terminal and the end of the user's session wait for no answer: what is left is written at once. */
+function followSystem(flushes: Flush[]): void {
+  const end = (): void => {
+    if (state === 'running' || state === 'asking') void flushAndEnd(flushes)
+  }
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, end)
+  if (process.platform === 'win32') app.on('browser-window-created', (_event, window) => window.on('session-end', end))
+  else powerMonitor.on('shutdown', end)
 }
 
 function handleBeforeQuit(event: Event, flushes: Flush[]): void {
@@ -58,11 +70,16 @@ async function askAndEnd(flushes: Flush[]): Promise<void> {
       logger.error('[应用] 退出前未能询问:', error)
       return true
     })
+    if (state !== 'asking') return // the system didn't wait for the answer
     if (!isAllowed) {
       state = 'running'
       return
     }
   }
+  await flushAndEnd(flushes)
+}
+
+async function flushAndEnd(flushes: Flush[]): Promise<void> {
   state = 'flushing'
   attempt(() => session.defaultSession.flushStorageData())
   const flushing = flushes.map((flush) =>

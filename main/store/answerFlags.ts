@@ -3,6 +3,7 @@
  * when it reloads, crashes or closes: a flag holds for as long as any document holds it up.
  */
 import type { WebContents } from 'electron'
+import { whenDocumentEnds } from '../whenDocumentEnds'
 import { mainStore } from './mainStore'
 
 /** Undefined: not in the store. */
@@ -43,10 +44,7 @@ export function setAnswerFlag(page: WebContents, key: string, value: unknown): v
 function follow(page: WebContents): void {
   if (followed.has(page)) return
   followed.add(page)
-  const end = (): void => {
+  whenDocumentEnds(page, () => {
     for (const [key, holding] of holders) if (holding.has(page)) setAnswerFlag(page, key, RESTING[key])
-  }
-  page.on('did-navigate', end)
-  page.on('render-process-gone', end)
-  page.once('destroyed', end)
+  })
 }

@@ -30,8 +30,6 @@ const FAVICON_TIMEOUT = 5_000
 const LONGEST_TITLE = 1_000
 /** Characters; an address may hold the picture itself. */
 const LONGEST_ICON = 100_000
-/** An own page that ends twice within this time isn't loaded a third time. */
-const CRASH_PAUSE = 60_000
 
 const REFUSED_BY_BROWSER = /^Not allowed to (?:load local resource|navigate top frame to data URL): (.+)/
 
@@ -110,14 +108,11 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     if (address && !isFlood(page)) mayFollow(page, address)
   })
 
-  let lastCrash = -Infinity
+  // pages of ours are loaded again by `createView`
   page.on('render-process-gone', (_event, { reason }) => {
     logger.error(`Tab ${tab.id} lost its page process: ${reason}`)
     handlePageLeft(tab, tab.url)
-    const isFirst = performance.now() - lastCrash > CRASH_PAUSE
-    lastCrash = performance.now()
     if (!isRendererAddress(tab.url)) void offerReload(manager, tab)
-    else if (isFirst) page.reload()
   })
   page.on('unresponsive', () => void endHang(page))
 

@@ -8,6 +8,7 @@ import { isOnRoute } from '../../shared/pageProgram'
 import { answer, listen, programPage, safeSendToWebContents } from '../messages'
 import { isRendererAddress, ownPages } from '../pages'
 import { endsWithin } from '../startup/endsWithin'
+import { whenDocumentEnds } from '../whenDocumentEnds'
 import { TypedTexts } from './TypedTexts'
 
 /** How long a page may take to send its last texts, in milliseconds. Quitting needs the rest of its time to save them. */
@@ -27,18 +28,20 @@ export function installTypedTexts(): void {
     return texts().take(sender.id)
   })
   listen('typed:keep', programPage, ({ sender }, kept) => texts().keep(sender.id, kept.room, kept.texts))
+  if (process.platform !== 'win32') return
+  // Windows leaves no time after it has begun to end the user's session
+  app.on('browser-window-created', (_event, window) => window.on('query-session-end', () => void flushTypedTexts()))
 }
 
 /** A desk that is only loaded again, also after a crash, keeps its texts. */
 function releaseWhenLeft(page: WebContents): void {
   const { id } = page
-  const release = (): void => texts().release(id)
-  const handleNavigation = (_event: unknown, address: string): void => {
-    if (isRendererAddress(address) && isOnRoute(address, 'desk')) return
-    page.off('destroyed', release).off('did-navigate', handleNavigation)
-    release()
-  }
-  page.once('destroyed', release).on('did-navigate', handleNavigation)
+  const isDesk = (address: string): boolean => isRendererAddress(address) && isOnRoute(address, 'desk')
+  const stopListening = whenDocumentEnds(page, () => {
+    if (!page.isDestroyed() && isDesk(page.getURL())) return
+    stopListening()
+    texts().release(id)
+  })
 }
 
 async function collectFrom(page: WebContents, patience: number): Promise<void> {

@@ -50,7 +50,6 @@ export class UpdateManager {
     this.win = window
     this.isPageReady = false
     this.surroundings.followLinks(window.webContents)
-    window.webContents.on('render-process-gone', () => window.destroy())
     window.on('closed', () => {
       this.win = undefined
     })

@@ -8,6 +8,7 @@ import { ownPages } from '../pages'
 import { watchIdentity } from '../session/identity'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { addForDesk } from '../tabs/deskRequests'
+import { whenDocumentEnds } from '../whenDocumentEnds'
 import { bringToFront } from '../windows/createWindow'
 import { createUploadPanel } from './uploadPanel'
 import { UploadRecords } from './UploadRecords'
@@ -28,10 +29,7 @@ export const installUploads: Feature = (window, tabs) => {
     if (followed.has(page)) return
     followed.add(page)
     const { id } = page
-    const end = (): void => records.endOf(id)
-    page.once('destroyed', end)
-    page.on('did-navigate', end)
-    page.on('render-process-gone', end)
+    whenDocumentEnds(page, () => records.endOf(id))
   }
   const handOver = createHandOver(tabs)
   const uploadPanel = programRoute('upload-panel')

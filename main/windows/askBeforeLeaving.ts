@@ -1,7 +1,7 @@
 import { app, BrowserWindow, dialog, type MessageBoxSyncOptions } from 'electron'
 
-const LEAVE = 1
-const QUESTION: MessageBoxSyncOptions = {
+export const LEAVE = 1
+export const LEAVING_QUESTION: MessageBoxSyncOptions = {
   type: 'question',
   title: '离开页面',
   message: '要离开这个页面吗？',
@@ -16,7 +16,9 @@ export function askBeforeLeaving(): void {
   app.on('web-contents-created', (_event, page) => {
     page.on('will-prevent-unload', (event) => {
       const window = BrowserWindow.fromWebContents(page) ?? BrowserWindow.getFocusedWindow()
-      const answer = window ? dialog.showMessageBoxSync(window, QUESTION) : dialog.showMessageBoxSync(QUESTION)
+      const answer = window
+        ? dialog.showMessageBoxSync(window, LEAVING_QUESTION)
+        : dialog.showMessageBoxSync(LEAVING_QUESTION)
       if (answer === LEAVE) event.preventDefault()
     })
   })

@@ -1,6 +1,7 @@
 import { type BrowserWindow, type WebContents, WebContentsView, type WebPreferences } from 'electron'
 import { getWindowColours } from '../appearance/colours'
 import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
+import { loadAgainWhenEnded } from './endedProcess'
 import { pagePreferences } from './pagePreferences'
 
 interface ViewFacts {
@@ -20,6 +21,7 @@ export function createView(window: BrowserWindow, { role, isVisible, page }: Vie
   const view = new WebContentsView(page ? { webContents: page } : { webPreferences: viewPreferences() })
   view.setBackgroundColor(getWindowColours().background)
   if (role !== 'none') registerStatisticsSurface(view.webContents, role, window, isVisible)
+  loadAgainWhenEnded(view.webContents)
   return view
 }
 

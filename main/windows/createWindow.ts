@@ -3,6 +3,7 @@ import { getWindowColours } from '../appearance/colours'
 import { isMac } from '../platform'
 import { watchIdentity } from '../session/identity'
 import { registerStatisticsSurface, type StatisticsRole } from '../statistics'
+import { loadAgainWhenEnded } from './endedProcess'
 import { type Bridge, pagePreferences } from './pagePreferences'
 import { showOverFullScreen, type SmallWindow, smallWindowOptions } from './smallWindows'
 import { whenReadyToShow } from './whenReadyToShow'
@@ -20,6 +21,11 @@ export interface WindowFacts {
   role: StatisticsRole | 'none'
   /** Whether it closes when the user signs out or another one signs in. */
   endsWithSession: boolean
+  /**
+   * Nobody opens it again, so its page is loaded again when its process has ended. Every other window closes then, and is
+   * made anew when it is next opened.
+   */
+  isPermanent?: boolean
   /** A transparent window has neither frame nor shadow: its page draws all that is seen. */
   colours: 'theme' | 'transparent'
   /** Without one it is a window among the others of the desktop. */
@@ -35,7 +41,7 @@ const looks: Record<WindowFacts['colours'], () => BrowserWindowConstructorOption
 
 /** Makes any window of the application, hidden. `options` hold its place, its size and what else is its own. */
 export function createWindow(facts: WindowFacts, options: BrowserWindowConstructorOptions): BrowserWindow {
-  const { title, bridge, sandbox, role, endsWithSession, colours, small, isMovable } = facts
+  const { title, bridge, sandbox, role, endsWithSession, isPermanent, colours, small, isMovable } = facts
   const window = new BrowserWindow({
     show: false,
     autoHideMenuBar: true,
@@ -49,6 +55,8 @@ export function createWindow(facts: WindowFacts, options: BrowserWindowConstruct
   if (colours === 'theme') followTheme(window)
   if (small === 'panel' && isMac) showOverFullScreen(window)
   if (role !== 'none') registerStatisticsSurface(window.webContents, role, window)
+  if (isPermanent) loadAgainWhenEnded(window.webContents)
+  else closeWhenEnded(window)
   if (endsWithSession)
     window.once(
       'closed',
@@ -56,6 +64,10 @@ export function createWindow(facts: WindowFacts, options: BrowserWindowConstruct
     )
   return window
 }
+
+/** A window without its page stays blank. */
+export const closeWhenEnded = (window: BrowserWindow): void =>
+  void window.webContents.on('render-process-gone', () => window.destroy())
 
 function followTheme(window: BrowserWindow): void {
   const paint = (): void => {

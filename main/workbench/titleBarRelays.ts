@@ -8,6 +8,7 @@ import type { WorkbenchPreviewState, WorkbenchTitlebarLayout } from '../../share
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, safeSendToWebContents, type SenderRule } from '../messages'
 import type { BrowserManager } from '../tabs/BrowserManager'
+import { whenDocumentEnds } from '../whenDocumentEnds'
 import { activeDeskPage, deskPage, titleBarPage } from './deskPages'
 import { readLayout, readPreviewCommand, readPreviewState } from './relayRules'
 
@@ -46,7 +47,8 @@ export const installTitleBarRelays: Feature = (mainWindow, tabs) => {
     if (known) return known
     const state = { hasControls: false, layout: null, preview: null }
     states.set(desk, state)
-    desk.once('did-navigate', () => {
+    const stopListening = whenDocumentEnds(desk, () => {
+      stopListening()
       states.delete(desk)
       showInTitleBar(desk, 'workbench:controls-changed', false)
       showInTitleBar(desk, 'workbench:preview-changed', null)

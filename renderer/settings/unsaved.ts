@@ -1,21 +1,18 @@
 /** What is being written in the settings. Nothing of it is dropped without a question. */
 import { useEffect } from 'react'
 import { popups } from '../shell/popups'
+import { useHold } from '../shell/useHold'
 
 const unsaved = new Set<symbol>()
 
 /** While it is true, sections aren't left without a question; for the window and the tab the host asks. */
 export function useUnsaved(isChanged: boolean): void {
+  useHold(isChanged)
   useEffect(() => {
     if (!isChanged) return
     const mark = Symbol()
-    const hold = (event: BeforeUnloadEvent): void => event.preventDefault()
     unsaved.add(mark)
-    window.addEventListener('beforeunload', hold)
-    return () => {
-      unsaved.delete(mark)
-      window.removeEventListener('beforeunload', hold)
-    }
+    return () => void unsaved.delete(mark)
   }, [isChanged])
 }
 

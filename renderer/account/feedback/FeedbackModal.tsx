@@ -5,6 +5,7 @@ import { headerFeedBackNoLogin, headerFeedBackUpload } from '../../shell/api'
 import { popups } from '../../shell/popups'
 import { isSignedIn } from '../../shell/state/signedIn'
 import { tellFailure } from '../../shell/tellFailure'
+import { useHold } from '../../shell/useHold'
 import { againstSlips } from '../../shell/ui/floating/againstSlips'
 import { intoObjectStore, UploadQueue } from '../../uploads'
 import { FeedbackFiles, feedbackRules } from './FeedbackFiles'
@@ -30,6 +31,7 @@ export function FeedbackModal({ visible, onClose }: FeedbackModalProps) {
 
   const hasFiles = useStore(queue.files, (files) => files.length > 0)
   const isEmpty = !feedback.trim() && !hasFiles
+  useHold(visible && !isEmpty)
 
   const submit = async (): Promise<void> => {
     if (queue.isUploading) return void popups.message.info('正在上传文件，请稍后再试')

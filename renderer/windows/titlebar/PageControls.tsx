@@ -60,7 +60,8 @@ export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
         icon="close"
         label="关闭页面"
         tooltip={withKey('关闭页面', '⌘W', 'Ctrl+W')}
-        onClick={() => void ask('tab:close-page')}
+        // the page below comes up at once, and the second click of two would close it, too
+        onClick={({ detail }) => detail < 2 && void ask('tab:close-page')}
       />
       <TitleButton
         icon="back"

@@ -85,6 +85,21 @@ test('names the site of a page that the site has made up', async () => {
   await expect.element(page.getByText('site.test')).toBeVisible()
 })
 
+test('a double click closes one page, and not the next one that comes up below it', async () => {
+  let closed = 0
+  open({
+    'tab:list': () => [
+      { ...desk, active: false },
+      { ...site, active: true },
+    ],
+    'tab:navigation-state': () => ({ canGoBack: false, canGoForward: false }),
+    'tab:close-page': () => ({ success: ++closed > 0 }),
+  })
+  await page.getByRole('button', { name: '关闭页面' }).dblClick()
+  await page.getByRole('button', { name: '刷新' }).click()
+  expect(closed).toBe(1)
+})
+
 test('offers an update once its package lies ready, and says where its button is', async () => {
   fakeService({ '/versionNotice': () => ({ upgradeRequired: true, latestVersion: '2.0' }) })
   const host = open({ 'tab:list': () => [], 'store:get': () => 'session' })
