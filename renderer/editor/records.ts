@@ -101,6 +101,8 @@ export interface InstanceContext extends Partial<EditorBaseParam> {
   editorTitle?: EditorTitle
   editorDesc?: EditorDesc
   exportMetadata?: { AIGC?: AIGC }
+  /** The version history lies over the document. */
+  showsVersions?: boolean
 }
 
 /** How the assistant is reached from the document. Without one, its menus aren't drawn. */

@@ -19,8 +19,13 @@ export function copyPureText({ text, origin = true }: CopyOptions): boolean {
 }
 
 /** Copies an answer without its plugin blocks and tells the user how it went. */
-export function copyText({ successText = zh.copyDone, ...options }: CopyOptions & { successText?: string }): boolean {
-  const copied = copyPureText(options)
+export const copyText = ({ successText, ...options }: CopyOptions & { successText?: string }): boolean =>
+  tellCopied(copyPureText(options), successText)
+
+/** Copies a text as it is, such as a document: there the names of plugin blocks mean nothing. Tells the user how it went. */
+export const copyWhole = (text: string): boolean => tellCopied(copyFormats({ 'text/plain': text }))
+
+function tellCopied(copied: boolean, successText: string = zh.copyDone): boolean {
   if (copied) void popups.message.info(successText)
   else void popups.message.error('复制失败，请重试')
   return copied

@@ -1,5 +1,6 @@
-import type { ArticleService, ArticleToSave, SavedArticle } from '../records'
-import type { takeKeptArticle, UnsavedArticle } from './keptArticles'
+import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle, ServiceTime } from '../records'
+import { fetchArticle, isStored, sendArticle } from './articleCalls'
+import type { takeKeptArticles, UnsavedArticle } from './keptArticles'
 
 /** What the service doesn't have of a file yet. */
 interface Waiting {
@@ -7,29 +8,40 @@ interface Waiting {
   texts: ArticleToSave[]
   basedOn?: UnsavedArticle['basedOn']
   service: ArticleService
+  /** The service may have taken it all the same. */
+  failed?: ArticleToSave
+  /** The service may have taken a newer text from somebody else: it is asked before the next one is sent. */
+  isDoubtful?: boolean
   retry?: ReturnType<typeof setTimeout>
 }
 
-type StoredListener = (fileId: string, saved: SavedArticle) => void
+interface SavesListener {
+  /** The service has taken a text, also at a later try. */
+  onStored: (fileId: string, saved: SavedArticle) => void
+  /** What waits for the file has grown from an older text than the service has by now. */
+  onNewer: (fileId: string, stored: ArticleRecord) => void
+}
 
 const RETRY_AFTER = 30_000
 
 /**
  * Sends articles to the service: one of each file at a time, the newest text last. What can't be stored stays here and
- * is tried again, also when its editor is closed.
+ * is tried again, also when its editor is closed, but not over a text that somebody else has stored meanwhile.
  */
 export class ArticleSaves {
   private readonly files = new Map<string, Waiting>()
   /** A request goes on when its text is given up, and later texts must not overtake it. */
   private readonly sending = new Map<string, Promise<SavedArticle | null>>()
-  private readonly listeners = new Set<StoredListener>()
+  /** Files of which nothing is sent until the user has said which text stays. */
+  private readonly choices = new Map<string, Promise<unknown>>()
+  private readonly listeners = new Set<SavesListener>()
 
   /**
    * @param takeKept what an earlier page has left
    * @param onSettled a save has ended, in whatever way
    */
   constructor(
-    readonly takeKept?: typeof takeKeptArticle,
+    readonly takeKept?: typeof takeKeptArticles,
     private readonly onSettled?: () => void,
   ) {}
 
@@ -57,17 +69,66 @@ export class ArticleSaves {
     return sending
   }
 
+  /** Resolves when no text of the file is on its way. */
+  async settle(fileId: string): Promise<void> {
+    await this.sending.get(fileId)
+  }
+
+  isSending(fileId: string): boolean {
+    return this.sending.has(fileId)
+  }
+
   /** The newest text of a file, if the service doesn't have it yet. */
   waitingFor(fileId: string): ArticleToSave | undefined {
     return this.files.get(fileId)?.texts.at(-1)
+  }
+
+  /** When the text was stored that the waiting ones have grown from. */
+  basisOf(fileId: string): ServiceTime | undefined {
+    return this.files.get(fileId)?.basedOn
+  }
+
+  /**
+   * The service was asked what it has. That may be a text of which it had seemed not to arrive.
+   * @returns whether it has a newer text than those have grown from that wait
+   */
+  compare(fileId: string, stored: ArticleRecord): boolean {
+    const failed = this.files.get(fileId)?.failed
+    if (failed && isStored(failed, stored)) this.takeSaved(failed, stored)
+    const waiting = this.files.get(fileId)
+    if (waiting) waiting.isDoubtful = isNewer(stored.uploadTime, waiting.basedOn)
+    return waiting?.isDoubtful ?? false
+  }
+
+  /**
+   * Nothing of the file is sent until the user has chosen between a text and the stored one. It needn't wait here yet.
+   * @returns what waits no more: nothing if the user prefers the own text, else that and all before it
+   */
+  async choose(own: ArticleToSave, stored: ArticleRecord, prefersOwn: Promise<boolean>): Promise<ArticleToSave[]> {
+    const { fileId } = own
+    const choice = prefersOwn.then((isOwn) => {
+      const texts = this.files.get(fileId)?.texts ?? []
+      const dropped = isOwn ? [] : texts.slice(0, texts.indexOf(own) + 1)
+      for (const text of dropped) this.remove(text)
+      const waiting = this.files.get(fileId)
+      // the answer may have taken long: what is stored by then is compared once more
+      if (waiting) Object.assign(waiting, { basedOn: stored.uploadTime, isDoubtful: true })
+      this.choices.delete(fileId)
+      return dropped
+    })
+    this.choices.set(fileId, choice)
+    return choice
+  }
+
+  isChoosing(fileId: string): boolean {
+    return this.choices.has(fileId)
   }
 
   get all(): UnsavedArticle[] {
     return [...this.files.values()].flatMap(({ texts, basedOn }) => texts.map((article) => ({ article, basedOn })))
   }
 
-  /** Tells of every text that the service has taken, also at a later try. */
-  onStored(listener: StoredListener): () => void {
+  follow(listener: SavesListener): () => void {
     this.listeners.add(listener)
     return () => void this.listeners.delete(listener)
   }
@@ -87,38 +148,53 @@ export class ArticleSaves {
   }
 
   private async sendAll(fileId: string): Promise<SavedArticle | null> {
-    let waiting = this.files.get(fileId)
     let tried: ArticleToSave | undefined
     let saved: SavedArticle | null = null
-    while (waiting && waiting.texts[0] !== tried) {
+    let isCompared = false
+    let mustWait = false
+    let waiting = this.files.get(fileId)
+    for (; waiting && waiting.texts[0] !== tried; waiting = this.files.get(fileId)) {
       clearTimeout(waiting.retry)
-      tried = waiting.texts[0]!
-      saved = await sendArticle(tried, waiting.service)
-      if (saved) this.takeSaved(tried, saved)
-      waiting = this.files.get(fileId)
+      if (this.choices.has(fileId)) {
+        await this.choices.get(fileId)
+        isCompared = false
+      } else if (waiting.isDoubtful && !isCompared) {
+        const stored = await fetchArticle(fileId, waiting.service)
+        if (!stored) break
+        mustWait = !this.maySendOver(fileId, stored)
+        if (mustWait) break
+        isCompared = true
+        if (!this.files.has(fileId)) saved = stored
+      } else {
+        isCompared = false
+        tried = waiting.texts[0]!
+        saved = await sendArticle(tried, waiting.service)
+        if (!saved) Object.assign(waiting, { failed: tried, isDoubtful: true })
+        if (saved) this.takeSaved(tried, saved)
+      }
     }
     this.sending.delete(fileId)
-    if (waiting) waiting.retry = setTimeout(() => void this.send(fileId), RETRY_AFTER)
+    waiting = this.files.get(fileId)
+    if (waiting && !mustWait) waiting.retry = setTimeout(() => void this.send(fileId), RETRY_AFTER)
     this.onSettled?.()
     return saved
+  }
+
+  /** If its editor is open, the user chooses. Else the text waits until the file is opened. */
+  private maySendOver(fileId: string, stored: ArticleRecord): boolean {
+    if (!this.compare(fileId, stored)) return true
+    for (const { onNewer } of this.listeners) onNewer(fileId, stored)
+    return this.choices.has(fileId)
   }
 
   private takeSaved(article: ArticleToSave, saved: SavedArticle): void {
     const waiting = this.files.get(article.fileId)
     if (waiting) waiting.basedOn = saved.uploadTime
     this.remove(article)
-    for (const listener of this.listeners) listener(article.fileId, saved)
+    for (const { onStored } of this.listeners) onStored(article.fileId, saved)
   }
 }
 
-/** The service's client has told the user why it failed. */
-async function sendArticle(article: ArticleToSave, service: ArticleService): Promise<SavedArticle | null> {
-  try {
-    const { code, message, data } = await service.saveArticle(article)
-    if (code === 200) return data ?? {}
-    console.error('保存文章失败:', message)
-  } catch (error) {
-    console.error('保存文章时发生错误:', error)
-  }
-  return null
-}
+/** A time that the service doesn't tell counts as no newer text. */
+export const isNewer = (stored: ServiceTime | undefined, known: ServiceTime | undefined): boolean =>
+  stored !== undefined && known !== undefined && stored !== known

@@ -1,9 +1,9 @@
 import type { Editor } from '@tiptap/core'
-import dayjs from 'dayjs'
 import { type ChangeEvent, useMemo } from 'react'
-import type { EditorDesc, ServiceTime } from '../records'
+import type { EditorDesc } from '../records'
 import { focusOn } from './cursor'
 import css from './EditorPage.module.css'
+import { formatTime } from './formatTime'
 import { contextOf } from './instanceContext'
 import { useInstanceContext } from './useEditorValue'
 
@@ -54,5 +54,3 @@ function EditorDescription({ editor, desc }: { editor: Editor; desc: EditorDesc 
   }, [editor, desc])
   return <p className={`${css.description} ${desc.className ?? ''}`}>{text}</p>
 }
-
-const formatTime = (time: ServiceTime): string => dayjs(time).format('YYYY年MM月DD日 HH:mm')

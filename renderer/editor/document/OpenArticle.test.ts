@@ -44,7 +44,12 @@ let sheet: FakeSheet
 let saves: ArticleSaves
 let server: ReturnType<typeof createService>
 let article: OpenArticle
-const writer = { agreesToLose: vi.fn<Writer['agreesToLose']>(), offer: vi.fn<Writer['offer']>() }
+const writer = {
+  agreesToLose: vi.fn<Writer['agreesToLose']>(),
+  offer: vi.fn<Writer['offer']>(),
+  prefersOwn: vi.fn<Writer['prefersOwn']>(),
+  tellReplaced: vi.fn(),
+}
 
 function openEditor(): void {
   sheet = new FakeSheet()
@@ -124,8 +129,10 @@ test.each(['failed', 'refused'] as const)('a save that %s leaves the text unsave
   expect(article.state.save).toBe('failed')
   expect(article.isUnsaved).toBe(true)
   article.leave()
+  await server.next('get a') // somebody else may have written meanwhile
   await server.next('save a new A', how)
   await vi.advanceTimersByTimeAsync(30_000)
+  await server.next('get a')
   await server.next('save a new A')
   expect(server.files[A]).toBe('new A')
 })
@@ -289,4 +296,16 @@ test.each([true, false])('text without a file gives way to an article only if th
   await article.endStream(WHOLE)
   expect(sheet.read()).toEqual(agrees ? { title: 'Title', content: WHOLE } : { title: '', content: 'mine' })
   expect(writer.agreesToLose).toHaveBeenCalledExactlyOnceWith('noFile', 'replacing')
+})
+
+test.each([true, false])('what was written while the assistant thought: its way is told: %s', async (isWrittenOn) => {
+  writer.tellReplaced.mockReset()
+  await open(A)
+  article.noteQuestion()
+  if (isWrittenOn) sheet.type('written meanwhile')
+  article.streamText(WHOLE)
+  if (isWrittenOn) await server.next('save a written meanwhile')
+  void article.endStream(WHOLE, A)
+  await server.next('get a')
+  expect(writer.tellReplaced).toHaveBeenCalledTimes(isWrittenOn ? 1 : 0)
 })

@@ -1,7 +1,9 @@
 import { createStore } from 'zustand/vanilla'
 import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from '../records'
-import { ArticleSaves } from './ArticleSaves'
-import { keepArticles, keptArticles, takeKeptArticle, type UnsavedArticle } from './keptArticles'
+import { fetchArticle, isStored } from './articleCalls'
+import { ArticleSaves, isNewer } from './ArticleSaves'
+import { keepArticles, keptArticles, takeKeptArticles, type UnsavedArticle } from './keptArticles'
+import { inTime } from './patience'
 import type { ArticleText, Sheet } from './Sheet'
 
 export interface ArticleState {
@@ -21,8 +23,12 @@ export type Loss = 'noFile' | 'notSaved' | 'uploading'
 /** The user, who has the last word on what can't be saved. */
 export interface Writer {
   agreesToLose(loss: Loss, by: 'closing' | 'replacing'): Promise<boolean>
-  /** Hands over a text without a file whose editor went before anybody could be asked. */
-  offer(text: ArticleText): void
+  /** Hands over a text that was left by a page or an editor, and that has no file or may be older than the one there. */
+  offer(article: ArticleToSave): void
+  /** Somebody else has stored a newer text than the one that this has grown from. True: this one is saved over it. */
+  prefersOwn(article: ArticleToSave, stored: ArticleRecord): Promise<boolean>
+  /** What was written while the assistant thought has given way to its article. Only the version history has it. */
+  tellReplaced(): void
 }
 
 /** An article that the assistant is writing. */
@@ -45,19 +51,17 @@ interface Written {
   before?: string
 }
 
-/** So long closing waits for a save before it asks, in milliseconds. */
-const PATIENCE = 5_000
-
 /** Stands for the file when a text without one is kept for the next page. */
-const NO_FILE = 'no file'
+export const NO_FILE = 'no file'
 
 /** For all editors: a text that couldn't be stored outlives its editor. */
-const allSaves = new ArticleSaves(takeKeptArticle, () => keptArticles.writeSoon())
+const allSaves = new ArticleSaves(takeKeptArticles, () => keptArticles.writeSoon())
 
 /**
  * The article in the editor. It alone loads and saves, and holds two rules whatever its callers do:
  * - A stored article is only replaced by what the user made of it, or by a whole article written for that very file.
  * - Whatever can be typed into is saved, or the user is asked before it goes.
+ * Nor does it save over a text that somebody else has stored, as soon as it has heard of that: the user is asked.
  */
 export class OpenArticle {
   readonly store = createStore<ArticleState>(() => ({ phase: 'open', fileId: '', save: 'done' }))
@@ -65,7 +69,9 @@ export class OpenArticle {
   private turn = 0
   private stream?: Stream
   /** The file that a stream has taken the sheet from. */
-  private before: { fileId: string; content?: string } = { fileId: '' }
+  private before: { fileId: string; content?: string; wasWrittenOn?: boolean } = { fileId: '' }
+  /** The sheet's version that the assistant knows, while it answers. */
+  private asked?: object
   /** By file, until that is opened: then it shows whether the service has stored them itself. */
   private readonly written = new Map<string, Written>()
   /** The sheet's version that needs no saving: it was loaded, handed to `saves`, or given up. */
@@ -85,7 +91,12 @@ export class OpenArticle {
     private readonly saves = allSaves,
   ) {
     this.settled = sheet.version
-    this.endListening = saves.onStored((fileId, saved) => this.takeSaved(fileId, saved))
+    this.endListening = saves.follow({
+      onStored: (fileId, saved) => this.takeSaved(fileId, saved),
+      onNewer: (fileId, stored) => {
+        if (this.state.phase === 'open' && fileId === this.state.fileId) void this.choose(stored)
+      },
+    })
   }
 
   get state(): ArticleState {
@@ -119,7 +130,7 @@ export class OpenArticle {
     const fileId = this.state.fileId || (this.isUnsaved ? NO_FILE : '')
     const isShown = this.isChanged && fileId !== ''
     return [
-      ...this.saves.all,
+      ...this.saves.all.filter(({ article }) => !isShown || article !== this.handed),
       ...(isShown ? [{ article: { fileId, ...this.sheet.read() }, basedOn: this.storedAt }] : []),
     ]
   }
@@ -135,12 +146,11 @@ export class OpenArticle {
   }
 
   /**
-   * Offers a text without a file that an earlier page has left. Any editor does: a conversation without a document has no
+   * Offers the texts without a file that earlier pages have left. Any editor does: a conversation without a document has no
    * card by which its own could be opened again.
    */
   offerKept(): void {
-    const kept = this.saves.takeKept?.(NO_FILE, undefined)
-    if (kept) this.writer.offer(kept)
+    for (const { article } of this.saves.takeKept?.(NO_FILE) ?? []) this.writer.offer(article)
   }
 
   /** Shows the article of a file; the open one is read anew. Null: it isn't shown. */
@@ -155,6 +165,53 @@ export class OpenArticle {
     if (this.state.phase === 'streaming' && this.stream) {
       if (this.before.fileId !== fileId) this.before = { fileId }
     } else if (!this.loss && fileId !== this.state.fileId) void this.open(fileId)
+  }
+
+  /**
+   * Another tab, another computer or an answer may have written the open file: an unchanged sheet takes the newer text. A
+   * changed one asks the user.
+   */
+  async readAgain(): Promise<void> {
+    const { turn, saves } = this
+    const { phase, fileId } = this.state
+    if (phase !== 'open' || !fileId) return
+    await saves.settle(fileId)
+    const { storedAt } = this
+    const stored = await fetchArticle(fileId, this.service())
+    if (!stored || turn !== this.turn || saves.isChoosing(fileId)) return
+    if (storedAt !== this.storedAt || saves.isSending(fileId)) return this.readAgain()
+    saves.compare(fileId, stored)
+    if (!isNewer(stored.uploadTime, this.storedAt)) this.storedAt = stored.uploadTime
+    else if (this.isUnsaved || this.loss) await this.choose(stored)
+    else {
+      const { isWrittenOn } = this
+      if ((await this.load(fileId, stored)) && isWrittenOn) this.writer.tellReplaced()
+    }
+  }
+
+  /** The user says which text stays: the sheet's, or the one that somebody else has stored. */
+  private async choose(stored: ArticleRecord): Promise<void> {
+    const { turn, saves } = this
+    const { fileId } = this.state
+    const own = { fileId, ...this.sheet.read() }
+    const prefersOwn = isStored(own, stored) ? Promise.resolve(false) : this.writer.prefersOwn(own, stored)
+    const chosen = saves.choose(own, stored, prefersOwn)
+    void saves.save({ article: own, basedOn: this.storedAt }, this.service(), this.handed)
+    this.handed = own
+    this.settled = this.sheet.version
+    for (const text of await chosen) if (text !== own) this.writer.offer(text) // the user hasn't seen those
+    if (turn !== this.turn) return
+    this.storedAt = stored.uploadTime
+    if (!(await prefersOwn)) await this.load(fileId)
+  }
+
+  /** A question goes: what is written from now on, the assistant doesn't know. */
+  noteQuestion(): void {
+    this.asked = this.state.phase === 'open' ? this.sheet.version : undefined
+  }
+
+  private get isWrittenOn(): boolean {
+    return this.asked !== undefined && !this.sheet.isAt(this.asked)
   }
 
   /** After a failed load. */
@@ -265,8 +322,10 @@ export class OpenArticle {
     const { turn } = this
     if (stream.turn !== turn) {
       if (isNew && own === this.state.fileId) await this.open(own)
-    } else if (own || this.before.fileId) await this.load(own || this.before.fileId)
-    else if ((await this.sheet.show({ title, content: markdown || stream.text })) && turn === this.turn) this.hold()
+    } else if (own || this.before.fileId) {
+      const { fileId: former, wasWrittenOn } = this.before
+      if ((await this.load(own || former)) && own === former && wasWrittenOn) this.writer.tellReplaced()
+    } else if ((await this.sheet.show({ title, content: markdown || stream.text })) && turn === this.turn) this.hold()
   }
 
   /**
@@ -274,7 +333,7 @@ export class OpenArticle {
    * @param onWaited the save has ended, or is waited for no longer
    */
   async mayClose(onWaited?: () => void): Promise<boolean> {
-    const isSaved = await Promise.race([this.save(), new Promise<null>((end) => setTimeout(end, PATIENCE, null))])
+    const isSaved = await inTime(this.save())
     onWaited?.()
     if (this.hasLeft) return false
     const loss = this.loss ?? (!isSaved && this.isUnsaved ? 'notSaved' : undefined)
@@ -290,7 +349,7 @@ export class OpenArticle {
 
   /** The editor goes, whether it may or not. */
   leave(): void {
-    if (this.loss === 'noFile') this.writer.offer(this.sheet.read())
+    if (this.loss === 'noFile') this.writer.offer({ fileId: NO_FILE, ...this.sheet.read() })
     void this.keep()
     this.turn++
     this.hasLeft = true
@@ -319,7 +378,10 @@ export class OpenArticle {
     void this.keep()
     const { phase, fileId } = this.state
     if (phase !== 'streaming')
-      this.before = { fileId, content: phase === 'open' && fileId ? this.sheet.read().content : undefined }
+      this.before =
+        phase === 'open' && fileId
+          ? { fileId, content: this.sheet.read().content, wasWrittenOn: this.isWrittenOn }
+          : { fileId }
     stream.turn = this.takeSheet('streaming', '')
     this.sheet.clear()
     if (stream.title) this.sheet.showTitle(stream.title)
@@ -329,19 +391,22 @@ export class OpenArticle {
   private takeSheet(phase: 'loading' | 'streaming', fileId: string): number {
     this.store.setState({ phase, fileId, save: 'done' })
     this.storedAt = undefined
+    this.asked = undefined
     this.sheet.setEditable(false)
     this.sheet.dropUploads() // those that have failed
     return ++this.turn
   }
 
-  private async load(fileId: string): Promise<ArticleRecord | null> {
+  /** @param known what the service has, if it was just asked */
+  private async load(fileId: string, known?: ArticleRecord): Promise<ArticleRecord | null> {
     const { phase, fileId: shown } = this.state
     const isShown = phase === 'streaming' ? this.written.has(fileId) : phase === 'open' && shown === fileId
     const turn = this.takeSheet('loading', fileId)
     if (!isShown) this.sheet.clear()
-    const record = await this.fetchNewest(fileId)
+    const record = known ?? (await this.fetchNewest(fileId))
     if (turn !== this.turn) return null
-    this.storedAt = record?.uploadTime
+    const isOlder = record !== null && this.saves.compare(fileId, record)
+    this.storedAt = isOlder ? this.saves.basisOf(fileId) : record?.uploadTime
     this.stream?.opened.push(record?.content?.trim() ?? '')
     this.saveMissing(fileId, record)
     const waiting = this.saves.waitingFor(fileId)
@@ -352,8 +417,9 @@ export class OpenArticle {
     const article: ArticleRecord = { ...record, ...(waiting && { richContent: undefined, ...waiting }) }
     if (!(await this.sheet.show(article)) || turn !== this.turn) return null
     this.handed = waiting
-    this.hold(waiting ? undefined : this.sheet.version)
+    this.hold(this.sheet.version)
     if (waiting) void this.keep()
+    if (isOlder) void this.readAgain()
     return article
   }
 
@@ -367,8 +433,10 @@ export class OpenArticle {
   /** Saves what the stored article lacks: the text that an earlier page has left, and the one that was just written. */
   private saveMissing(fileId: string, stored: ArticleRecord | null): void {
     const { saves, storedAt } = this
-    const kept = stored && !saves.waitingFor(fileId) && saves.takeKept?.(fileId, storedAt)
-    if (kept) void this.send(kept)
+    const kept = stored ? (saves.takeKept?.(fileId) ?? []).filter(({ article }) => !isStored(article, stored)) : []
+    const own = saves.waitingFor(fileId) ? undefined : kept.findLast(({ basedOn }) => basedOn === storedAt)
+    for (const one of kept) if (one !== own) this.writer.offer(one.article)
+    if (own) void this.send(own.article)
     const written = this.written.get(fileId)
     this.written.delete(fileId)
     if (!written || !(saves.waitingFor(fileId) || isMissing(written, stored))) return
@@ -414,16 +482,4 @@ function isMissing({ content, before }: Written, stored: ArticleRecord | null): 
   if (!stored) return true
   const there = (stored.content ?? '').trim()
   return there !== content.trim() && (content.includes(there) || there === before?.trim())
-}
-
-/** The service's client has told the user why it failed. */
-async function fetchArticle(fileId: string, service: ArticleService): Promise<ArticleRecord | null> {
-  try {
-    const { code, message, data } = await service.getArticle({ fileId })
-    if (code === 200 && data) return data
-    console.error('获取文章失败:', message)
-  } catch (error) {
-    console.error('获取文章时发生错误:', error)
-  }
-  return null
 }

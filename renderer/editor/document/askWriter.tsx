@@ -1,6 +1,10 @@
-import { copyText } from '../../markdown'
+import { copyWhole } from '../../markdown'
 import { popups } from '../../shell/popups'
-import type { Loss, Writer } from './OpenArticle'
+import { editorMessage } from '../service/editorMessage'
+import css from './EditorPage.module.css'
+import { formatTime } from './formatTime'
+import { holdArticle } from './keptArticles'
+import { type Loss, NO_FILE, type Writer } from './OpenArticle'
 
 const REASONS: Record<Loss, string> = {
   noFile: '保存失败: 这篇文档没有对应的文件',
@@ -15,8 +19,8 @@ const QUESTIONS = {
 
 const withLines = (text: string) => <span style={{ whiteSpace: 'pre-line' }}>{text}</span>
 
-/** The dialogs about what can't be saved. */
-export const askWriter: Writer = {
+/** The dialogs about what can't be saved, or has been written elsewhere. @param showVersions opens the version history */
+export const askWriter = (showVersions: () => void): Writer => ({
   agreesToLose: (loss, by) =>
     new Promise((resolve) => {
       const { title, question, okText } = QUESTIONS[by]
@@ -32,17 +36,59 @@ export const askWriter: Writer = {
       })
     }),
 
-  offer({ title, content }) {
+  offer(article) {
+    const { fileId, title, content } = article
+    const endHolding = holdArticle(article)
     const text = [title, content].filter(Boolean).join('\n\n')
     popups.modal.confirm({
       title: '有一篇文档没有保存',
-      content: withLines(`编辑器关闭时，它还没有对应的文件。不复制的话，内容将丢失。\n\n${beginningOf(text)}`),
+      content: withLines(
+        `${fileId === NO_FILE ? WITHOUT_FILE : MAYBE_OLDER}不复制的话，内容将丢失。\n\n${beginningOf(text)}`,
+      ),
       cancelText: '放弃',
       okText: '复制全文',
       keyboard: false,
-      onOk: () => void copyText({ text }),
+      onCancel: endHolding,
+      onOk: () => {
+        endHolding()
+        copyWhole(text)
+      },
     })
   },
-}
+
+  prefersOwn: (_own, { uploadTime }) =>
+    new Promise((resolve) => {
+      popups.modal.confirm({
+        title: '这篇文档在别处有了更新的内容',
+        content: withLines(
+          `${uploadTime ? `别处的内容保存于 ${formatTime(uploadTime)}，` : '别处的内容已经保存，'}这里的改动还没有保存。\n\n` +
+            '保存这里的内容后，别处的内容仍在“版本历史”中。改用别处的内容，这里的改动将丢失。',
+        ),
+        cancelText: '改用别处的内容',
+        okText: '保存这里的内容',
+        keyboard: false,
+        onOk: () => resolve(true),
+        onCancel: () => resolve(false),
+      })
+    }),
+
+  tellReplaced() {
+    const close = editorMessage.info({
+      content: (
+        <>
+          文档换成了新的内容，你刚才写的保存在
+          <button type="button" className={css.way} onClick={() => (close(), showVersions())}>
+            版本历史
+          </button>
+          中
+        </>
+      ),
+      duration: 12,
+    })
+  },
+})
+
+const WITHOUT_FILE = '编辑器关闭时，它还没有对应的文件。'
+const MAYBE_OLDER = '它的文件可能已在别处改动过，所以没有直接保存。'
 
 const beginningOf = (text: string): string => (text.length > 100 ? `${text.slice(0, 100)}…` : text)

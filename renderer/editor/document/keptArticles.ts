@@ -1,10 +1,10 @@
 /**
  * What the service had not got when its page went, as with the end of the application. It is there again when its file is
- * opened, unless the file was written elsewhere since.
+ * opened, or is offered for copying if the file may have been written elsewhere since.
  */
 import type { ServiceTime } from '../../../shared/service/editor'
 import { placeOf } from '../../conversationList'
-import { bringBack, KeptTexts } from '../../shell/state/textsAcrossReloads'
+import { bringBack, KeptTexts, type PlacedText } from '../../shell/state/textsAcrossReloads'
 import type { ArticleToSave } from '../records'
 
 export interface UnsavedArticle {
@@ -15,10 +15,11 @@ export interface UnsavedArticle {
 
 let findUnsaved = (): UnsavedArticle[] => []
 
+/** Markdown and HTML get a line each, since the host is sent only what has changed in each line. */
+const write = (one: UnsavedArticle): PlacedText => [placeOf(one.article.fileId), JSON.stringify(one, null, 1)]
+
 export const keptArticles = new KeptTexts('articles', () => {
-  const newest = new Map(findUnsaved().map((one) => [placeOf(one.article.fileId), one]))
-  // Markdown and HTML get a line each, since the host is sent only what has changed in each line
-  return [...newest].map(([place, one]) => [place, JSON.stringify(one, null, 1)])
+  return findUnsaved().map(write)
 })
 
 /** @param unsaved of all editors, the newest text of each file last */
@@ -27,9 +28,12 @@ export function keepArticles(unsaved: () => UnsavedArticle[]): void {
   keptArticles.writeAtOnce()
 }
 
-/** @param storedAt when the service's text was stored */
-export function takeKeptArticle(fileId: string, storedAt: ServiceTime | undefined): ArticleToSave | undefined {
+/** Keeps a text whose editor has gone and that the user hasn't decided about. The returned function ends that. */
+export const holdArticle = (article: ArticleToSave): (() => void) => keptArticles.hold(...write({ article }))
+
+/** All that earlier pages have left of the file. */
+export function takeKeptArticles(fileId: string): UnsavedArticle[] {
   const kept: UnsavedArticle[] = []
   bringBack((text) => kept.push(JSON.parse(text) as UnsavedArticle), keptArticles.take(placeOf(fileId)))
-  return kept.findLast(({ basedOn }) => basedOn === storedAt)?.article
+  return kept
 }

@@ -1,12 +1,14 @@
 import type { Editor } from '@tiptap/core'
+import { onPush } from '../../shell/host'
 import { keptArticles } from './keptArticles'
 import type { OpenArticle } from './OpenArticle'
 
 const AUTOSAVE = 30_000
 
-/** Saves by key, now and then, and when a picture got its size. Whoever closes the tab with unsaved text is asked. */
+/** Saves by key, now and then, when another tab is shown, and when a picture got its size. Whoever closes the tab with unsaved text is asked. */
 export function startSaving(article: OpenArticle, editor: Editor): () => void {
   const endKeeping = keepUnsaved(article, editor)
+  const endSharing = shareWithTabs(article)
   const listening = new AbortController()
   const { signal } = listening
   const handleKey = (event: KeyboardEvent): void => {
@@ -27,6 +29,28 @@ export function startSaving(article: OpenArticle, editor: Editor): () => void {
     clearInterval(timer)
     listening.abort()
     endKeeping()
+    endSharing()
+  }
+}
+
+/** Several tabs may show the same document: the one in front asks the others to save, and takes what they have. */
+function shareWithTabs(article: OpenArticle): () => void {
+  const tabs = new BroadcastChannel('articles')
+  tabs.addEventListener('message', ({ data }: MessageEvent<{ saved?: string }>) => {
+    if (!data.saved) void article.keep()
+    else if (data.saved === article.state.fileId) void article.readAgain()
+  })
+  const endShows = onPush('tab:home-activated', () => {
+    tabs.postMessage({})
+    void article.readAgain()
+  })
+  const endSaves = article.store.subscribe(({ save, fileId }, before) => {
+    if (before.save === 'running' && save === 'done') tabs.postMessage({ saved: fileId })
+  })
+  return () => {
+    tabs.close()
+    endShows()
+    endSaves()
   }
 }
 

@@ -61,7 +61,8 @@ function createDocument() {
     if (!services) throw new Error('The editor has no service for its articles')
     return services.apiFactory.getArticleService()
   }
-  const article = new OpenArticle(sheet, service, askWriter)
+  const showVersions = (): void => contextOf(editor).set({ showsVersions: true })
+  const article = new OpenArticle(sheet, service, askWriter(showVersions))
   setArticle(editor, article)
   article.store.subscribe(({ fileId }, before) => {
     if (fileId !== before.fileId) contextOf(editor).set({ fileId })

@@ -38,6 +38,8 @@ function begin(stored: EditorChatMessage[] = [], chatId = `chat ${++chats}`) {
   const article = {
     state: { phase: 'open', fileId: 'old', save: 'done' } as const,
     offerKept: vi.fn(),
+    readAgain: vi.fn(),
+    noteQuestion: vi.fn(),
     suggest: vi.fn(),
     open: vi.fn(),
     streamTitle: vi.fn(),

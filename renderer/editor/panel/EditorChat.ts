@@ -40,7 +40,7 @@ export interface EditorChatState {
 
 type Article = Pick<
   OpenArticle,
-  'streamTitle' | 'streamText' | 'endStream' | 'open' | 'suggest' | 'offerKept' | 'state'
+  'streamTitle' | 'streamText' | 'endStream' | 'open' | 'suggest' | 'readAgain' | 'noteQuestion' | 'offerKept' | 'state'
 >
 
 interface EditorChatOptions {
@@ -117,7 +117,8 @@ export class EditorChat {
   }
 
   private open(fileId: string): void {
-    if (this.article && this.article.state.fileId !== fileId) void this.article.open(fileId)
+    if (this.article?.state.fileId === fileId) void this.article.readAgain()
+    else void this.article?.open(fileId)
   }
 
   private showNewest(): void {
@@ -218,6 +219,7 @@ export class EditorChat {
     this.put(row, old.at(-1)?.id ?? asked.id)
     given.set(row.id, row)
     this.store.setState({ isAnswering: true })
+    this.article?.noteQuestion()
     await this.options.service.sendMessage(
       { ...requestFor(question, this.chatId), requestId, flushMessage },
       { currentMessages: [asked, row], onMessage: take, article, abortSignal: answer.signal },

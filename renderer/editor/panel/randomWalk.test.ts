@@ -1,8 +1,10 @@
 /**
- * A user does things at random in the editor while the service answers late, refuses and breaks off. Whatever happens:
+ * A user does things at random in the editor and in a second tab with the same documents, while the service answers late,
+ * never, refuses and breaks off, and while the application is killed and started again. Whatever happens:
  * 1. A stored article is only replaced by what the user made of it, or by a whole article written for that very file.
  * 2. Whatever can be typed into is saved, or the user is asked before it goes.
  * 3. Every question that was asked stands in the conversation once, also when the editor is closed and opened again.
+ * 4. Nothing is stored over a newer text that the page has heard of, unless the user wants it.
  *
  * Texts tell where they come from: "<f1 7 end> u8 u9" is article 7, written for file f1 and whole, with two typed words.
  * `WALKS=20000` in the environment tries more seeds.
@@ -14,6 +16,7 @@ import { createUserMessage } from '../chat/chatMessages'
 import type { EditorChatMessage } from '../chat/EditorChatMessage'
 import { ArticleSaves } from '../document/ArticleSaves'
 import { FakeSheet } from '../document/FakeSheet'
+import { keepArticles, keptArticles, takeKeptArticles } from '../document/keptArticles'
 import { OpenArticle, type Writer } from '../document/OpenArticle'
 import type { ArticleService, EditorApiResponse } from '../records'
 import { EditorChat, knowsDocument } from './EditorChat'
@@ -21,10 +24,52 @@ import { fileIdOf } from './messageList'
 
 const WALKS = Number(process.env.WALKS ?? 200)
 const STEPS = 150
+/** So long the service's client waits for an answer, in milliseconds. */
+const TIME_LIMIT = 600_000
 
 const wordsIn = (text: string): string[] => text.match(/u\d+/g) ?? []
 const articleIn = (text: string): string => /^<.*?>/.exec(text)?.[0] ?? ''
 const fileOf = (text: string): string | undefined => /^<(f\d+) \d+ end>/.exec(text)?.[1]
+const numberOf = (text: string): number => Number(/^<\S+ (\d+)/.exec(text)?.[1] ?? 0)
+const never = (): Promise<never> => new Promise(() => {})
+
+/** One life of a tab's page. */
+class Page {
+  isKilled = false
+
+  constructor(readonly name: string) {}
+
+  readonly saves = new ArticleSaves(takeKeptArticles)
+  /** What the service has told it last of each file. Of answers that cross each other it may take any. */
+  private readonly heard = new Map<string, { at: number; text: string }[]>()
+  /** Articles that it has sent without having read their file. */
+  private readonly unread = new Set<string>()
+
+  /** @param asked when the request went, @param at when its answer came */
+  hear(fileId: string, text: string, asked: number, at: number): void {
+    const crossed = (this.heard.get(fileId) ?? []).filter((one) => one.at > asked)
+    this.heard.set(fileId, [...crossed, { at, text }])
+  }
+
+  knows(content: string): boolean {
+    return this.heard.get(fileOf(content) ?? '')?.at(-1)?.text === content
+  }
+
+  /** The last reading has failed. */
+  forget(fileId: string): void {
+    this.heard.delete(fileId)
+  }
+
+  /** What it has heard of and that the text hasn't grown from. */
+  newerThan(fileId: string, content: string): string | undefined {
+    const heard = this.heard.get(fileId)
+    if (!heard) this.unread.add(articleIn(content))
+    if (!heard || this.unread.has(articleIn(content)) || wordsIn(content).length === 0) return undefined
+    const isOlder = ({ text }: { text: string }): boolean =>
+      numberOf(content) < numberOf(text) || (numberOf(content) === numberOf(text) && !content.startsWith(text))
+    return heard.every(isOlder) ? heard.at(-1)?.text : undefined
+  }
+}
 
 /** The service, and all that takes time. It remembers what the user did, to judge what is stored. */
 class World {
@@ -34,22 +79,36 @@ class World {
   readonly pending: (() => void)[] = []
   /** The versions of each file. */
   readonly files = new Map<string, string[]>()
+  /** Of each text. */
+  private readonly titles = new Map<string, string>()
   /** Texts that the editor may store. */
   readonly allowed = new Set<string>()
   /** Typed words that the user hasn't given up, each with the text that it ended. */
   readonly owed = new Map<string, string>()
+  /** Which page each word was typed in. */
+  readonly typedIn = new Map<string, Page>()
+  /** Texts over which the user wants an older or an own one. */
+  readonly overruled = new Set<string>()
+  /** Older versions that the user wants back. */
+  readonly restored = new Set<string>()
   /** Files whose typed words may be found in older versions only. */
   readonly turnedBack = new Set<string | undefined>()
-  readonly saves = new ArticleSaves()
+  /** That of the editor with the assistant. */
+  page = new Page('A1')
   readonly history: EditorChatMessage[] = []
   /** Questions that were taken. Some are the same. */
-  readonly asked: string[] = []
+  asked: string[] = []
+  /** By their request: the service has them, and tells of them soon. */
+  private readonly arrived = new Map<string, () => void>()
   isReliable = false
+  /** Some services don't tell when a text was stored, or not in their answer to a save. */
+  readonly tellsTimes: 'always' | 'when read' | 'never'
   private count = 0
   private state: number
 
   constructor(readonly seed: number) {
     this.state = Math.imul(seed, 0x9e3779b1)
+    this.tellsTimes = seed % 8 === 0 ? 'never' : seed % 8 === 1 ? 'when read' : 'always'
     for (let documents = this.below(3); documents > 0; documents--) {
       const fileId = `f${this.next()}`
       this.files.set(fileId, [`<${fileId} ${this.next()} end>`])
@@ -76,32 +135,89 @@ class World {
     for (const [word, text] of this.owed) if (isMeant(text)) this.owed.delete(word)
   }
 
-  /** Both the request and its answer take their time. */
-  private async call<T>(what: string, act: () => T): Promise<EditorApiResponse<T>> {
+  /**
+   * Both the request and its answer take their time. Of a killed page's last requests some arrive, and it hears no answer.
+   * Now and then the answer never comes, whatever has become of the request.
+   */
+  private async call<T>(page: Page, what: string, act: () => T): Promise<EditorApiResponse<T>> {
+    if (page.isKilled) return never()
     await this.later()
+    if (page.isKilled && this.below(2)) return never()
     const isRefused = this.fails()
-    this.log.push(`${what}${isRefused ? ' (refused)' : ''}`)
+    const isUnanswered = !this.isReliable && this.below(20) === 0
+    this.log.push(`${page.name}: ${what}${isRefused ? ' (refused)' : ''}${isUnanswered ? ' (unanswered)' : ''}`)
     const answer = isRefused ? { code: 500, message: 'no' } : { code: 200, message: '', data: act() }
-    await this.later()
+    if (isUnanswered) await new Promise((resolve) => setTimeout(resolve, TIME_LIMIT))
+    else await this.later()
+    if (page.isKilled) return never()
+    this.log.push(`${page.name} hears: ${what}`)
+    if (isUnanswered) throw new Error('no answer in time')
     return answer
   }
 
-  readonly articles: ArticleService = {
-    getArticle: ({ fileId }) => this.call(`get ${fileId}`, () => ({ content: this.files.get(fileId)!.at(-1) })),
-    saveArticle: ({ fileId, content }) => {
+  fault(text: string): void {
+    this.faults.push(text)
+    this.log.push(`!!! ${text}`)
+  }
+
+  storeText(fileId: string, text: string): void {
+    this.log.push(`${fileId} becomes ${text}`)
+    const versions = this.files.get(fileId)!
+    const newest = versions.at(-1)!
+    if (numberOf(text) <= numberOf(newest) && !text.startsWith(newest)) this.turnedBack.add(fileId)
+    if (newest !== text) versions.push(text)
+  }
+
+  private timeOf(fileId: string, isTold: boolean): { uploadTime?: number } {
+    return isTold ? { uploadTime: this.files.get(fileId)!.length } : {}
+  }
+
+  articlesFor = (page: Page): ArticleService => ({
+    getArticle: async ({ fileId }) => {
+      const asked = this.next()
+      const answer = await this.call(page, `get ${fileId}`, () => {
+        const content = this.files.get(fileId)!.at(-1)!
+        return { title: this.titles.get(content), content, ...this.timeOf(fileId, this.tellsTimes !== 'never') }
+      })
+      if (answer.data) page.hear(fileId, answer.data.content, asked, this.next())
+      else page.forget(fileId)
+      return answer
+    },
+    saveArticle: async ({ fileId, title, content }) => {
+      if (page.isKilled) return never()
       if (fileOf(content) !== fileId && articleIn(content)) this.faults.push(`rule 1: ${content} sent to ${fileId}`)
       if (!this.allowed.has(content)) this.faults.push(`rule 1: nobody made "${content}" for ${fileId}`)
-      return this.call(`save ${fileId} ${content}`, () => {
-        this.files.get(fileId)!.push(content)
-        return {}
+      const newer = page.newerThan(fileId, content)
+      if (newer && this.tellsTimes === 'always' && !this.restored.has(content) && !this.overruled.has(newer))
+        this.fault(`rule 4: ${content} sent over ${newer}`)
+      const asked = this.next()
+      const answer = await this.call(page, `save ${fileId} ${content}`, () => {
+        this.storeText(fileId, content)
+        this.titles.set(content, title)
+        return this.timeOf(fileId, this.tellsTimes === 'always')
       })
+      if (answer.data) page.hear(fileId, content, asked, this.next())
+      return answer
     },
     uploadArticleToOss: () => Promise.reject(new Error('unused')),
+  })
+
+  /** What the user does in a tab is known to the next page. */
+  kill(tabs: Tab[]): void {
+    this.log.push('KILLED')
+    for (const { page, article } of tabs) {
+      if (article) article.keepForReload(true)
+      else keepArticles(() => page.saves.all)
+      for (const [place, text] of keptArticles['read']()) keptArticles.putBack(place, text)
+    }
+    for (const { page } of tabs) page.isKilled = true
+    for (const arrive of this.arrived.values()) arrive()
+    this.asked = this.history.flatMap(({ role, content }) => (role === 'user' ? (content.text ?? '') : []))
   }
 
   readonly assistant = Object.assign(new ChatApiService(), {
     getChatHistory: async () => {
-      const { data } = await this.call('history', () => [...this.history])
+      const { data } = await this.call(this.page, 'history', () => [...this.history]).catch(() => ({ data: undefined }))
       return { success: Boolean(data), messages: data ?? [] }
     },
     sendChatMessage: async (
@@ -109,15 +225,19 @@ class World {
       onEvent: (event: ChatStreamEvent) => void,
       signal?: AbortSignal,
     ) => {
+      const { page } = this
       const messageId = `answer ${this.next()}`
       const stopped = new Promise((resolve) => signal?.addEventListener('abort', resolve))
       let hasArrived = false
       for (const event of this.answer()) {
         await Promise.race([this.later(), stopped])
+        if (page.isKilled) return never()
         // it may be on its way when it is given up, and the service may keep it a moment later
         if (!hasArrived && (!signal?.aborted || this.below(2))) {
           hasArrived = true
-          if (!flushMessage) void this.later().then(() => this.keep(content, messageId, requestId))
+          const arrive = (): void => this.keep(content, messageId, requestId)
+          if (!flushMessage) this.arrived.set(requestId!, arrive)
+          if (!flushMessage) void this.later().then(arrive)
         }
         if (signal?.aborted) return
         const end = this.isReliable ? undefined : ['lost', 'closed', 'error'][this.below(40)]
@@ -132,7 +252,8 @@ class World {
 
   /** A plain answer or an article, for a new file, an old one or none. The file is named first, last or at the end. */
   private *answer(): Generator<ChatStreamEvent> {
-    const named = this.pick(['plain', 'never', 'first', 'last', 'end'])
+    const named = this.isReliable ? 'changed' : this.pick(['plain', 'never', 'first', 'last', 'end', 'changed'])
+    if (named === 'changed') return yield* this.change()
     if (named === 'plain') return yield* [{ event: 'message', content: '答' }, { event: 'terminate' }] as const
     const fileId = named === 'never' ? '' : (this.below(2) && this.pick([...this.files.keys()])) || `f${this.next()}`
     const files = fileId ? [{ fileId, title: '', contentType: 'text/markdown' }] : []
@@ -141,11 +262,20 @@ class World {
     if (named === 'first') yield { event: 'file', files }
     yield { event: 'message', content: `<title>题</title><article>${beginning}` }
     this.allowed.add(`${beginning} end>`)
+    this.titles.set(`${beginning} end>`, '题')
     if (fileId && this.below(2)) this.files.get(fileId)!.push(`${beginning} end>`) // or the editor has to
     if (fileId) this.record(fileId)
     yield { event: 'message', content: ' end></article>' }
     if (named === 'last') yield { event: 'file', files }
     yield { event: 'terminate', ...(named === 'end' && { files }) }
+  }
+
+  /** The assistant changes a document and writes nothing here. */
+  private *change(): Generator<ChatStreamEvent> {
+    const fileId = this.pick([...this.files.keys()])
+    if (fileId) this.storeText(fileId, `<${fileId} ${this.next()} end>`)
+    yield { event: 'message', content: '改好了' }
+    yield { event: 'terminate', ...(fileId && { files: [{ fileId, title: '', contentType: 'text/markdown' }] }) }
   }
 
   private keep(text: string, messageId: string, requestId = ''): void {
@@ -161,19 +291,32 @@ class World {
   }
 }
 
-/** One opening of the editor. Its parts come together as in `AIEditor`. */
-class Visit {
-  readonly chat: EditorChat
+/** A document in a tab. */
+class Tab {
   readonly sheet: FakeSheet
   article?: OpenArticle
   /** Dialogs in front of the editor. */
   dialogs = 0
-  isOver = false
 
-  constructor(private readonly world: World) {
+  constructor(
+    protected readonly world: World,
+    readonly page: Page,
+  ) {
     this.sheet = new FakeSheet(world.later)
-    this.chat = new EditorChat({ chatId: `walk ${world.seed}`, service: world.assistant })
-    void this.chat.load()
+  }
+
+  openArticle(): OpenArticle {
+    const { world, page } = this
+    return (this.article = new OpenArticle(this.sheet, () => world.articlesFor(page), this.writer, page.saves))
+  }
+
+  /** Answers at random, some time later. */
+  private async ask(): Promise<boolean> {
+    const { world, page } = this
+    this.dialogs++
+    await world.later()
+    this.dialogs--
+    return page.isKilled ? never() : world.below(2) === 0
   }
 
   private readonly writer: Writer = {
@@ -181,24 +324,93 @@ class Visit {
       const { world, sheet } = this
       const { content } = sheet.version
       const fileId = this.article!.state.fileId
-      this.dialogs++
-      await world.later()
-      this.dialogs--
-      const agrees = world.below(2) === 0
+      const agrees = await this.ask()
       world.log.push(`${agrees ? 'agrees' : 'refuses'} to lose ${loss}`)
       if (agrees && loss === 'noFile') world.giveUp((text) => content.startsWith(text))
       if (agrees && loss === 'notSaved') world.giveUp((text) => fileOf(text) === fileId || !articleIn(text))
       if (agrees && loss === 'notSaved') world.turnedBack.add(fileId)
+      if (agrees && loss === 'notSaved') world.overruled.add(content) // it may arrive all the same
       return agrees
     },
-    offer: ({ content }) => this.world.giveUp((text) => content.startsWith(text)),
+    prefersOwn: async ({ content }, stored) => {
+      const { world, page } = this
+      if (content === stored.content) world.fault(`asked whether ${content} is to be stored, and it is`)
+      const prefers = await this.ask()
+      world.log.push(`${page.name}: prefers ${prefers ? 'own' : 'newer'} text to ${content}`)
+      if (prefers) world.overruled.add(stored.content ?? '')
+      else world.giveUp((text) => content.startsWith(text))
+      return prefers
+    },
+    offer: async ({ content }) => {
+      const { world, page } = this
+      world.log.push(`${page.name}: offered ${content}`)
+      if (page.knows(content)) world.fault(`${content} is offered, and stored`)
+      world.giveUp((text) => content.startsWith(text))
+    },
+    tellReplaced: () => {},
+  }
+
+  protected type(): void {
+    const { world, sheet } = this
+    const word = `u${world.next()}`
+    sheet.type(`${sheet.version.content} ${word}`)
+    world.allowed.add(sheet.version.content)
+    world.owed.set(word, sheet.version.content)
+    world.typedIn.set(word, this.page)
+    world.log.push(`${this.page.name}: typed ${sheet.version.content}`)
+  }
+
+  /** What the user can do now. */
+  get deeds(): Record<string, () => unknown> {
+    const { world, sheet, article = this.openArticle() } = this
+    if (this.dialogs > 0) return { wait: () => {} }
+    return {
+      open: () => article.open(world.pick([...world.files.keys()]) ?? ''),
+      save: () => article.save(),
+      ...(sheet.isEditable && { type: () => this.type(), 'type on': () => this.type() }),
+    }
+  }
+
+  /** What can be typed into is the newest text of its article. */
+  checkSheet(): void {
+    const { world, sheet, article, page } = this
+    const { content } = sheet.version
+    if (!article?.state.fileId || !sheet.isEditable || world.turnedBack.has(fileOf(content))) return
+    for (const [word, text] of world.owed)
+      if (
+        fileOf(text) &&
+        articleIn(text) === articleIn(content) &&
+        world.typedIn.get(word) === page &&
+        !wordsIn(content).includes(word)
+      )
+        world.faults.push(`rule 2: ${content} is shown without ${word}`)
+  }
+
+  /** When all is calm. */
+  checkNewest(when: string): void {
+    const { world, sheet, article } = this
+    if (article?.state.phase !== 'open' || !article.state.fileId || world.tellsTimes !== 'always') return
+    const newest = world.files.get(article.state.fileId)!.at(-1)!
+    const { content } = sheet.version
+    if (article.isUnsaved ? !content.startsWith(newest) : content !== newest)
+      world.faults.push(`rule 4: ${content} is shown in place of ${newest} ${when}`)
+  }
+}
+
+/** One opening of the editor. Its parts come together as in `AIEditor`. */
+class Visit extends Tab {
+  readonly chat: EditorChat
+  isOver = false
+
+  constructor(world: World, life: number) {
+    super(world, world.page)
+    this.chat = new EditorChat({ chatId: `walk ${world.seed} ${life}`, service: world.assistant })
+    void this.chat.load()
   }
 
   showDocument(): void {
-    const { world, chat } = this
-    if (this.article || this.isOver || !knowsDocument(chat.state)) return
-    this.article = new OpenArticle(this.sheet, () => world.articles, this.writer, world.saves)
-    chat.writeInto(this.article, () => '')
+    if (this.article || this.isOver || !knowsDocument(this.chat.state)) return
+    this.chat.writeInto(this.openArticle(), () => '')
   }
 
   leave(): void {
@@ -208,17 +420,7 @@ class Visit {
     this.article?.leave()
   }
 
-  private type(): void {
-    const { world, sheet } = this
-    const word = `u${world.next()}`
-    sheet.type(`${sheet.version.content} ${word}`)
-    world.allowed.add(sheet.version.content)
-    world.owed.set(word, sheet.version.content)
-    world.log.push(`typed ${sheet.version.content}`)
-  }
-
-  /** What the user can do now. */
-  get deeds(): Record<string, () => unknown> {
+  override get deeds(): Record<string, () => unknown> {
     const { world, chat, sheet, article } = this
     if (this.dialogs > 0) return { leave: () => world.below(5) === 0 && this.leave() }
     const card = (): void => {
@@ -227,8 +429,11 @@ class Visit {
     }
     const restore = (): unknown => {
       const { fileId } = article!.state
-      const content = world.pick(world.files.get(fileId) ?? []) ?? ''
+      const versions = world.files.get(fileId) ?? []
+      const content = world.pick(versions) ?? ''
+      for (const text of [...versions, sheet.version.content]) world.overruled.add(text)
       world.allowed.add(content)
+      world.restored.add(content)
       world.turnedBack.add(fileId)
       return article!.restore({ title: '', content })
     }
@@ -264,40 +469,57 @@ class Visit {
     }
   }
 
-  /** What can be typed into is the newest text of its article. */
-  checkSheet(): void {
-    const { world, sheet, article } = this
-    const { content } = sheet.version
-    if (this.isOver || !article?.state.fileId || !sheet.isEditable || world.turnedBack.has(fileOf(content))) return
-    for (const [word, text] of world.owed)
-      if (fileOf(text) && articleIn(text) === articleIn(content) && !wordsIn(content).includes(word))
-        world.faults.push(`rule 2: ${content} is shown without ${word}`)
+  override checkSheet(): void {
+    if (!this.isOver) super.checkSheet()
   }
 }
 
 async function walk(seed: number): Promise<World> {
   const world = new World(seed)
-  let visit = new Visit(world)
+  let lives = 1
+  let visit = new Visit(world, lives)
+  let other = new Tab(world, new Page('B1'))
+  let shown: Tab = visit
   const pass = async (time = 0): Promise<void> => {
     await vi.advanceTimersByTimeAsync(time)
     visit.showDocument()
     visit.checkSheet()
+    other.checkSheet()
     visit.checkQuestions()
   }
   const calmDown = async (): Promise<void> => {
-    for (await pass(30_000); world.pending.length > 0; await pass(30_000)) world.goOn()
+    // what had failed is tried again in the second round
+    for (let round = 0, steps = 0; round < 2; round++)
+      for (await pass(TIME_LIMIT); world.pending.length > 0; await pass(30_000)) {
+        if (steps++ === 1_000) throw new Error('The page asks the service without end')
+        world.goOn()
+      }
+  }
+  const show = (tab: Tab): void => {
+    shown = tab
+    world.log.push(`${tab.page.name} is shown`)
+    void tab.article?.readAgain()
   }
   for (let step = 0; step < STEPS; step++) {
     const turn = world.below(100)
     if (turn < 62) world.goOn()
     else if (turn < 64) {
-      // a second tab saves
+      // another computer saves
       const fileId = world.pick([...world.files.keys()])
-      if (fileId) world.files.get(fileId)!.push(`<${fileId} ${world.next()} end>`)
-    } else if (visit.isOver) visit = new Visit(world)
+      if (fileId) world.storeText(fileId, `<${fileId} ${world.next()} end>`)
+    } else if (turn === 64) {
+      world.kill([visit, other])
+      lives++
+      world.page = new Page(`A${lives}`)
+      shown = visit = new Visit(world, lives)
+      other = new Tab(world, new Page(`B${lives}`))
+      // a stored question is told from the same one asked now by its time
+      await vi.advanceTimersByTimeAsync(60_000)
+    } else if (turn < 68) show(shown === visit ? other : visit)
+    else if (shown === visit && visit.isOver) shown = visit = new Visit(world, lives)
     else {
-      const [name, deed] = world.pick(Object.entries(visit.deeds))!
-      world.log.push(name.toUpperCase())
+      const [name, deed] = world.pick(Object.entries(shown.deeds))!
+      world.log.push(`${shown.page.name}: ${name.toUpperCase()}`)
       void deed()
     }
     await pass(world.below(10) === 0 ? 10_000 : 0)
@@ -309,8 +531,26 @@ async function walk(seed: number): Promise<World> {
     world.faults.push('an empty sheet stands in place of the document')
   if (!visit.isOver && visit.article && !visit.sheet.isEditable && visit.article.state.phase !== 'failed')
     world.faults.push('the sheet stays locked')
+  for (const tab of visit.isOver ? [other] : [other, visit]) {
+    show(tab)
+    await calmDown()
+    tab.checkNewest('when its tab is shown again')
+  }
+  if (!visit.isOver && visit.chat.ask({ text: '改' }) === null) {
+    world.asked.push('改')
+    await calmDown()
+    visit.checkNewest('after an answer that has changed it')
+  }
   visit.leave()
+  other.article?.leave()
   await calmDown()
+  world.kill([visit, other])
+  const last = new Tab(world, new Page('C'))
+  last.openArticle().offerKept()
+  for (const fileId of world.files.keys()) {
+    void last.article!.open(fileId)
+    await calmDown()
+  }
   const stored = new Set([...world.files.values()].flat().flatMap(wordsIn))
   for (const word of world.owed.keys()) if (!stored.has(word)) world.faults.push(`rule 2: ${word} is lost`)
   return world
@@ -318,11 +558,13 @@ async function walk(seed: number): Promise<World> {
 
 afterEach(() => {
   vi.useRealTimers()
+  vi.unstubAllGlobals()
   vi.restoreAllMocks()
 })
 
 test('no text is lost or replaced, whatever the user and the service do', { timeout: WALKS * 500 }, async () => {
   vi.useFakeTimers()
+  vi.stubGlobal('window', {}) // a page without a host
   vi.spyOn(console, 'error').mockImplementation(() => {})
   for (let seed = 1; seed <= WALKS; seed++) {
     const { faults, log } = await walk(seed)

@@ -30,7 +30,7 @@ function showAs(type: keyof typeof popups.message): Show {
     const text = (
       <span className={css.notice}>
         {content}
-        <button type="button" aria-label="关闭消息" onClick={() => leave()}>
+        <button type="button" className={css.close} aria-label="关闭消息" onClick={() => leave()}>
           <CloseOutlined />
         </button>
       </span>

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { editorMessage } from '../../service/editorMessage'
 import { articleOf } from '../articleOf'
 import { contextOf } from '../instanceContext'
+import { inTime } from '../patience'
 import { type ButtonSize, ToolbarButton } from '../toolbar/ToolbarButton'
 import { ToolbarMenu } from '../toolbar/ToolbarMenu'
 import { exportMarkdownFile } from './exportMarkdownFile'
@@ -15,7 +16,13 @@ export function ExportMenu({ editor, buttonSize }: { editor: Editor; buttonSize?
     setBusy(false)
   }
   return (
-    <ToolbarMenu icon="download" title="导出文档" text="导出" buttonSize={buttonSize} disabled={isBusy}>
+    <ToolbarMenu
+      icon="download"
+      title="导出文档"
+      text={isBusy ? '导出中...' : '导出'}
+      buttonSize={buttonSize}
+      disabled={isBusy}
+    >
       <ToolbarButton toolType="node" icon="file" title="Word (.docx)" onClick={() => void run(saveWord)} />
       <ToolbarButton toolType="node" icon="file" title="Markdown" onClick={() => void run(saveMarkdown)} />
       <ToolbarButton toolType="node" icon="space" title="个人空间" onClick={() => void run(saveInSpace)} />
@@ -33,7 +40,7 @@ const saveMarkdown = (editor: Editor): Promise<void> =>
   exportFile(editor, 'Markdown已下载到本地', async () => exportMarkdownFile(editor))
 
 async function exportFile(editor: Editor, success: string, write: () => Promise<void>): Promise<void> {
-  if (!(await ensureExportIds(editor))) return void editorMessage.error('保存失败，无法导出，请重试')
+  if (!(await ensureExportIds(editor))) return void editorMessage.error('文档还没有保存，无法导出，请稍后再试')
   try {
     await write()
     editorMessage.success(success)
@@ -48,12 +55,12 @@ async function ensureExportIds(editor: Editor): Promise<boolean> {
   const { AIGC } = contextOf(editor).get().exportMetadata ?? {}
   const article = articleOf(editor)
   if ((AIGC?.ProduceID && AIGC.PropagateID) || !article.state.fileId) return true
-  return article.fetchIds()
+  return (await inTime(article.fetchIds())) ?? false
 }
 
 async function saveInSpace(editor: Editor): Promise<void> {
   const article = articleOf(editor)
-  if (!(await article.save())) return void editorMessage.error('保存失败，请重试后再上传')
+  if (!(await inTime(article.save()))) return void editorMessage.error('文档还没有保存，请稍后再上传')
   if (await article.uploadToPersonalSpace()) editorMessage.success('文档已上传到个人空间')
   else editorMessage.error('上传失败，请重试')
 }

@@ -1,0 +1,28 @@
+/** The service's client has told the user why a call failed: here that is null. */
+import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from '../records'
+
+export async function fetchArticle(fileId: string, service: ArticleService): Promise<ArticleRecord | null> {
+  try {
+    const { code, message, data } = await service.getArticle({ fileId })
+    if (code === 200 && data) return data
+    console.error('获取文章失败:', message)
+  } catch (error) {
+    console.error('获取文章时发生错误:', error)
+  }
+  return null
+}
+
+export async function sendArticle(article: ArticleToSave, service: ArticleService): Promise<SavedArticle | null> {
+  try {
+    const { code, message, data } = await service.saveArticle(article)
+    if (code === 200) return data ?? {}
+    console.error('保存文章失败:', message)
+  } catch (error) {
+    console.error('保存文章时发生错误:', error)
+  }
+  return null
+}
+
+/** The service has this very text. */
+export const isStored = (article: ArticleToSave, { title = '', content = '' }: ArticleRecord): boolean =>
+  article.title === title && article.content === content
