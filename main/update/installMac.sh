@@ -3,7 +3,7 @@
 # application may end, then swaps the bundles. Exit status: 10 no input, 11 no package, 12 no application in it, 13 the
 # new one couldn't be moved, else that of the command that failed.
 set -eu
-exec >>"${LOG_FILE:-/tmp/rerovuzuzu-update.log}" 2>&1
+exec >>"$LOG_FILE" 2>&1
 
 log() { echo "$(date): [update] $*"; }
 

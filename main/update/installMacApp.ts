@@ -7,7 +7,6 @@ import type { InstallResult } from '../../shared/channels/update'
 import { logger } from '../log/logger'
 import { errorText } from '../tabs/errorText'
 
-const LOG_FILE = '/tmp/rerovuzuzu-update.log'
 /** In milliseconds. */
 const LIMIT = 10_000
 const INTERVAL = 200
@@ -37,15 +36,18 @@ export async function installMacApp(
   const start = Date.now()
   const scriptPath = join(tmpdir(), `rerovuzuzu-update-${start}.sh`)
   const readyFile = join(tmpdir(), `rerovuzuzu-update-ready-${start}`)
+  const logFile = join(tmpdir(), `rerovuzuzu-update-${start}.log`)
   try {
     rmSync(readyFile, { force: true })
-    writeFileSync(scriptPath, script, { mode: 0o755, flag: 'wx' })
+    // where others may write, too, a link could lie in the place of either
+    writeFileSync(scriptPath, script, { mode: 0o700, flag: 'wx' })
+    writeFileSync(logFile, '', { mode: 0o600, flag: 'wx' })
     logger.info(`启动 mac 更新脚本: ${scriptPath}`)
     const group = await begin(scriptPath, {
       DMG_PATH: packagePath,
       PRODUCT_NAME: name,
       READY_FILE: readyFile,
-      LOG_FILE,
+      LOG_FILE: logFile,
     })
     while (Date.now() - start <= limit) {
       if (existsSync(readyFile)) return { ok: true }
@@ -53,7 +55,7 @@ export async function installMacApp(
     }
     // else it would go on and swap the application after the user has read that it failed
     stop(group)
-    return fail(`安装包校验超时（请查看 ${LOG_FILE}）`)
+    return fail(`安装包校验超时（请查看 ${logFile}）`)
   } catch (error) {
     logger.error('mac 安装脚本启动失败:', error)
     return fail(`安装脚本启动失败（${errorText(error)}）`)

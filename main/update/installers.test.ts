@@ -58,6 +58,8 @@ test('a macOS package whose check takes too long is given up, and what checks it
   const mark = join(folder, 'went-on')
   const result = await installMacApp(packagePath, 'My App', `sleep 1; touch '${mark}'`, 300)
   expect(result).toMatchObject({ ok: false, code: 'INSTALL_FAILED', message: expect.stringContaining('校验超时') })
+  // nobody else can have put a link in the log's place
+  expect(result).toMatchObject({ message: expect.stringContaining(`请查看 ${join(folder, 'rerovuzuzu-update-')}`) })
   await wait(1200)
   expect(existsSync(mark)).toBe(false)
   expect(await installMacApp(packagePath, 'My App', 'touch "$READY_FILE"')).toEqual({ ok: true })
