@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
@@ -45,11 +47,17 @@ test('a deleted account does nothing until it is reopened', async () => {
   await (await history()).waitFor()
 })
 
-test('whoever deletes the account in the settings window is signed out everywhere', async () => {
+test('whoever deletes the account in the settings window is signed out everywhere, and what was typed is gone', async () => {
+  await (await desk()).getByRole('textbox', { name: '任务要求' }).fill('还没交出去')
+  const onDisk = () => readFileSync(join(application.dataFolder, 'typed-texts.json'), 'utf8')
+  await expect.poll(onDisk).toContain('还没交出去')
   await (await desk()).evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings'))
   const settings = await application.page('#/settings')
   // the window closes with the question, so no answer comes
-  await settings.evaluate(() => void window.pageChannel!.invoke('session:account-deleted'))
+  await settings.evaluate(async () => {
+    const account = await window.pageChannel!.invoke('store:get', 'account_id')
+    void window.pageChannel!.invoke('session:account-deleted', account)
+  })
   await welcome()
   const identity = await (
     await desk()
@@ -58,4 +66,5 @@ test('whoever deletes the account in the settings window is signed out everywher
   )
   expect(identity).toEqual(['', ''])
   expect(application.windows().filter((page) => page.url().includes('#/settings'))).toEqual([])
+  expect(onDisk()).not.toContain('还没交出去')
 })

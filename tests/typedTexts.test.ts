@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Application, borrowApplication } from './application'
+import { pressInDialog } from './pressInDialog'
 import { sendQuestion } from './sendQuestion'
 
 let application: Application
@@ -68,7 +69,7 @@ test('a killed application has kept what was typed, and not what was sent', asyn
   expect(await read(desk, '工作')).toBe('写完就崩溃')
 })
 
-test('text waits for its own conversation, which the local service still knows after a restart', async () => {
+test('text waits for its own conversation, which the local service still knows after a restart, and goes with it', async () => {
   const open = () =>
     desk.getByRole('region', { name: '任务历史' }).getByRole('button', { name: '记住这个对话' }).click()
   const box = () => desk.getByRole('textbox', { name: '提问题，找答案' })
@@ -83,6 +84,13 @@ test('text waits for its own conversation, which the local service still knows a
   await open()
   await desk.getByRole('group', { name: '回答' }).waitFor()
   expect(await box().inputValue()).toBe('没有写完的追问')
+  await expect.poll(onDisk).toContain('没有写完的追问')
+  await desk.getByRole('button', { name: '全部历史' }).click()
+  const entry = desk.getByRole('region', { name: '历史对话' }).getByRole('listitem').filter({ hasText: '记住这个对话' })
+  await entry.getByRole('button', { name: /更多操作$/ }).click()
+  await desk.getByRole('menuitem', { name: '删除' }).click()
+  await pressInDialog(desk, /删\s*除/)
+  await expect.poll(onDisk).not.toContain('没有写完的追问')
 })
 
 test('a document that had no file at the end is offered when the next editor opens', async () => {

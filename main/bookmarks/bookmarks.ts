@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { app } from 'electron'
 import type { Bookmark } from '../../shared/channels/tabs'
 import { JsonStore } from '../store/jsonStore'
-import { soundRecords } from '../store/soundRecords'
+import { soundRecords } from '../../shared/soundRecords'
 
 /** Saved addresses in the order in which they were added. */
 export class Bookmarks {

@@ -1,7 +1,7 @@
 import { access } from 'node:fs/promises'
 import type { DownloadRecord } from '../../shared/channels/downloads'
 import type { JsonStore } from '../store/jsonStore'
-import { soundRecords } from '../store/soundRecords'
+import { soundRecords } from '../../shared/soundRecords'
 
 const LIMIT = 1000
 const KEY = 'history'

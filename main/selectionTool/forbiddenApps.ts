@@ -1,5 +1,6 @@
 /** The applications in which the text-selection tool stays off. */
 import type { ExitingAppMessage, ForbiddenAppEntry } from '../../shared/channels/textSelection'
+import { soundRecords } from '../../shared/soundRecords'
 import { logger } from '../log/logger'
 import { listen, programPage, safeSendToWebContents } from '../messages'
 import { ownPages } from '../pages'
@@ -23,10 +24,9 @@ export function installForbiddenApps(): void {
   })
 }
 
-function readApps(): ForbiddenAppEntry[] {
-  const apps = mainStore.get(storeKey)
-  return Array.isArray(apps) ? (apps as ForbiddenAppEntry[]) : []
-}
+/** The settings page reads them by the same rule, and names one by its position. */
+const readApps = (): ForbiddenAppEntry[] =>
+  soundRecords<ForbiddenAppEntry>(mainStore.get(storeKey), { name: 'string', imgUrl: 'string' })
 
 async function forbid({ app_icon_path: path, selected_application: name }: ExitingAppMessage): Promise<void> {
   const isForbidden = (): boolean => readApps().some((entry) => entry.name === name)

@@ -8,6 +8,7 @@ import type { BrowserManager } from '../tabs/BrowserManager'
 import type { BrowserTab } from '../tabs/BrowserTab'
 import { openHome } from '../tabs/openRequests'
 import { isInternalDomain } from '../tabs/routes'
+import { forgetTextsOfAccount } from '../typedTexts'
 import { sendToHomePage } from '../workbench/homePage'
 import { IDENTITY_KEYS, watchIdentity } from './identity'
 
@@ -39,7 +40,15 @@ export const installSession: Feature = (window, tabs) => {
       return { success: true, clearedKeys: [...IDENTITY_KEYS] }
     }),
     answer('session:sign-out', fromDeskOrSettings, () => signOut(tabs, ['ssoSessionId']), denied),
-    answer('session:account-deleted', fromDeskOrSettings, () => signOut(tabs, IDENTITY_KEYS), denied),
+    answer(
+      'session:account-deleted',
+      fromDeskOrSettings,
+      (_request, account) => {
+        forgetTextsOfAccount(account)
+        return signOut(tabs, IDENTITY_KEYS)
+      },
+      denied,
+    ),
     listen('session:reload-pages', ownPage, () => {
       for (const { id } of ownTabs(tabs)) tabs.refreshTab(id)
       tellUserInfoChanged()

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -41,4 +41,23 @@ test('the next start has the newest texts of every room, also of those that nobo
   texts.keep(7, 'chat', [])
   await texts.whenSaved()
   expect(start().take(1)).toEqual([typed('work', '任务')])
+})
+
+test('a damaged entry costs itself alone', () => {
+  const stored = { texts: [null, { ...typed('work', '任务'), place: 7 }, typed('chat', '问题')] }
+  writeFileSync(join(folder, 'other.json'), JSON.stringify(stored))
+  expect(new TypedTexts(join(folder, 'other.json')).take(1)).toEqual([typed('chat', '问题')])
+})
+
+test('what was deleted is gone, though its page goes on telling of it until it is loaded again', async () => {
+  texts.keep(1, 'work', [written('任务')])
+  texts.forget(({ room }) => room === 'chat')
+  texts.keep(1, 'chat', [written('还在', 2)])
+  await texts.whenSaved()
+  expect(start().take(1)).toEqual([typed('work', '任务')])
+  texts.take(1)
+  texts.keep(1, 'chat', [written('新的')])
+  texts.release(1)
+  texts.forget(({ room }) => room === 'work')
+  expect(texts.take(2)).toEqual([typed('chat', '新的')])
 })

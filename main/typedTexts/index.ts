@@ -14,6 +14,9 @@ import { TypedTexts } from './TypedTexts'
 /** How long a page may take to send its last texts, in milliseconds. Quitting needs the rest of its time to save them. */
 const PATIENCE = { quitting: 1300, closing: 5000 }
 
+/** In these the places are conversations. */
+const ROOMS_OF_CONVERSATIONS = ['chat', 'work', 'unsent']
+
 let known: TypedTexts | undefined
 const texts = (): TypedTexts => (known ??= new TypedTexts(join(app.getPath('userData'), 'typed-texts.json')))
 
@@ -28,10 +31,18 @@ export function installTypedTexts(): void {
     return texts().take(sender.id)
   })
   listen('typed:keep', programPage, ({ sender }, kept) => texts().keep(sender.id, kept.room, kept.texts))
+  listen('conversations:changed', programPage, (_message, deleted = []) => {
+    const ids = new Set(deleted.map(String))
+    if (ids.size > 0)
+      texts().forget(({ room, place }) => ROOMS_OF_CONVERSATIONS.includes(room) && ids.has(place.split('/')[1] ?? ''))
+  })
   if (process.platform !== 'win32') return
   // Windows leaves no time after it has begun to end the user's session
   app.on('browser-window-created', (_event, window) => window.on('query-session-end', () => void flushTypedTexts()))
 }
+
+export const forgetTextsOfAccount = (account: string): void =>
+  texts().forget(({ place }) => place.startsWith(`${account}/`))
 
 /** A desk that is only loaded again, also after a crash, keeps its texts. */
 function releaseWhenLeft(page: WebContents): void {

@@ -7,8 +7,8 @@ export interface LoginSession {
 
 export interface SessionRequests {
   'session:sign-out': () => void
-  /** Ends as a sign-out does, and forgets the account as well. */
-  'session:account-deleted': () => void
+  /** Ends as a sign-out does, and forgets the account with what is kept of it. */
+  'session:account-deleted': (account: string) => void
   /** Forgets the identity of a suspended account. */
   'session:clear': () => { success: boolean; clearedKeys?: string[]; error?: string }
 }

@@ -28,7 +28,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 
 beforeEach(async () => {
   vi.spyOn(console, 'error').mockImplementation(vi.fn())
-  host = fakeHost()
+  host = fakeHost({ 'store:get': () => '7' })
   check.mockReturnValue({ status: 0 })
   fakeService({ '/delete/check': check, '/delete/submitDelete': submit })
   leave = showForTest(<Settings />)
@@ -77,7 +77,7 @@ test('a wrong code changes nothing, the right one deletes once and ends the sess
   await code.fill('123456')
   await button('确认注销').dblClick()
   await expect.element(page.getByText('注销成功')).toBeVisible()
-  await expect.poll(() => host.heard('session:account-deleted'), { timeout: 5000 }).toEqual([])
+  await expect.poll(() => host.heard('session:account-deleted'), { timeout: 5000 }).toEqual(['7'])
   expect(submit.mock.calls).toEqual([[{ verifyCode: '11111111' }], [{ verifyCode: '123456' }]])
 })
 

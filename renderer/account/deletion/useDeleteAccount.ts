@@ -17,13 +17,20 @@ const TOAST_SECONDS = 1
 const SUBMIT_PAUSE_MS = 1_000
 
 /** The host closes the settings together with the session: the user reads the message first. */
-function leaveDeletedAccount(): void {
+function leaveDeletedAccount(account: string): void {
   const leave = (): void => {
     window.removeEventListener('pagehide', leave)
-    ask('session:account-deleted').catch((error: unknown) => console.error('The identity stays:', error))
+    ask('session:account-deleted', account).catch((error: unknown) => console.error('The identity stays:', error))
   }
   window.addEventListener('pagehide', leave)
   void popups.message.success('注销成功', TOAST_SECONDS, leave)
+}
+
+/** Resolves whose account it was: with its session the host may soon forget that. */
+async function deleteAccount({ verifyCode }: { verifyCode: string }): Promise<string> {
+  const account = await ask('store:get', 'account_id')
+  await submitDelete(verifyCode)
+  return String(account)
 }
 
 interface Dialog {
@@ -40,13 +47,13 @@ export function useDeleteAccount({ isDeleteAccountShow, handleCancel }: Dialog) 
     onSuccess: (answer) => setStatus(answer?.status === CheckStatus.NO_API ? Status.VERIFY_MODAL : Status.KEEP_MODAL),
     onFail: (error) => tellFailure(error, '暂时无法注销，请稍后重试'),
   })
-  const submission = useRequest(({ verifyCode }: { verifyCode: string }) => submitDelete(verifyCode), {
+  const submission = useRequest(deleteAccount, {
     manual: true,
     throttleWait: SUBMIT_PAUSE_MS,
-    onSuccess: () => {
+    onSuccess: (account) => {
       handleCancel()
       logout()
-      leaveDeletedAccount()
+      leaveDeletedAccount(account)
     },
     onFail: (error) => tellFailure(error, '注销失败，请稍后重试'),
   })

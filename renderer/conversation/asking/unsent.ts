@@ -3,6 +3,7 @@
  * shown or its page is loaded again, and can be asked again when the user returns.
  */
 import { getDefaultStore } from 'jotai'
+import { soundRecords } from '../../../shared/soundRecords'
 import { userInfo } from '../../shell/state/account'
 import { bringBack, KeptTexts } from '../../shell/state/textsAcrossReloads'
 import type { ChatState } from '../ChatSession'
@@ -29,7 +30,10 @@ const keyOf = (chatId: string): string => `${getDefaultStore().get(userInfo)?.ui
 
 /** With those that earlier pages have left. */
 function unsentAt(key: string): Unsent[] {
-  const add = (text: string) => unsent.set(key, [...(unsent.get(key) ?? []), ...(JSON.parse(text) as Unsent[])])
+  const add = (text: string) => {
+    const sound = soundRecords<Unsent>(JSON.parse(text), { text: 'string', before: 'number', place: 'number' })
+    unsent.set(key, [...(unsent.get(key) ?? []), ...sound])
+  }
   bringBack(add, kept.take(key))
   return unsent.get(key) ?? []
 }

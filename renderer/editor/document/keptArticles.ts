@@ -34,6 +34,10 @@ export const holdArticle = (article: ArticleToSave): (() => void) => keptArticle
 /** All that earlier pages have left of the file. */
 export function takeKeptArticles(fileId: string): UnsavedArticle[] {
   const kept: UnsavedArticle[] = []
-  bringBack((text) => kept.push(JSON.parse(text) as UnsavedArticle), keptArticles.take(placeOf(fileId)))
+  const restore = (text: string): void => {
+    const { article, basedOn } = JSON.parse(text) as UnsavedArticle
+    kept.push({ article, basedOn })
+  }
+  bringBack(restore, keptArticles.take(placeOf(fileId)))
   return kept
 }

@@ -1,6 +1,7 @@
 import { Button } from 'antd'
 import { useEffect, useState } from 'react'
 import type { ForbiddenAppEntry } from '../../../shared/channels/textSelection'
+import { soundRecords } from '../../../shared/soundRecords'
 import { ask, onPush, tell } from '../../shell/host'
 import { Row, RowGroup } from '../../shell/ui/rows/Row'
 import { Section } from '../../shell/ui/page/Section'
@@ -16,7 +17,7 @@ export function ForbiddenApps() {
     })
     ask('store:get', 'exitAppKey', []).then(
       (list) => {
-        if (!isOvertaken && Array.isArray(list)) setApps(list as ForbiddenAppEntry[])
+        if (!isOvertaken) setApps(soundRecords<ForbiddenAppEntry>(list, { name: 'string', imgUrl: 'string' }))
       },
       (error: unknown) => console.warn('The applications could not be read', error),
     )
