@@ -40,6 +40,8 @@ export interface ComposerHandle {
   focus: () => void
   /** Takes a suggestion; what stood there can be had back by undoing. */
   fill: (text: string, file?: SuggestedFile) => void
+  /** The newest question, which has come back. What was written besides it stays. */
+  sendAgain: () => void
 }
 
 interface WorkComposerProps {
@@ -75,18 +77,6 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
   }, [draft, returned])
   useEffect(() => eventBus.on('work-files', (files) => page.addFiles(files)), [page])
 
-  useImperativeHandle(ref, () => ({
-    focus: () => input.current?.focus(),
-    fill: (text, file) => {
-      const element = input.current
-      if (!element) return
-      element.focus()
-      element.select()
-      document.execCommand('insertText', false, text)
-      draft.setSuggestedFile(file)
-    },
-  }))
-
   /** A copied question brings its skills along. */
   const handlePaste = (event: ClipboardEvent): void => {
     const { text, skills } = splitTextAndSkills(event.clipboardData.getData('text/plain'))
@@ -109,6 +99,21 @@ export function WorkComposer({ ref, page, isFirst, onOpenCatalog }: WorkComposer
     input.current.value = draft.text
     setHasText(draft.text.trim() !== '')
   }
+  useImperativeHandle(ref, () => ({
+    focus: () => input.current?.focus(),
+    fill: (text, file) => {
+      const element = input.current
+      if (!element) return
+      element.focus()
+      element.select()
+      document.execCommand('insertText', false, text)
+      draft.setSuggestedFile(file)
+    },
+    sendAgain: () => {
+      const questions = useTaskHelperStore.getState().getMessages()
+      void submit(questions.findLast(({ role }) => role === 'user')?.content)
+    },
+  }))
   useTypedAhead(input, draft, (text) => void submit(text))
   const addFiles = async (): Promise<void> => {
     page.addFiles(await chooseFiles({ accept: '', multiple: true }))

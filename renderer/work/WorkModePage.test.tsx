@@ -67,6 +67,20 @@ test('a question that fails before it is sent ends its turn and says why', async
   )
 })
 
+test('a question that came back is asked again alone, and leaves the composer', async () => {
+  let refuse = (_reason: Error): void => {}
+  create.mockImplementationOnce(() => new Promise((_resolve, reject) => (refuse = reject)) as never)
+  show()
+  await ask('写报告')
+  await userEvent.keyboard('再写一份')
+  refuse(new Error('满了'))
+  await expect.element(input).toHaveValue('写报告\n再写一份')
+  create.mockImplementationOnce(() => new Promise<never>(() => {}) as never)
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.element(page.getByRole('group', { name: '提问' }).last()).toHaveTextContent(/^写报告$/)
+  await expect.element(input).toHaveValue('再写一份')
+})
+
 test('a task that is stopped before it was handed over returns to the composer', async () => {
   create.mockImplementationOnce(() => new Promise<never>(() => {}) as never)
   show()

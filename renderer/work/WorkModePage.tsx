@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { lazy, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { lazy, Suspense, useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { ConversationSkeleton, ConversationViewport, Welcome } from '../answers'
 import { useTaskHelperStore } from '../conversation'
@@ -37,11 +37,11 @@ interface WorkModePageProps {
 export function WorkModePage(props: WorkModePageProps) {
   const { incomingCapability, onCapabilityConsumed, onOpenCatalog, onConversationChanged } = props
   const [page] = useState(() => new WorkConversation())
-  const [retry] = useState(() => () => void page.send())
   const changes = useStore(page.changes)
   const tellChange = useEffectEvent(() => changes > 0 && onConversationChanged())
   useEffect(() => void tellChange(), [changes])
   const composer = useRef<ComposerHandle>(null)
+  const retry = useCallback(() => composer.current?.sendAgain(), [])
   const { conversation, history, isReturned } = useStore(taskRuntime.state)
   const questions = useTaskHelperStore((state) => state.getMessages().filter(({ role }) => role === 'user').length)
   const hasMessages = useTaskHelperStore((state) => state.getMessages().length > 0)

@@ -97,6 +97,27 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
     ['12', '30.5', '13', '看'],
   ],
   [
+    'a name that means something else on another sheet',
+    'xlsx',
+    () =>
+      workbook(`${FIGURES}<row r="3"><c r="A3"><f>单价*2</f></c></row>`, {
+        settings: `<definedNames><definedName name="单价" localSheetId="0">甲!$A$1</definedName>
+          <definedName name="单价" localSheetId="1">甲!$A$2</definedName><definedName name="单价">甲!$A$2</definedName></definedNames>`,
+      }),
+    ['12', '30.5', '24'],
+  ],
+  [
+    'days that are counted from 1904, as older offices on the Mac do',
+    'xlsx',
+    () =>
+      workbook(
+        `<row r="1"><c r="A1" s="1"><v>44619.5</v></c><c r="B1" s="2"><v>44619</v></c><c r="C1" s="3"><v>0.5</v></c></row>
+         <row r="2"><c r="A2" s="1"><f>A1+1</f></c><c r="B2"><f>YEAR(B1)</f></c><c r="C2"><f>C1*24</f></c></row>`,
+        { looks: [14, 'yyyy-mm-dd', 'h:mm'], settings: '<workbookPr date1904="1"/>' },
+      ),
+    ['2026/2/28', '2026-02-28', '12:00', '2026/3/1', '2026', '12'],
+  ],
+  [
     'formulas that nobody here can work out, and those that lean on them',
     'xlsx',
     () =>

@@ -94,7 +94,7 @@ export class TaskDraft {
    * @param text as it stood when it was sent: what was typed behind it belongs to the next question
    */
   take(text = this.text): { question: TaskQuestion; giveBack: () => void } {
-    const next = typedSince(this.text, text)
+    const next = typedSince(this.text, text).trimStart() // it stands on a line of its own behind one that came back
     const { skills } = this.state.getState()
     const { files, giveBack: giveFilesBack } = this.uploads.take()
     this.clear()

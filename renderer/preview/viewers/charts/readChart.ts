@@ -1,5 +1,6 @@
 /** Reads the charts of all office files: they are written in the same way. */
 import { ACCENTS, readColor, type Theme } from '../office/colors'
+import { DAYS_BEFORE_1904, writesDays } from '../office/numberFormats'
 import { childrenOf, descend, findAll, isOn, valueOf, type XmlNode } from '../office/xml'
 import { formatFigure } from './formatFigure'
 
@@ -149,6 +150,9 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
     const count = Math.min(MOST_POINTS, Number(valueOf(cache, 'ptCount')) || points.length)
     return { points: Array.from({ length: count }, (_, index) => points[index]), format }
   }
+  const isFrom1904 = isOn(descend(part, 'date1904'))
+  const nameOf = (point: string, format: string): string =>
+    formatFigure(isFrom1904 && writesDays(format) ? Number(point) + DAYS_BEFORE_1904 : point, format)
   const figures = (data?: Data): Figure[] =>
     data?.points.map((point) => (point === undefined || Number.isNaN(Number(point)) ? undefined : Number(point))) ?? []
 
@@ -183,7 +187,7 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
       const names = readData(descend(one, 'cat'))
       const index = Number(valueOf(one, 'idx')) || 0
       if (names && names.points.length > categories.length)
-        categories = names.points.map((point) => (point === undefined ? '' : formatFigure(point, names.format)))
+        categories = names.points.map((point) => (point === undefined ? '' : nameOf(point, names.format)))
       count++
       const labels = descend(one, 'dLbls') ?? descend(layer, 'dLbls')
       const shows = (what: string): boolean => isOn(descend(labels, what)) && !isOn(descend(labels, 'delete'))

@@ -2,6 +2,13 @@
 
 export const QUOTED = /"[^"]*"|[\\!]./g
 
+/** Older offices on the Mac count days from 1904, and say so in the file: their numbers are smaller by so much. */
+export const DAYS_BEFORE_1904 = 1462
+
+/** Whether a format writes days, and not only times or durations. */
+export const writesDays = (format: string): boolean =>
+  /[yd]|m{3}|a{3}/i.test(format.replaceAll(QUOTED, '').replaceAll(/\[[^\]]*\]/g, ''))
+
 /** Formats may have a part of their own for figures below zero, or above a limit. */
 export function sectionFor(format: string, value: number): { section: string; isBelowZero: boolean } {
   const bare = format.replaceAll(QUOTED, ({ length }) => '_'.repeat(length))

@@ -1,7 +1,7 @@
 /** What stands in single cells, and in which colours. */
-import type { CellObject, WorkSheet } from '@e965/xlsx'
+import type { CellObject, WorkBook, WorkSheet } from '@e965/xlsx'
 import { isWebAddress } from '../../../shell/openLink'
-import { sectionFor } from '../office/numberFormats'
+import { DAYS_BEFORE_1904, sectionFor, writesDays } from '../office/numberFormats'
 import { formatNumber, isForeignFormat } from './formats'
 
 export interface Cell {
@@ -21,6 +21,9 @@ export interface Cell {
 
 /** Empty rows may be missing in the reader's list. */
 export const rowsOf = (sheet?: WorkSheet): (CellObject[] | undefined)[] => Array.from(sheet?.['!data'] ?? [])
+
+/** Its days are counted from there, not from 1900. */
+export const isFrom1904 = (book: WorkBook): boolean => book.Workbook?.WBProps?.date1904 === true
 
 /** @param fills by looks; undefined: the reader of tables knows them */
 export const readRow = (
@@ -81,11 +84,16 @@ export function textOf({ t, w, v, z = 'General' }: CellObject): string {
   }
 }
 
-/** Figures get the look of their country. @param formats by looks, where the file only counts them */
+/**
+ * Figures get the look of their country.
+ * @param formats by looks, where the file only counts them
+ * @param from1904 days are counted from there
+ */
 export function adoptFormats(
   rows: readonly (CellObject[] | undefined)[],
   looks: readonly (readonly number[] | undefined)[],
   formats: readonly (string | undefined)[],
+  from1904: boolean,
 ): void {
   for (const [row, cells = []] of rows.entries())
     cells.forEach((cell, column) => {
@@ -93,5 +101,7 @@ export function adoptFormats(
       const counted = formats[looks[row]?.[column] ?? 0]
       if (counted) cell.z = counted
       if (counted || isForeignFormat(String(cell.z))) delete cell.w
+      if (from1904 && cell.w === undefined && writesDays(String(cell.z)))
+        cell.w = textOf({ ...cell, v: Number(cell.v) + DAYS_BEFORE_1904 })
     })
 }

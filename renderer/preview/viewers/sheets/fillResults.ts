@@ -2,7 +2,8 @@
 import { type CellObject, utils, type WorkBook } from '@e965/xlsx'
 import init, { Model } from '@ironcalc/wasm'
 import engineAddress from '@ironcalc/wasm/wasm_bg.wasm?url'
-import { rowsOf } from './cells'
+import { DAYS_BEFORE_1904, writesDays } from '../office/numberFormats'
+import { isFrom1904, rowsOf } from './cells'
 
 /** So many are worked out within a few seconds. */
 const MOST_CELLS = 500_000
@@ -74,27 +75,40 @@ function fillIn(missing: readonly MissingResult[], whole: WorkBook): number {
       for (const [index, result] of evaluate(engine, missing).entries())
         if (result?.v !== results[index]?.v) results[index] = undefined
     }
-    for (const [index, { cell }] of missing.entries()) Object.assign(cell, results[index])
+    for (const [index, { cell }] of missing.entries()) {
+      Object.assign(cell, results[index])
+      if (typeof cell.v === 'number') cell.v -= earlierDays(whole, cell)
+    }
     return results.filter((result) => result === undefined).length
   } finally {
     engine.free()
   }
 }
 
+/** The engine counts days from 1900. */
+const earlierDays = (book: WorkBook, { z }: CellObject): number =>
+  isFrom1904(book) && writesDays(String(z)) ? DAYS_BEFORE_1904 : 0
+
+/** What names mean on a sheet: its own come before those of the whole book. */
+function namesOn(book: WorkBook, sheet: number): Map<string, string> {
+  const names = book.Workbook?.Names ?? []
+  const known = [undefined, sheet].flatMap((place) => names.filter(({ Sheet }) => (Sheet ?? undefined) === place))
+  return new Map(known.map(({ Name, Ref }) => [Name.toLowerCase(), `(${Ref.replace(/^=/, '')})`]))
+}
+
 function enter(book: WorkBook, engine: Model): void {
-  const names = new Map(
-    (book.Workbook?.Names ?? []).map(({ Name, Ref }) => [Name.toLowerCase(), `(${Ref.replace(/^=/, '')})`]),
-  )
   book.SheetNames.forEach((name, sheet) => {
     if (sheet > 0) engine.newSheet()
     engine.renameSheet(sheet, name)
   })
   book.SheetNames.forEach((name, sheet) => {
+    const names = namesOn(book, sheet)
     rowsOf(book.Sheets[name]).forEach((cells, row) =>
       cells?.forEach((cell, column) => {
         const place = [sheet, row + 1, column + 1] as const
         if (cell.f === undefined) {
-          if (cell.F === undefined && cell.t !== 'z') engine.setUserInput(...place, writeValue(cell))
+          if (cell.F === undefined && cell.t !== 'z')
+            engine.setUserInput(...place, writeValue(cell, earlierDays(book, cell)))
           return
         }
         const formula = `=${writeFormula(cell.f, names)}`
@@ -106,8 +120,14 @@ function enter(book: WorkBook, engine: Model): void {
   })
 }
 
-const writeValue = ({ t, v, w }: CellObject): string =>
-  t === 's' ? `'${String(v)}` : t === 'b' ? String(v).toUpperCase() : t === 'e' ? (w ?? '#N/A') : String(v)
+const writeValue = ({ t, v, w }: CellObject, earlier: number): string =>
+  t === 's'
+    ? `'${String(v)}`
+    : t === 'b'
+      ? String(v).toUpperCase()
+      : t === 'e'
+        ? (w ?? '#N/A')
+        : String(Number(v) + earlier)
 
 const WORD = /"(?:[^"]|"")*"|'(?:[^']|'')*'!?|[\p{L}_][\p{L}\p{N}_.]*[(!]?/gu
 /** "TEXT(A1," before the format, whose first part has no more than two brackets in one another. */

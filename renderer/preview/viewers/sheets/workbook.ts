@@ -4,7 +4,7 @@ import { decodeText } from '../decodeText'
 import { UnreadableFile } from '../failure'
 import { unpackAll } from '../office/unpack'
 import type { CellLook } from './cellLooks'
-import { adoptFormats, type Cell, readRow, rowsOf } from './cells'
+import { adoptFormats, type Cell, isFrom1904, readRow, rowsOf } from './cells'
 import { describeSheet } from './describeSheet'
 import type { SheetDrawing } from './readDrawings'
 import { readOldParts } from './old/readOldParts'
@@ -69,14 +69,14 @@ export async function readWorkbook(data: Uint8Array, extension: string, worksOut
   const isPacked = startsWith(data, PACKED)
   const content = isPacked ? await unpackAll(data, MOST_UNPACKED) : data
   const book = parse(content, extension)
-  const missingResults = await fillResults(book, worksOut ? () => readTables(content) : undefined)
+  const missingResults = await fillResults(book, worksOut ? () => readTables(content, { cellNF: true }) : undefined)
 
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
   const sheets = visible.map((name) => ({ name, sheet: book.Sheets[name]! }))
   const rows = sheets.map(({ sheet }) => rowsOf(sheet))
   const { looks, fills, formats, openSheet, sheets: parts } = readPartsOf(book, isPacked)
   const looksOf = (sheet: number): number[][] => parts.get(visible[sheet] ?? '')?.cellLooks ?? []
-  rows.forEach((cells, index) => adoptFormats(cells, looksOf(index), formats))
+  rows.forEach((cells, index) => adoptFormats(cells, looksOf(index), formats, isFrom1904(book)))
   return {
     sheets: sheets.map(({ name, sheet }) =>
       describeSheet({ name, sheet, parts: parts.get(name), looks, mostRows: MOST_ROWS }),
