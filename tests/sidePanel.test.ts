@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type Application, borrowApplication } from './application'
+import { pressInDialog } from './pressInDialog'
 import { sendQuestion } from './sendQuestion'
 import { signIn } from './signIn'
 
@@ -153,6 +154,19 @@ test('what is asked here stands on the desk, too, where that shows the conversat
   await ask('那下雨呢？')
   await answered()
   await expect.poll(asked).toEqual(['夜里骑车安全吗？', '那下雨呢？'])
+
+  // deleted there, it is gone here, too
+  await desk.getByRole('button', { name: /^全部历史/ }).click()
+  const entry = desk.getByRole('region', { name: '历史对话' }).getByRole('listitem').filter({ hasText: '夜里骑车' })
+  await entry.getByRole('button', { name: /更多操作$/ }).click()
+  await desk.getByRole('menuitem', { name: '删除' }).click()
+  await input().fill('还有')
+  await pressInDialog(desk, /删\s*除/)
+  await expect.poll(() => questions().count()).toBe(0)
+  expect(await input().inputValue()).toBe('还有')
+  await ask('讲一个故事')
+  await answered()
+  await expect.poll(created).toBe(before + 2)
 })
 
 test('a new conversation begins with what was typed for it, and the panel empty after it was closed', async () => {

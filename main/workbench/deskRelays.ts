@@ -36,7 +36,7 @@ export const installDeskRelays: Feature = (window, tabs) => {
       'conversations:changed',
       programRoute('quickclient', 'ai-chat-manager', 'history', 'desk'),
       ({ sender }, deleted, asked) => {
-        for (const page of ownPages('desk', 'history')) {
+        for (const page of ownPages('desk', 'history', 'ai-chat-manager')) {
           if (page !== sender) safeSendToWebContents(page, 'desk:conversations-changed', deleted, asked)
         }
       },

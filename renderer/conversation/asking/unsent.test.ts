@@ -32,6 +32,14 @@ const records = (names: string, first = 0): Lists => ({
     .toReversed(),
 })
 
+/** Of an agent that writes reports, which are stored as lists. */
+const reports: typeof records = (names, first) => {
+  const asReport = (record: ChatRecord): ChatRecord =>
+    record.origin === 'req' || record.sid ? record : { ...record, protocolType: 1, message: '[{}]' }
+  const lists = records(names, first)
+  return { ...lists, mergedList: lists.mergedList.map(asReport) }
+}
+
 const questionsOf = ({ turns: found, mergedList }: Lists): string =>
   [
     ...found.flatMap(({ request }) => request ?? []),
@@ -54,7 +62,7 @@ test.each([
   ['behind one that has arrived all the same', '甲! 乙! 丙!', '甲', '甲 乙 丙'],
 ])('a question that never arrived stands there %s', (_where, shown, stored, expected) => {
   // answers of the older protocol may come back as turns
-  for (const here of [turns, records])
+  for (const here of [turns, records, reports])
     for (const there of [turns, records])
       expect(questionsOf(insertUnsent(there(stored), findUnsent(here(shown, NOW))))).toBe(expected)
 })

@@ -6,6 +6,7 @@ import { getDefaultStore } from 'jotai'
 import { soundRecords } from '../../../shared/soundRecords'
 import { userInfo } from '../../shell/state/account'
 import { bringBack, KeptTexts } from '../../shell/state/textsAcrossReloads'
+import { answerText } from '../answerText'
 import type { ChatState } from '../ChatSession'
 import type { ChatRecord, NewLineTurn } from '../records'
 import { STOPPED } from './answerRecord'
@@ -54,7 +55,9 @@ function questionsOf({ turns, mergedList }: Lists): Asked[] {
     if (question.origin !== 'req') return []
     const { message: text, conversationOrder: order = 0 } = question
     const answer = mergedList[index - 1]
-    const isEmpty = answer?.origin === 'resp' && !answer.sid && !answer.message
+    // a report is a list, also without a word
+    const hasText = answer?.origin === 'resp' && (answer.protocolType === 1 ? answerText(answer) : answer.message)
+    const isEmpty = answer?.origin === 'resp' && !answer.sid && !hasText
     const hasEnded = isEmpty && Boolean(answer.failure || answer.answerType === STOPPED)
     return [{ text, order, hasArrived: !hasEnded, records: answer ? [answer, question] : [question] }]
   })

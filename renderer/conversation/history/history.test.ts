@@ -72,18 +72,17 @@ test('topics of both protocols become one numbered conversation', () => {
   const turns = trees.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns)
   expect(flattenNewLineTurns(turns)).toMatchObject([{ conversationOrder: 2 }, { conversationOrder: 2, needDraw: true }])
 
-  const report = item({ origin: 'resp', protocolType: 1, sid: 'live' })
-  const asked = item({ origin: 'req', protocolType: 1, id: 'q1', message: '问' })
-  const shown = { trees: [], mergedList: [report, asked, item({ sid: 's1', reportBtn: { a: 1 } })] }
+  // stored reports and their questions are of this type; they stand there once
+  const report = [item({ origin: 'resp', protocolType: 1, sid: 's1' }), item({ origin: 'req', protocolType: 1 })]
+  const shown = { trees: [], mergedList: [...report, item({ sid: 's1', reportBtn: { a: 1 } })] }
   const merged = mergeChatList(shown, trees, WHOLE_CONVERSATION)
   expect(merged?.mergedList).toMatchObject([
-    report,
     { origin: 'resp', treeId: 9, conversationOrder: 4, chatFrom: 'chat', reportBtn: { a: 1 } },
     { origin: 'req', treeId: 9, conversationOrder: 3, branchIndex: 1, branchCount: 3 },
     { origin: 'resp', treeId: 7, conversationOrder: 1, needDraw: true },
     { origin: 'req', treeId: 7, conversationOrder: 0 },
   ])
-  expect(merged?.mergedList[1]?.needDraw).toBeUndefined()
+  expect(merged?.mergedList[0]?.needDraw).toBeUndefined()
   expect(merged).toMatchObject({ last: { text: '问', sid: 's1' }, lastQuestionId: 'q1', loaded: 4 })
 })
 

@@ -49,15 +49,10 @@ export function mergeChatList(
   const records = trees
     .flatMap((tree, position) => flattenTree(tree, position === trees.length - 1))
     .map((record) => withReport(asShown(record), current.mergedList))
-  // a report goes on while its conversation is loaded anew; once it has ended the service has it
-  const reports = current.mergedList.filter(
-    ({ origin, protocolType, sid }) =>
-      origin === 'resp' && protocolType === 1 && !records.some((record) => sid && record.sid === sid),
-  )
   const [question, answer] = [records.at(-2), records.at(-1)]
   const isEmpty = !trees.at(-1)?.historyList.length
   return {
-    mergedList: [...reports, ...withChoices(records.toReversed(), current.mergedList)],
+    mergedList: withChoices(records.toReversed(), current.mergedList),
     trees,
     last: {
       text: isEmpty ? null : (question?.message ?? null),

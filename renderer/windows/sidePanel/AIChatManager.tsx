@@ -80,6 +80,7 @@ function useAiChatPanel(): AiChatPanel {
       panel.session.subscribe(countWhenDone),
       followAnswers(panel.session, 'panel'),
       onPush('side-panel:quote', (quote) => panel.state.setState({ quote })),
+      onPush('desk:conversations-changed', (deleted = []) => panel.leaveDeleted(deleted)),
       onPush('statistics:session-changed', () => void panel.handleSessionChange()),
     ]
     return () => {

@@ -139,6 +139,15 @@ export class AiChatPanel {
     void popups.message.success('新建成功！')
   }
 
+  /** Conversations were deleted elsewhere: without its own the panel is empty, but for what waits for the next question. */
+  leaveDeleted(deleted: readonly number[]): void {
+    if (!deleted.map(String).includes(this.session.state.chatId)) return
+    this.conversation.giveUp()
+    const { quote } = this.state.getState()
+    this.resetConversationState()
+    this.state.setState({ quote })
+  }
+
   /** The panel opens empty again, but for a question that hasn't gone. */
   async closePanel(): Promise<void> {
     await Promise.allSettled([this.refusal]) // a question may be about to go
