@@ -60,9 +60,9 @@ export function subscribeWanted(client: RtcClient, stream: RemoteStream) {
 
 function firstLayer(client: RtcClient, stream: RemoteStream): SimulcastType | false {
   const layers = stream.getSimulcasts().map(({ type }) => type)
-  if (!stream.wanted.small) return layers[0] ?? false
-  if (layers.includes(SimulcastType.SmallStream)) return SimulcastType.SmallStream
-  client.logger.warn('does not publish small stream')
+  const { layer } = stream.wanted
+  if (layer && layers.includes(layer)) return layer
+  if (layer === SimulcastType.SmallStream) client.logger.warn('does not publish small stream')
   return layers[0] ?? false
 }
 
@@ -190,8 +190,11 @@ async function endAtServer({ room }: RtcClient, { id, isAsked }: Subscription) {
 
 /** Ends what is received of a stream, or one kind of it, without a word to the server, which has ended it already. */
 export function dropReceived(client: RtcClient, stream: RemoteStream, kind?: MediaKind) {
-  for (const subscription of subscriptionsOf(client, stream))
-    if (!kind || subscription.kind === kind) dropSubscription(client, subscription, new Error('the stream has ended'))
+  for (const subscription of subscriptionsOf(client, stream)) {
+    if (kind && subscription.kind !== kind) continue
+    dropSubscription(client, subscription, new Error('the stream has ended'))
+    client.room?.forgetSubscription(subscription.id)
+  }
 }
 
 export async function unsubscribe(client: RtcClient, stream: RemoteStream): Promise<void> {
@@ -269,7 +272,8 @@ export async function setRemoteVideoStreamType(client: RtcClient, stream: Remote
     bury(client, `${event}_FAILED`)
     throw new RtcError({ code: REMOTE_SWITCH_SIMULCAST, message: refusal })
   }
-  stream.simulcastType = type
+  // another connection in the place of this one begins with it
+  stream.simulcastType = stream.wanted.layer = type
   logger.info(`Set Remote Video Stream Type ${status} Success`)
   bury(
     client,

@@ -94,7 +94,7 @@ export abstract class SignalExchange {
     for (const wish of this.wishes) void wish.deliver()
   }
 
-  private endWishes() {
+  endWishes() {
     for (const wish of this.wishes) wish.end()
   }
 

@@ -282,6 +282,27 @@ test('what the server has not heard of under its new id is closed without it', a
   expect(done).toHaveBeenCalledWith(ResultCode.Success, null)
 })
 
+test('what is asked of a stream that ends during a loss fails', async () => {
+  FakeSocket.answers.subscribe = { result: { subscriptionId: 'old', sdp: 'answer' } }
+  const { room } = await enterRoom()
+  const wish = { publisherUserId: 'anna', streamId: 'a1', hasAudio: false, hasVideo: true, offerSdp: 'offer' }
+  room.subscribeStream('old', { ...wish, type: SimulcastType.BigStream, onAnswer: vi.fn() })
+  await vi.advanceTimersByTimeAsync(10)
+  FakeSocket.latest.break()
+  const done = vi.fn()
+  room.switchSimulcast('old', SimulcastType.SmallStream, done)
+  room.forgetSubscription('old')
+  expect(done).toHaveBeenCalledExactlyOnceWith(ResultCode.Failed, 'closed')
+})
+
+test('a page that is left and brought back twice has one connection', async () => {
+  const { room } = await enterRoom()
+  room.exitAtOnce()
+  room.exitAtOnce()
+  await vi.advanceTimersByTimeAsync(4_000)
+  expect(FakeSocket.addresses).toHaveLength(2)
+})
+
 test('a refused way back counts as none', async () => {
   const { callbacks } = await enterRoom()
   FakeSocket.answers.login = { error: { message: 'no' } }

@@ -269,7 +269,8 @@ export class SignalRoom {
    * recovered, into a session that the server has dropped.
    */
   exitAtOnce() {
-    if (!this.state.is(RoomState.Entered)) return
+    // a way back that has begun already goes on by itself
+    if (!this.state.is(RoomState.Entered) || !this.isConnected()) return
     void this.channel.sendRequest('logout', undefined)
     this.channel.lost('the page has ended')
   }
@@ -322,6 +323,12 @@ export class SignalRoom {
 
   unsubscribeStream(subscriptionId: string, callback: ResultCallback) {
     closeOne(this.subscriptions, subscriptionId, callback)
+  }
+
+  /** The server has ended it already, as it does when a stream ends. */
+  forgetSubscription(subscriptionId: string) {
+    this.subscriptions.get(subscriptionId)?.endWishes()
+    this.subscriptions.delete(subscriptionId)
   }
 
   switchSimulcast(subscriptionId: string, type: SimulcastLayer['type'], callback: ResultCallback) {

@@ -23,6 +23,19 @@ test('what is wished during a loss is told once afterwards, and everybody who as
   ])
 })
 
+test.each([
+  ['granted', { result: {} }, [ResultCode.Success, null]],
+  ['refused', { error: 'no' }, [ResultCode.Failed, 'no']],
+] as const)('who wishes the same before it is %s hears of it, too', async (_outcome, outcome, told) => {
+  const { send, wish } = makeWish(true, outcome)
+  const [first, second] = [vi.fn(), vi.fn()]
+  wish.set('l', first)
+  wish.set('l', second)
+  await vi.waitFor(() => expect(first).toHaveBeenCalledExactlyOnceWith(...told))
+  expect(second).toHaveBeenCalledExactlyOnceWith(...told)
+  expect(send).toHaveBeenCalledOnce()
+})
+
 test('a wish whose answer was lost is told again', async () => {
   const { send, wish } = makeWish(true, 'lost')
   const heard = vi.fn()
@@ -31,6 +44,14 @@ test('a wish whose answer was lost is told again', async () => {
   expect(heard).not.toHaveBeenCalled()
   await wish.deliver()
   expect(heard).toHaveBeenCalledExactlyOnceWith(ResultCode.Success, null)
+})
+
+test('what is taken back after a lost answer is told, as the server may have heard the first', async () => {
+  const { send, wish } = makeWish(true, 'lost')
+  wish.set('l', vi.fn())
+  await vi.waitFor(() => expect(send).toHaveBeenCalledOnce())
+  wish.set('h', vi.fn())
+  expect(send.mock.calls).toEqual([['l'], ['h']])
 })
 
 test('a refused wish is over', async () => {

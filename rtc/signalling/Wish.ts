@@ -18,6 +18,8 @@ export class Wish<Value> {
   private callbacks: ResultCallback[] = []
   private isSending = false
   private isOver = false
+  /** An answer was lost: the server may have learnt what it was told, or not. */
+  private isUncertain = false
 
   constructor(private options: Options<Value>) {
     this.wanted = options.known
@@ -33,6 +35,7 @@ export class Wish<Value> {
   /** The server has learnt a value by another way. */
   confirm(value: Value) {
     this.options.known = value
+    this.isUncertain = false
   }
 
   /** Nothing can be wished any more; who still waits hears that it has failed. */
@@ -46,19 +49,22 @@ export class Wish<Value> {
     const value = this.wanted
     const callbacks = this.callbacks.splice(0)
     const tell: ResultCallback = (...result) => callbacks.forEach((callback) => callback(...result))
-    if (JSON.stringify(value) === JSON.stringify(this.options.known)) {
+    if (!this.isUncertain && JSON.stringify(value) === JSON.stringify(this.options.known)) {
       tell(ResultCode.Success, null)
       return
     }
     this.isSending = true
     const outcome = await this.options.send(value)
     this.isSending = false
+    this.isUncertain = outcome === 'lost'
     if (outcome === 'lost') {
       this.callbacks.unshift(...callbacks)
       if (this.isOver) this.end()
       return
     }
     const isLatest = this.wanted === value
+    // who has asked for the same meanwhile
+    if (isLatest) callbacks.push(...this.callbacks.splice(0))
     if ('error' in outcome) {
       if (isLatest && !this.options.isLasting) this.wanted = this.options.known
       tell(ResultCode.Failed, outcome.error)

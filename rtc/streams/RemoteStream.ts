@@ -1,4 +1,4 @@
-import { type MediaKind, RemoteSubscribeState, type SimulcastType } from '../types/media'
+import { type MediaKind, RemoteSubscribeState, SimulcastType } from '../types/media'
 import { RtcStream } from './RtcStream'
 
 export interface SubscribeOptions {
@@ -18,16 +18,17 @@ export class RemoteStream extends RtcStream {
   video = false
   simulcastType?: SimulcastType
   /** What the page has asked for, also for the kind that the publisher adds later. */
-  wanted: SubscribeOptions = {}
+  wanted: { audio?: boolean; video?: boolean; layer?: SimulcastType } = {}
   private states = { audio: RemoteSubscribeState.Create, video: RemoteSubscribeState.Create }
 
   /** A later wish adds to the earlier ones. */
   want({ audio, video, small }: SubscribeOptions) {
     const { wanted } = this
+    const layer = small ? SimulcastType.SmallStream : undefined
     this.wanted = {
       audio: audio || wanted.audio,
       video: video || wanted.video,
-      small: video ? small : wanted.small,
+      layer: video ? layer : wanted.layer,
     }
   }
 

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { movingPicture, pictureWithTone, type Sample } from '../demo/samples'
 import { RTC_ERROR_CODES } from '../errors'
 import { Logger } from '../log/Logger'
-import { type MediaKind, RemoteSubscribeState, SCREEN_STREAM, type StreamConfig } from '../types/media'
+import { type MediaKind, RemoteSubscribeState, SCREEN_STREAM, SimulcastType, type StreamConfig } from '../types/media'
 import { RemoteStream } from './RemoteStream'
 import { RtcStream } from './RtcStream'
 
@@ -135,7 +135,7 @@ test('a later wish adds to the first', () => {
   const stream = new RemoteStream({ userId: 'anna' }, logger)
   stream.want({ audio: true })
   stream.want({ audio: false, video: true, small: true })
-  expect(stream.wanted).toEqual({ audio: true, video: true, small: true })
+  expect(stream.wanted).toEqual({ audio: true, video: true, layer: SimulcastType.SmallStream })
 })
 
 test('refuses what makes no sense at once', async () => {

@@ -4,12 +4,14 @@ import { Logger } from '../log/Logger'
 import { LocalStream } from '../streams/LocalStream'
 import type { RemoteStream } from '../streams/RemoteStream'
 import type { MediaKind } from '../types/media'
-import { page, Track } from './devices'
+import { page, Stream, Track } from './devices'
 
 export const KINDS = ['audio', 'video'] as const
 
 export const pick = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)]
 export const maybe = (share: number) => Math.random() < share
+
+const drawn = () => new Stream([new Track('video', 'drawn'), new Track('audio', 'drawn')]) as unknown as MediaStream
 
 const place = page.createElement() as unknown as HTMLElement
 
@@ -17,6 +19,14 @@ const place = page.createElement() as unknown as HTMLElement
 interface Asked {
   muted: Record<MediaKind, boolean>
   device: Partial<Record<MediaKind, string>>
+}
+
+/** What the page wants of somebody else's stream. */
+interface Watched {
+  kinds: Set<MediaKind>
+  isSmall: boolean
+  /** Silenced or hidden on this page alone. */
+  muted: Set<MediaKind>
 }
 
 /** Somebody's page: it uses the library as its README tells, and does so at random. */
@@ -28,7 +38,7 @@ export class Person {
   /** Streams of others, as the client's events have told. */
   readonly others = new Map<string, RemoteStream>()
   /** Those that the page wants to receive. */
-  readonly watched = new Set<RemoteStream>()
+  readonly watched = new Map<RemoteStream, Watched>()
   /** Calls that haven't settled. */
   readonly calls = new Set<string>()
   /** Seen while the page was in use. */
@@ -41,7 +51,11 @@ export class Person {
   ) {
     const logger = new Logger()
     logger.setLogLevel(logger.LogLevel.NONE)
-    this.client = new RtcClient({ wsUrl: 'ws://made.up', userId: name, sdkAppId: 'walk', userSig: 'x' }, logger)
+    this.client = new RtcClient(
+      { wsUrl: 'ws://made.up', userId: name, sdkAppId: 'walk', userSig: 'x', mode: 'live' },
+      logger,
+    )
+    this.client.setIsEnableSmallStream(maybe(0.5))
     this.camera = new LocalStream({ userId: name, audio: true, video: true }, logger)
     this.screen = new LocalStream({ userId: name, screen: true, video: true }, logger)
     for (const stream of this.streams) {
@@ -93,11 +107,18 @@ export class Person {
     }
   }
 
-  private watch(stream: RemoteStream) {
-    this.watched.add(stream)
-    void this.call(`subscribe ${stream.userId}`, async () => {
+  private watch(stream: RemoteStream, kinds: readonly MediaKind[] = maybe(0.7) ? KINDS : [pick(KINDS)!]) {
+    const known = this.watched.get(stream)
+    const isSmall = kinds.includes('video') ? maybe(0.3) : (known?.isSmall ?? false)
+    this.watched.set(stream, {
+      kinds: new Set([...(known?.kinds ?? []), ...kinds]),
+      isSmall,
+      muted: known?.muted ?? new Set(),
+    })
+    void this.call(`subscribe ${stream.userId} ${kinds.join()} ${isSmall}`, async () => {
       try {
-        await this.client.subscribe(stream, { audio: true, video: true })
+        const wish = { audio: kinds.includes('audio'), video: kinds.includes('video'), small: isSmall }
+        await this.client.subscribe(stream, wish)
       } catch (error) {
         // one kind may have come all the same
         if (this.watched.delete(stream)) await this.client.unsubscribe(stream)
@@ -161,9 +182,9 @@ export class Person {
     const isReady = stream.mediaStream?.getTracks().every(({ readyState }) => readyState === 'live')
     const other = pick([...this.others.values()])
     const actions: [weight: number, act: () => unknown][] = [
-      [client.state === 'Joined' ? 0 : 6, () => this.join()],
-      [1, () => this.call('leave', () => client.leave())],
-      [isReady ? 1 : 6, () => this.call(`initialize ${userId}`, () => stream.initialize())],
+      [client.state === 'Joined' ? 0 : 20, () => this.join()],
+      [0.5, () => this.call('leave', () => client.leave())],
+      [isReady ? 0.5 : 12, () => this.call(`initialize ${userId}`, () => stream.initialize())],
       [isReady === false ? 0 : 4, () => this.call(`publish ${userId}`, () => client.publish(stream))],
       [2, () => this.call(`unpublish ${userId}`, () => client.unpublish(stream))],
       [4, () => this.mute(stream, pick(KINDS)!, maybe(0.5))],
@@ -172,7 +193,13 @@ export class Person {
       [0.5, () => this.reload()],
       [1, () => this.call(`play ${userId}`, () => stream.play(place))],
       [0.5, () => this.call(`stop ${userId}`, () => stream.stop())],
-      [other ? 1 : 0, () => this.toggle(other!)],
+      [other ? 3 : 0, () => this.toggle(other!)],
+      [
+        client.role === 'audience' ? 6 : 0.4,
+        () => this.call('switch the role', () => client.switchRole(pick(['anchor', 'audience'] as const)!)),
+      ],
+      [0.3, () => this.call('hide the page', () => client.room?.exitAtOnce())],
+      [0.5, () => this.call(`initialize ${userId} drawn`, () => stream.initialize(drawn()))],
     ]
     let choice = Math.random() * actions.reduce((sum, [weight]) => sum + weight, 0)
     actions.find(([weight]) => (choice -= weight) < 0)![1]()
@@ -182,7 +209,7 @@ export class Person {
     // those of an earlier stay ended with it
     this.others.clear()
     this.watched.clear()
-    void this.call('join', () => this.client.join({ roomId: 'room' }))
+    void this.call('join', () => this.client.join({ roomId: 'room', role: 'anchor' }))
   }
 
   /** The server hears nothing of a page that crashes or is loaded anew. */
@@ -193,7 +220,33 @@ export class Person {
   }
 
   private toggle(other: RemoteStream) {
-    if (!this.watched.delete(other)) return this.watch(other)
+    const watched = this.watched.get(other)
+    if (!watched) return this.watch(other)
+    const missing = KINDS.filter((kind) => !watched.kinds.has(kind))
+    if (missing.length > 0 && maybe(0.6)) return this.watch(other, missing)
+    if (maybe(0.5)) return this.adjust(other, watched)
+    this.watched.delete(other)
     void this.call(`unsubscribe ${other.userId}`, () => this.client.unsubscribe(other))
+  }
+
+  private adjust(other: RemoteStream, watched: Watched) {
+    const { client } = this
+    if (maybe(0.5)) {
+      const kind = pick(KINDS)!
+      const isMuted = !watched.muted.has(kind)
+      const name = `${isMuted ? 'mute' : 'unmute'}${kind === 'audio' ? 'Audio' : 'Video'}` as const
+      void this.call(`${name} of ${other.userId}`, () => {
+        other[name]()
+        if (!other.mediaStream) return
+        if (isMuted) watched.muted.add(kind)
+        else watched.muted.delete(kind)
+      })
+      return
+    }
+    const isSmall = !watched.isSmall
+    void this.call(`receive ${other.userId} ${isSmall ? 'small' : 'big'}`, async () => {
+      await client.setRemoteVideoStreamType(other, isSmall ? 'small' : 'big')
+      watched.isSmall = isSmall
+    })
   }
 }

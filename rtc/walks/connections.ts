@@ -42,6 +42,7 @@ export class Connection extends EventTarget {
   ontrack: ((event: { track: Track }) => void) | null = null
   /** What the server forwards to this connection. */
   source?: Source
+  layer = ''
   private readonly name = `made-up:${connections.size}.`
   private kind: MediaKind = 'video'
   private readonly sender = new Sender()
@@ -144,8 +145,9 @@ export async function receive(offer: string, sources: Sources) {
   return { sdp, close }
 }
 
-export async function forward(offer: string, { audio, video }: Sources) {
+export async function forward(offer: string, { audio, video }: Sources, rid: string) {
   const { connection, sdp, close } = await answer(offer)
   connection.source = audio ?? video
-  return { sdp, close, switchLayer: () => {} }
+  connection.layer = rid
+  return { sdp, close, switchLayer: (next: string) => void (connection.layer = next) }
 }

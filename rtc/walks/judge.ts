@@ -96,14 +96,20 @@ export function judge(people: Person[], server: MediaServer, devices: Devices): 
     if (!sent || !stream) return
     const { muted } = sent.info[kind]!
     const stated = kind === 'audio' ? state?.audioMuted : state?.videoMuted
-    compare(what, { muted: isMuted(stream, kind), stated }, { muted, stated: muted })
+    const [wanted, received] = [watched.get(stream), trackOf(stream, kind)]
+    const isHidden = received !== undefined && wanted?.muted.has(kind)
+    compare(what, { muted: isMuted(stream, kind), stated }, { muted: muted || isHidden === true, stated: muted })
     // what was refused for good is the page's to try again
     if (wasTold('subscribe')) return
     const subscriptions = [...client.subscriptions.values()]
     const { subscriber } = subscriptions.find((known) => known.stream === stream && known.kind === kind) ?? {}
     const connection = subscriber?.getPeerConnection() as unknown as Connection | undefined
-    const gets = connection?.incoming(trackOf(stream, kind))
-    compare(what, { gets: watched.has(stream) ? track : undefined }, { gets })
+    const gets = connection?.incoming(received)
+    compare(what, { gets: wanted?.kinds.has(kind) ? track : undefined }, { gets })
+    if (!gets || !wanted) return
+    compare(what, { hushed: wanted.muted.has(kind) }, { hushed: !received?.enabled })
+    if (kind === 'video' && sent.info.video!.simulcast?.length)
+      compare(what, { layer: wanted.isSmall ? 'l' : 'h' }, { layer: connection!.layer })
   }
 
   const held = people.flatMap(({ streams }) => streams.flatMap(({ mediaStream }) => mediaStream?.getTracks() ?? []))

@@ -56,6 +56,7 @@ function disturb(people: Person[], server: MediaServer, devices: Devices, log: (
     ],
     [`${device} goes`, () => devices.plug(device, false)],
     [`${device} comes`, () => devices.plug(device, true)],
+    [`${name} is thrown out`, () => maybe(0.2) && server.drop(name, pick(['kicked', 'repeatlogin', 'disbanded'])!)],
     ['a track ends', () => pick(devices.captured)?.end()],
   ]
   const [what, act] = pick(disturbances)!
