@@ -13,7 +13,7 @@ import { EventStream } from '../http/EventStream'
 import { chooseEditorAnswer } from './answers'
 import { currentOf, keepArticle, saveArticle } from './articles'
 import { type Discussion, discussionOf, keepInChat } from './discussions'
-import { between, filesOf, MODELS, referencesOf, textOf, writeRound } from './rounds'
+import { between, filesOf, MODELS, referencesOf, type Round, textOf, writeRound } from './rounds'
 
 const REWRITE_SECONDS = [2, 5, 9]
 
@@ -30,10 +30,14 @@ export async function complete(call: Call): Promise<void> {
 
   const messageId = randomUUID()
   const answer = new EditorAnswer(call, discussion, messageId)
+  const round: Round = { ...writeRound(request, [], answer), answer: [] }
+  // the history tells a question at once; one that is answered anew stands there already
+  if (!isRewrite && !request.flushMessage) discussion.rounds.push(round)
   const ids = { reqId: messageId, requestId: request.requestId ?? '', conversationId: String(request.chatId) }
   const run = new AnswerRun(ids, cutIntoPieces(steps, messageId), request.content ?? '', (given, isStopped) => {
     if (!isStopped) answer.finish(given)
-    if (!isRewrite) discussion.rounds.push(writeRound(request, given, answer))
+    round.answer = writeRound(request, given, answer).answer
+    if (!isRewrite && request.flushMessage) discussion.rounds.push(round)
     keepInChat(conversation, discussion, request.content)
   })
   const stream = new EventStream(call)

@@ -283,7 +283,14 @@ class World {
     const question = createUserMessage(text, 1, { preserveRequestId: requestId })
     this.log.push(`keeps ${text}`)
     const answer: EditorChatMessage = { ...createUserMessage('答', 1), role: 'assistant' }
-    this.history.push(question, { ...answer, metadata: { ...answer.metadata, messageId } })
+    this.history.push(question)
+    const end = (): void => {
+      this.history.splice(this.history.indexOf(question) + 1, 0, {
+        ...answer,
+        metadata: { ...answer.metadata, messageId },
+      })
+    }
+    void this.later().then(end)
   }
 
   private record(fileId: string): void {
