@@ -19,6 +19,7 @@ let sample: Sample | undefined
 let screen: LocalStream | undefined
 let beauty: BeautyManager | undefined
 let isHearing = false
+let isSmall = false
 let isCutOut = false
 const others = new Map<RemoteStream, HTMLElement>()
 
@@ -40,12 +41,15 @@ async function capture() {
 async function enter() {
   tell('entering …')
   find('nav').inert = false
-  isHearing = false
+  showWhatWorks(true)
+  isHearing = isSmall = false
   for (const button of document.querySelectorAll('[aria-pressed]')) button.setAttribute('aria-pressed', 'false')
   client = TELVO.createClient({ wsUrl: server, userId: name, sdkAppId: 'demo', userSig: 'demo' })
   client.on('connection-state-changed', ({ state }) => tell(state.toLowerCase()))
   client.on('error', ({ message }) => tell(message))
-  client.on('stream-added', ({ stream }) => attempt(() => client.subscribe(stream, { audio: true, video: true })))
+  client.on('stream-added', ({ stream }) =>
+    attempt(() => client.subscribe(stream, { audio: true, video: true, small: isSmall })),
+  )
   client.on('stream-subscribed', ({ stream }) => attempt(() => show(stream)))
   client.on('stream-removed', ({ stream }) => hide(stream))
   client.on('audio-volume', ({ result }) => {
@@ -66,7 +70,13 @@ async function leave() {
   sample?.stop()
   beauty = undefined
   for (const stream of others.keys()) hide(stream)
+  showWhatWorks(false)
   tell('outside')
+}
+
+/** Who is outside can only come back. */
+function showWhatWorks(isInside: boolean) {
+  for (const button of document.querySelectorAll('button')) button.disabled = !isInside && button !== leaveSwitch
 }
 
 async function show(stream: RemoteStream) {
@@ -87,6 +97,8 @@ function hide(stream: RemoteStream) {
 async function share(isOn: boolean) {
   if (isOn) {
     screen = TELVO.createStream({ userId: name, screen: true })
+    // the browser has a button of its own for that
+    screen.on('screen-sharing-stopped', () => screenSwitch.click())
     await screen.initialize()
     await client.publish(screen)
   } else if (screen) {
@@ -131,15 +143,19 @@ function addSwitch(label: string, change: (isOn: boolean) => unknown) {
     button.setAttribute('aria-pressed', String(isOn))
   })
   button.setAttribute('aria-pressed', 'false')
+  return button
 }
 
-addSwitch('Leave', (isOn) => {
+const leaveSwitch = addSwitch('Leave', (isOn) => {
   isCutOut = false
   return isOn ? leave() : enter()
 })
 addSwitch('Hear others', (isOn) => {
   isHearing = isOn
-  for (const stream of others.keys()) stream.getAudioElement()!.muted = !isOn
+  for (const stream of others.keys()) {
+    const sound = stream.getAudioElement()
+    if (sound) sound.muted = !isOn
+  }
 })
 addSwitch('Mute', (isOn) => (isOn ? own.muteAudio() : own.unmuteAudio()))
 addSwitch('Hide picture', (isOn) => (isOn ? own.muteVideo() : own.unmuteVideo()))
@@ -150,11 +166,14 @@ if (!query.has('camera'))
     isCutOut = isOn
     await enter()
   })
-addSwitch('Share screen', share)
+const screenSwitch = addSwitch('Share screen', share)
 addSwitch('Mark screens', (isOn) => (isOn ? client.startWaterMark({ fontSize: '28' }) : client.closeWaterMark()))
-addSwitch('Receive small', (isOn) =>
-  Promise.all([...others.keys()].map((stream) => client.setRemoteVideoStreamType(stream, isOn ? 'small' : 'big'))),
-)
+addSwitch('Receive small', (isOn) => {
+  isSmall = isOn
+  // screens come in one size
+  const cameras = [...others.keys()].filter((stream) => stream.getType() === 'main')
+  return Promise.all(cameras.map((stream) => client.setRemoteVideoStreamType(stream, isOn ? 'small' : 'big')))
+})
 addButton('Cut connection', () => cut())
 addButton('Lose session', () => cut('lost'))
 
