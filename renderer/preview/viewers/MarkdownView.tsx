@@ -4,6 +4,9 @@ import { useText } from './useText'
 import type { ViewerProps } from './viewers'
 import css from './viewers.module.css'
 
+/** What some programs note about a text above it. As Markdown it would be a heading. */
+const NOTES = /^---\r?\n(?=[\w-]+:)((?:[ \t]*\S[^\n]*\n)+?)---[ \t]*(?=\r?\n|$)/
+
 export default function MarkdownView({ data, onDrawn, onFail }: ViewerProps) {
   const text = useText({ data, onFail })
   useEffect(() => {
@@ -15,7 +18,7 @@ export default function MarkdownView({ data, onDrawn, onFail }: ViewerProps) {
       <article className={css.paper}>
         {/* the file may come from anywhere, and tell by a picture's address what was read into it */}
         <MediaOnPress value>
-          <MarkdownAnswer mdText={text} isAnswerComplete showQuote={false} />
+          <MarkdownAnswer mdText={text.replace(NOTES, '```yaml\n$1```\n')} isAnswerComplete showQuote={false} />
         </MediaOnPress>
       </article>
     </div>

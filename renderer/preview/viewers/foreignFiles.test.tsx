@@ -205,6 +205,12 @@ test('links in cells lead to web pages and to other cells, and cells are copied 
   await expect.element(page.getByText('末尾', { exact: true })).toBeInViewport()
 })
 
+test('notes above a Markdown text are no heading of it', async () => {
+  await show('md', text('---\ntitle: 夜市\ntags: [甲]\n---\n\n# 正文\n'))
+  await expect.element(page.getByText('title: 夜市')).toBeVisible()
+  await expect.element(page.getByRole('heading')).toHaveTextContent('正文')
+})
+
 const run = (words: string, font = '') => `<w:r><w:rPr><w:rFonts ${font}/></w:rPr><w:t>${words}</w:t></w:r>`
 /** A text document that names its main part as it likes. */
 const textDocument = (body: string, path = 'word/document.xml') =>
