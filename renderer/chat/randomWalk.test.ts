@@ -71,7 +71,8 @@ const STEPS = 30
 const STEP_MS = 20
 /** Words that choose the answer: it fails half-way, and the last two come in the older protocol. */
 const KINDS = ['', '模拟出错', '表格', '旧式回答', '深入思考']
-const AGENTS = [3001, 3002]
+/** The last one writes reports, which can be taken up again. */
+const AGENTS = [3001, 3002, 3006]
 
 const { get, set } = getDefaultStore()
 const desk = {} as ChatWindowProps
@@ -232,7 +233,8 @@ function roundsOf({ turns, mergedList }: ChatState): Round[] {
   return rounds
 }
 
-const beginningOf = (text: string): string => text.slice(0, 12).trim()
+/** A report is a list of records, which the page and the service write differently. */
+const beginningOf = (text: string): string => (text.startsWith('[{') ? 'a report' : text.slice(0, 12).trim())
 const tell = (rounds: readonly Round[]): string =>
   rounds.map(({ question, answer }) => `    ${JSON.stringify(question)} → ${answer}`).join('\n')
 

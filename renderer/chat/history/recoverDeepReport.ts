@@ -1,5 +1,5 @@
 import { olderAnswerPaths } from '../../../shared/service/answerStreams'
-import { firstText } from '../../conversation'
+import { firstText, isBusy } from '../../conversation'
 import { getDeepReportRecover, isBotMode, useNormalChatInfoStore } from '../../conversationList'
 import { getDefaultStore } from 'jotai'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
@@ -18,9 +18,9 @@ export async function recoverDeepReport(
   if (!getDefaultStore().get(isBotMode) && specialType !== REPORT_CHAT) return false
   const unfinished = (await getDeepReportRecover()) ?? []
   const report = unfinished.find((one) => String(one.chatId) === chatId)
-  if (!report || chatId !== session.state.chatId) return false
   const clientType = await getDesktopBusinessClientType()
-  if (chatId !== session.state.chatId) return false
+  // what was asked meanwhile may be that report
+  if (!report || chatId !== session.state.chatId || isBusy(session.state)) return false
   const form = new FormData()
   form.append('chatId', chatId)
   form.append('fd', String(Date.now()).slice(-6))
