@@ -20,7 +20,8 @@ beforeAll(async () => {
     const { url = '', method } = request
     // those of pages: a shell may fetch a download once more by itself
     if (request.headers['sec-fetch-site']) visits.push(url)
-    if (url === '/setup.exe') response.writeHead(200, { 'content-type': 'application/octet-stream' }).end('a program')
+    if (url.startsWith('/setup.exe'))
+      response.writeHead(200, { 'content-type': 'application/octet-stream' }).end('a program')
     else if (url === '/nothing') response.writeHead(204).end()
     else if (url === '/program') response.writeHead(302, { location: 'meeting:join' }).end()
     else {
@@ -191,6 +192,33 @@ test('an own page in a window that a site has opened is out of its reach', async
   })
   expect(tries).toEqual(['SecurityError', 'SecurityError', false])
   expect(settings.url()).toContain('#/settings')
+})
+
+test('an empty window that a site holds saves one file after another only if the user agrees', async () => {
+  const page = await openSite('/empties')
+  await page.getByRole('button').click()
+  await page.evaluate(() => void Object.assign(window, { held: open('/emptied') }))
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: '/emptied' })
+  const lead = (address: string) =>
+    page.evaluate((target) => void ((window as unknown as { held: Window }).held.location = target), address)
+  await lead('about:blank')
+  await expect.poll(async () => (await getTabs()).at(-1)!.url).toBe('about:blank')
+  for (const number of [1, 2, 3]) {
+    await lead(`/setup.exe?${number}`)
+    await expect.poll(() => visits).toContain(`/setup.exe?${number}`)
+  }
+  await expect.poll(getQuestions).toEqual(['这个网站想再下载文件，要允许吗？'])
+  expect(await answerQuestion(0)).toContain(`来源网站：${siteAddress}`)
+})
+
+test('a link to a file on an own page saves it', async () => {
+  const panel = await application.page('#/ai-chat-manager')
+  await panel.evaluate((address) => void open(address), `${siteAddress}/setup.exe?linked`)
+  const getSaved = () =>
+    titleBar.evaluate(async () =>
+      ((await window.pageChannel!.invoke('download:history')) as { url: string }[]).map(({ url }) => url),
+    )
+  await expect.poll(getSaved).toContain(`${siteAddress}/setup.exe?linked`)
 })
 
 test('a document that a site has made itself opens in a tab', async () => {

@@ -4,6 +4,7 @@ import { shellEvent } from '../shellObject'
 import { netError, ABORTED } from './netError'
 import type { PageState } from './pageState'
 import type { WebContents } from './webContents'
+import { WebFrameMain } from './webFrameMain'
 
 /** From Chromium's events to the shell's. The state is always brought up to date before the host hears of it. */
 export function translatePageEvents(contents: WebContents, state: PageState): EventHandlers {
@@ -45,6 +46,8 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
       state.url = frame.unreachableUrl ?? frame.url + (frame.urlFragment ?? '')
       // the first document may be there before its bridge world has told of it
       contents.mainFrame.url ||= state.url
+      // an empty one has no bridge world, which would tell of it
+      if (state.url === 'about:blank') contents.replaceFrame(new WebFrameMain(contents, state.url))
       await contents.navigationHistory.follow(state.url)
       if (frame.unreachableUrl) return // told by Network.loadingFailed
       const { code, text } = state.status

@@ -1,7 +1,6 @@
 import type { WebContents } from 'electron'
-import { type Asker, isBlank } from '../network/askers'
+import type { Asker } from '../network/askers'
 import { PRESS_LASTS, takePress } from '../network/presses'
-import { addressOf } from '../pages'
 
 /**
  * Each press in a site is good for one file. Without a press it saves one at most; then the user is asked, once for each
@@ -17,8 +16,7 @@ export class SiteDownloads {
   /** Whether the page may save a file now; only the file that leads to the question waits for the answer. */
   judge(page: WebContents, { isTrusted, isInOwnPage, site }: Asker): boolean | Promise<boolean> {
     if (isTrusted || isInOwnPage) return isTrusted
-    // a tab that shows nothing yet was opened by the user, for this file
-    if (isBlank(addressOf(page)) || takePress(page, PRESS_LASTS)) return true
+    if (takePress(page, PRESS_LASTS)) return true
     const known = this.sites.get(site)
     if (known === 'has saved one') return this.decide(site)
     if (known === undefined) this.sites.set(site, 'has saved one')

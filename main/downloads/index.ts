@@ -52,7 +52,9 @@ export const installDownloads: Feature = (window, tabs) => {
   const sites = new SiteDownloads((site) => mayGoOnSaving(window, site))
   const follow = (event: Event, item: DownloadItem, page: WebContents | null, frame: WebFrameMain | null): void => {
     const save = saves.take(item, page)
-    const isAllowed = !page || save !== undefined || sites.judge(page, whoDownloads(page, item, frame))
+    // no site has begun what the host has: it follows links of own pages and addresses that the user gives it
+    const isHosts = !page || save !== undefined || item.getInitiatorOrigin() === ''
+    const isAllowed = isHosts || sites.judge(page, whoDownloads(page, item, frame))
     if (isAllowed === false) return event.preventDefault()
     panel.appear() // else people click again, and get two files
     manager.track(item, save, isAllowed === true ? undefined : isAllowed)
