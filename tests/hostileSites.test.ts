@@ -346,6 +346,21 @@ test('a site cannot act as the user on another one', async () => {
   }
 })
 
+test('a site cannot act as the user on the service, even in a window that shows it', async () => {
+  const page = await openSite('/forges')
+  await page.getByRole('button').click()
+  await page.evaluate((address) => void open(address, 'held'), `${application.service}/documents/privacy`)
+  await (await application.page('/documents/privacy')).getByRole('heading').first().waitFor()
+  await page.evaluate((action) => {
+    document.body.innerHTML = `<form method="post" action="${action}" target="held"></form>`
+    document.forms[0]!.submit()
+  }, `${application.service}/forged`)
+  const getForged = () => application.control.requests('forged')
+  await expect.poll(getForged).toHaveLength(1)
+  // it travels with the cookies
+  expect((await getForged())[0]!.headers).not.toHaveProperty('clienttype')
+})
+
 test('only the user hands a text to the assistant', async () => {
   const page = await openSite('/selects')
 

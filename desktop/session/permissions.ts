@@ -48,6 +48,9 @@ export class Permissions {
     if (granted && permissions) {
       // a frame uses the permissions of the page around it
       const { origin, protocol } = new URL(isMainFrame ? url : contents.mainFrame.url)
+      // without one it would be given to every site
+      const receiver = protocol === 'file:' ? 'file:///' : origin
+      if (receiver === 'null') return false
       const browserContextId = await this.contextId()
       for (const name of permissions) {
         // one by one: `grantPermissions` takes all others away
@@ -55,8 +58,7 @@ export class Permissions {
           permission: { name },
           setting: 'granted',
           browserContextId,
-          // a file has no origin: the permission is then given to all
-          ...(protocol.startsWith('http') ? { origin } : {}),
+          origin: receiver,
         })
       }
     }

@@ -64,7 +64,7 @@ function headersFor(request: OnBeforeSendHeadersListenerDetails): Record<string,
   const requester = requesterOf(request)
   grants.delete(id)
   const referer = getHeader(requestHeaders, 'Referer')
-  const isAllowed = requester !== undefined || (resourceType === 'mainFrame' && mayLoad(request, referer))
+  const isAllowed = resourceType === 'mainFrame' ? mayLoad(request) : requester !== undefined
   if (!isServiceRequest(url, serviceHosts) || isPresignedAddress(url) || !isAllowed) {
     return identified.delete(id) ? withoutHeaders(requestHeaders, clientHeaderNames) : requestHeaders
   }
@@ -80,13 +80,12 @@ function headersFor(request: OnBeforeSendHeadersListenerDetails): Record<string,
   return isPreflight ? withoutHeaders(headers, ['Origin']) : headers
 }
 
-/** Any site may lead the user to the service, but only its own pages may change anything there. */
-function mayLoad({ method, webContentsId }: OnBeforeSendHeadersListenerDetails, referer = ''): boolean {
-  if (method === 'GET' || method === 'HEAD') return true
-  const page = webContentsId === undefined ? undefined : webContents.fromId(webContentsId)
-  // a new window shows nothing yet: there the referer tells who opened it
-  return isServiceRequest((page && addressOf(page)) || referer, serviceHosts)
-}
+/**
+ * Any site may lead the user to the service, but only its own pages may change anything there. What the window shows doesn't
+ * tell who sends the form: a site can choose one that it has opened.
+ */
+const mayLoad = ({ method, requestHeaders }: OnBeforeSendHeadersListenerDetails): boolean =>
+  method === 'GET' || method === 'HEAD' || isServiceRequest(getHeader(requestHeaders, 'Origin') ?? '', serviceHosts)
 
 const clientHeaderNames = ['Cookie', 'Version', 'clientType', 'Channel', 'biosUuid', 'referer'] as const
 
