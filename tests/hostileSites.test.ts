@@ -67,10 +67,10 @@ const answerQuestion = (response: number) =>
     return (question!.box.options as { detail: string }).detail
   }, response)
 
-async function openSite(path: string): Promise<Page> {
-  await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
+async function openSite(path: string, origin = siteAddress): Promise<Page> {
+  await titleBar.evaluate((address) => window.browserAPI!.createTab(address), origin + path)
   await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: path, active: true })
-  return application.page(siteAddress + path)
+  return application.page(origin + path)
 }
 
 test('a site that refuses to go never stands under the title of an own page', async () => {
@@ -195,7 +195,11 @@ test('an own page in a window that a site has opened is out of its reach', async
 })
 
 test('an empty window that a site holds saves one file after another only if the user agrees', async () => {
-  const page = await openSite('/empties')
+  // the answer holds for the site until the application ends
+  const other = createServer((...exchange) => void site.emit('request', ...exchange))
+  await new Promise<void>((resolve) => other.listen(0, '127.0.0.4', resolve))
+  const otherAddress = `http://127.0.0.4:${(other.address() as AddressInfo).port}`
+  const page = await openSite('/empties', otherAddress)
   await page.getByRole('button').click()
   await page.evaluate(() => void Object.assign(window, { held: open('/emptied') }))
   await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: '/emptied' })
@@ -208,7 +212,8 @@ test('an empty window that a site holds saves one file after another only if the
     await expect.poll(() => visits).toContain(`/setup.exe?${number}`)
   }
   await expect.poll(getQuestions).toEqual(['这个网站想再下载文件，要允许吗？'])
-  expect(await answerQuestion(0)).toContain(`来源网站：${siteAddress}`)
+  expect(await answerQuestion(0)).toContain(`来源网站：${otherAddress}`)
+  other.close().closeAllConnections()
 })
 
 test('a link to a file on an own page saves it', async () => {
