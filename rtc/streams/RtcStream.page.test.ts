@@ -131,6 +131,16 @@ test.each([
   },
 )
 
+test("a stream that plays in the place of its user's earlier one stays when that one is closed", async () => {
+  const [earlier, later] = [remote(movingPicture()), remote(movingPicture())]
+  await earlier.stream.play(earlier.place)
+  await later.stream.play(earlier.place)
+  earlier.stream.close()
+  expect(earlier.place.querySelectorAll('video')).toHaveLength(1)
+  later.stream.close()
+  expect(earlier.place.childElementCount).toBe(0)
+})
+
 test('a later wish adds to the first', () => {
   const stream = new RemoteStream({ userId: 'anna' }, logger)
   stream.want({ audio: true })

@@ -116,7 +116,8 @@ export class RtcStream extends StreamMedia {
     this.isPlaying = false
     this.stopAudio()
     this.stopVideo()
-    this.div?.remove()
+    // another stream of the same user may play there by now
+    if (!this.div?.querySelector('audio, video')) this.div?.remove()
   }
 
   async resume(): Promise<void> {

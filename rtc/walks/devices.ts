@@ -121,6 +121,7 @@ class Player extends EventTarget {
   readonly style = {}
   readonly append = () => {}
   readonly remove = () => {}
+  readonly querySelector = () => null
   readonly setAttribute = () => {}
   readonly play = () => takeTime(50)
 }
