@@ -1,4 +1,5 @@
 /** Signing in and out. Windows that end with the session follow the identity by themselves. */
+import type { WebContents } from 'electron'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, ownPage, programPage, programRoute, safeSendToWebContents } from '../messages'
 import { isRendererAddress, ownPages } from '../pages'
@@ -39,13 +40,13 @@ export const installSession: Feature = (window, tabs) => {
       for (const key of IDENTITY_KEYS) mainStore.delete(key)
       return { success: true, clearedKeys: [...IDENTITY_KEYS] }
     }),
-    answer('session:sign-out', fromDeskOrSettings, () => signOut(tabs, ['ssoSessionId']), denied),
+    answer('session:sign-out', fromDeskOrSettings, ({ sender }) => signOut(tabs, sender, ['ssoSessionId']), denied),
     answer(
       'session:account-deleted',
       fromDeskOrSettings,
-      (_request, account) => {
+      ({ sender }, account) => {
         forgetTextsOfAccount(account)
-        return signOut(tabs, IDENTITY_KEYS)
+        return signOut(tabs, sender, IDENTITY_KEYS)
       },
       denied,
     ),
@@ -68,10 +69,16 @@ export const installSession: Feature = (window, tabs) => {
 const ownTabs = ({ tabs }: BrowserManager): BrowserTab[] =>
   tabs.filter(({ url }) => isRendererAddress(url) || isInternalDomain(url))
 
-/** The asking page may go with it: its window ends with the session. */
-async function signOut(tabs: BrowserManager, forgotten: ReadonlyArray<(typeof IDENTITY_KEYS)[number]>): Promise<void> {
+/** A page beside the desk that asked for it ends with the session, as windows do. */
+async function signOut(
+  tabs: BrowserManager,
+  asking: WebContents,
+  forgotten: ReadonlyArray<(typeof IDENTITY_KEYS)[number]>,
+): Promise<void> {
   for (const key of forgotten) mainStore.set(key, '')
+  const asked = tabs.getTabByWebContentsId(asking.id)
   await openHome(tabs, 'reload')
+  if (asked && asked !== tabs.getHomeTab()) tabs.closeTab(asked.id)
   for (const { id } of ownTabs(tabs)) if (id !== tabs.getActiveTabId()) tabs.refreshTab(id)
   safeSendToWebContents(tabs.mainWindow.webContents, 'session:user-info-changed')
 }
