@@ -18,14 +18,20 @@ export class StandstillAnswers {
     },
   }
 
+  /**
+   * Both commands go at once: when the host leads the page elsewhere because of the question, Chromium holds back what comes
+   * after that until the page has gone, and a page that stands still can't go.
+   */
   async give(id: number, value: unknown): Promise<void> {
     const { page } = this.contents
     const location = { scriptId: this.scriptId, lineNumber: ANSWER_LINE }
     const condition = placeAnswer(id, pack(value))
+    // the last answer goes only now: taken away at once, it could be gone before the page has seen it
+    const removed = this.breakpointId && page.sendNow('Debugger.removeBreakpoint', { breakpointId: this.breakpointId })
+    const placed = page.sendNow('Debugger.setBreakpoint', { location, condition })
     try {
-      // the last answer goes only now: taken away at once, it could be gone before the page has seen it
-      if (this.breakpointId) await page.sendNow('Debugger.removeBreakpoint', { breakpointId: this.breakpointId })
-      this.breakpointId = (await page.sendNow('Debugger.setBreakpoint', { location, condition })).breakpointId
+      const [{ breakpointId }] = await Promise.all([placed, removed])
+      this.breakpointId = breakpointId
     } catch (error) {
       if (!this.contents.isDestroyed()) console.error('A page waits in vain for an answer:', error)
     }
