@@ -22,7 +22,7 @@ import { reportApplicationEvent } from './startup/applicationEvents'
 import { initCrashReporting } from './startup/crashReporting'
 import { endsWithin } from './startup/endsWithin'
 import { markStartupPerformance } from './startup/performance'
-import { mayLeaveAllPages } from './startup/askPages'
+import { mayQuit } from './startup/askPages'
 import { askBeforeQuit, installQuitSequence } from './startup/quit'
 import { installQuitKey } from './startup/quitKey'
 import { followSecondStarts, openWaitingAddresses } from './startup/secondStart'
@@ -55,7 +55,7 @@ function begin(): void {
   startLogging(resolveLogDirectory(platform.system, dataFolder), !app.isPackaged)
   initCrashReporting()
   installQuitSequence([flushTypedTexts, shutdownStatistics])
-  askBeforeQuit(mayLeaveAllPages)
+  askBeforeQuit(mayQuit)
   tellUnsavedData()
   followSecondStarts()
   void app.whenReady().then(start)

@@ -2,6 +2,7 @@ import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
+import { signIn } from './signIn'
 
 let application: Application
 beforeAll(async () => {
@@ -134,4 +135,44 @@ test('window and tab show the same, and end together with the session', async ()
   await pressInDialog(tab, '退出登录')
   await (await desk()).getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
   await expect.poll(both).toEqual([])
+})
+
+test('signing out asks about a half-written memory first, once, and then shows nothing of the account', async () => {
+  const signedIn = await signIn(application)
+  await signedIn.evaluate(
+    (address) => void window.tabAPI!.createTab(address),
+    `${application.service}/documents/privacy`,
+  )
+  const panel = await application.page('ai-chat-manager')
+  await panel.evaluate(() => window.pageChannel!.invoke('side-panel:show'))
+  await panel.getByRole('textbox').fill('半句提问')
+  await signedIn.evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings', 'individuation'))
+  const page = await settings()
+  await page.getByRole('button', { name: '新增记忆' }).click()
+  await page.getByRole('textbox', { name: '记忆内容' }).fill('半句记忆')
+
+  const signOut = async (response: number): Promise<string[]> => {
+    await application.evaluate(({ dialog }, response) => {
+      const asked: string[] = []
+      Object.assign(globalThis, { asked })
+      const answer = (_window: unknown, { title }: Electron.MessageBoxOptions) => (asked.push(title!), response)
+      Object.assign(dialog, {
+        showMessageBox: async (...box: Parameters<typeof answer>) => ({ response: answer(...box) }),
+        showMessageBoxSync: answer,
+      })
+    }, response)
+    await signedIn.getByRole('button', { name: '个人账户' }).click()
+    await signedIn.getByRole('menuitem', { name: '退出登录' }).click()
+    await pressInDialog(signedIn, '退出登录')
+    await signedIn.getByRole('dialog').waitFor({ state: 'hidden' })
+    return application.evaluate(() => (globalThis as unknown as { asked: string[] }).asked)
+  }
+  expect(await signOut(0)).toEqual(['退出登录'])
+  expect(await page.getByRole('textbox', { name: '记忆内容' }).inputValue()).toBe('半句记忆')
+  expect(await signOut(1)).toEqual(['退出登录'])
+  await signedIn.getByRole('heading', { name: '欢迎使用BranticOndrel' }).waitFor()
+  await panel.getByRole('button', { name: '去登录' }).waitFor()
+  await expect.poll(() => panel.getByRole('textbox').count()).toBe(0)
+  await signIn(application)
+  await expect.poll(() => panel.getByRole('textbox').inputValue()).toBe('半句提问')
 })

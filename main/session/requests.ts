@@ -3,6 +3,7 @@ import type { WebContents } from 'electron'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, ownPage, programPage, programRoute, safeSendToWebContents } from '../messages'
 import { isRendererAddress, ownPages } from '../pages'
+import { mayLeave } from '../startup/askPages'
 import { scheduleLoginSuccessTrack } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
@@ -10,6 +11,7 @@ import type { BrowserTab } from '../tabs/BrowserTab'
 import { openHome } from '../tabs/openRequests'
 import { isInternalDomain } from '../tabs/routes'
 import { forgetTextsOfAccount } from '../typedTexts'
+import { releasePage } from '../windows/askBeforeLeaving'
 import { sendToHomePage } from '../workbench/homePage'
 import { IDENTITY_KEYS, watchIdentity } from './identity'
 
@@ -40,7 +42,17 @@ export const installSession: Feature = (window, tabs) => {
       for (const key of IDENTITY_KEYS) mainStore.delete(key)
       return { success: true, clearedKeys: [...IDENTITY_KEYS] }
     }),
-    answer('session:sign-out', fromDeskOrSettings, ({ sender }) => signOut(tabs, sender, ['ssoSessionId']), denied),
+    answer(
+      'session:sign-out',
+      fromDeskOrSettings,
+      async ({ sender }) => {
+        const pages = ownPages()
+        if (!(await mayLeave(pages, '退出登录'))) return
+        for (const page of pages) if (!page.isDestroyed()) releasePage(page)
+        await signOut(tabs, sender, ['ssoSessionId'])
+      },
+      denied,
+    ),
     answer(
       'session:account-deleted',
       fromDeskOrSettings,

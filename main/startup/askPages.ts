@@ -1,6 +1,6 @@
 /**
  * Pages with unsaved input may refuse to be left, and the shell asks a page only while it closes it. When the application
- * ends, all are asked before the first one goes: whoever stays finds everything as it was.
+ * or a session ends, all are asked before the first one goes: whoever stays finds everything as it was.
  */
 import { setTimeout as wait } from 'node:timers/promises'
 import { BrowserWindow, dialog, type WebContents, webContents, type WebFrameMain } from 'electron'
@@ -24,11 +24,17 @@ const ASK = `(() => {
   return navigator.userActivation.hasBeenActive && (event.defaultPrevented || event.returnValue !== '')
 })()`
 
-export async function mayLeaveAllPages(): Promise<boolean> {
-  const pages = webContents.getAllWebContents().filter((page) => addressOf(page) !== '')
+export const mayQuit = (): Promise<boolean> =>
+  mayLeave(
+    webContents.getAllWebContents().filter((page) => addressOf(page) !== ''),
+    '退出Ondrel',
+  )
+
+/** @param purpose what the user is about to do */
+export async function mayLeave(pages: WebContents[], purpose: string): Promise<boolean> {
   const answers = await Promise.all(pages.map(async (page) => ({ page, isHeld: await staysHeld(page) })))
   for (const { page, isHeld } of answers) {
-    if (isHeld && !page.isDestroyed() && !(await askUser(page))) return false
+    if (isHeld && !page.isDestroyed() && !(await askUser(page, purpose))) return false
   }
   return true
 }
@@ -51,12 +57,12 @@ async function isHeld(page: WebContents): Promise<boolean> {
 }
 
 /** The user sees what the question is about. */
-async function askUser(page: WebContents): Promise<boolean> {
+async function askUser(page: WebContents, purpose: string): Promise<boolean> {
   const tabs = getBrowserManager()
   const tab = tabs?.getTabByWebContentsId(page.id)
   if (tab) tabs?.activateTab(tab.id)
   const window = (tab ? undefined : BrowserWindow.fromWebContents(page)) ?? getMainWindow()
-  const question = { ...LEAVING_QUESTION, title: '退出Ondrel', message: '要离开这个页面，退出Ondrel吗？' }
+  const question = { ...LEAVING_QUESTION, title: purpose, message: `要离开这个页面，${purpose}吗？` }
   if (window) bringToFront(window)
   const { response } = await (window ? dialog.showMessageBox(window, question) : dialog.showMessageBox(question))
   return response === LEAVE

@@ -4,7 +4,8 @@ import { ConversationViewport } from '../../answers'
 import { type ChatState, followAnswers, isBusy, loadDeviceGuard, useChat } from '../../conversation'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { ProductLogo } from '../../shell/ui/marks/ProductLogo'
-import { onPush } from '../../shell/host'
+import { ask, onPush } from '../../shell/host'
+import { useSignedIn } from '../../shell/state/signedIn'
 import css from './AIChatManager.module.css'
 import { AiChatAskBox } from './AiChatAskBox'
 import { AiChatPanel } from './AiChatPanel'
@@ -18,6 +19,7 @@ export default memo(function AIChatManager() {
   const panel = useAiChatPanel()
   const questions = useChat(panel.session, countQuestions)
   const accountChanges = useStore(panel.accountChanges)
+  const isSignedIn = useSignedIn()
   return (
     <main className={css.panel}>
       <header className={css.title}>
@@ -25,13 +27,15 @@ export default memo(function AIChatManager() {
         <h1>BranticOndrel，每个人的AI助理</h1>
         <IconButton icon="close" label="关闭" onClick={() => void panel.closePanel()} />
       </header>
-      <div className={css.body} data-conversation-typography>
+      {/* it waits for its account */}
+      <div className={css.body} data-conversation-typography hidden={!isSignedIn}>
         <ConversationViewport className={css.conversation} followKey={questions} empty={questions === 0}>
           {questions === 0 && <Welcome onAsk={(text) => void panel.handleSendBtnClick({ text })} />}
           <PanelTurns panel={panel} />
         </ConversationViewport>
         <AiChatAskBox key={accountChanges} panel={panel} />
       </div>
+      {!isSignedIn && <SignedOut />}
       <footer className={css.footer}>内容由OndrelAI生成</footer>
       <Announcement panel={panel} />
       <PanelEdge />
@@ -50,6 +54,15 @@ const Welcome = ({ onAsk }: { onAsk: (question: string) => void }) => (
         {question}
       </button>
     ))}
+  </section>
+)
+
+const SignedOut = () => (
+  <section className={`${css.welcome} ${css.signedOut}`}>
+    <h2>登录后就能在网页旁提问</h2>
+    <button type="button" onClick={() => void ask('open:home', 'no-reload')}>
+      去登录
+    </button>
   </section>
 )
 
