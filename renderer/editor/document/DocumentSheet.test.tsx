@@ -45,12 +45,26 @@ test('a text that grows becomes the same as at one go, and the stored article mo
   expect(editor.can().undo()).toBe(false)
 })
 
+test.each([
+  ['above', (old: string) => `<p>新</p><p>的</p>${old}`],
+  ['above and below', (old: string) => `<p>新</p>${old}<p>新</p>`],
+  ['in the same paragraph', (old: string) => old.replace('这里', '新的，这里')],
+])('in a newer text the cursor stands where it stood: %s', async (_where, change) => {
+  const { editor, sheet } = createSheet()
+  const old = `${'<p class="custom-paragraph">一段</p>'.repeat(300)}<p>在这里写</p><p>尾</p>`
+  await sheet.show({ richContent: old })
+  editor.commands.setTextSelection(editor.state.doc.content.size - 5)
+  await sheet.show({ richContent: change(old) })
+  editor.view.dispatch(editor.state.tr.insertText('|'))
+  expect(editor.getText()).toContain('这里|写')
+})
+
 test('what was saved opens as it was', async () => {
   const { editor, sheet } = createSheet()
   await sheet.show({ title: '题', content: text })
   editor.commands.insertContentAt(
     0,
-    '<p>两个  空格</p><p data-indent="2"></p><ul><li data-indent="1"><p>项</p></li></ul>',
+    '<h2></h2><pre><code></code></pre><p>两个  空格</p><p data-indent="2"></p><ul><li data-indent="1"><p>项</p></li></ul>',
   )
   const saved = sheet.read()
   const other = createSheet()

@@ -18,6 +18,26 @@ export function putCursor({ view }: Editor, at: number): boolean {
 /** The first text: a picture there would be selected, and replaced by the next letter. */
 export const startOf = (doc: Node): Selection => Selection.findFrom(doc.resolve(0), 1, true) ?? Selection.atStart(doc)
 
+/** Where the cursor belongs in a newer text: at the words where it stood. */
+export function followText(selection: Selection, old: Node, { doc, selection: moved }: Transaction): Selection {
+  if (selection.eq(startOf(old))) return startOf(doc)
+  const start = old.content.findDiffStart(doc.content)
+  const end = old.content.findDiffEnd(doc.content)
+  if (!(selection instanceof TextSelection) || start === null || !end) return moved
+  const follow = (at: number): number => {
+    if (at <= start) return at
+    if (at >= end.a) return at + end.b - end.a
+    const $at = old.resolve(at)
+    let place = 0
+    for (const block of doc.children) {
+      if (place >= start && block.eq($at.node(1))) return place + at - $at.before(1)
+      place += block.nodeSize
+    }
+    return Math.min(at, Math.max(start, end.b))
+  }
+  return TextSelection.between(doc.resolve(follow(selection.anchor)), doc.resolve(follow(selection.head)))
+}
+
 /** At once: the editor's own command gives the focus a frame later, and keys that are pressed meanwhile go elsewhere. */
 export function focusOn({ view }: Editor, place?: 'start' | 'end'): void {
   const { tr, doc } = view.state

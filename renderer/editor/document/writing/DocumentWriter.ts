@@ -1,15 +1,13 @@
 import type { Node } from '@tiptap/pm/model'
 import type { EditorView } from '@tiptap/pm/view'
 import { putBlocks } from './putBlocks'
-import { htmlBlocks, markdownBlocks } from './readBlocks'
+import { htmlBlocks, MARKDOWN_PIECE, markdownBlocks, markdownPieces } from './readBlocks'
 import { settledPart } from './settledPart'
 
 /** Milliseconds of reading between two frames; drawing what was read takes several times as long. */
 const STEP = 6
 /** The first ones bring what is on the screen. */
 const FIRST_STEP = 1
-/** Characters of Markdown that are read at once. */
-const PIECE = 1000
 
 /** Until what was changed is on the screen. Hidden pages draw no frames. */
 export const nextFrame = (): Promise<void> =>
@@ -39,32 +37,34 @@ export class DocumentWriter {
   }
 
   /** False: another text has come in between. */
-  async writeHtml(html: string): Promise<boolean> {
+  writeHtml(html: string): Promise<boolean> {
+    return this.write(htmlBlocks(this.view.state.schema, html))
+  }
+
+  writeMarkdown(markdown: string): Promise<boolean> {
+    return this.write(markdownPieces(this.view.state.schema, markdown))
+  }
+
+  /** In place of an older text it comes at one go: cut short for a moment, that would lose its cursor and scroll. */
+  private async write(steps: Iterator<readonly Node[]>): Promise<boolean> {
     this.stop()
     const { run } = this
-    const steps = htmlBlocks(this.view.state.schema, html)
+    const { doc } = this.view.state
+    const isFirst = doc.childCount === 1 && doc.firstChild!.content.size === 0
+    let blocks: Node[] = []
     let index = 0
     for (let isDone = false; !isDone;) {
-      const blocks: Node[] = []
-      const end = performance.now() + (index === 0 ? FIRST_STEP : STEP)
+      const end = performance.now() + (isFirst && index === 0 ? FIRST_STEP : STEP)
       while (!isDone && performance.now() < end) {
         const { value, done } = steps.next()
         isDone = done ?? false
-        if (value) blocks.push(...value)
+        if (value) blocks.push(...(value as readonly Node[]))
       }
-      index = putBlocks(this.view, index, blocks, isDone)
+      if (isFirst || isDone) {
+        index = putBlocks(this.view, index, blocks, isDone)
+        blocks = []
+      }
       if (!isDone) await nextFrame()
-      if (run !== this.run) return false
-    }
-    return true
-  }
-
-  async writeMarkdown(markdown: string): Promise<boolean> {
-    this.stop()
-    const { run } = this
-    const state = { text: markdown, read: 0, index: 0 }
-    while (!this.step(state)) {
-      await nextFrame()
       if (run !== this.run) return false
     }
     return true
@@ -97,8 +97,8 @@ export class DocumentWriter {
   /** Reads one piece and tells whether it was the last. */
   private step(state: { text: string; read: number; index: number }): boolean {
     const rest = state.text.slice(state.read)
-    const settled = settledPart(rest, PIECE)
-    const isEnd = settled === 0 || rest.length <= PIECE
+    const settled = settledPart(rest, MARKDOWN_PIECE)
+    const isEnd = settled === 0 || rest.length <= MARKDOWN_PIECE
     const blocks = (text: string): readonly Node[] => markdownBlocks(this.view.state.schema, text)
     if (settled > 0) {
       state.index = putBlocks(this.view, state.index, blocks(rest.slice(0, settled)), false)

@@ -1,6 +1,6 @@
 import type { Node } from '@tiptap/pm/model'
 import type { EditorView } from '@tiptap/pm/view'
-import { startOf } from '../cursor'
+import { followText } from '../cursor'
 
 /**
  * Puts blocks in place of all from a top block on and answers the index behind them. Equal ones stay as they are, so that
@@ -17,7 +17,7 @@ export function putBlocks(view: EditorView, index: number, blocks: readonly Node
     tr.replaceWith(at, doc.content.size, blocks.slice(same)).setMeta('addToHistory', false)
     tr.setMeta('preventAutolink', true) // looking for addresses is for what is typed
     // else it would go behind the new blocks
-    if (selection.eq(startOf(doc))) tr.setSelection(startOf(tr.doc))
+    tr.setSelection(followText(selection, doc, tr))
     view.dispatch(tr)
   }
   return index + blocks.length

@@ -1,6 +1,7 @@
 import { DOMParser, type Node, type Schema } from '@tiptap/pm/model'
 import { fitSpans, removeNames } from '../extensions/foreignHtml'
 import { markdownToHtml } from '../formats'
+import { settledPart } from './settledPart'
 
 /** A text as the page reads it: nothing in it runs or loads. */
 function parse(html: string): DocumentFragment {
@@ -36,7 +37,7 @@ export function* htmlBlocks(schema: Schema, html: string): Generator<readonly No
       do box.append(body.firstChild)
       while (body.firstChild && !(body.firstChild instanceof Element))
       fitSpans(box)
-      if (box.textContent.trim() || box.querySelector('img, hr, p, table'))
+      if (box.textContent.trim() || box.querySelector('img, hr, p, table, pre, h1, h2, h3, h4, h5, h6'))
         yield DOMParser.fromSchema(schema).parse(box, options).children
       box.replaceChildren()
     }
@@ -46,4 +47,19 @@ export function* htmlBlocks(schema: Schema, html: string): Generator<readonly No
 export function markdownBlocks(schema: Schema, markdown: string): readonly Node[] {
   const html = markdownToHtml(markdown, { breaks: true })
   return html ? DOMParser.fromSchema(schema).parse(parse(html)).children : []
+}
+
+/** Characters of Markdown that are read at once. */
+export const MARKDOWN_PIECE = 1000
+
+/** Reads an article's Markdown, some blocks at a time. */
+export function* markdownPieces(schema: Schema, markdown: string): Generator<readonly Node[]> {
+  let rest = markdown
+  while (rest.length > MARKDOWN_PIECE) {
+    const settled = settledPart(rest, MARKDOWN_PIECE)
+    if (settled === 0) break
+    yield markdownBlocks(schema, rest.slice(0, settled))
+    rest = rest.slice(settled)
+  }
+  yield markdownBlocks(schema, rest)
 }
