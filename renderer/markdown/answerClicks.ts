@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import type { KeyboardEvent, MouseEvent, SyntheticEvent } from 'react'
 import { interviewPluginQuestionAtom } from './interviewQuestion'
-import { copyText } from './copyText'
+import { copyWhole } from './copyText'
 import { offerPictureAgain, releasePicture } from './drawing/heldMedia'
 
 /** What a click does inside the drawn text of any answer. */
@@ -10,7 +10,7 @@ export function handleAnswerClick(event: MouseEvent): void {
   if (!(target instanceof Element)) return
   if (target.closest('.code-block-header__copy')) {
     const code = target.closest('.code-block-wrapper')?.querySelector('.inner-code')?.textContent ?? ''
-    copyText({ text: code.replace(/\n$/, '') })
+    copyWhole(code.replace(/\n$/, ''))
   }
   const picture = target.closest<HTMLElement>('.held-picture')
   if (picture) {

@@ -23,7 +23,8 @@ export const copyText = ({ successText, ...options }: CopyOptions & { successTex
   tellCopied(copyPureText(options), successText)
 
 /** Copies a text as it is, such as a document: there the names of plugin blocks mean nothing. Tells the user how it went. */
-export const copyWhole = (text: string): boolean => tellCopied(copyFormats({ 'text/plain': text }))
+export const copyWhole = (text: string, successText?: string): boolean =>
+  tellCopied(copyFormats({ 'text/plain': text }), successText)
 
 function tellCopied(copied: boolean, successText: string = zh.copyDone): boolean {
   if (copied) void popups.message.info(successText)

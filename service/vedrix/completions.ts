@@ -30,14 +30,14 @@ export async function complete(call: Call): Promise<void> {
 
   const messageId = randomUUID()
   const answer = new EditorAnswer(call, discussion, messageId)
-  const round: Round = { ...writeRound(request, [], answer), answer: [] }
-  // the history tells a question at once; one that is answered anew stands there already
-  if (!isRewrite && !request.flushMessage) discussion.rounds.push(round)
+  const known = isRewrite ? undefined : findAsked(discussion, request)
+  const round: Round = known ?? { ...writeRound(request, [], answer), answer: [] }
+  if (!isRewrite && !known) discussion.rounds.push(round) // the history tells a question at once
+  if (request.requestId) requestOf.set(round, request.requestId)
   const ids = { reqId: messageId, requestId: request.requestId ?? '', conversationId: String(request.chatId) }
   const run = new AnswerRun(ids, cutIntoPieces(steps, messageId), request.content ?? '', (given, isStopped) => {
     if (!isStopped) answer.finish(given)
     round.answer = writeRound(request, given, answer).answer
-    if (!isRewrite && request.flushMessage) discussion.rounds.push(round)
     keepInChat(conversation, discussion, request.content)
   })
   const stream = new EventStream(call)
@@ -50,6 +50,17 @@ export async function complete(call: Call): Promise<void> {
   })
   stream.onClose(() => run.cancel())
 }
+
+const requestOf = new WeakMap<Round, string>()
+
+/** A question that comes again, or is answered anew, stands in the history once. A page that was loaded since knows its text only. */
+const findAsked = (
+  { rounds }: Discussion,
+  { requestId, flushMessage, content }: Partial<ChatCompletionRequest>,
+): Round | undefined =>
+  rounds.findLast((round) =>
+    requestId ? requestOf.get(round) === requestId : flushMessage && round.question?.content === content,
+  )
 
 /** One answer on its way, and the document that it becomes. */
 class EditorAnswer {

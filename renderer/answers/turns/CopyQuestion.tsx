@@ -1,6 +1,6 @@
-import { copyText } from '../../markdown'
+import { copyWhole } from '../../markdown'
 import { ActionButton } from './ActionButton'
 
 export const CopyQuestion = ({ text, label = '复制问题' }: { text: string; label?: string }) => (
-  <ActionButton action="copy" label={label} onClick={() => copyText({ text, successText: '复制成功' })} />
+  <ActionButton action="copy" label={label} onClick={() => copyWhole(text, '复制成功')} />
 )

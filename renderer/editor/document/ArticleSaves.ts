@@ -20,6 +20,8 @@ interface SavesListener {
   onStored: (fileId: string, saved: SavedArticle) => void
   /** What waits for the file has grown from an older text than the service has by now. */
   onNewer: (fileId: string, stored: ArticleRecord) => void
+  /** A text waits no more, and wasn't stored. */
+  onDropped: (article: ArticleToSave) => void
 }
 
 const RETRY_AFTER = 30_000
@@ -34,6 +36,8 @@ export class ArticleSaves {
   private readonly sending = new Map<string, Promise<SavedArticle | null>>()
   /** Files of which nothing is sent until the user has said which text stays. */
   private readonly choices = new Map<string, Promise<unknown>>()
+  /** When the text was stored that the service has told of last, to whichever editor. */
+  private readonly heard = new Map<string, ServiceTime | undefined>()
   private readonly listeners = new Set<SavesListener>()
 
   /**
@@ -44,6 +48,13 @@ export class ArticleSaves {
     readonly takeKept?: typeof takeKeptArticles,
     private readonly onSettled?: () => void,
   ) {}
+
+  /** Whoever reads an article does so here: what one editor hears, and may have no use for any more, counts for all. */
+  async read(fileId: string, service: ArticleService): Promise<ArticleRecord | null> {
+    const stored = await fetchArticle(fileId, service)
+    if (stored) this.heard.set(fileId, stored.uploadTime)
+    return stored
+  }
 
   /**
    * Answers what the service said to the newest text, or null if that couldn't be stored.
@@ -109,7 +120,7 @@ export class ArticleSaves {
     const choice = prefersOwn.then((isOwn) => {
       const texts = this.files.get(fileId)?.texts ?? []
       const dropped = isOwn ? [] : texts.slice(0, texts.indexOf(own) + 1)
-      for (const text of dropped) this.remove(text)
+      for (const text of dropped) this.drop(text)
       const waiting = this.files.get(fileId)
       // the answer may have taken long: what is stored by then is compared once more
       if (waiting) Object.assign(waiting, { basedOn: stored.uploadTime, isDoubtful: true })
@@ -139,8 +150,14 @@ export class ArticleSaves {
     this.files.delete(fileId)
   }
 
-  /** This one text waits no more. */
-  remove(article: ArticleToSave): void {
+  /** This one text is not to be stored any more, if it isn't yet. */
+  drop(article: ArticleToSave): void {
+    if (!this.files.get(article.fileId)?.texts.includes(article)) return
+    this.remove(article)
+    for (const { onDropped } of this.listeners) onDropped(article)
+  }
+
+  private remove(article: ArticleToSave): void {
     const waiting = this.files.get(article.fileId)
     if (!waiting) return
     waiting.texts = waiting.texts.filter((one) => one !== article)
@@ -158,8 +175,8 @@ export class ArticleSaves {
       if (this.choices.has(fileId)) {
         await this.choices.get(fileId)
         isCompared = false
-      } else if (waiting.isDoubtful && !isCompared) {
-        const stored = await fetchArticle(fileId, waiting.service)
+      } else if (!isCompared && (waiting.isDoubtful || isNewer(this.heard.get(fileId), waiting.basedOn))) {
+        const stored = await this.read(fileId, waiting.service)
         if (!stored) break
         mustWait = !this.maySendOver(fileId, stored)
         if (mustWait) break
@@ -188,6 +205,7 @@ export class ArticleSaves {
   }
 
   private takeSaved(article: ArticleToSave, saved: SavedArticle): void {
+    this.heard.set(article.fileId, saved.uploadTime)
     const waiting = this.files.get(article.fileId)
     if (waiting) waiting.basedOn = saved.uploadTime
     this.remove(article)

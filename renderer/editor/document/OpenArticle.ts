@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from '../records'
-import { fetchArticle, isStored } from './articleCalls'
+import { isStored } from './articleCalls'
 import { ArticleSaves, isNewer } from './ArticleSaves'
 import { keepArticles, keptArticles, takeKeptArticles, type UnsavedArticle } from './keptArticles'
 import { inTime } from './patience'
@@ -96,6 +96,11 @@ export class OpenArticle {
       onNewer: (fileId, stored) => {
         if (this.state.phase === 'open' && fileId === this.state.fileId) void this.choose(stored)
       },
+      // it may have been opened while it waited
+      onDropped: (article) => {
+        if (article === this.handed && article.fileId === this.state.fileId && !this.isChanged)
+          void this.load(article.fileId)
+      },
     })
   }
 
@@ -177,7 +182,7 @@ export class OpenArticle {
     if (phase !== 'open' || !fileId) return
     await saves.settle(fileId)
     const { storedAt } = this
-    const stored = await fetchArticle(fileId, this.service())
+    const stored = await saves.read(fileId, this.service())
     if (!stored || turn !== this.turn || saves.isChoosing(fileId)) return
     if (storedAt !== this.storedAt || saves.isSending(fileId)) return this.readAgain()
     saves.compare(fileId, stored)
@@ -199,7 +204,7 @@ export class OpenArticle {
     void saves.save({ article: own, basedOn: this.storedAt }, this.service(), this.handed)
     this.handed = own
     this.settled = this.sheet.version
-    for (const text of await chosen) if (text !== own) this.writer.offer(text) // the user hasn't seen those
+    for (const text of await chosen) if (text !== own && !isStored(text, stored)) this.writer.offer(text) // the user hasn't seen those
     if (turn !== this.turn) return
     this.storedAt = stored.uploadTime
     if (!(await prefersOwn)) await this.load(fileId)
@@ -252,16 +257,16 @@ export class OpenArticle {
     const { phase, fileId } = this.state
     if (phase !== 'open') return false
     // the sheet may show an older text than the service has by now
-    const record = this.isUnsaved ? null : await fetchArticle(fileId, this.service())
+    const record = this.isUnsaved ? null : await this.saves.read(fileId, this.service())
     if (turn !== this.turn) return false
     if (this.isUnsaved || storedAt !== this.storedAt) return Boolean(await this.save())
     if (!record) return false
-    if (!record.produceId || !record.propagateId) return this.saveOnce({ fileId, ...textOf(record) })
+    if (!record.produceId || !record.propagateId) return this.saveOnce({ fileId, ...textOf(record) }, record.uploadTime)
     this.sheet.takeSaved(record)
     return true
   }
 
-  /** Makes an older text the newest version. What wasn't saved yet becomes one before it. */
+  /** Makes an older text the newest version, whatever is there by now. What wasn't saved yet becomes one before it. */
   async restore(text: ArticleText): Promise<boolean> {
     if (this.loss === 'uploading' && !(await this.mayReplace())) return false
     const { phase, fileId } = this.state
@@ -406,7 +411,7 @@ export class OpenArticle {
     const record = known ?? (await this.fetchNewest(fileId))
     if (turn !== this.turn) return null
     const isOlder = record !== null && this.saves.compare(fileId, record)
-    this.storedAt = isOlder ? this.saves.basisOf(fileId) : record?.uploadTime
+    this.storedAt = record && !isOlder ? record.uploadTime : this.saves.basisOf(fileId)
     this.stream?.opened.push(record?.content?.trim() ?? '')
     this.saveMissing(fileId, record)
     const waiting = this.saves.waitingFor(fileId)
@@ -415,8 +420,8 @@ export class OpenArticle {
       return null
     }
     const article: ArticleRecord = { ...record, ...(waiting && { richContent: undefined, ...waiting }) }
-    if (!(await this.sheet.show(article)) || turn !== this.turn) return null
     this.handed = waiting
+    if (!(await this.sheet.show(article)) || turn !== this.turn) return null
     this.hold(this.sheet.version)
     if (waiting) void this.keep()
     if (isOlder) void this.readAgain()
@@ -426,7 +431,7 @@ export class OpenArticle {
   /** Doesn't wait for a save, which may take minutes. But if one ends meanwhile, the answer may be older than it. */
   private async fetchNewest(fileId: string): Promise<ArticleRecord | null> {
     const wasWaiting = this.saves.waitingFor(fileId)
-    const record = await fetchArticle(fileId, this.service())
+    const record = await this.saves.read(fileId, this.service())
     return wasWaiting && !this.saves.waitingFor(fileId) ? this.fetchNewest(fileId) : record
   }
 
@@ -449,9 +454,9 @@ export class OpenArticle {
   }
 
   /** For a text whose failure the user is told of: it must not be stored later. */
-  private async saveOnce(article: ArticleToSave): Promise<boolean> {
-    const saved = await this.send(article)
-    this.saves.remove(article)
+  private async saveOnce(article: ArticleToSave, basedOn?: UnsavedArticle['basedOn']): Promise<boolean> {
+    const saved = await this.saves.save({ article, basedOn }, this.service())
+    this.saves.drop(article)
     return Boolean(saved)
   }
 

@@ -190,7 +190,7 @@ export class EditorChat {
   private async give(asked: EditorChatMessage, row: EditorChatMessage, question: Question, old: Messages = []) {
     const answer = (this.answer = new AbortController())
     const { requestId, unanswered } = asked.metadata
-    const flushMessage = old.length > 0 && !unanswered
+    const flushMessage = !unanswered
     const given = new Map<string, EditorChatMessage>()
     const take = (message: EditorChatMessage): void => {
       if (message.role === 'user') return

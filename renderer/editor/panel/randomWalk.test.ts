@@ -13,11 +13,11 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { ChatCompletionRequest, ChatStreamEvent } from '../../../shared/service/editor'
 import { ChatApiService } from '../chat/ChatApiService'
 import { createUserMessage } from '../chat/chatMessages'
-import type { EditorChatMessage } from '../chat/EditorChatMessage'
+import type { ChatContent, EditorChatMessage } from '../chat/EditorChatMessage'
 import { ArticleSaves } from '../document/ArticleSaves'
 import { FakeSheet } from '../document/FakeSheet'
 import { keepArticles, keptArticles, takeKeptArticles } from '../document/keptArticles'
-import { OpenArticle, type Writer } from '../document/OpenArticle'
+import { NO_FILE, OpenArticle, type Writer } from '../document/OpenArticle'
 import type { ArticleService, EditorApiResponse } from '../records'
 import { EditorChat, knowsDocument } from './EditorChat'
 import { fileIdOf } from './messageList'
@@ -37,13 +37,15 @@ const never = (): Promise<never> => new Promise(() => {})
 class Page {
   isKilled = false
 
-  constructor(readonly name: string) {}
+  /** @param unread articles that it has sent, or that an earlier life has, without having read what their file held */
+  constructor(
+    readonly name: string,
+    readonly unread = new Set<string>(),
+  ) {}
 
   readonly saves = new ArticleSaves(takeKeptArticles)
   /** What the service has told it last of each file. Of answers that cross each other it may take any. */
   private readonly heard = new Map<string, { at: number; text: string }[]>()
-  /** Articles that it has sent without having read their file. */
-  private readonly unread = new Set<string>()
 
   /** @param asked when the request went, @param at when its answer came */
   hear(fileId: string, text: string, asked: number, at: number): void {
@@ -80,7 +82,7 @@ class World {
   /** The versions of each file. */
   readonly files = new Map<string, string[]>()
   /** Of each text. */
-  private readonly titles = new Map<string, string>()
+  readonly titles = new Map<string, string>()
   /** Texts that the editor may store. */
   readonly allowed = new Set<string>()
   /** Typed words that the user hasn't given up, each with the text that it ended. */
@@ -100,13 +102,15 @@ class World {
   asked: string[] = []
   /** By their request: the service has them, and tells of them soon. */
   private readonly arrived = new Map<string, () => void>()
+  private readonly kept = new Set<string>()
   isReliable = false
   /** Some services don't tell when a text was stored, or not in their answer to a save. */
   readonly tellsTimes: 'always' | 'when read' | 'never'
-  private count = 0
+  private count: number
   private state: number
 
   constructor(readonly seed: number) {
+    this.count = seed * 1_000 // a late answer of another walk means none of this one's files
     this.state = Math.imul(seed, 0x9e3779b1)
     this.tellsTimes = seed % 8 === 0 ? 'never' : seed % 8 === 1 ? 'when read' : 'always'
     for (let documents = this.below(3); documents > 0; documents--) {
@@ -217,7 +221,9 @@ class World {
 
   readonly assistant = Object.assign(new ChatApiService(), {
     getChatHistory: async () => {
-      const { data } = await this.call(this.page, 'history', () => [...this.history]).catch(() => ({ data: undefined }))
+      const { data } = await this.call(this.page, 'history', () =>
+        this.history.map((message) => ({ ...message })),
+      ).catch(() => ({ data: undefined }))
       return { success: Boolean(data), messages: data ?? [] }
     },
     sendChatMessage: async (
@@ -232,12 +238,14 @@ class World {
       for (const event of this.answer()) {
         await Promise.race([this.later(), stopped])
         if (page.isKilled) return never()
-        // it may be on its way when it is given up, and the service may keep it a moment later
+        // it may be on its way when it is given up, and the service may keep it before it answers or a moment later
         if (!hasArrived && (!signal?.aborted || this.below(2))) {
           hasArrived = true
           const arrive = (): void => this.keep(content, messageId, requestId)
           if (!flushMessage) this.arrived.set(requestId!, arrive)
           if (!flushMessage) void this.later().then(arrive)
+          await Promise.race([this.later(), stopped])
+          if (page.isKilled) return never()
         }
         if (signal?.aborted) return
         const end = this.isReliable ? undefined : ['lost', 'closed', 'error'][this.below(40)]
@@ -279,22 +287,22 @@ class World {
   }
 
   private keep(text: string, messageId: string, requestId = ''): void {
-    if (this.history.some(({ metadata }) => metadata.requestId === requestId)) return
-    const question = createUserMessage(text, 1, { preserveRequestId: requestId })
+    if (this.kept.has(requestId)) return
+    this.kept.add(requestId)
     this.log.push(`keeps ${text}`)
-    const answer: EditorChatMessage = { ...createUserMessage('答', 1), role: 'assistant' }
+    const question = this.tell('user', { text })
     this.history.push(question)
-    const end = (): void => {
-      this.history.splice(this.history.indexOf(question) + 1, 0, {
-        ...answer,
-        metadata: { ...answer.metadata, messageId },
-      })
-    }
-    void this.later().then(end)
+    const answer = this.tell('assistant', { text: '答' }, messageId)
+    void this.later().then(() => this.history.splice(this.history.indexOf(question) + 1, 0, answer))
+  }
+
+  /** As the history has it: of the question's id in the page it knows nothing. */
+  private tell(role: 'user' | 'assistant', content: ChatContent, messageId?: string): EditorChatMessage {
+    return { ...createUserMessage('', 1), role, content, metadata: { messageId, sourceApi: '/chat_history' } }
   }
 
   private record(fileId: string): void {
-    this.history.push({ ...createUserMessage('', 1), role: 'assistant', content: { attachments: [{ fileId }] } })
+    this.history.push(this.tell('assistant', { attachments: [{ fileId }] }))
   }
 }
 
@@ -442,7 +450,7 @@ class Visit extends Tab {
       world.allowed.add(content)
       world.restored.add(content)
       world.turnedBack.add(fileId)
-      return article!.restore({ title: '', content })
+      return article!.restore({ title: world.titles.get(content) ?? '', content })
     }
     return {
       ask: () => {
@@ -482,6 +490,8 @@ class Visit extends Tab {
 }
 
 async function walk(seed: number): Promise<World> {
+  vi.clearAllTimers()
+  takeKeptArticles(NO_FILE) // of the walk before
   const world = new World(seed)
   let lives = 1
   let visit = new Visit(world, lives)
@@ -517,9 +527,10 @@ async function walk(seed: number): Promise<World> {
     } else if (turn === 64) {
       world.kill([visit, other])
       lives++
-      world.page = new Page(`A${lives}`)
+      const unread = new Set([...visit.page.unread, ...other.page.unread])
+      world.page = new Page(`A${lives}`, unread)
       shown = visit = new Visit(world, lives)
-      other = new Tab(world, new Page(`B${lives}`))
+      other = new Tab(world, new Page(`B${lives}`, unread))
       // a stored question is told from the same one asked now by its time
       await vi.advanceTimersByTimeAsync(60_000)
     } else if (turn < 68) show(shown === visit ? other : visit)
