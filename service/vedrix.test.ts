@@ -22,7 +22,7 @@ async function openDocument(question: string) {
   const sid = String((await history()).at(-1)?.sid)
   const { data } = await ask<ChatHistoryResponse>(`chat/history/chain?chatId=${chatId}&sid=${sid}`)
   const fileId = data?.historyList?.[0]?.answer?.[0]?.choices?.[0]?.attachments?.[0]?.fileId ?? ''
-  return { fileId, history }
+  return { chatId, fileId, history }
 }
 
 test('any answer becomes a document; once saved, it is named by the answer and has one version more', async () => {
@@ -52,6 +52,24 @@ test('the manual has versions of every kind', async () => {
   // a change that doesn't fit the text would leave two versions alike
   expect(new Set(texts.map((text) => text?.content)).size).toBe(5)
   expect(texts.map((text) => Boolean(text?.richContent))).toEqual([true, true, true, false, true])
+})
+
+test('a question in the editor stands in its history at once, and once, however often it is asked', async () => {
+  const { chatId } = await openDocument('旧式回答')
+  const send = (more?: object) =>
+    client.send('vedrix/article/v1/chat/completions', { chatId, content: '慢慢画', ...more })
+  const asked = async () => {
+    const { data } = await ask<ChatHistoryResponse>(`chat/history/chain?chatId=${chatId}`)
+    return data?.historyList?.slice(1).map(({ question, answer }) => [question?.content, [answer].flat().length])
+  }
+  const stream = await send({ requestId: 'one', instruction: 'AI生图' })
+  expect(await asked()).toEqual([['慢慢画', 0]])
+  await stream.body?.cancel()
+  for (const more of [{ requestId: 'one' }, { requestId: 'one', flushMessage: true }, { flushMessage: true }])
+    await (await send(more)).text()
+  expect(await asked()).toEqual([['慢慢画', 1]])
+  await (await send({ requestId: 'two' })).text()
+  expect(await asked()).toHaveLength(2)
 })
 
 test('refusals and faults speak the form of the editor service', async () => {

@@ -67,6 +67,7 @@ export class ArticleSaves {
   ): Promise<SavedArticle | null> {
     const waiting = this.files.get(article.fileId) ?? { texts: [], basedOn, service }
     waiting.texts = [...waiting.texts.filter((one) => one !== replaced), article]
+    waiting.basedOn ??= basedOn // an older version that the user wants back has none
     waiting.service = service
     this.files.set(article.fileId, waiting)
     return this.send(article.fileId)

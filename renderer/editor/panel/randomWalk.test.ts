@@ -497,6 +497,7 @@ async function walk(seed: number): Promise<World> {
   let visit = new Visit(world, lives)
   let other = new Tab(world, new Page('B1'))
   let shown: Tab = visit
+  const unreadSoFar = (): Set<string> => new Set([...visit.page.unread, ...other.page.unread])
   const pass = async (time = 0): Promise<void> => {
     await vi.advanceTimersByTimeAsync(time)
     visit.showDocument()
@@ -527,7 +528,7 @@ async function walk(seed: number): Promise<World> {
     } else if (turn === 64) {
       world.kill([visit, other])
       lives++
-      const unread = new Set([...visit.page.unread, ...other.page.unread])
+      const unread = unreadSoFar()
       world.page = new Page(`A${lives}`, unread)
       shown = visit = new Visit(world, lives)
       other = new Tab(world, new Page(`B${lives}`, unread))
@@ -563,7 +564,7 @@ async function walk(seed: number): Promise<World> {
   other.article?.leave()
   await calmDown()
   world.kill([visit, other])
-  const last = new Tab(world, new Page('C'))
+  const last = new Tab(world, new Page('C', unreadSoFar()))
   last.openArticle().offerKept()
   for (const fileId of world.files.keys()) {
     void last.article!.open(fileId)
