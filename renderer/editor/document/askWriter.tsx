@@ -75,13 +75,13 @@ export const askWriter = (showVersions: () => void): Writer => ({
   tellReplaced() {
     const close = editorMessage.info({
       content: (
-        <>
+        <span>
           文档换成了新的内容，你刚才写的保存在
           <button type="button" className={css.way} onClick={() => (close(), showVersions())}>
             版本历史
           </button>
           中
-        </>
+        </span>
       ),
       duration: 12,
     })
