@@ -5,7 +5,7 @@ import { centreIn } from '../windows/placement'
 vi.hoisted(() => (process.env.ONDREL_ENVIRONMENT = 'production'))
 vi.mock('electron', () => ({ app: { isPackaged: false, getPath: () => '/nowhere' } }))
 vi.mock('../log/logger')
-vi.mock('../windows/createWindow')
+vi.mock('../windows/createWindow', () => ({}))
 
 test.each([
   ['about:blank', 'window'],
