@@ -111,6 +111,13 @@ test.each([
   expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toBe(after)
 })
 
+test('a line between sections is pasted with the picture beside it', () => {
+  editor.commands.setContent('<p>前</p>')
+  editor.commands.selectAll()
+  paste(`<hr>${PICTURE}`)
+  expect([find('hr'), find('img')]).not.toContain(null)
+})
+
 const foreign = (): string => `http://localhost:1/${crypto.randomUUID()}.png`
 
 test('a foreign picture waits for a press, also when it was cut and pasted', async () => {

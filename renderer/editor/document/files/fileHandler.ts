@@ -71,7 +71,7 @@ function pastePictures(editor: Editor, slice: Slice): boolean {
   const blocks = slice.content.content
   const pictures = blocks.filter((node) => isImage(node))
   if (pictures.length === 0 || selection.ranges.length > 1) return false
-  const isAlone = blocks.every((node) => pictures.includes(node) || node.content.size === 0)
+  const isAlone = blocks.every((node) => pictures.includes(node) || (node.isTextblock && node.content.size === 0))
   if (!isAlone) tr.replaceSelection(slice)
   const { to } = isAlone ? putApart(tr.deleteSelection(), tr.selection.from, pictures, true) : tr.selection
   editor.view.dispatch(tr.scrollIntoView())
