@@ -46,7 +46,8 @@ export const installSession: Feature = (window, tabs) => {
       'session:sign-out',
       fromDeskOrSettings,
       async ({ sender }) => {
-        const pages = ownPages()
+        // what is typed on the desk is kept
+        const pages = ownPages('settings', 'settings-panel')
         if (!(await mayLeave(pages, '退出登录'))) return
         for (const page of pages) if (!page.isDestroyed()) releasePage(page)
         await signOut(tabs, sender, ['ssoSessionId'])
