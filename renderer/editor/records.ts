@@ -33,7 +33,8 @@ export interface EditorBaseParam {
 /** What the document needs of the service's articles. Refusals resolve with their code, failed requests reject. */
 export interface ArticleService {
   getArticle(of: { fileId: string }): Promise<EditorApiResponse<ArticleRecord>>
-  saveArticle(article: ArticleToSave): Promise<EditorApiResponse<SavedArticle>>
+  /** @param mayRepeat is asked before a save that got no answer is sent again, since another text may be there by then */
+  saveArticle(article: ArticleToSave, mayRepeat?: () => Promise<boolean>): Promise<EditorApiResponse<SavedArticle>>
   /** Copies the stored article into the personal space. */
   uploadArticleToOss(of: { fileId: string }): Promise<EditorApiResponse>
 }

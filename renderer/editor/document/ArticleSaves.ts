@@ -185,10 +185,17 @@ export class ArticleSaves {
         if (!this.files.has(fileId)) saved = stored
       } else {
         isCompared = false
+        const { basedOn, service } = waiting
+        let hasNews = false
         tried = waiting.texts[0]!
-        saved = await sendArticle(tried, waiting.service)
+        saved = await sendArticle(tried, service, async () => {
+          const stored = await this.read(fileId, service)
+          hasNews = isNewer(stored?.uploadTime, basedOn)
+          return stored !== null && !hasNews
+        })
         if (!saved) Object.assign(waiting, { failed: tried, isDoubtful: true })
         if (saved) this.takeSaved(tried, saved)
+        else if (hasNews) tried = undefined // the news may be this very text, or the user has to choose
       }
     }
     this.sending.delete(fileId)

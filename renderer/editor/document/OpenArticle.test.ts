@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { ArticleService, ArticleToSave, EditorApiResponse } from '../records'
+import type { ArticleRecord, ArticleService, ArticleToSave, EditorApiResponse } from '../records'
 import { ArticleSaves } from './ArticleSaves'
 import { FakeSheet } from './FakeSheet'
 import { OpenArticle, type Writer } from './OpenArticle'
@@ -135,6 +135,29 @@ test.each(['failed', 'refused'] as const)('a save that %s leaves the text unsave
   await server.next('get a')
   await server.next('save a new A')
   expect(server.files[A]).toBe('new A')
+})
+
+test('a save is not repeated over what another desk has stored meanwhile: the user chooses', async () => {
+  let stored: ArticleRecord = { title: '', content: 'old A', uploadTime: 1 }
+  const answer = <T>(data: T) => ({ code: 200, message: '', data })
+  const service: ArticleService = {
+    ...server.service,
+    getArticle: async () => answer(stored),
+    saveArticle: async (text, mayRepeat) => {
+      stored = { title: '', content: 'of another desk', uploadTime: 2 }
+      if (mayRepeat && !(await mayRepeat())) throw new Error('no answer')
+      stored = { ...text, uploadTime: 3 }
+      return answer({ uploadTime: 3 })
+    },
+  }
+  article = new OpenArticle(sheet, () => service, writer, saves)
+  writer.prefersOwn.mockResolvedValue(false)
+  await article.open(A)
+  sheet.type('new A')
+  await article.save()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(writer.prefersOwn).toHaveBeenCalledOnce()
+  expect([stored.content, sheet.read().content]).toEqual(['of another desk', 'of another desk'])
 })
 
 test('a document opens with the text that could not be stored, not with the older one', async () => {

@@ -12,9 +12,13 @@ export async function fetchArticle(fileId: string, service: ArticleService): Pro
   return null
 }
 
-export async function sendArticle(article: ArticleToSave, service: ArticleService): Promise<SavedArticle | null> {
+export async function sendArticle(
+  article: ArticleToSave,
+  service: ArticleService,
+  mayRepeat: () => Promise<boolean>,
+): Promise<SavedArticle | null> {
   try {
-    const { code, message, data } = await service.saveArticle(article)
+    const { code, message, data } = await service.saveArticle(article, mayRepeat)
     if (code === 200) return data ?? {}
     console.error('保存文章失败:', message)
   } catch (error) {

@@ -18,7 +18,7 @@ import { ArticleSaves } from '../document/ArticleSaves'
 import { FakeSheet } from '../document/FakeSheet'
 import { keepArticles, keptArticles, takeKeptArticles } from '../document/keptArticles'
 import { NO_FILE, OpenArticle, type Writer } from '../document/OpenArticle'
-import type { ArticleService, EditorApiResponse } from '../records'
+import type { ArticleService, ArticleToSave, EditorApiResponse } from '../records'
 import { EditorChat, knowsDocument } from './EditorChat'
 import { fileIdOf } from './messageList'
 
@@ -187,24 +187,37 @@ class World {
       else page.forget(fileId)
       return answer
     },
-    saveArticle: async ({ fileId, title, content }) => {
-      if (page.isKilled) return never()
-      if (fileOf(content) !== fileId && articleIn(content)) this.faults.push(`rule 1: ${content} sent to ${fileId}`)
-      if (!this.allowed.has(content)) this.faults.push(`rule 1: nobody made "${content}" for ${fileId}`)
-      const newer = page.newerThan(fileId, content)
-      if (newer && this.tellsTimes === 'always' && !this.restored.has(content) && !this.overruled.has(newer))
-        this.fault(`rule 4: ${content} sent over ${newer}`)
-      const asked = this.next()
-      const answer = await this.call(page, `save ${fileId} ${content}`, () => {
-        this.storeText(fileId, content)
-        this.titles.set(content, title)
-        return this.timeOf(fileId, this.tellsTimes === 'always')
-      })
-      if (answer.data) page.hear(fileId, content, asked, this.next())
-      return answer
+    saveArticle: async (article, mayRepeat) => {
+      const { fileId, title, content } = article
+      for (;;) {
+        if (page.isKilled) return never()
+        this.judge(page, article)
+        const asked = this.next()
+        const isCutOff = !this.isReliable && this.below(6) === 0
+        if (isCutOff && this.below(2)) await this.later() // before the request has arrived
+        else {
+          const answer = await this.call(page, `save ${fileId} ${content}`, () => {
+            this.storeText(fileId, content)
+            this.titles.set(content, title)
+            return this.timeOf(fileId, this.tellsTimes === 'always')
+          })
+          if (answer.data && !isCutOff) page.hear(fileId, content, asked, this.next())
+          if (!isCutOff) return answer
+        }
+        if (mayRepeat && !(await mayRepeat())) throw new Error('not repeated')
+        this.log.push(`${page.name} repeats its save`)
+      }
     },
     uploadArticleToOss: () => Promise.reject(new Error('unused')),
   })
+
+  private judge(page: Page, { fileId, content }: ArticleToSave): void {
+    if (fileOf(content) !== fileId && articleIn(content)) this.faults.push(`rule 1: ${content} sent to ${fileId}`)
+    if (!this.allowed.has(content)) this.faults.push(`rule 1: nobody made "${content}" for ${fileId}`)
+    const newer = page.newerThan(fileId, content)
+    if (newer && this.tellsTimes === 'always' && !this.restored.has(content) && !this.overruled.has(newer))
+      this.fault(`rule 4: ${content} sent over ${newer}`)
+  }
 
   /** What the user does in a tab is known to the next page. */
   kill(tabs: Tab[]): void {

@@ -7,8 +7,8 @@ export class ArticleApiService extends BaseApiService implements ArticleService 
     return this.call(editor.article, { path: { fileId }, query: {} })
   }
 
-  saveArticle(article: ArticleToSave) {
-    return this.call(editor.save, { body: article })
+  saveArticle(article: ArticleToSave, mayRepeat?: () => Promise<boolean>) {
+    return this.call(editor.save, { body: article }, { mayRepeat })
   }
 
   uploadArticleToOss({ fileId }: { fileId: string }) {

@@ -59,7 +59,7 @@ export class AttachmentApiService extends BaseApiService implements AttachmentSe
     return this.call(
       editor.uploadAttachment,
       { body, signal: abortSignal },
-      onProgress && ((share) => onProgress(Math.round(share * 100))),
+      onProgress && { onProgress: (share) => onProgress(Math.round(share * 100)) },
     )
   }
 }

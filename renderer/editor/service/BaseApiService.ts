@@ -21,6 +21,13 @@ export interface ApiServiceConfig {
 
 type Sent<E> = Arguments<E>[0]
 
+interface Attempts {
+  /** Hears how much of the body has gone, 0 to 1. */
+  onProgress?: (share: number) => void
+  /** Is asked before a request that got no answer is sent again. If it refuses, the call rejects and tells the user nothing. */
+  mayRepeat?: () => Promise<boolean>
+}
+
 interface PreparedRequest {
   address: string
   method: string
@@ -36,13 +43,12 @@ interface PreparedRequest {
 export class BaseApiService {
   constructor(protected readonly config: ApiServiceConfig = {}) {}
 
-  /** @param onProgress hears how much of the body has gone, 0 to 1 */
   protected async call<E extends Endpoint>(
     endpoint: E,
     sent: Sent<E>,
-    onProgress?: (share: number) => void,
+    attempts?: Attempts,
   ): Promise<EditorApiResponse<AnswerOf<E>>> {
-    const answer = await this.send(endpoint.path, await this.prepare(endpoint, sent), onProgress)
+    const answer = await this.send(endpoint.path, await this.prepare(endpoint, sent), attempts)
     return answer as EditorApiResponse<AnswerOf<E>>
   }
 
@@ -112,7 +118,7 @@ export class BaseApiService {
   private async send(
     path: string,
     request: PreparedRequest,
-    onProgress?: (share: number) => void,
+    { onProgress, mayRepeat }: Attempts = {},
   ): Promise<EditorApiResponse> {
     const tell = (content: string): void => this.tell(content, path)
     for (let retries = RETRIES; ; retries--) {
@@ -124,6 +130,7 @@ export class BaseApiService {
         const failure = toEditorApiError(error, request.signal)
         if (retries > 0 && failure.code === EDITOR_ERROR.failed) {
           await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
+          if (mayRepeat && !(await mayRepeat())) throw failure
           continue
         }
         if (failure.code !== EDITOR_ERROR.aborted) tell(failure.notice)

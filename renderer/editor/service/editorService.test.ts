@@ -106,7 +106,8 @@ test('a stream that can be stopped ends at the time limit, too', async () => {
 })
 
 test('tries again without an answer, and tells the user once', async () => {
-  const save = () => services.apiFactory.getArticleService().saveArticle({ fileId: FILE, title: '', content: '' })
+  const save = (mayRepeat?: () => Promise<boolean>) =>
+    services.apiFactory.getArticleService().saveArticle({ fileId: FILE, title: '', content: '' }, mayRepeat)
   await service.control.fail({ path: 'vedrix/article/file/update', drop: true, times: 1 })
   await service.control.fail({ path: 'vedrix/article/file/update', code: 500, desc: '服务繁忙', times: 1 })
   expect(await save()).toMatchObject({ code: 500, message: '服务繁忙' })
@@ -117,6 +118,9 @@ test('tries again without an answer, and tells the user once', async () => {
   await service.control.fail({ path: 'vedrix/article/file/update', status: 502 })
   await expect(save()).rejects.toMatchObject({ code: -1, message: 'HTTP 502: Bad Gateway' })
   expect([(await requests('article/file/update')).length, told.mock.calls.length]).toEqual([6, 2])
+
+  await expect(save(async () => false)).rejects.toMatchObject({ code: -1 })
+  expect([(await requests('article/file/update')).length, told.mock.calls.length]).toEqual([7, 2])
 })
 
 test('a call that was given up is neither repeated nor told', async () => {
