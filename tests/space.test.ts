@@ -21,6 +21,12 @@ const row = (name: string) => desk.getByRole('listitem').filter({ hasText: name 
 /** The shown file; the others wait behind it. */
 const preview = () => desk.getByRole('region', { name: /^文件预览/ }).locator(':scope > :not([inert])')
 
+/** Until an answer has ended, the desk refuses to leave its conversation. */
+async function answered(text: string): Promise<void> {
+  await desk.getByRole('group', { name: '回答' }).last().getByText(text).waitFor()
+  await desk.getByRole('status').filter({ hasText: '回答已结束' }).waitFor()
+}
+
 async function openSpace(): Promise<void> {
   desk = await application.page(/#\/?desk/)
   await button('Ondrel空间').click()
@@ -65,7 +71,7 @@ test('what was uploaded is found by its name, and a question takes it along', as
   const input = desk.getByRole('textbox', { name: '提问题，找答案' })
   await input.fill('早潮几点？')
   await input.press('Enter')
-  await desk.getByRole('group', { name: '回答' }).last().getByText('潮水表.txt').waitFor()
+  await answered('潮水表.txt')
 })
 
 test('a table that is ticked in a tab of its own goes to the agent for tables', async () => {
@@ -75,7 +81,7 @@ test('a table that is ticked in a tab of its own goes to the agent for tables', 
   await tab.getByRole('button', { name: '分析表格' }).click()
   await button('预览 各地销售.xlsx').waitFor()
   await sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), '哪里卖得最好？')
-  await desk.getByRole('group', { name: '回答' }).last().getByText('哪里卖得最好？').waitFor()
+  await answered('哪里卖得最好？')
   const bound = await application.control.requests('zidezeze-longcontext/chat/enhance/batchBindFile')
   expect(bound.at(-1)?.fields.fileIds).toEqual([['sample-各地销售.xlsx']])
   const titleBar = await application.page(/index\.html(#\/)?$/)
@@ -84,6 +90,7 @@ test('a table that is ticked in a tab of its own goes to the agent for tables', 
     await window.browserAPI!.closeTab(tabs.at(-1)!.id)
   })
   await button('早潮几点？').first().click()
+  await button('预览 潮水表.txt').waitFor()
 })
 
 test('uploads that begin while the space is left say where they go', async () => {
