@@ -89,10 +89,13 @@ test('a conversation in the newer protocol, as it comes and as it is stored', as
 })
 
 test('the person of a film', async () => {
+  // at full speed it would end before its picture is there
+  await application.control.setSpeed(3)
   await sendQuestion(input(), '拍一段')
   await button('播放视频').press('Enter')
   await desk.locator('#virtualman-live video').waitFor()
   await desk.getByRole('dialog').waitFor({ state: 'hidden' })
+  await application.control.setSpeed(100)
 })
 
 test('a document in the older protocol; the editor with a question, and again with its history', async () => {
