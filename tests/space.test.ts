@@ -21,7 +21,7 @@ const row = (name: string) => desk.getByRole('listitem').filter({ hasText: name 
 /** The shown file; the others wait behind it. */
 const preview = () => desk.getByRole('region', { name: /^文件预览/ }).locator(':scope > :not([inert])')
 
-/** Until an answer has ended, the desk refuses to leave its conversation. */
+/** Until its end: the desk refuses to leave an answer that would be lost by that, such as an agent's. */
 async function answered(text: string): Promise<void> {
   await desk.getByRole('group', { name: '回答' }).last().getByText(text).waitFor()
   await desk.getByRole('status').filter({ hasText: '回答已结束' }).waitFor()
