@@ -6,7 +6,7 @@ import { safeSendToWebContents } from '../messages'
 import { isRendererAddress, localRouteAddress, ownRouteOf } from '../pages'
 import { closeKeepingTexts } from '../typedTexts'
 import { createView } from '../windows/createView'
-import { type BrowserTab, createTabRecord } from './BrowserTab'
+import { type BrowserTab, createTabRecord, isDesk } from './BrowserTab'
 import { errorText } from './errorText'
 import {
   DESK_TITLE,
@@ -25,9 +25,6 @@ const OFFLINE_PAGE = {
   title: getHashTitle('offline'),
   favicon: getDefaultFaviconByHash('offline'),
 }
-
-/** It shows the desk, or is on the way there. */
-export const isDesk = ({ url, move }: BrowserTab): boolean => isDeskAddress(move?.address ?? url)
 
 /** What the features beside the tabs can follow. */
 interface TabEvents {

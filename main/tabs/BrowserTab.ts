@@ -1,4 +1,5 @@
 import type { WebContents, WebContentsView } from 'electron'
+import { isDeskAddress } from './routes'
 
 /** A tab with all that the host knows of it; it goes when the tab is closed. */
 export interface BrowserTab {
@@ -61,3 +62,6 @@ export const createTabRecord = (known: NewTab): BrowserTab => ({
   desk: { waiters: [], isReady: false },
   history: {},
 })
+
+/** It shows the desk, or is on the way there. */
+export const isDesk = ({ url, move }: BrowserTab): boolean => isDeskAddress(move?.address ?? url)

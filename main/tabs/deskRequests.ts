@@ -8,7 +8,7 @@ import type { WebContents, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import { addressOf, isRendererPage, localRouteAddress, ownRouteOf } from '../pages'
 import type { BrowserManager } from './BrowserManager'
-import type { BrowserTab, DeskMessage } from './BrowserTab'
+import { type BrowserTab, type DeskMessage, isDesk } from './BrowserTab'
 import { errorText } from './errorText'
 import { markAsProgrammaticNavigation } from './navigationState'
 import { isDeskAddress } from './routes'
@@ -46,8 +46,7 @@ export function handlePageLeft({ desk, move }: BrowserTab, address: string): voi
 }
 
 /** Whether the tab shows or loads exactly the desk. */
-export const showsDesk = ({ url, move, page }: BrowserTab): boolean =>
-  isDeskAddress(move?.address ?? url) && !page.isCrashed()
+export const showsDesk = (tab: BrowserTab): boolean => isDesk(tab) && !tab.page.isCrashed()
 
 /** Moves a tab. Address and title follow when the new page is there. */
 export async function loadInTab(tab: BrowserTab, address: string): Promise<void> {

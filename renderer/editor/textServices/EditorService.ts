@@ -90,7 +90,6 @@ export class EditorService {
     const editor = this.need()
     editor.commands.setTextSelection(position ?? editor.state.selection.to)
     require(replaceSelection(editor, content))
-    editor.commands.setTextSelection(editor.state.selection.to)
     if (focus) focusOn(editor)
     this.emit('contentInserted', { content, options: { position, focus } })
   }
