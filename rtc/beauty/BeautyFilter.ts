@@ -1,3 +1,4 @@
+import { noteOriginal } from '../streams/devicesInUse'
 import type { LocalStream } from '../streams/LocalStream'
 import type { BeautyParams } from './BeautyPicture'
 import type { BeautyRequest } from './beautyWorker'
@@ -30,9 +31,10 @@ export class BeautyFilter {
     return stream
   }
 
-  generateTrack(camera: MediaStreamTrack): MediaStreamTrack {
+  private generateTrack(camera: MediaStreamTrack): MediaStreamTrack {
     const { readable: input } = new MediaStreamTrackProcessor({ track: camera })
     const processed = new MediaStreamTrackGenerator({ kind: 'video' })
+    noteOriginal(processed, camera)
     const output = processed.writable
     const worker = new BeautyWorker()
     const treatment = { camera, processed, worker }
@@ -43,7 +45,7 @@ export class BeautyFilter {
     return processed
   }
 
-  enable() {
+  private enable() {
     if (!this.treatment) return
     const { camera, processed } = this.treatment
     const isIdle = this.isIdle()

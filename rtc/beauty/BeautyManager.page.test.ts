@@ -76,3 +76,20 @@ test('smooths, brightens and tints a picture, gives it back, and ends with its s
   picture.stop()
   box.remove()
 })
+
+test('a treated camera is opened again, when it fails and after the stream was closed', async () => {
+  const stream = new LocalStream({ video: true }, logger)
+  await stream.initialize()
+  const camera = stream.getVideoTrack()!
+  const manager = new BeautyManager(logger)
+  manager.generateBeautyStream(stream)
+  expect(stream.getDevicesInfoInUse().camera.label).toBe(camera.label)
+  camera.dispatchEvent(new Event('ended'))
+  await until(() => expect(stream.getVideoTrack()!.label).toBe(camera.label))
+  manager.updateBeautyStream(stream)
+  expect(stream.getVideoTrack()!.label).not.toBe(camera.label)
+  stream.close()
+  await stream.initialize()
+  expect(stream.getVideoTrack()!.label).toBe(camera.label)
+  stream.close()
+})

@@ -36,13 +36,8 @@ export class BeautyManager {
   updateBeautyStream(stream: LocalStream) {
     if (!this.filter) return this.logger.warn(NOT_SUPPORTED)
     this.logger.info('update beauty stream')
-    const track = stream.getVideoTrack()
-    if (track && this.filter.holds(track)) return
-    this.filter.reset()
-    if (!track) return
-    track.enabled = true
-    this.filter.generateTrack(track)
-    this.filter.enable()
+    if (stream.getVideoTrack()) this.filter.generateStream(stream)
+    else this.filter.reset()
   }
 
   /** Ends the camera too. */

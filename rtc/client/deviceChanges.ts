@@ -60,7 +60,7 @@ export function chooseSwitches(
 async function follow(client: RtcClient, stream: LocalStream, before: DeviceEntry[], now: DeviceEntry[]) {
   const { microphone, camera } = stream.getDevicesInfoInUse()
   const inUse = { audio: microphone.deviceId, video: camera.deviceId }
-  const has = { audio: stream.hasAudio(), video: stream.hasVideo() }
+  const has = { audio: stream.hasDevice('audio'), video: stream.hasDevice('video') }
   for (const { kind, deviceId } of chooseSwitches(before, now, { has, inUse })) {
     client.logger.warn(`${kind} device changes from ${inUse[kind]} to ${deviceId ?? 'another one'}`)
     const id = kind === 'audio' ? { microphoneId: deviceId } : { cameraId: deviceId }
@@ -76,8 +76,7 @@ async function takeChange(client: RtcClient) {
   client.devices = now
   const { added, removed } = compareDevices(before, now)
   client.logger.info('onDeviceChange', JSON.stringify({ added, removed }))
-  const stream = [...client.localStreams].find(({ screen }) => !screen)
-  if (stream) await follow(client, stream, before, now)
+  for (const stream of client.localStreams) if (!stream.screen) await follow(client, stream, before, now)
   if (added.some(({ kind }) => kind === 'audiooutput') && now.some(({ deviceId }) => deviceId === 'default'))
     for (const remote of client.remoteStreams.values()) remote.setAudioOutput('default')
   for (const [devices, state] of [

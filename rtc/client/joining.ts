@@ -7,7 +7,7 @@ import { signallingAddress } from '../server/signallingAddress'
 import { type RoomCallbacks, SignalRoom } from '../signalling/SignalRoom'
 import { describeDevice } from '../signalling/userAgent'
 import { ClientState, type JoinOptions, type Role } from '../types/client'
-import { ResultCode } from '../types/media'
+import { ResultCode, SHARE_PREFIX } from '../types/media'
 import type { Permission } from '../types/protocol'
 import { watchDevices } from './deviceChanges'
 import { endStay } from './leaving'
@@ -192,7 +192,9 @@ async function findFirstServerUrl(client: RtcClient, search: () => Promise<strin
 const roomCallbacks = (client: RtcClient): RoomCallbacks => ({
   ...connectionCallbacks(client),
   onNotice: (notice) => takeNotice(client, notice),
-  onMuteLocal: (kind, muted) => {
-    client.emitter.emit(`${muted ? 'mute' : 'unmute'}-${kind}`, { userId: client.userId })
+  onMuteLocal: (kind, muted, streamId) => {
+    const isScreen = client.publications.get(streamId)?.stream.screen
+    const userId = isScreen ? SHARE_PREFIX + client.userId : client.userId
+    client.emitter.emit(`${muted ? 'mute' : 'unmute'}-${kind}`, { userId })
   },
 })

@@ -261,9 +261,12 @@ const replace = (client: RtcClient, stream: LocalStream, kind: MediaKind) =>
 
 /** Goes along with what the page does to a stream, from the beginning of its publication. */
 function follow(client: RtcClient, stream: LocalStream) {
-  if (!client.localStreams.has(stream)) void client.lookForDevices()
+  if (client.localStreams.has(stream)) return stream.follower
+  void client.lookForDevices()
   client.localStreams.add(stream)
-  return (stream.follower ??= followerOf(client, stream))
+  stream.follower = followerOf(client, stream)
+  stream.replaceLostDevices()
+  return stream.follower
 }
 
 function followerOf(client: RtcClient, stream: LocalStream): StreamFollower {

@@ -132,6 +132,27 @@ test('captures again when a track ends though its camera is there', async () => 
   expect(live()).toEqual([])
 })
 
+test('opens the camera again after a picture that the page has made', async () => {
+  const stream = create({ video: true })
+  await stream.initialize(new MediaStream([give(movingPicture())]))
+  await stream.initialize()
+  expect(stream.getDevicesInfoInUse().camera.label).toContain('fake')
+  stream.close()
+})
+
+test('tells the end of the screen that is shared, not of an earlier one', async () => {
+  const stream = create({ screen: true })
+  const [first, second] = [give(movingPicture()), give(movingPicture())]
+  await stream.initialize(new MediaStream([first]))
+  stream.replaceTrack(second)
+  const handleEnd = vi.fn()
+  stream.on('screen-sharing-stopped', handleEnd)
+  first.dispatchEvent(new Event('ended'))
+  expect(handleEnd).not.toHaveBeenCalled()
+  second.dispatchEvent(new Event('ended'))
+  expect(handleEnd).toHaveBeenCalledTimes(1)
+})
+
 test('adds and removes tracks: by itself, or as the client answers', async () => {
   const stream = create({})
   expect(() => stream.addTrack(give(movingPicture()))).toThrow('the local stream is not initialized yet')

@@ -13,7 +13,7 @@ import {
   type VideoProfile,
 } from '../types/media'
 import { initAvStream, initShareStream, stopTracks, type CaptureOptions } from './capture'
-import { deviceBehind, deviceWithId, type DevicesInUse } from './devicesInUse'
+import { deviceBehind, deviceOf, deviceWithId, type DevicesInUse, originalOf } from './devicesInUse'
 import { AUDIO_PROFILES, findProfile, SCREEN_PROFILES, VIDEO_PROFILES } from './profiles'
 import { RtcStream } from './RtcStream'
 
@@ -49,6 +49,8 @@ export class LocalStream extends RtcStream {
   private readonly bitrate: Bitrate
   private devices: DevicesInUse
   private recaptures = 0
+  /** Ended, and not by the page. */
+  private readonly lost = new WeakSet<MediaStreamTrack>()
   /** Size of the first picture, which later tracks should keep. */
   private videoSetting?: MediaTrackSettings
   /** Another one after each `close`, so that what the browser grants later ends at once; `last` is the latest capture. */
@@ -151,12 +153,7 @@ export class LocalStream extends RtcStream {
       else this.stopVideo()
     }
     this.updateDeviceIdInUse()
-    const picture = this.getVideoTrack()
-    if (!this.screen) this.videoSetting = picture?.getSettings()
-    else if (picture) {
-      this.listenForScreenSharingStopped(picture)
-      this.setVideoContentHint('detail')
-    }
+    if (!this.screen) this.videoSetting = this.getVideoTrack()?.getSettings()
   }
 
   /** Captures follow one another, so that the last one that was asked for holds. */
@@ -203,12 +200,15 @@ export class LocalStream extends RtcStream {
   }
 
   listenForScreenSharingStopped(track: MediaStreamTrack) {
-    const handleEnded = () => {
-      this.logger.info('screen sharing was stopped because the video track is ended')
-      this.logger.buriedLog({ c: BURIED_EVENT_CODES.ON_SCREEN_SHARING_STOPPED })
-      this.emitter.emit('screen-sharing-stopped')
-    }
-    track.addEventListener('ended', handleEnded, { once: true })
+    track.addEventListener('ended', this.handleScreenEnded)
+  }
+
+  private readonly handleScreenEnded = ({ target }: Event) => {
+    // another screen may be shared by now
+    if (target !== this.getVideoTrack()) return
+    this.logger.info('screen sharing was stopped because the video track is ended')
+    this.logger.buriedLog({ c: BURIED_EVENT_CODES.ON_SCREEN_SHARING_STOPPED })
+    this.emitter.emit('screen-sharing-stopped')
   }
 
   setVideoContentHint(hint: string) {
@@ -268,13 +268,29 @@ export class LocalStream extends RtcStream {
     super.take(kind, track)
     // the same listener each time: a track that comes back is followed once
     track.addEventListener('ended', this.handleTrackEnded)
+    if (this.screen && kind === 'video') {
+      this.listenForScreenSharingStopped(track)
+      this.setVideoContentHint('detail')
+    }
     this.updateDeviceIdInUse(kind)
     this.follower?.replaced(kind)
   }
 
   private readonly handleTrackEnded = ({ target }: Event) => {
     const track = target as MediaStreamTrack
-    void this.recapture(track.kind as MediaKind, track)
+    this.lost.add(track)
+    void this.recapture(track, !this.follower)
+  }
+
+  /** For a client that begins to follow the devices: some may have been pulled out before. */
+  replaceLostDevices() {
+    const tracks = (this.mediaStream?.getTracks() ?? []).map(originalOf)
+    for (const track of tracks) if (this.lost.has(track)) void this.recapture(track, true)
+  }
+
+  /** Otherwise the page has made the track itself, or there is none. */
+  hasDevice(kind: MediaKind) {
+    return this.tracksOf(kind).some(deviceOf)
   }
 
   /** Adds a track of a kind that the stream doesn't have; published streams send it. Throws refusals at once. */
@@ -375,7 +391,9 @@ export class LocalStream extends RtcStream {
 
   private async changeDevice(kind: MediaKind, deviceId: string): Promise<void> {
     const device = kind === 'audio' ? 'microphone' : 'camera'
-    if (deviceId === this.devices[device].deviceId) {
+    const [old] = this.tracksOf(kind)
+    const isFromDevice = old !== undefined && deviceOf(old) !== undefined
+    if (deviceId === this.devices[device].deviceId && (!old || isFromDevice)) {
       const refusal = 'switch device is not supported same device'
       this.logger.warn(refusal)
       return Promise.reject(refusal)
@@ -386,10 +404,9 @@ export class LocalStream extends RtcStream {
     )
     const previous = this.devices[device]
     this.devices = { ...this.devices, [device]: deviceWithId(deviceId) }
-    const [old] = this.tracksOf(kind)
     if (!old) return
     // some systems don't open a second device beside the first
-    old.stop()
+    if (isFromDevice) old.stop()
     const medium = kind === 'audio' ? 'AUDIO' : 'VIDEO'
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`SWITCH_DEVICE_${medium}`], v: `deviceId:${deviceId}` })
     const { life } = this
@@ -398,7 +415,7 @@ export class LocalStream extends RtcStream {
     } catch (error) {
       this.logger.warn('switchDevice failed', errorText(error))
       this.devices = { ...this.devices, [device]: previous }
-      if (life === this.life && this.tracksOf(kind)[0] === old) await this.takeDeviceAgain(kind)
+      if (isFromDevice && life === this.life && this.tracksOf(kind)[0] === old) await this.takeDeviceAgain(kind)
       throw this.refuse(RTC_ERROR_CODES.SWITCH_DEVICE_FAILED, 'init audio or video stream failed')
     }
   }
@@ -449,18 +466,26 @@ export class LocalStream extends RtcStream {
     return Boolean(this.config.audioSource || this.config.videoSource)
   }
 
-  /** A track may end though its device is still there: then it is captured again. */
-  private async recapture(kind: MediaKind, ended: MediaStreamTrack): Promise<void> {
+  /**
+   * A track may end though its device is still there: then it is captured again. When it's gone, a client chooses another
+   * one for what it sends; otherwise `takesAnother` lets the browser choose.
+   */
+  private async recapture(ended: MediaStreamTrack, takesAnother: boolean): Promise<void> {
+    const kind = ended.kind as MediaKind
     this.logger.info(`${kind} track has ended`, this.recaptures)
     try {
       await this.inTurn(async () => {
-        if (this.screen || this.recaptures >= MAX_RECAPTURES || this.tracksOf(kind)[0] !== ended) return
+        const [current] = this.tracksOf(kind)
+        const device = deviceOf(ended)
+        if (this.screen || this.recaptures >= MAX_RECAPTURES) return
+        if (!device || !current || originalOf(current) !== ended) return
         const list = kind === 'audio' ? getMicrophones : getCameras
-        const { deviceId } = this.devices[kind === 'audio' ? 'microphone' : 'camera']
         const present = await list(this.logger)
-        if (!deviceId || !present.some((device) => device.deviceId === deviceId)) return
+        const isThere = present.some(({ deviceId }) => deviceId === device.deviceId)
+        if (!isThere && !(takesAnother && present.length > 0)) return
         this.logger.info(`stat-local-${kind}-ended`)
         this.recaptures += 1
+        const deviceId = isThere ? device.deviceId : ''
         await this.recover({ [kind]: true, [kind === 'audio' ? 'microphoneId' : 'cameraId']: deviceId })
       })
     } catch (error) {

@@ -11,7 +11,8 @@ export const KINDS = ['audio', 'video'] as const
 export const pick = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)]
 export const maybe = (share: number) => Math.random() < share
 
-const drawn = () => new Stream([new Track('video', 'drawn'), new Track('audio', 'drawn')]) as unknown as MediaStream
+const drawn = (kinds: readonly MediaKind[]) =>
+  new Stream(kinds.map((kind) => new Track(kind, 'drawn'))) as unknown as MediaStream
 
 const place = page.createElement() as unknown as HTMLElement
 
@@ -19,6 +20,8 @@ const place = page.createElement() as unknown as HTMLElement
 interface Asked {
   muted: Record<MediaKind, boolean>
   device: Partial<Record<MediaKind, string>>
+  /** The picture is the page's own. */
+  isDrawn: boolean
 }
 
 /** What the page wants of somebody else's stream. */
@@ -33,6 +36,8 @@ interface Watched {
 export class Person {
   readonly client: RtcClient
   readonly camera: LocalStream
+  /** Some send their sound apart from their picture. */
+  readonly microphone?: LocalStream
   readonly screen: LocalStream
   readonly asked = new Map<LocalStream, Asked>()
   /** Streams of others, as the client's events have told. */
@@ -56,10 +61,12 @@ export class Person {
       logger,
     )
     this.client.setIsEnableSmallStream(maybe(0.5))
-    this.camera = new LocalStream({ userId: name, audio: true, video: true }, logger)
-    this.screen = new LocalStream({ userId: name, screen: true, video: true }, logger)
+    const isApart = maybe(0.3)
+    this.camera = new LocalStream({ userId: name, audio: !isApart, video: true }, logger)
+    if (isApart) this.microphone = new LocalStream({ userId: name, audio: true }, logger)
+    this.screen = new LocalStream({ userId: name, screen: true, screenAudio: maybe(0.5) }, logger)
     for (const stream of this.streams) {
-      this.asked.set(stream, { muted: { audio: false, video: false }, device: {} })
+      this.asked.set(stream, { muted: { audio: false, video: false }, device: {}, isDrawn: false })
       stream.on('error', ({ message }) => this.tell(`stream error: ${message}`))
     }
     this.screen.on('screen-sharing-stopped', () => {
@@ -79,8 +86,13 @@ export class Person {
   }
 
   get streams() {
-    return [this.camera, this.screen]
+    return [this.camera, this.microphone, this.screen].filter((stream) => stream !== undefined)
   }
+
+  private kindsOf = (stream: LocalStream) =>
+    KINDS.filter(
+      (kind) => !this.microphone || stream === this.screen || (kind === 'audio') === (stream === this.microphone),
+    )
 
   /** What has failed for good is told, and the page's to mend. */
   wasTold = (what: string) => this.errors.some((error) => error.includes(what))
@@ -127,6 +139,13 @@ export class Person {
     })
   }
 
+  private initialize(stream: LocalStream, media?: MediaStream) {
+    void this.call(`initialize ${stream.userId}${media ? ' drawn' : ''}`, async () => {
+      await stream.initialize(media)
+      this.asked.get(stream)!.isDrawn = media !== undefined
+    })
+  }
+
   private mute(stream: LocalStream, kind: MediaKind, muted: boolean) {
     void this.call(`${muted ? 'mute' : 'unmute'} ${stream.userId} ${kind}`, () => {
       const name = `${muted ? 'mute' : 'unmute'}${kind === 'audio' ? 'Audio' : 'Video'}` as const
@@ -149,14 +168,16 @@ export class Person {
       asked.device[kind] = id
       void this.call(`switch ${userId} to ${id}`, async () => {
         await stream.switchDevice(kind, id)
+        if (kind === 'video') asked.isDrawn = false
         const track = kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack()
         if (asked.device[kind] === id && track && ![id, 'drawn'].includes(track.label))
           this.faults.push(`${userId} has ${track.label}, though ${id} was chosen last`)
       })
-    } else if (!picture)
+    } else if (stream === this.microphone) return
+    else if (!picture)
       void this.call(`add a picture to ${userId}`, () => {
         const adding = stream.addTrack(drawn())
-        this.asked.get(stream)!.muted.video = false
+        Object.assign(this.asked.get(stream)!, { isDrawn: true }).muted.video = false
         return adding
       })
     else if (maybe(0.5))
@@ -170,22 +191,22 @@ export class Person {
     else
       void this.call(`replace the picture of ${userId}`, () => {
         stream.replaceTrack(drawn())
+        this.asked.get(stream)!.isDrawn = true
         picture.stop()
       })
   }
 
   act() {
     const { client } = this
-    const stream = maybe(0.8) ? this.camera : this.screen
+    const stream = pick([this.camera, this.camera, this.microphone ?? this.camera, this.screen])!
     const { userId } = stream
-    // devices are only followed for the others
     const isReady = stream.mediaStream?.getTracks().every(({ readyState }) => readyState === 'live')
     const other = pick([...this.others.values()])
     const actions: [weight: number, act: () => unknown][] = [
       [client.state === 'Joined' ? 0 : 20, () => this.join()],
       [0.5, () => this.call('leave', () => client.leave())],
-      [isReady ? 0.5 : 12, () => this.call(`initialize ${userId}`, () => stream.initialize())],
-      [isReady === false ? 0 : 4, () => this.call(`publish ${userId}`, () => client.publish(stream))],
+      [isReady ? 0.5 : 12, () => this.initialize(stream)],
+      [4, () => this.call(`publish ${userId}`, () => client.publish(stream))],
       [2, () => this.call(`unpublish ${userId}`, () => client.unpublish(stream))],
       [4, () => this.mute(stream, pick(KINDS)!, maybe(0.5))],
       [4, () => this.change(stream)],
@@ -199,7 +220,7 @@ export class Person {
         () => this.call('switch the role', () => client.switchRole(pick(['anchor', 'audience'] as const)!)),
       ],
       [0.3, () => this.call('hide the page', () => client.room?.exitAtOnce())],
-      [0.5, () => this.call(`initialize ${userId} drawn`, () => stream.initialize(drawn()))],
+      [0.5, () => this.initialize(stream, drawn(this.kindsOf(stream)))],
     ]
     let choice = Math.random() * actions.reduce((sum, [weight]) => sum + weight, 0)
     actions.find(([weight]) => (choice -= weight) < 0)![1]()

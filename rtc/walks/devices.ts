@@ -19,7 +19,7 @@ export class Track extends EventTarget {
     super()
   }
 
-  getSettings = () => ({ deviceId: this.deviceId, width: 640, height: 480 })
+  getSettings = () => ({ deviceId: this.deviceId ?? 'made', groupId: this.deviceId, width: 640, height: 480 })
   isOf = (deviceId: string) => this.deviceId === deviceId
 
   stop() {
@@ -92,11 +92,13 @@ export class Devices extends EventTarget {
     return new Stream(tracks)
   }
 
-  async getDisplayMedia() {
+  async getDisplayMedia({ audio }: { audio?: Wish }) {
     await takeTime(300)
-    const track = new Track('video', 'screen')
-    this.captured.push(track)
-    return new Stream([track])
+    const tracks = [new Track('video', 'screen')]
+    // the user may leave the sound out
+    if (audio && Math.random() < 0.7) tracks.push(new Track('audio', 'system'))
+    this.captured.push(...tracks)
+    return new Stream(tracks)
   }
 
   /** Plugs a device out or in. */

@@ -27,11 +27,12 @@ export function judge(people: Person[], server: MediaServer, devices: Devices): 
       if (believed[name] !== true_[name])
         faults.push(`${what}: ${name} is ${show(believed[name])} for the page, but ${show(true_[name])}`)
   }
-  const sentBy = ({ name }: Person, { screen }: LocalStream, kind: MediaKind) =>
-    server.streams('room').filter(({ userId, info }) => {
-      const part = info[kind]
-      return part && userId === name && (part.source === 'screen') === screen
-    })
+  const sentBy = ({ name, client }: Person, stream: LocalStream, kind: MediaKind) =>
+    server
+      .streams('room')
+      .filter(({ userId, info }) => userId === name && info[kind] && (info[kind].source === 'screen') === stream.screen)
+      // sound and picture may come from two streams
+      .filter(({ streamId }) => (client.publications.get(streamId)?.stream ?? stream) === stream)
 
   for (const person of people) {
     const isIn = person.client.state === 'Joined'
@@ -61,18 +62,25 @@ export function judge(people: Person[], server: MediaServer, devices: Devices): 
     )
     // all of a stream goes out, or nothing
     if (stream.published) compare(what, { isPublished }, { isPublished: hasTrack })
-    if (track) compare(what, { wasMuted: person.asked.get(stream)!.muted[kind] }, { wasMuted: !track.enabled })
+    const asked = person.asked.get(stream)!
+    if (track) compare(what, { wasMuted: asked.muted[kind] }, { wasMuted: !track.enabled })
+    // no camera goes on in the place of the page's own picture
+    if (track && kind === 'video' && asked.isDrawn)
+      compare(what, { isDrawn: true }, { isDrawn: track.label === 'drawn' })
     const [first] = sent
     if (first && track) {
       const publisher = person.client.publications.get(first.streamId)?.publisher
       const connection = publisher?.getPeerConnection() as unknown as Connection | undefined
-      const isLive = track.readyState === 'live' || person.wasTold('stream error')
+      // a screen's sound can't be captured without its picture
+      const isLive = track.readyState === 'live' || track.label === 'system' || person.wasTold('stream error')
       compare(
         what,
         { sends: track, saysMuted: !track.enabled, isLive: true },
         { sends: connection?.outgoing(), saysMuted: first.info[kind]!.muted, isLive },
       )
     }
+    // the other stream has the kind that this one lacks
+    if (person.microphone && !stream.screen && (kind === 'audio') !== (stream === person.microphone)) return
     for (const other of people)
       if (other !== person && other.client.state === 'Joined') judgeReceived(other, stream.userId, kind, first, track)
   }

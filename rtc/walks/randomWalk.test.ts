@@ -31,8 +31,7 @@ function randomFrom(seed: number) {
   }
 }
 
-/** A refused end or mute would leave the server with something else for good. */
-const REFUSED = ['publish', 'subscribe']
+const REFUSED = ['publish', 'subscribe', 'unpublish', 'unsubscribe', 'controlCommand']
 const UNANSWERED = [...REFUSED, 'login', 'logout']
 
 function disturb(people: Person[], server: MediaServer, devices: Devices, log: (line: string) => void) {
@@ -93,6 +92,9 @@ async function walk(seed: number, names: string[]) {
   server.heal()
   devices.areFaulty = false
   devices.plugAllIn()
+  await clock.pass(REST)
+  // what the server has refused is told again after a loss
+  for (const { name } of people) server.cut(name)
   await clock.pass(REST)
   return { faults: judge(people, server, devices), lines }
 }
