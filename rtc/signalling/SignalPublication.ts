@@ -27,7 +27,7 @@ export class SignalPublication extends SignalExchange {
     streamId: string,
     private params: PublishParams,
     /** The server has confirmed a mute of the local user's own. */
-    private onMuted: (kind: MediaKind, muted: boolean) => void,
+    private onMuted: (kind: MediaKind, muted: boolean, streamId: string) => void,
   ) {
     super(link, 'PublicationState', streamId, params.offerSdp, params.onAnswer)
     const { audio, video } = params.info
@@ -53,7 +53,7 @@ export class SignalPublication extends SignalExchange {
         const type = COMMANDS[kind][muted ? 1 : 0]
         const member = this.link.userId
         const reply = await this.link.request('controlCommand', { type, streamId: this.id, member })
-        if (reply !== 'lost' && 'result' in reply) this.onMuted(kind, muted)
+        if (reply !== 'lost' && 'result' in reply) this.onMuted(kind, muted, this.id)
         return reply
       },
     })

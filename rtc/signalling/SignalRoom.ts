@@ -26,7 +26,7 @@ export interface RecoveryOffers {
 export interface RoomCallbacks {
   onNotice: (notice: Notice) => void
   /** The server has confirmed the local user's own mute. */
-  onMuteLocal: (kind: MediaKind, muted: boolean) => void
+  onMuteLocal: (kind: MediaKind, muted: boolean, streamId: string) => void
   /** Logged in again. Asked for new offers when the server has dropped the session's connections. */
   connectionRecoveryCb: (roomUniqueId: string, isDropped: boolean) => Promise<RecoveryOffers>
   onWsStateChange: (prevState: ChannelState, state: ChannelState) => void

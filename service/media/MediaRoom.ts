@@ -44,7 +44,7 @@ export class Member {
     return this.participant.userId
   }
 
-  /** Pictures of this member stand above their own mask. */
+  /** This member's camera pictures stand above their own mask. */
   get isPacked() {
     const { extra } = (this.participant.userData ?? {}) as { extra?: { packed?: boolean } }
     return extra?.packed === true
@@ -157,7 +157,8 @@ export class Member {
     }
     this.subscriptions.get(subscriptionId)?.close()
     this.subscriptions.set(subscriptionId, { ...subscription, streamIds: [audio.streamId, video.streamId] })
-    const mark = video.has && publisher?.isPacked ? `${ALPHA_MARK}\r\n` : ''
+    const isScreen = publisher?.publications.get(video.streamId ?? '')?.stream.info.video?.source === 'screen'
+    const mark = video.has && publisher?.isPacked && !isScreen ? `${ALPHA_MARK}\r\n` : ''
     return { subscriptionId, sdp: subscription.sdp + mark }
   }
 
