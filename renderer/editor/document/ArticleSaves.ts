@@ -215,7 +215,9 @@ export class ArticleSaves {
   private takeSaved(article: ArticleToSave, saved: SavedArticle): void {
     this.heard.set(article.fileId, saved.uploadTime)
     const waiting = this.files.get(article.fileId)
-    if (waiting) waiting.basedOn = saved.uploadTime
+    // no sheet has grown from a text that was given up: to them it is news
+    if (!waiting?.texts.includes(article)) return
+    waiting.basedOn = saved.uploadTime
     this.remove(article)
     for (const { onStored } of this.listeners) onStored(article.fileId, saved)
   }

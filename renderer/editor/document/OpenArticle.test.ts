@@ -231,7 +231,7 @@ test('closing asks when a save gets no answer; a later text doesn’t overtake t
 test.each<[string, () => unknown]>([
   ['closing', () => article.mayClose()],
   ['another document', () => article.open(B)],
-  ['an older version', () => article.restore({ title: '', content: 'older' })],
+  ['an older version', () => article.restore({ fileId: A, title: '', content: 'older' })],
   ['an article', () => article.endStream('written', B)],
 ])('a file on its way into the text is not dropped unasked for %s', async (_why, act) => {
   await open(A)
@@ -245,13 +245,32 @@ test.each<[string, () => unknown]>([
 test('restoring an empty version empties the document, and keeps what was not saved yet', async () => {
   await open(A)
   sheet.type('new A')
-  void article.restore({ title: '', content: '' })
+  void article.restore({ fileId: A, title: '', content: '' })
   await server.next('save a new A')
   await server.next('save a ')
   await server.next('get a')
   expect(sheet.read().content).toBe('')
   expect(article.isUnsaved).toBe(false)
 })
+
+test.each(['being written', 'open'])(
+  'an older version goes into its own file when another article is %s',
+  async (how) => {
+    server.files[B] = ''
+    await open(A)
+    article.streamText('the wh')
+    if (how === 'open') {
+      void article.endStream(WHOLE, B)
+      await server.next('get b')
+      await server.next(`save b ${WHOLE}`)
+    }
+    const restoring = article.restore({ fileId: A, title: '', content: 'older' })
+    await server.next('save a older')
+    await server.next('get a')
+    expect([await restoring, sheet.read().content]).toEqual([true, 'older'])
+    expect(server.files).toEqual({ [A]: 'older', [B]: how === 'open' ? WHOLE : '' })
+  },
+)
 
 const WHOLE = 'the whole article'
 

@@ -266,24 +266,33 @@ export class OpenArticle {
     return true
   }
 
-  /** Makes an older text the newest version, whatever is there by now. What wasn't saved yet becomes one before it. */
-  async restore(text: ArticleText): Promise<boolean> {
-    if (this.loss === 'uploading' && !(await this.mayReplace())) return false
-    const { phase, fileId } = this.state
-    if (phase !== 'open' || !fileId) return false
+  /**
+   * Makes an older text the newest version of its file, whatever is there by now. What wasn't saved yet becomes one before
+   * it. The sheet may hold another article since the versions were listed.
+   */
+  async restore(article: ArticleToSave): Promise<boolean> {
+    const isShown = (): boolean => this.state.phase === 'open' && this.state.fileId === article.fileId
+    if (isShown() && this.loss === 'uploading' && !(await this.mayReplace())) return false
+    if (!isShown()) return this.restoreUnseen(article)
     const turn = ++this.turn
     this.sheet.setEditable(false)
     void this.keep()
-    const isRestored = await this.saveOnce({ fileId, ...text })
+    const isRestored = await this.saveOnce(article)
     if (turn !== this.turn) return isRestored
-    if (isRestored) return Boolean(await this.load(fileId))
+    if (isRestored) return Boolean(await this.load(article.fileId))
     this.sheet.setEditable(true)
     return false
   }
 
-  /** Copies the stored article into the personal space and answers what the service says to it. */
-  async uploadToPersonalSpace(): Promise<string | null> {
-    const { fileId } = this.state
+  private async restoreUnseen(article: ArticleToSave): Promise<boolean> {
+    const { turn } = this
+    const isRestored = await this.saveOnce(article)
+    if (isRestored && turn === this.turn) await this.open(article.fileId)
+    return isRestored
+  }
+
+  /** Copies a stored article into the personal space and answers what the service says to it. */
+  async uploadToPersonalSpace({ fileId } = this.state): Promise<string | null> {
     if (!fileId) return null
     try {
       const { code, message } = await this.service().uploadArticleToOss({ fileId })

@@ -215,7 +215,9 @@ class World {
     if (fileOf(content) !== fileId && articleIn(content)) this.faults.push(`rule 1: ${content} sent to ${fileId}`)
     if (!this.allowed.has(content)) this.faults.push(`rule 1: nobody made "${content}" for ${fileId}`)
     const newer = page.newerThan(fileId, content)
-    if (newer && this.tellsTimes === 'always' && !this.restored.has(content) && !this.overruled.has(newer))
+    // what is typed on a version that the user wants back goes with it
+    const isRestored = [...this.restored].some((text) => (text ? content.startsWith(text) : !content))
+    if (newer && this.tellsTimes === 'always' && !isRestored && !this.overruled.has(newer))
       this.fault(`rule 4: ${content} sent over ${newer}`)
   }
 
@@ -456,14 +458,16 @@ class Visit extends Tab {
       if (fileId) chat.show(fileId)
     }
     const restore = (): unknown => {
-      const { fileId } = article!.state
-      const versions = world.files.get(fileId) ?? []
+      // its versions may have been listed before another document was opened
+      const fileId = world.below(3) === 0 ? world.pick([...world.files.keys()]) : article!.state.fileId
+      const versions = world.files.get(fileId ?? '')
+      if (!fileId || !versions) return undefined
       const content = world.pick(versions) ?? ''
       for (const text of [...versions, sheet.version.content]) world.overruled.add(text)
       world.allowed.add(content)
       world.restored.add(content)
       world.turnedBack.add(fileId)
-      return article!.restore({ title: world.titles.get(content) ?? '', content })
+      return article!.restore({ fileId, title: world.titles.get(content) ?? '', content })
     }
     return {
       ask: () => {

@@ -60,7 +60,8 @@ async function ensureExportIds(editor: Editor): Promise<boolean> {
 
 async function saveInSpace(editor: Editor): Promise<void> {
   const article = articleOf(editor)
+  const { state } = article // the assistant may begin another one meanwhile
   if (!(await inTime(article.save()))) return void editorMessage.error('文档还没有保存，请稍后再上传')
-  if (await article.uploadToPersonalSpace()) editorMessage.success('文档已上传到个人空间')
+  if (await article.uploadToPersonalSpace(state)) editorMessage.success('文档已上传到个人空间')
   else editorMessage.error('上传失败，请重试')
 }

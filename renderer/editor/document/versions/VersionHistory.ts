@@ -24,7 +24,7 @@ export class VersionHistory {
   private readonly records = new Map<number, Promise<ArticleRecord>>()
 
   constructor(
-    private readonly fileId: string,
+    readonly fileId: string,
     private readonly service: VersionService,
   ) {}
 

@@ -45,7 +45,8 @@ export function VersionHistoryPanel({ editor, onClose, ...list }: PanelProps) {
     if (!record || !selected) return
     const { title = '', content = '', richContent } = record
     setRestoring(true)
-    const isRestored = await articleOf(editor).restore({ title, content, ...(richContent && { richContent }) })
+    const { fileId } = history
+    const isRestored = await articleOf(editor).restore({ fileId, title, content, ...(richContent && { richContent }) })
     setRestoring(false)
     if (isRestored) {
       editorMessage.success(`已还原至版本 ${selected.version}`)
