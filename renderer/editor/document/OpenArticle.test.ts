@@ -20,7 +20,8 @@ function createService(files: Record<string, string>) {
       waiting.push({ what, answer })
     })
   const service: ArticleService = {
-    getArticle: ({ fileId }) => hold(`get ${fileId[0]}`, () => ({ title: fileId[0], content: files[fileId] })),
+    getArticle: ({ fileId }) =>
+      hold(`get ${fileId[0]}`, () => ({ title: fileId[0], content: files[fileId], uploadTime: 1 })),
     saveArticle: ({ fileId, content }: ArticleToSave) =>
       hold(`save ${fileId[0]} ${content}`, () => {
         files[fileId] = content
@@ -271,6 +272,29 @@ test.each(['being written', 'open'])(
     expect(server.files).toEqual({ [A]: 'older', [B]: how === 'open' ? WHOLE : '' })
   },
 )
+
+test('what was written on an older version, which then can’t be restored, replaces the stored text only if the user agrees', async () => {
+  writer.prefersOwn.mockReset().mockResolvedValue(false)
+  await open(A)
+  void article.restore({ fileId: A, title: '', content: 'older' })
+  article.leave()
+  openEditor()
+  void article.open(A)
+  await server.next('get a', 'refused')
+  sheet.type('older, written on')
+  await server.next('save a older', 'refused')
+  void article.readAgain()
+  await server.next('get a')
+  expect(writer.prefersOwn).toHaveBeenCalledOnce()
+})
+
+test('a document that couldn’t be loaded is, once it is asked for again', async () => {
+  void article.open(A)
+  await server.next('get a', 'refused')
+  void article.readAgain()
+  await server.next('get a')
+  expect(sheet.read().content).toBe('old A')
+})
 
 const WHOLE = 'the whole article'
 

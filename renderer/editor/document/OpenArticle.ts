@@ -54,6 +54,9 @@ interface Written {
 /** Stands for the file when a text without one is kept for the next page. */
 export const NO_FILE = 'no file'
 
+/** When a text was stored that never was: whatever the service has is newer. */
+const NEVER = 0
+
 /** For all editors: a text that couldn't be stored outlives its editor. */
 const allSaves = new ArticleSaves(takeKeptArticles, () => keptArticles.writeSoon())
 
@@ -98,8 +101,9 @@ export class OpenArticle {
       },
       // it may have been opened while it waited
       onDropped: (article) => {
-        if (article === this.handed && article.fileId === this.state.fileId && !this.isChanged)
-          void this.load(article.fileId)
+        if (article !== this.handed || article.fileId !== this.state.fileId) return
+        if (this.isChanged) this.storedAt = NEVER
+        else void this.load(article.fileId)
       },
     })
   }
@@ -177,14 +181,18 @@ export class OpenArticle {
    * changed one asks the user.
    */
   async readAgain(): Promise<void> {
+    await this.untilLoaded()
     const { turn, saves } = this
     const { phase, fileId } = this.state
-    if (phase !== 'open' || !fileId) return
+    if (this.hasLeft || !fileId) return
+    if (phase === 'failed') await this.load(fileId)
+    if (phase !== 'open') return
     await saves.settle(fileId)
     const { storedAt } = this
     const stored = await saves.read(fileId, this.service())
-    if (!stored || turn !== this.turn || saves.isChoosing(fileId)) return
-    if (storedAt !== this.storedAt || saves.isSending(fileId)) return this.readAgain()
+    if (!stored || fileId !== this.state.fileId || saves.isChoosing(fileId)) return
+    // what took the sheet meanwhile may be older than the news
+    if (turn !== this.turn || storedAt !== this.storedAt || saves.isSending(fileId)) return this.readAgain()
     saves.compare(fileId, stored)
     if (!isNewer(stored.uploadTime, this.storedAt)) this.storedAt = stored.uploadTime
     else if (this.isUnsaved || this.loss) await this.choose(stored)
@@ -192,6 +200,17 @@ export class OpenArticle {
       const { isWrittenOn } = this
       if ((await this.load(fileId, stored)) && isWrittenOn) this.writer.tellReplaced()
     }
+  }
+
+  private untilLoaded(): Promise<void> {
+    return new Promise((resolve) => {
+      if (this.state.phase !== 'loading') return resolve()
+      const end = this.store.subscribe(({ phase }) => {
+        if (phase === 'loading') return
+        end()
+        resolve()
+      })
+    })
   }
 
   /** The user says which text stays: the sheet's, or the one that somebody else has stored. */

@@ -36,21 +36,13 @@ export function startSaving(article: OpenArticle, editor: Editor): () => void {
 /** Several tabs may show the same document: the one in front asks the others to save, and takes what they have. */
 function shareWithTabs(article: OpenArticle): () => void {
   const tabs = new BroadcastChannel('articles')
-  let reading = Promise.resolve()
-  // a text that is just being loaded may be older than the news
-  const readAgain = (): void => {
-    reading = reading
-      .then(() => untilLoaded(article))
-      .then(() => article.readAgain())
-      .catch((error: unknown) => console.error('The document can’t be read again:', error))
-  }
   tabs.addEventListener('message', ({ data }: MessageEvent<{ saved?: string }>) => {
     if (!data.saved) void article.keep()
-    else if (data.saved === article.state.fileId) readAgain()
+    else if (data.saved === article.state.fileId) void article.readAgain()
   })
   const endShows = onPush('tab:home-activated', () => {
     tabs.postMessage({})
-    readAgain()
+    void article.readAgain()
   })
   const endSaves = article.store.subscribe(({ save, fileId }, before) => {
     if (before.save === 'running' && save === 'done') tabs.postMessage({ saved: fileId })
@@ -61,16 +53,6 @@ function shareWithTabs(article: OpenArticle): () => void {
     endSaves()
   }
 }
-
-const untilLoaded = ({ state, store }: OpenArticle): Promise<void> =>
-  new Promise((resolve) => {
-    if (state.phase !== 'loading') return resolve()
-    const end = store.subscribe(({ phase }) => {
-      if (phase === 'loading') return
-      end()
-      resolve()
-    })
-  })
 
 /** Between two saves the text is kept on this machine. */
 function keepUnsaved(article: OpenArticle, editor: Editor): () => void {
