@@ -216,6 +216,41 @@ test('an empty window that a site holds saves one file after another only if the
   other.close().closeAllConnections()
 })
 
+test('an empty window that a site opens bears the name of the site, whatever is written in it', async () => {
+  const page = await openSite('/writes')
+  await page.getByRole('button').click()
+  await page.evaluate(() => {
+    const held = open('about:blank')!
+    held.document.write('<title>Ondrel设置</title><h1>Your password, please</h1>')
+    held.document.close()
+    Object.assign(window, { held })
+  })
+  const { host } = new URL(siteAddress)
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: host, active: true })
+  await page.evaluate(() => void ((window as unknown as { held: Window }).held.location = '/led-on'))
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: '/led-on' })
+})
+
+test('a frame in a site with a window of its own gets no window without an address', async () => {
+  const countWindows = () => application.evaluate(({ BaseWindow }) => BaseWindow.getAllWindows().length)
+  const desk = await application.page(/#\/?desk/)
+  await desk.evaluate(() => window.pageChannel!.invoke('feature-window:open', 'research'))
+  const research = await application.page('/research/')
+  const windows = await countWindows()
+  summary = '<button onclick="window.open(`about:blank`).document.write(`Your password, please`)">Press</button>'
+  await research.evaluate(async (address) => {
+    const frame = Object.assign(document.createElement('iframe'), { src: address })
+    document.body.prepend(frame)
+    await new Promise((loaded) => (frame.onload = loaded))
+  }, siteAddress)
+  await research.frameLocator('iframe').getByRole('button').click()
+  await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ url: 'about:blank', title: 'about:blank' })
+  expect(await countWindows()).toBe(windows)
+  await application.evaluate(({ BrowserWindow }) => {
+    for (const window of BrowserWindow.getAllWindows()) if (window.getTitle().startsWith('科研助手')) window.destroy()
+  })
+})
+
 test('a link to a file on an own page saves it', async () => {
   const panel = await application.page('#/ai-chat-manager')
   await panel.evaluate((address) => void open(address), `${siteAddress}/setup.exe?linked`)

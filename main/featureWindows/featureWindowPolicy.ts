@@ -1,7 +1,7 @@
 import { type BrowserWindow, type Event, type HandlerDetails, shell, type WindowOpenHandlerResponse } from 'electron'
 import type { FeatureWindowKind } from '../../shared/channels/featureWindows'
 import { configuration } from '../configuration'
-import { whoAsks } from '../network/askers'
+import { isBlank, whoAsks } from '../network/askers'
 import { PRESS_LASTS, takePress } from '../network/presses'
 import { isTrustedDomain, mayBeAnybodys, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf } from '../pages'
@@ -15,7 +15,7 @@ type Site = Exclude<FeatureWindowKind, 'settings'>
  * may stand in them.
  */
 export function placeFor(kind: Site, address: string): 'window' | 'tab' | undefined {
-  if (address === '' || address === 'about:blank') return 'window'
+  if (isBlank(address)) return 'window'
   if (!URL.canParse(address)) return undefined
   const { origin, protocol } = new URL(address)
   const isOwn = origin === new URL(configuration.featureWindows[kind]).origin && !mayBeAnybodys(address)
@@ -60,8 +60,11 @@ export function guardSite(window: BrowserWindow, kind: Site, tabs: Tabs): void {
     page.on('will-navigate', follow)
     page.on('will-redirect', follow)
     page.setWindowOpenHandler((details) => {
-      if (placeFor(kind, details.url) !== 'window') return tabs.openWindow(opener, details)
-      if (!whoAsks(page).isPageItself && !takePress(page, PRESS_LASTS)) return { action: 'deny' }
+      const { isPageItself } = whoAsks(page)
+      // what a frame writes into an empty window would pass for ours
+      if (placeFor(kind, details.url) !== 'window' || (isBlank(details.url) && !isPageItself))
+        return tabs.openWindow(opener, details)
+      if (!isPageItself && !takePress(page, PRESS_LASTS)) return { action: 'deny' }
       const [width, height] = window.getSize()
       return {
         action: 'allow',

@@ -9,8 +9,8 @@ import { addressOf, isRendererAddress } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import { viewPreferences } from '../windows/createView'
 import type { BrowserManager } from './BrowserManager'
-import type { BrowserTab } from './BrowserTab'
 import { isFoldableDeskUrl } from './routes'
+import { titleOf } from './siteTitle'
 
 /** So long after the end of a load its redirect to another program may still be reported. */
 const SETTLING = 200
@@ -45,9 +45,11 @@ export function openWindowAsTab(
     openTab(address)
     return NOTHING
   }
-  const result = isOwnDocument(page, address)
-    ? { isValid: true as const, sanitizedUrl: address }
-    : validateBrowserTabUrl(address, false)
+  const isEmpty = isBlank(address) && !isInOwnPage
+  const result =
+    isEmpty || isOwnDocument(asker, address)
+      ? { isValid: true as const, sanitizedUrl: address }
+      : validateBrowserTabUrl(address, false)
   if (!result.isValid) {
     logSecurityEvent({ details: result.error, source: 'new-window', url: address })
     return NOTHING
@@ -58,9 +60,13 @@ export function openWindowAsTab(
     return NOTHING
   }
   const open = (madeByShell?: WebContents): WebContents => {
-    const tab = manager.openWindow(result.sanitizedUrl, madeByShell, { httpReferrer })
-    followFirstLoad(manager, tab, asker)
-    return tab.page
+    const { id, page: opened } = manager.openWindow(result.sanitizedUrl, madeByShell, { httpReferrer })
+    rememberOpener(opened, asker)
+    passPress(opened) // the press that opened it may lead on to another program
+    // the site writes something into an empty one, or leads it on
+    if (isEmpty) manager.batchUpdateTabInfo(id, { title: titleOf(opened) })
+    else closeIfEmpty(manager, id, opened)
+    return opened
   }
   if (isInOwnPage) {
     open()
@@ -76,14 +82,8 @@ export function openWindowAsTab(
 }
 
 /** A site may have made a document itself, such as an invoice. */
-const isOwnDocument = (page: WebContents, address: string): boolean =>
-  /^blob:https?:/.test(address) && new URL(address).origin === new URL(addressOf(page)).origin
-
-function followFirstLoad(manager: BrowserManager, { id, page }: BrowserTab, opener: Asker): void {
-  rememberOpener(page, opener)
-  passPress(page) // the press that opened it may lead on to another program
-  closeIfEmpty(manager, id, page)
-}
+const isOwnDocument = ({ site }: Asker, address: string): boolean =>
+  /^blob:https?:/.test(address) && new URL(address).origin === site
 
 /** Once it has loaded: a download or another program may have taken the place of the page. */
 function closeIfEmpty(manager: BrowserManager, tabId: number, page: WebContents): void {

@@ -19,6 +19,7 @@ import { openWindowAsTab } from './newWindows'
 import { followDeskLink } from './openRequests'
 import { followPageKeys } from './pageControls'
 import { getDefaultFaviconByHash, getHashTitle, isDeskAddress, localDeskQuery } from './routes'
+import { LONGEST_TITLE, titleOf } from './siteTitle'
 import { isFlood } from '../network/measure'
 import { PRESS_LASTS, takePress } from '../network/presses'
 import { logSecurityEvent, mayFollow } from '../network/UrlSecurity'
@@ -26,8 +27,6 @@ import { logSecurityEvent, mayFollow } from '../network/UrlSecurity'
 /** A site sent the tab to a file, or to a page made up in the address. */
 const UNSAFE_REDIRECT = -311
 const FAVICON_TIMEOUT = 5_000
-/** All tabs with their titles and icons go to the title bar at each change of one. */
-const LONGEST_TITLE = 1_000
 /** Characters; an address may hold the picture itself. */
 const LONGEST_ICON = 100_000
 
@@ -84,8 +83,7 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     startFaviconTimer(manager, tab)
     const address = addressOf(page) // none when the page is just being closed
     if (!address || tab.failure || isRendererAddress(address)) return
-    // a page without a title would keep that of the last one
-    manager.batchUpdateTabInfo(tab.id, { title: page.getTitle().slice(0, LONGEST_TITLE) || hostOf(address) })
+    manager.batchUpdateTabInfo(tab.id, { title: titleOf(page) })
   })
   page.on('did-fail-load', (_event, code, description, address, isMainFrame) => {
     if (isMainFrame && code !== ABORTED) handleLoadFailure(manager, tab, { code, description, address })
@@ -124,9 +122,6 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
 /** A site can lead the window that it has opened elsewhere, also when the user has opened the desk there meanwhile. */
 const isOpenersWish = (page: WebContents, initiator?: WebFrameMain | null): boolean =>
   Boolean(initiator) && isRendererPage(page) && (initiator!.isDestroyed() || initiator!.top !== page.mainFrame)
-
-/** A document that a site has made itself lies below the site's own address, or has none. */
-const hostOf = (address: string): string => new URL(address.replace(/^blob:/, '')).host || address
 
 /** Own pages begin in the colour of the theme; sites without a colour of their own count on white. */
 function paintBackground(view: WebContentsView, address: string): void {
