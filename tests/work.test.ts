@@ -138,6 +138,28 @@ test.each([
   await ended()
 })
 
+test('tasks that are stopped before the service has said anything end there, too', async () => {
+  await application.control.setSpeed(1)
+  await application.control.fail({ path: taskAssistant.start.path, wait: 2000 })
+  const tasks = ['写一份早会方案', '写一份午会方案']
+  for (const task of tasks) {
+    await desk.getByRole('radio', { name: '工作' }).click()
+    await sendQuestion(input(), task)
+    await expect
+      .poll(async () => (await application.control.requests(taskAssistant.start.path)).at(-1)?.fields.text)
+      .toEqual([task])
+    await button('停止生成').click()
+  }
+  // each is told again once it has begun
+  await expect.poll(async () => (await application.control.requests(taskAssistant.cancel.path)).length).toBe(4)
+  await application.control.clearFaults()
+  for (const task of tasks) {
+    await open(task)
+    await answers().getByText('任务已完成').waitFor()
+  }
+  await application.control.setSpeed(50)
+})
+
 test('a skill from the catalog and a dropped file go along with the next task', async () => {
   await desk.getByRole('radio', { name: '对话' }).click()
   await button('技能与连接器').click()

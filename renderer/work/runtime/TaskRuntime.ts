@@ -68,7 +68,8 @@ export class TaskRuntime {
   private giveBack = (): void => {}
   /** What stood there before the question that is being handed over. */
   private before: TaskHelperMessage[] | undefined
-  private stopped: { stream: TaskStreamHandle; chatId: string } | undefined
+  /** By the signals of their runs: stopped before the service had said anything. */
+  private readonly stopped = new WeakMap<AbortSignal, { stream: TaskStreamHandle; chatId: string }>()
 
   constructor() {
     store.subscribe(() => this.report())
@@ -163,7 +164,7 @@ export class TaskRuntime {
     this.draw()
     if (stream && !this.isHeard) {
       // the service may not have the task yet: then it is told again as soon as it says something
-      this.stopped = { stream, chatId }
+      this.stopped.set(this.giveUp.signal, { stream, chatId })
       this.stream = undefined
     }
     this.supersede()
@@ -190,10 +191,11 @@ export class TaskRuntime {
   }
 
   /** A task that was stopped before the service had said anything has begun nevertheless. */
-  private endStopped(): void {
-    if (!this.stopped) return
-    const { stream, chatId } = this.stopped
-    this.stopped = undefined
+  private endStopped(run: AbortSignal): void {
+    const stopped = this.stopped.get(run)
+    if (!stopped) return
+    const { stream, chatId } = stopped
+    this.stopped.delete(run)
     stream.abort()
     // a newer question has ended it
     if (chatId !== this.chatId || !store.getState().isAnswering) this.cancel(chatId)
@@ -261,9 +263,10 @@ export class TaskRuntime {
   /** @param lost the stream is gone, the task may not be */
   private handlersFor(isCurrent: () => boolean, lost: () => void, finished = () => {}): TaskStreamHandlers {
     const whileCurrent = (act: () => void) => () => isCurrent() && act()
+    const run = this.giveUp.signal
     return {
       onEvent: (event) => {
-        if (!isCurrent()) this.endStopped()
+        if (!isCurrent()) this.endStopped(run)
         else if (!this.seen.isRepeated(this.chatId, event)) this.take(event)
       },
       onDone: whileCurrent(() => {
