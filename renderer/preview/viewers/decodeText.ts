@@ -8,8 +8,35 @@ function decoderFor([first, second]: Uint8Array): TextDecoder {
   return new TextDecoder('utf-8', { fatal: true })
 }
 
-/** The national encoding of older Chinese texts. */
-const olderDecoder = (): TextDecoder => new TextDecoder('gb18030')
+const GAP = '\ufffd'
+/** In letters: so much on each side of the first gap tells enough. */
+const AROUND = 10_000
+
+/** A few damaged letters make it no other encoding: read as UTF-8, those of others are gaps for the most part. */
+function isMostlySound(text: string): boolean {
+  const at = text.indexOf(GAP)
+  // oxlint-disable-next-line no-control-regex -- plain letters are the same in most encodings
+  const letters = text.slice(Math.max(0, at - AROUND), at + AROUND).replaceAll(/[\0-\x7f]/g, '')
+  return letters.replaceAll(GAP, '').length > letters.length / 2
+}
+
+/** For what isn't UTF-8 and has no mark: the national encoding of older Chinese texts, or UTF-16, where plain letters have an empty byte. */
+function olderDecoder(beginning: Uint8Array): TextDecoder {
+  const [isFirstEmpty, isSecondEmpty] = [0, 1].map((side) =>
+    beginning.some((byte, at) => byte === 0 && at % 2 === side),
+  )
+  if (isFirstEmpty === isSecondEmpty) return new TextDecoder('gb18030')
+  return new TextDecoder(isSecondEmpty ? 'utf-16le' : 'utf-16be')
+}
+
+/** In bytes: has a line end in nearly every text. */
+const BEGINNING = 2000
+
+/** Older programs on the Mac end lines in a way that nothing here knows. @param texts the pieces of one */
+const withKnownLineEnds = (texts: string[]): string[] =>
+  texts.some((text) => text.includes('\r')) && !texts.some((text) => text.includes('\n'))
+    ? texts.map((text) => text.replaceAll('\r', '\n'))
+    : texts
 
 /** In bytes. */
 const STEP = 512 * 1024
@@ -27,11 +54,12 @@ export function* decodeInSteps(data: Uint8Array): Steps<string> {
   try {
     return yield* decode(data, decoderFor(data))
   } catch {
-    return yield* decode(data, olderDecoder())
+    const text = yield* decode(data, new TextDecoder())
+    return isMostlySound(text) ? text : yield* decode(data, olderDecoder(data.subarray(0, BEGINNING)))
   }
 }
 
-export const decodeText = (data: Uint8Array): string => finish(decodeInSteps(data))
+export const decodeText = (data: Uint8Array): string => withKnownLineEnds([finish(decodeInSteps(data))])[0]!
 
 /** In pieces: to join a long text holds the page up, and so does to search in what was joined. */
 export async function readTexts(file: Blob, signal: AbortSignal): Promise<string[]> {
@@ -39,12 +67,15 @@ export async function readTexts(file: Blob, signal: AbortSignal): Promise<string
     const texts: string[] = []
     for await (const piece of readPieces(file, signal)) texts.push(decoder.decode(piece, { stream: true }))
     texts.push(decoder.decode())
-    return texts
+    return withKnownLineEnds(texts)
   }
+  const beginning = new Uint8Array(await file.slice(0, BEGINNING).arrayBuffer())
   try {
-    return await read(decoderFor(new Uint8Array(await file.slice(0, 2).arrayBuffer())))
+    return await read(decoderFor(beginning))
   } catch (error) {
     if (!(error instanceof TypeError)) throw error
-    return read(olderDecoder())
+    const texts = await read(new TextDecoder())
+    const isSound = isMostlySound(texts.find((text) => text.includes(GAP)) ?? '')
+    return isSound ? texts : read(olderDecoder(beginning))
   }
 }

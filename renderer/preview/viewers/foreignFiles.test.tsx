@@ -57,6 +57,18 @@ async function markedWorkbook(): Promise<string> {
   return text(new Uint8Array(bytes))
 }
 
+const record = (id: [number, number], ...data: number[]): number[] => [...id, data.length, 0, ...data]
+const CITY = [0xc5, 0xcd, 0xbe, 0xae]
+/** Without a container, and with its words in the national encoding. */
+const bareWorkbook = (): string =>
+  text(
+    Uint8Array.from([
+      ...record([9, 8], 0, 0, 16, 0, 0, 0, 0, 0),
+      ...record([4, 2], 0, 0, 0, 0, 0, 0, CITY.length, 0, ...CITY),
+      ...record([10, 0]),
+    ]),
+  )
+
 const oldWorkbook = (): string => {
   const sheet = utils.aoa_to_sheet([['房租', 46_027]])
   sheet.B1!.z = 'm/d/yy'
@@ -146,6 +158,7 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
   ],
   ['an empty part that is marked as packed', 'xlsx', markedWorkbook, ['12', '30.5']],
   ['an old workbook under a new name', 'xlsx', oldWorkbook, ['房租', '2026/1/5']],
+  ['the oldest kind of workbook, as Chinese data grids write it', 'xls', bareWorkbook, ['磐井']],
   [
     'a list in the older Chinese encoding, named as a workbook',
     'xls',
@@ -164,6 +177,24 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
     () => text('地址,电话\n"磐井路 3 号\n二楼",1'),
     ['地址', '电话', '磐井路 3 号 …', '1'],
   ],
+  [
+    'lines as older programs on the Mac end them',
+    'csv',
+    () => text('姓名,城市\r孙梅,磐井'),
+    ['姓名', '城市', '孙梅', '磐井'],
+  ],
+  [
+    'UTF-16 without its mark',
+    'csv',
+    () => text(Uint16Array.from('姓名,城市\n', (one) => one.charCodeAt(0))),
+    ['姓名', '城市'],
+  ],
+  [
+    'a text that was cut within a letter',
+    'csv',
+    () => text(new TextEncoder().encode('姓名,城市\n孙梅,磐井').slice(0, -1)),
+    ['姓名', '城市', '孙梅', '磐\ufffd'],
+  ],
 ])('%s (%s) can be read', async (_what, ext, file, expected) => {
   await show(ext, await file())
   await expect
@@ -175,6 +206,12 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
         .filter(Boolean),
     )
     .toEqual(expected)
+})
+
+test('a row is as high as its file says in points', async () => {
+  await show('xlsx', await workbook('<row r="1" ht="30"><c r="A1"><v>12</v></c></row>'))
+  await expect.element(page.getByRole('cell')).toBeVisible()
+  expect(page.getByRole('cell').element().getBoundingClientRect().height).toBeCloseTo(50, -1)
 })
 
 test('links in cells lead to web pages and to other cells, and cells are copied as other tables take them', async () => {

@@ -6,6 +6,7 @@ import type { SheetInfo } from './workbook'
 import type { SheetParts } from './workbookParts'
 
 const WIDTH = 88
+const POINT = 4 / 3
 /** Of ordinary cells, in the file's pixels. */
 const [LEAST_WIDTH, LEAST_HEIGHT] = [64, 20]
 
@@ -58,8 +59,9 @@ export function describeSheet({ name, sheet, parts, looks, mostRows }: Facts): S
     allRows: Math.max(rowCount, Number(/\d+$/.exec(end)?.[0] ?? 0)),
     widths,
     heights: Array.from({ length: rowCount }, (_, index): [number, number] => {
-      const { hidden, hpx } = (sheet['!rows'] ?? [])[index] ?? {}
-      const given = hidden ? 0 : hpx && Math.round(hpx * SCALE)
+      // in points: the reader's pixels are the same figure
+      const { hidden, hpt } = (sheet['!rows'] ?? [])[index] ?? {}
+      const given = hidden ? 0 : hpt && Math.round(hpt * POINT * SCALE)
       return [index, given ?? heightOf(rows[index], lookAlone(index), looks, widths)]
     }).filter(([, height]) => height !== ROW_HEIGHT),
     merges,

@@ -38,7 +38,7 @@ const COUNTED: Record<number, string> = {
 export const countedFormat = (id: number): string | undefined => COUNTED[id]
 
 /** What the reader of tables writes in another way, or not at all. */
-const IS_FOREIGN = /aaa|!|"\."|\\\.|\[DBNum|\[\$-[^\]]*(804|F[48]00)\]|[^\x20-\x7e]/i
+const IS_FOREIGN = /[#0?][-+][#0?]|aaa|!|"\."|\\\.|\[DBNum|\[\$-[^\]]*(804|F[48]00)\]|[^\x20-\x7e]/i
 
 export const isForeignFormat = (format: string): boolean => IS_FOREIGN.test(format)
 
@@ -53,7 +53,9 @@ function translate(section: string, figure: number): string {
   if (/\[\$-F800\]/i.test(section)) return SYSTEM_DAY
   if (/\[\$-F400\]/i.test(section)) return 'h:mm:ss'
   const isChinese = /\[\$-[^\]]*804\]/.test(section)
-  return section.replaceAll(TOKEN, (token) => {
+  return section.replaceAll(TOKEN, (token: string, at: number) => {
+    // as in "0+000": the reader of tables would lose figures in front of it
+    if (/^[-+]$/.test(token) && /[#0?]/.test(section[at - 1] ?? '')) return `"${token}"`
     if (token.startsWith('!')) return `\\${token[1]}`
     if (/^\[(DBNum|\$-|[<>=])/i.test(token)) return ''
     // the reader of tables leaves out what stands beside it

@@ -7,6 +7,7 @@ import type { CellLook } from './cellLooks'
 import { adoptFormats, type Cell, isFrom1904, readRow, rowsOf } from './cells'
 import { describeSheet } from './describeSheet'
 import type { SheetDrawing } from './readDrawings'
+import { readNationalLetters } from './old/nationalLetters'
 import { readOldParts } from './old/readOldParts'
 import { readCsv } from './readCsv'
 import { readParts, type WorkbookParts } from './workbookParts'
@@ -69,6 +70,7 @@ export async function readWorkbook(data: Uint8Array, extension: string, worksOut
   const isPacked = startsWith(data, PACKED)
   const content = isPacked ? await unpackAll(data, MOST_UNPACKED) : data
   const book = parse(content, extension)
+  if ([CONTAINER, BARE].some((beginning) => startsWith(content, beginning))) readNationalLetters(book, content)
   const missingResults = await fillResults(book, worksOut ? () => readTables(content, { cellNF: true }) : undefined)
 
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)

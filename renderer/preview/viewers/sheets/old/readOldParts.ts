@@ -1,20 +1,18 @@
 /** What the reader of tables leaves out of workbooks of the older kind. */
-import { CFB, type WorkBook } from '@e965/xlsx'
+import type { WorkBook } from '@e965/xlsx'
 import { ACCENTS, readTheme } from '../../office/colors'
 import { readArea, type WorkbookParts } from '../workbookParts'
 import { readOldCharts } from './charts'
 import { readOldDrawings, readOldPictures } from './drawings'
 import { readOldCellLooks, readOldFormats, readOldLooks } from './looks'
-import { readRecords, RECORD } from './records'
+import { readRecords, RECORD, recordsIn } from './records'
 
 const [ONE_CELL, AREA] = [0x1a, 0x1b]
 const HAS_GRID = 2
 
 export function readOldParts(book: WorkBook, mostRows: number): WorkbookParts {
-  const { cfb } = book as { cfb?: unknown }
-  const content = cfb && (CFB.find(cfb, 'Workbook') ?? CFB.find(cfb, 'Book'))?.content
-  if (!content) return { looks: [], formats: [], openSheet: 0, sheets: new Map() }
-  const bytes = Uint8Array.from(content as Uint8Array)
+  const bytes = recordsIn(book)
+  if (!bytes) return { looks: [], formats: [], openSheet: 0, sheets: new Map() }
   const records = readRecords(bytes)
   const pictures = readOldPictures(records)
   const theme = readTheme(undefined)

@@ -1,4 +1,6 @@
 /** Workbooks of the older kind are a row of records: what it is, how long it is, and its bytes. */
+import { CFB, type WorkBook } from '@e965/xlsx'
+
 export interface OldRecord {
   id: number
   data: DataView
@@ -12,6 +14,7 @@ export const RECORD = {
   workbookWindow: 0x3d,
   object: 0x5d,
   sheet: 0x85,
+  encoding: 0x42,
   palette: 0x92,
   numbers: 0xbd,
   blanks: 0xbe,
@@ -29,6 +32,14 @@ export const RECORD = {
   begin: 0x809,
 } as const
 const CONTINUED = 0x3c
+
+/** The records of a workbook; undefined when it lies in no container. */
+export function recordsIn(book: WorkBook): Uint8Array | undefined {
+  const { cfb } = book as { cfb?: { FullPaths?: unknown } }
+  if (!cfb?.FullPaths) return undefined
+  const content = (CFB.find(cfb, 'Workbook') ?? CFB.find(cfb, 'Book'))?.content
+  return content && Uint8Array.from(content as Uint8Array)
+}
 
 /** Long ones go on in further records, which are joined. */
 export function readRecords(bytes: Uint8Array, from = 0): OldRecord[] {
