@@ -121,6 +121,20 @@ test('the page becomes a mind map; one that breaks off is told and can be drawn 
   await expect.poll(() => questions().last().textContent()).toBe('生成脑图')
 })
 
+test('a map that is asked for again is that of its own page, whichever is in front by then', async () => {
+  const titleBar = await application.page(/index\.html(#\/)?$/)
+  const other = `${address}other`
+  const { id } = await titleBar.evaluate((url) => window.browserAPI!.createTab(url), other)
+  await expect.poll(getPlaces).toContainEqual(expect.stringContaining(other))
+  const before = (await control.requests(MIND_MAP)).length
+  await button('重新回答').click()
+  await expect.poll(async () => (await control.requests(MIND_MAP)).length).toBe(before + 1)
+  await answered()
+  expect((await control.requests(MIND_MAP)).at(-1)!.fields.url).toEqual([address])
+  await titleBar.evaluate((tab) => window.browserAPI!.closeTab(tab), id)
+  await expect.poll(getPlaces).toContainEqual(expect.stringContaining(`930 ${address}`))
+})
+
 test('text selected in the page goes with the next question', async () => {
   await tellPanel('side-panel:quote', '避开施工路段。')
   await panel.getByTitle('避开施工路段。').waitFor()

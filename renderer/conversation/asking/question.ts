@@ -50,7 +50,7 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
   const { text, quote = '', capability = '', again, files = [], pictures = {}, character } = asked
   const own = again ? { fileUrl: again.imageUrl, fileList: again.question.imageFileList } : pictures
   const { fileUrl: url } = own
-  const { slideTemplate, writing, deepReport, workflowOperation, conversationName, agent } = asked
+  const { slideTemplate, writing, deepReport, workflowOperation, pageAddress, conversationName, agent } = asked
   return {
     ...(again && stripTurnIdentity(again.question)),
     message: text,
@@ -66,7 +66,15 @@ export function buildQuestion(asked: Question, { id, now, chatId }: Surroundings
     ...(url && { type: 1, url, imageFileList: copyOf(own) }),
     mathProcessOpen: false,
     ...(asked.plugins && { plugins: asked.plugins }),
-    askedWith: { slideTemplate, writing, deepReport, workflowOperation, conversationName, personId: agent?.personId },
+    askedWith: {
+      slideTemplate,
+      writing,
+      deepReport,
+      workflowOperation,
+      pageAddress,
+      conversationName,
+      personId: agent?.personId,
+    },
     ...(character?.isGreeting && { isGreeting: true }),
   }
 }

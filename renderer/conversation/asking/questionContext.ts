@@ -19,12 +19,14 @@ export interface QuestionContext {
   deepReport?: string
   /** What an answer that goes step by step is to do next. */
   workflowOperation?: 'ignore' | 'abort' | 'resume'
+  /** The web page beside which it was asked. */
+  pageAddress?: string
 }
 
 /** What was chosen for one question alone. The service doesn't store it, but needs it when that is asked again. */
 export interface AskedWith
   extends
-    Pick<QuestionContext, 'slideTemplate' | 'writing' | 'deepReport' | 'workflowOperation'>,
+    Pick<QuestionContext, 'slideTemplate' | 'writing' | 'deepReport' | 'workflowOperation' | 'pageAddress'>,
     Pick<AgentFacts, 'personId'> {
   conversationName?: string
 }

@@ -66,6 +66,8 @@ export class AiChatPanel {
   private isRenewing = false
   /** Whether the last question was refused. */
   private refusal: Promise<boolean> | undefined
+  /** Address of the web page beside the panel when that question was asked: the user may turn to another one meanwhile. */
+  private pageAddress = ''
 
   constructor() {
     let marked = ''
@@ -106,7 +108,7 @@ export class AiChatPanel {
       this.state.setState({ quote, quickAction: lastAction })
       this.writeInput(joinTexts(draft, this.draft))
     }
-    void this.conversation.ask({ text, quote, capability: capability ?? '' })
+    void this.conversation.ask({ text, quote, capability: capability ?? '', pageAddress: this.pageAddress })
   }
 
   /** Asks the newest question once more; the new answer takes the place of the old one. */
@@ -116,7 +118,8 @@ export class AiChatPanel {
     if (!last || !this.session.state.enabled) return
     const again = buildReanswerQuestion(last.question)
     const capability = this.state.getState().quickAction ?? ''
-    void this.conversation.ask({ text: last.question.message, capability, again, replaces: true })
+    const { message: text, askedWith } = last.question
+    void this.conversation.ask({ text, capability, pageAddress: askedWith?.pageAddress, again, replaces: true })
   }
 
   /** Ends the running answer, or takes back a question that hasn't gone. */
@@ -200,7 +203,10 @@ export class AiChatPanel {
 
   private refuse(): Promise<boolean> {
     // something may have been asked here meanwhile, and would be lost
-    const refusal = refuseToAsk().then((isRefused) => isRefused || isBusy(this.session.state))
+    const refusal = Promise.all([ask('tab:current'), refuseToAsk()]).then(([{ url }, isRefused]) => {
+      this.pageAddress = url ?? ''
+      return isRefused || isBusy(this.session.state)
+    })
     this.refusal = refusal
     return refusal
   }
@@ -217,7 +223,7 @@ export class AiChatPanel {
     const asksAgain = Boolean(question.again && rounds.at(-1)?.sid)
     const form = buildRequestForm(record, { chatId, lastSid, asksAgain, now: Date.now() })
     if (record.resFunctionType === 'web-mind-map') {
-      form.set('url', (await ask('tab:current')).url ?? '')
+      form.set('url', question.pageAddress ?? '')
       return { endpoint: answerStreams.mindMap.path, form, headers: requestHeaders(), isResumable: false }
     }
     return prepareQuestion(asksAgain ? answerStreams.askAgain.path : answerStreams.ask.path, form)
