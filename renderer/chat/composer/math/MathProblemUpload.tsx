@@ -9,6 +9,7 @@ import { cutOut } from './cutOut'
 import { type Frame, ratioOf, type Size } from './frame'
 import { ImageClip } from './ImageClip'
 import css from './math.module.css'
+import { uprightPhoto } from './uprightPhoto'
 
 interface Photo {
   image: HTMLImageElement
@@ -175,9 +176,9 @@ async function readPhoto(file: File): Promise<Photo> {
   return { image, size }
 }
 
-/** The service sees the photo as it is, the user as it is shown. */
+/** The service gets the photo in its full size; the frames are for the one that is shown. */
 async function findProblems(file: File, { image, size }: Photo): Promise<Frame[]> {
-  const address = await storePicture(file)
+  const address = await storePicture(await uprightPhoto(file, image))
   const ratio = size.width / image.naturalWidth
   const found = await getMathProblemOcrInfo(address).catch((error: unknown) => {
     console.warn('The problems were not recognised', error)
