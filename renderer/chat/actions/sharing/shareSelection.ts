@@ -12,14 +12,15 @@ export interface ShareEntry {
   shareOrder?: number
 }
 
-const MOST_ROUNDS = 50
+export const MOST_ROUNDS = 50
+export const TOO_MANY_ROUNDS = `最多选择${MOST_ROUNDS}轮对话`
 const LONGEST_ID = 256
 
 /** Throws an error that tells what is wrong with the selection. */
 export function validateShareSelection(entries: readonly ShareEntry[] | null | undefined): ShareSelection {
   const [first] = entries ?? []
   if (!entries || !first) throw new Error('请先选择需要分享的对话')
-  if (entries.length > MOST_ROUNDS) throw new Error(`最多选择${MOST_ROUNDS}轮对话`)
+  if (entries.length > MOST_ROUNDS) throw new Error(TOO_MANY_ROUNDS)
   const chatId = Number(first.conversationId)
   if (!(chatId > 0)) throw new Error('分享会话标识无效')
 

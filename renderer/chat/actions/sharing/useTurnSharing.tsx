@@ -9,6 +9,7 @@ import { canBeShared, keyOfAnswer, keysOfStory, olderRounds, pagesOf, type Round
 import { SharePreviewModal } from './SharePreviewModal'
 import { ShareToolbar } from './ShareToolbar'
 import { shareOlder } from './shareOlder'
+import { MOST_ROUNDS, TOO_MANY_ROUNDS } from './shareSelection'
 import { shareSelectedTurns } from './shareTurns'
 
 export interface TurnSharing {
@@ -78,6 +79,10 @@ export function useTurnSharing(session: ChatSession, createBook: ChatPlaces['cre
     setPreviewOpen(false)
     setChoice(null)
   }
+  const preview = (): void => {
+    if (kind === 'turn' && selected.length > MOST_ROUNDS) void popups.message.warning(TOO_MANY_ROUNDS)
+    else setPreviewOpen(true)
+  }
   const copyLink = async (): Promise<void> => {
     if (kind === 'turn')
       return shareSelectedTurns(selected.flatMap((round) => (round.kind === 'turn' ? round.turn : [])))
@@ -91,7 +96,7 @@ export function useTurnSharing(session: ChatSession, createBook: ChatPlaces['cre
         selected={choice.keys}
         onSelect={select}
         onCancel={end}
-        onPreview={() => setPreviewOpen(true)}
+        onPreview={preview}
         onCreateBook={isBook ? () => createBook(pagesOf(rounds, choice.keys), end) : undefined}
       />
     ),
