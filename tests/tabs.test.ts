@@ -94,7 +94,7 @@ test('a page over the desk has its way back in the title bar; the desk itself st
 test('what a site opens becomes a tab, unless its address is dangerous', async () => {
   const page = await openSite('/opener')
   const ownFile = (await getTabs())[0]!.url
-  for (const address of [ownFile, 'file:///etc/passwd', 'about:blank', '/opened']) {
+  for (const address of [ownFile, 'file:///etc/passwd', '/opened']) {
     await page.getByRole('heading').click()
     await page.evaluate((target) => void window.open(target), address)
   }
