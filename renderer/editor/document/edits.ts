@@ -60,8 +60,11 @@ export function replaceFullContent(editor: Editor, markdown: string): boolean {
 export const getFullContent = (editor: Editor): string => editor.getText({ blockSeparator: '\n' })
 
 /** Null: nothing is selected. */
-export function getSelectedText({ state: { doc, selection } }: Editor): string | null {
-  return selection.empty ? null : doc.textBetween(selection.from, selection.to, '\n')
+export function getSelectedText({ state: { doc, selection } }: Editor, separator = '\n'): string | null {
+  if (selection.empty) return null
+  // selected cells are a range each, of which `from` and `to` tell only one
+  const ranges = selection.ranges.map(({ $from, $to }) => [$from.pos, $to.pos] as const).toSorted(([a], [b]) => a - b)
+  return ranges.map(([from, to]) => doc.textBetween(from, to, separator)).join(separator)
 }
 
 /** Nothing is selected or marked any more. */

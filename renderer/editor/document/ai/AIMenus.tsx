@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core'
 import { useState } from 'react'
 import type { AIConfig } from '../../records'
+import { getSelectedText } from '../edits'
 import { contextOf } from '../instanceContext'
 import type { ToolProps } from '../toolbar/FormatButtons'
 import { ToolbarButton } from '../toolbar/ToolbarButton'
@@ -11,8 +12,7 @@ import { useEditorAI } from './EditorAIProvider'
 
 const wholeText = (editor: Editor): string => editor.getText({ blockSeparator: '\n' })
 
-const selectedText = ({ state: { doc, selection } }: Editor): string =>
-  doc.textBetween(selection.from, selection.to, ' ').trim()
+const selectedText = (editor: Editor): string => getSelectedText(editor, ' ')?.trim() ?? ''
 
 /** In the top bar: the assistant works on the whole document. */
 export function AIWritingAssistantMenu({ editor, buttonSize }: ToolProps) {

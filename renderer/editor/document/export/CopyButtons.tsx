@@ -18,9 +18,8 @@ function copy(html: string, text: string, failure: string): void {
 
 export function CopySelectionButton({ editor, buttonSize }: CopyButtonProps) {
   const copySelection = (): void => {
-    const { from, to, empty } = editor.state.selection
-    if (empty) return void editorMessage.info('请先选中要复制的内容')
-    copy(selectionToWordHtml(editor, from, to), selectedText(editor.state), '复制失败，请手动复制')
+    if (editor.state.selection.empty) return void editorMessage.info('请先选中要复制的内容')
+    copy(selectionToWordHtml(editor), selectedText(editor.state), '复制失败，请手动复制')
   }
   return <ToolbarButton icon="copy" title="复制" buttonSize={buttonSize} onClick={copySelection} />
 }

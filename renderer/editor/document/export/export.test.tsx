@@ -97,14 +97,16 @@ test('word processors get the look of what is copied', () => {
   expect(box.innerText).toContain('<题目>')
   expect(box.querySelector('h2')?.style.fontSize).toBe('22pt')
   // within one block its form comes along
-  box.innerHTML = selectionToWordHtml(editor, 3, 5)
+  editor.commands.setTextSelection({ from: 3, to: 5 })
+  box.innerHTML = selectionToWordHtml(editor)
   expect(box.querySelector('h2')?.textContent).toBe('标题')
 })
 
 test('copied points keep their numbers', () => {
   const editor = open('<ol start="5"><li><p>五</p></li><li><p>六</p></li><li><p>七</p></li></ol>')
   expect(documentToWordHtml(editor)).toContain('<ol start="5"')
-  expect(selectionToWordHtml(editor, 8, 14)).toContain('<ol start="6"')
+  editor.commands.setTextSelection({ from: 8, to: 14 })
+  expect(selectionToWordHtml(editor)).toContain('<ol start="6"')
 })
 
 test('copied as plain text, points have their marks and cells their places', () => {

@@ -9,6 +9,7 @@ export function selectedText({ selection }: EditorState): string {
   content.descendants((node) => {
     if (node.isTextblock) blocks.push(node)
   })
+  if (content.firstChild?.type.name === 'tableRow') return content.content.map(rowOf).join('\n')
   // of a word in a point or a cell, nothing else is meant
   return blocks.length === 1 ? lineOf(blocks[0]!) : textOf(content, selection.$from, 1)
 }

@@ -158,9 +158,16 @@ export function documentToWordHtml(editor: Editor): string {
 /** These give their children a form that they would lose without them. */
 const GIVES_FORM = new Set(['bulletList', 'orderedList', 'blockquote', 'table'])
 
-/** A part of the document. Within one block, that block comes along. */
-export function selectionToWordHtml({ state }: Editor, from: number, to: number): string {
-  const start = state.doc.resolve(from)
+/** What is selected. Within one block, that block comes along. */
+export function selectionToWordHtml({ state: { doc, selection } }: Editor): string {
+  const { from, to, ranges } = selection
+  // cells are a range each
+  if (ranges.length > 1) {
+    const { content } = selection.content()
+    const rows = content.firstChild?.type.name === 'table' ? content.firstChild.content : content
+    return wrap(writeTable({ content: rows.toJSON() as JSONContent[] }))
+  }
+  const start = doc.resolve(from)
   const depth = start.sharedDepth(to)
   const parent = start.node(depth)
   const content = parent.content.cut(from - start.start(depth), to - start.start(depth))

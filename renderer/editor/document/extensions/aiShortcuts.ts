@@ -1,5 +1,6 @@
 import { type Editor, Extension } from '@tiptap/core'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { getSelectedText } from '../edits'
 
 interface Options {
   /** Parts joined by "-", the key last. */
@@ -37,10 +38,10 @@ export const aiShortcuts = Extension.create<Options>({
       new Plugin({
         key: new PluginKey('aiShortcuts'),
         props: {
-          handleKeyDown({ state: { doc, selection } }, event) {
+          handleKeyDown(_view, event) {
             const { onOpenChat } = editor.storage.aiShortcuts
             if (!onOpenChat || !matches(event, options.chatShortcut)) return false
-            const text = doc.textBetween(selection.from, selection.to, ' ')
+            const text = getSelectedText(editor, ' ') ?? ''
             if (text) editor.commands.setTextSelectionHighlight()
             // the key must be over before the focus moves
             setTimeout(() => onOpenChat(text))

@@ -19,12 +19,13 @@ const MOST = 8
 const levelOf = (node: Node): number => Number(node.attrs.indent) || 0
 
 /** Blocks that the selection touches, with those around them. A list item is indented as a whole. */
-function indentable({ doc, selection: { from, to } }: EditorState | Transaction): { node: Node; at: number }[] {
+function indentable({ doc, selection }: EditorState | Transaction): { node: Node; at: number }[] {
   const found: { node: Node; at: number }[] = []
-  doc.nodesBetween(from, to, (node, at, parent) => {
-    const isInItem = node.type.name === 'paragraph' && parent?.type.name === 'listItem'
-    if (TYPES.includes(node.type.name) && !isInItem) found.push({ node, at })
-  })
+  for (const { $from, $to } of selection.ranges)
+    doc.nodesBetween($from.pos, $to.pos, (node, at, parent) => {
+      const isInItem = node.type.name === 'paragraph' && parent?.type.name === 'listItem'
+      if (TYPES.includes(node.type.name) && !isInItem) found.push({ node, at })
+    })
   return found
 }
 

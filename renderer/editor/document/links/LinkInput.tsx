@@ -3,6 +3,8 @@ import { posToDOMRect } from '@tiptap/core'
 import { Button } from 'antd'
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { editorMessage } from '../../service/editorMessage'
+import { PASSAGE_GONE } from '../edits'
+import { customHighlightsOf } from '../extensions/customTextHighlight'
 import { run } from '../toolbar/run'
 import { useFloating } from '../toolbar/useFloating'
 import { isValidLinkUrl, withScheme } from './linkAddress'
@@ -14,16 +16,25 @@ interface LinkInputProps {
   onClose: () => void
 }
 
+const HIGHLIGHT = 'link'
+
+/** Undefined: the words are gone. */
+const placeOf = ({ state }: Editor): Range | undefined => customHighlightsOf(state).find(({ id }) => id === HIGHLIGHT)
+
 /** Asks for the address of a passage. */
 export function LinkInput({ editor, range, onClose }: LinkInputProps) {
   const box = useRef<HTMLFormElement>(null)
   const [text, setText] = useState(() => String(editor.getAttributes('link').href ?? ''))
-  useFloating(box, () => posToDOMRect(editor.view, range.from, range.to), { within: editor.view.dom })
-  // the selection isn't seen while the field has the focus
+  const rect = (): DOMRect => {
+    const { from, to } = placeOf(editor) ?? range
+    return posToDOMRect(editor.view, from, to)
+  }
+  useFloating(box, rect, { within: editor.view.dom })
+  // the selection isn't seen while the field has the focus, and moves along with what arrives before it
   useEffect(() => {
-    editor.commands.setCustomTextHighlight({ ...range, id: 'link' })
+    editor.commands.setCustomTextHighlight({ ...range, id: HIGHLIGHT })
     return () => {
-      if (!editor.isDestroyed) editor.commands.clearCustomTextHighlight('link')
+      if (!editor.isDestroyed) editor.commands.clearCustomTextHighlight(HIGHLIGHT)
     }
   }, [editor, range])
   const press = useEffectEvent(({ target }: Event) => {
@@ -43,7 +54,9 @@ export function LinkInput({ editor, range, onClose }: LinkInputProps) {
     const address = text.trim()
     if (!address) return void editorMessage.error('请输入网址')
     if (!isValidLinkUrl(address)) return void editorMessage.error('请输入有效的网址格式')
-    run(editor, (chain) => chain.setTextSelection(range).setLink({ href: withScheme(address) }))
+    const place = placeOf(editor)
+    if (place) run(editor, (chain) => chain.setTextSelection(place).setLink({ href: withScheme(address) }))
+    else editorMessage.error(PASSAGE_GONE)
     onClose()
   }
   const handleKey = (event: KeyboardEvent): void => {

@@ -1,6 +1,7 @@
 import { type Editor, isNodeSelection, posToDOMRect, type Range } from '@tiptap/core'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { SelectionAIMenu } from '../ai/AIMenus'
+import { getSelectedText } from '../edits'
 import { CopySelectionButton } from '../export/CopyButtons'
 import { isImage } from '../extensions/imageContext'
 import { ImageTools } from '../images/ImageTools'
@@ -19,9 +20,9 @@ interface BubbleMenuProps {
 /** What can be done with the selected text or picture, beside it. */
 export function BubbleMenu({ editor, onEditLink }: BubbleMenuProps) {
   const { kind, from, to } = useEditorValue(editor, () => {
-    const { selection, doc } = editor.state
+    const { selection } = editor.state
     const isPicture = isNodeSelection(selection) && isImage(selection.node)
-    const hasText = !selection.empty && doc.textBetween(selection.from, selection.to).trim() !== ''
+    const hasText = Boolean(getSelectedText(editor)?.trim())
     const kind = isPicture ? 'image' : hasText ? 'text' : ''
     // without a bar, nothing is drawn as the cursor moves
     return kind && editor.isEditable ? { kind, from: selection.from, to: selection.to } : { kind: '', from: 0, to: 0 }
