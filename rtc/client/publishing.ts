@@ -64,6 +64,8 @@ export async function publish(client: RtcClient, stream: LocalStream): Promise<L
     for (const publication of begun) void withdraw(client, publication)
     // the page may publish it anew already
     if (isFirst && stream.follower === follower) withdrawAll(client, stream)
+    // the rest of it is on the air: what was lost is still tried again
+    else for (const { kind } of begun) void replace(client, stream, kind)
     throw error
   }
 }

@@ -449,7 +449,13 @@ export class LocalStream extends RtcStream {
   /** Captures again; without an id from the device that the browser prefers. What plays and is sent goes on with it. */
   async updateStream({ audio, video, cameraId = '', microphoneId = '' }: UpdateRequest): Promise<void> {
     if (!this.mediaStream || this.screen || this.hasOwnSources()) return Promise.reject()
-    await this.inTurn(() => this.recover({ audio, video, cameraId, microphoneId }))
+    const before = { audio: this.getAudioTrack(), video: this.getVideoTrack() }
+    // what the page has removed or chosen until then stays so
+    const isLeft = (kind: MediaKind) => this.tracksOf(kind)[0] === before[kind]
+    await this.inTurn(async () => {
+      const request = { audio: audio && isLeft('audio'), video: video && isLeft('video'), cameraId, microphoneId }
+      if (request.audio || request.video) await this.recover(request)
+    })
   }
 
   private async recover(request: UpdateRequest) {

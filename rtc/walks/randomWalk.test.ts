@@ -31,7 +31,16 @@ function randomFrom(seed: number) {
   }
 }
 
-const REFUSED = ['publish', 'subscribe', 'unpublish', 'unsubscribe', 'controlCommand']
+const REFUSED = [
+  'publish',
+  'subscribe',
+  'unpublish',
+  'unsubscribe',
+  'controlCommand',
+  'subscribeControl',
+  'switchPermission',
+  'publishControl',
+]
 const UNANSWERED = [...REFUSED, 'login', 'logout']
 
 function disturb(people: Person[], server: MediaServer, devices: Devices, log: (line: string) => void) {
