@@ -45,7 +45,9 @@ async function enter() {
   isHearing = isSmall = false
   for (const button of document.querySelectorAll('[aria-pressed]')) button.setAttribute('aria-pressed', 'false')
   client = TELVO.createClient({ wsUrl: server, userId: name, sdkAppId: 'demo', userSig: 'demo' })
-  client.on('connection-state-changed', ({ state }) => tell(state.toLowerCase()))
+  client.on('connection-state-changed', ({ state }) =>
+    tell(state === 'RECOVERY' ? 'connected again' : state.toLowerCase()),
+  )
   client.on('error', ({ message }) => tell(message))
   client.on('stream-added', ({ stream }) =>
     attempt(() => client.subscribe(stream, { audio: true, video: true, small: isSmall })),
