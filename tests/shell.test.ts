@@ -190,6 +190,43 @@ test('header hooks let a stream through piece by piece', async () => {
   await closeView(id)
 })
 
+test('a second viewer shows the same, also without the first, and files go to the page that has asked for them', async () => {
+  const running = await launchApplication({ environment: { DESKTOP_VIEWER: 'on' } })
+  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] })
+  try {
+    const address = await waitFor(
+      () => /shown at (\S+)/.exec(running.output())?.[1],
+      () => running.output(),
+    )
+    const openViewer = async (): Promise<Page> => {
+      const viewer = await browser.newPage()
+      await viewer.goto(address)
+      const picture = viewer.locator('.window.solid img').last()
+      await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+      return viewer
+    }
+    const desk = await running.page('#/desk')
+    await desk.evaluate(() => {
+      document.body.innerHTML = '<input type="file" style="position:fixed;inset:0"><input type="file">'
+    })
+    const first = await openViewer()
+    const second = await openViewer()
+    await first.close()
+    const choosing = second.waitForEvent('filechooser')
+    await second.mouse.click(60, 400)
+    const chooser = await choosing
+    const inputs = desk.locator('input')
+    await inputs.last().evaluate((other: HTMLInputElement) => other.click())
+    await chooser.setFiles({ name: 'letter.txt', mimeType: 'text/plain', buffer: Buffer.from('a letter') })
+    const getFiles = () =>
+      inputs.evaluateAll((all) => all.map((input) => (input as HTMLInputElement).files![0]?.name ?? ''))
+    await expect.poll(getFiles).toEqual(['letter.txt', ''])
+  } finally {
+    await browser.close()
+    await running.close()
+  }
+})
+
 test('the viewer shows the window and takes mouse, keyboard, input methods, pasting, global keys and pictures', async () => {
   const running = await launchApplication({ environment: { DESKTOP_VIEWER: 'on' } })
   let browser: Browser | undefined

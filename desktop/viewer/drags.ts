@@ -1,6 +1,6 @@
 import type { Protocol } from '../chromium/protocol'
 import type { WebContents } from '../contents/webContents'
-import { Following } from './following'
+import { Following, sharedSwitch } from './following'
 
 type MouseEvent = Protocol.Input.dispatchMouseEventParameters
 
@@ -12,15 +12,17 @@ interface Drag {
 /** What is being dragged within a page: from then on the mouse brings drag events instead of its own. */
 const drags = new WeakMap<WebContents, Drag>()
 
+const interceptDrags = sharedSwitch((contents, enabled) => contents.page.tell('Input.setInterceptDrags', { enabled }))
+
 export const followDrags = (): Following =>
   new Following((contents) => {
     const stopListening = contents.listenToPage({
       'Input.dragIntercepted': ({ data }) => drags.set(contents, { data, entered: false }),
     })
-    contents.page.tell('Input.setInterceptDrags', { enabled: true })
+    const letGo = interceptDrags(contents)
     return () => {
       stopListening()
-      if (!contents.isDestroyed()) contents.page.tell('Input.setInterceptDrags', { enabled: false })
+      letGo()
     }
   })
 

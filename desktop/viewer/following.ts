@@ -16,3 +16,24 @@ export class Following {
     for (const contents of pages) if (!this.stops.has(contents)) this.stops.set(contents, this.start(contents))
   }
 }
+
+/**
+ * Several viewers may show a page, and Chromium has one switch for all of them: it stays on until the last has gone. Answers
+ * a function that uses it for a page, which answers how to let go of it.
+ */
+export function sharedSwitch(
+  turn: (contents: WebContents, enabled: boolean) => void,
+): (contents: WebContents) => () => void {
+  const users = new WeakMap<WebContents, number>()
+  const count = (contents: WebContents, change: number): number => {
+    const number = (users.get(contents) ?? 0) + change
+    users.set(contents, number)
+    return number
+  }
+  return (contents) => {
+    if (count(contents, 1) === 1) turn(contents, true)
+    return () => {
+      if (count(contents, -1) === 0 && !contents.isDestroyed()) turn(contents, false)
+    }
+  }
+}

@@ -57,7 +57,7 @@ export interface MenuEntry {
 export type ViewerMessage =
   | { type: 'desktop'; desktop: DesktopState }
   | { type: 'frame'; page: number; picture: string }
-  | { type: 'choose-files'; multiple: boolean; accept: string }
+  | { type: 'choose-files'; id: number; multiple: boolean; accept: string }
   | { type: 'copied'; text: string }
   /** A PNG file in Base64. */
   | { type: 'copied-picture'; picture: string }
@@ -84,8 +84,8 @@ export type PersonMessage =
   | { type: 'leave-windows' }
   | { type: 'bounds'; id: number; bounds: Rectangle }
   | { type: 'answer'; id: number; answer: unknown }
-  /** Those of the file input that is open. */
-  | { type: 'files'; files: string[] }
+  /** For the file input that has asked under this number. */
+  | { type: 'files'; id: number; files: string[] }
   | { type: 'menu'; menu: 'open' | 'application'; path: number[] }
   | { type: 'tray'; index: number; button: 'click' | 'double-click' | 'right-click' }
   | { type: 'notification'; index: number; action: 'click' | 'close' }

@@ -1,22 +1,42 @@
 import type { WebContents } from '../contents/webContents'
 import { Following } from './following'
 
+type Show = (contents: WebContents, picture: string) => Promise<void>
+
+/** By page: how each viewer shows it, and how to end its pictures. */
+const films = new Map<WebContents, { shows: Set<Show>; end: () => void }>()
+
 /**
- * Live pictures of pages. Chromium makes the next one when `show` has resolved. They have one pixel for each unit of the
- * page: full pictures would be sharper on fine screens, but come too late for typing.
+ * Live pictures of pages. Chromium makes the next one when `show` has resolved in every viewer. They have one pixel for each
+ * unit of the page: full pictures would be sharper on fine screens, but come too late for typing.
  */
-export const followPictures = (show: (contents: WebContents, picture: string) => Promise<void>): Following =>
+export const followPictures = (show: Show): Following =>
   new Following((contents) => {
-    const { page } = contents
-    const stopListening = contents.listenToPage({
-      'Page.screencastFrame': ({ data, sessionId }) => {
-        void show(contents, data).then(() => page.tell('Page.screencastFrameAck', { sessionId }))
-      },
-    })
-    // without losses: texts stay sharp, and transparent pages transparent
-    page.tell('Page.startScreencast', { format: 'png' })
+    const shows = films.get(contents)?.shows ?? new Set()
+    film(contents, shows.add(show))
     return () => {
-      stopListening()
-      if (!contents.isDestroyed()) page.tell('Page.stopScreencast')
+      shows.delete(show)
+      film(contents, shows)
     }
   })
+
+/** Begins anew, so that who has just come gets a picture of a page that stands still. */
+function film(contents: WebContents, shows: Set<Show>): void {
+  films.get(contents)?.end()
+  films.delete(contents)
+  if (shows.size === 0 || contents.isDestroyed()) return
+  const { page } = contents
+  const stopListening = contents.listenToPage({
+    'Page.screencastFrame': ({ data, sessionId }) => {
+      const shown = [...shows].map((show) => show(contents, data))
+      void Promise.all(shown).then(() => page.tell('Page.screencastFrameAck', { sessionId }))
+    },
+  })
+  // without losses: texts stay sharp, and transparent pages transparent
+  page.tell('Page.startScreencast', { format: 'png' })
+  const end = (): void => {
+    stopListening()
+    if (!contents.isDestroyed()) page.tell('Page.stopScreencast')
+  }
+  films.set(contents, { shows, end })
+}

@@ -84,7 +84,7 @@ export class Spectator implements ViewerSession {
       case 'answer':
         return openBoxes.find(({ id }) => id === message.id)?.answer(message.answer)
       case 'files':
-        return this.files.choose(message.files)
+        return this.files.choose(message.id, message.files)
       case 'menu':
         return chooseMenuItem(message)
       case 'tray':

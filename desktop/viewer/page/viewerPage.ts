@@ -64,7 +64,7 @@ function handleMessage(message: ViewerMessage): void {
     case 'frame':
       return showPicture(message.page, message.picture)
     case 'choose-files':
-      return chooseFiles(message.multiple, message.accept)
+      return chooseFiles(message)
     case 'copied':
       // refused when the last click is too long ago
       return void navigator.clipboard.writeText(message.text).catch(() => {})
@@ -147,9 +147,9 @@ function showNotice(content: Node | string): void {
 }
 
 /** The click on the page's own button has just reached this browser, so that it may open its list of files. */
-function chooseFiles(multiple: boolean, accept: string): void {
+function chooseFiles({ id, multiple, accept }: Extract<ViewerMessage, { type: 'choose-files' }>): void {
   const input = element('input', { type: 'file', multiple, accept })
-  input.onchange = async () => tell({ type: 'files', files: await upload(input.files ?? []) })
-  input.oncancel = () => tell({ type: 'files', files: [] })
+  input.onchange = async () => tell({ type: 'files', id, files: await upload(input.files ?? []) })
+  input.oncancel = () => tell({ type: 'files', id, files: [] })
   input.click()
 }
