@@ -24,7 +24,10 @@ test('a report is asked for, grows, is explored and exported', async () => {
   await desk.keyboard.press('Enter')
   await button('清除对话能力').waitFor()
 
+  const path = 'zidezeze-longcontext/u/chat_message/web/deep_report/chat'
+  await application.control.fail({ path, code: 500, desc: '太忙了', times: 1 })
   await ask('研究一下城市夜市?speed=10')
+  await button('重新回答').click()
   await desk.getByText('报告写给谁看').waitFor()
   await answered()
   // the question back can still be answered after a look elsewhere

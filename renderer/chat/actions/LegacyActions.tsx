@@ -38,9 +38,12 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
   const reading = useReadButton(answer, text, false)
   // a character's greeting has none
   const question = before?.origin === 'req' && !before.isGreeting ? before : undefined
+  const isReport = answer.protocolType === 1
+  // one that has begun may still be written, though its connection is lost
+  const neverBegan = answer.message === '[]'
   const canRetry = useChat(
     page.session,
-    (state) => question !== undefined && answer.protocolType !== 1 && canReAnswer(state, answer, question),
+    (state) => question !== undefined && (!isReport || neverBegan) && canReAnswer(state, answer, question),
   )
   const isWhole = Boolean(answer.sid) && answer.answerType !== STOPPED
   const { lifeLink = '', shareKey = '' } = useMemo(() => reportOf(answer), [answer])
@@ -86,6 +89,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           retryMenu={
             question &&
             canRetry &&
+            !isReport &&
             !isWithAgent &&
             !isWithCharacter && (
               <RetryModeMenu
