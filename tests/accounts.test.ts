@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
+import { signIn } from './signIn'
 
 const ACCOUNT = '13800138000'
 
@@ -67,4 +68,67 @@ test('whoever deletes the account in the settings window is signed out everywher
   expect(identity).toEqual(['', ''])
   expect(application.windows().filter((page) => page.url().includes('#/settings'))).toEqual([])
   expect(onDisk()).not.toContain('还没交出去')
+})
+
+const openLauncher = async () => {
+  await expect
+    .poll(() => application.evaluate(({ standIn }) => standIn.pressShortcut('Alt+V')), { timeout: 10_000 })
+    .toBe(true)
+  return application.page('quickclient')
+}
+const isMinimized = () => application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.isMinimized())
+const minimize = () => application.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]!.minimize())
+
+test('whichever window hears that the account has ended, the desk comes forward and tells it', async () => {
+  const launcher = await openLauncher()
+  const box = launcher.getByRole('textbox')
+  await minimize()
+  await control.setAccount({ account: ACCOUNT, state: 'deleted' })
+  await box.fill('讲一个故事')
+  await box.press('Enter')
+  await expect.poll(isMinimized).toBe(false)
+  await pressInDialog(await desk(), '立即开通')
+  await (await history()).waitFor()
+
+  await openLauncher()
+  await minimize()
+  await control.setAccount({ account: ACCOUNT, state: 'suspended' })
+  await box.press('Enter')
+  await application.page('#/ban')
+  await expect.poll(isMinimized).toBe(false)
+  await control.setAccount({ account: ACCOUNT, state: 'active' })
+  await (await application.page(/index\.html(#\/)?$/)).evaluate(() => window.pageChannel!.invoke('open:home', 'reload'))
+  await signIn(application)
+  expect(await box.inputValue()).toBe('讲一个故事')
+})
+
+test('a sign-in that has ended drops nothing half-written in the windows beside the desk', async () => {
+  const launcher = await openLauncher()
+  await launcher.getByRole('textbox').fill('半句提问')
+  await (await desk()).evaluate(() => window.pageChannel!.send('settings:open'))
+  const settings = await application.page('#/settings')
+  await settings.getByRole('button', { name: '记忆管理' }).click()
+  await settings.getByRole('button', { name: '新增记忆' }).click()
+  await settings.getByRole('textbox', { name: '记忆内容' }).fill('半句记忆')
+  await control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
+  await settings.getByRole('button', { name: '保存' }).click()
+  const again = settings.getByRole('button', { name: '重新登录' })
+  await again.waitFor()
+  await control.clearFaults()
+
+  const answer = (response: number) =>
+    application.evaluate(({ standIn }, response) => void standIn.preparedAnswers.push({ response }), response)
+  await answer(0)
+  await again.click()
+  await expect
+    .poll(() => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls)))
+    .toContain('要离开这个页面，重新登录吗？')
+  expect(await settings.getByRole('textbox', { name: '记忆内容' }).inputValue()).toBe('半句记忆')
+  await answer(1)
+  await again.click()
+  await welcome()
+  await expect.poll(() => application.windows().some((page) => page.url().includes('#/settings'))).toBe(false)
+  await signIn(application)
+  await openLauncher()
+  expect(await launcher.getByRole('textbox').inputValue()).toBe('半句提问')
 })

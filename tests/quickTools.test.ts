@@ -267,6 +267,17 @@ test('who is signed out is told why a region is not read, and nothing of that st
     .poll(() => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls)))
     .toContain('还没有登录')
   await expect.poll(() => sizeOf('screenshot')).toBe('')
+  // it can still be saved, and waits for nobody on the desk
+  await press('Alt+X')
+  const kept = await application.page('screenshot')
+  await selectRegion(kept)
+  await kept.getByRole('button', { name: '问问Ondrel', exact: true }).click()
+  await expect
+    .poll(() => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls)))
+    .toContain('登录后就能使用“问问Ondrel”')
+  await expect.poll(() => sizeOf('screenshot')).toBe('1920×1080')
+  await kept.keyboard.press('Escape')
+  await expect.poll(() => sizeOf('screenshot')).toBe('')
 
   await signIn(application)
   await control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })

@@ -4,10 +4,9 @@ import type { CaptureAskOptions } from '../../shared/channels/capture'
 import { writeClipboardImage } from '../clipboard/copyImage'
 import { logger } from '../log/logger'
 import { getBrowserManager } from '../mainWindow/accessors'
-import { showMainWindow } from '../mainWindow/bringForward'
+import { showDeskWindow } from '../mainWindow/bringForward'
 import { safeSendToWebContents } from '../messages'
 import { isMac } from '../platform'
-import { quickTools } from '../quickTools/quickTools'
 import { createCaptureResultTracker } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import { ensureDeskAndGetActiveView } from '../tabs/deskRequests'
@@ -110,10 +109,11 @@ export class ScreenshotController {
     if (type === 'OPERATION_CLIENT') return this.askOnDesk(data)
     this.count(SCREENSHOT_OPERATION_LABELS[type])
     const isSignedIn = Boolean(mainStore.get('ssoSessionId'))
-    if (type !== 'OPERATION_ASK' && isSignedIn) return this.screenshots.showPanel()
-    if (type === 'OPERATION_ASK') return this.attachOnDesk(image, isSignedIn)
-    this.end()
-    void this.tellFailure('还没有登录', `登录后就能使用“${SCREENSHOT_OPERATION_LABELS[type]}”。`)
+    if (isSignedIn) return type === 'OPERATION_ASK' ? this.attachOnDesk(image) : this.screenshots.showPanel()
+    const capture = this.setAside()
+    await this.tellFailure('还没有登录', `登录后就能使用“${SCREENSHOT_OPERATION_LABELS[type]}”。`)
+    if (type === 'OPERATION_ASK') capture.bringBack() // to be saved or copied
+    else capture.end()
   }
 
   end(): void {
@@ -143,11 +143,11 @@ export class ScreenshotController {
     }
   }
 
-  private async attachOnDesk(image: Uint8Array, isSignedIn: boolean): Promise<void> {
+  private async attachOnDesk(image: Uint8Array): Promise<void> {
     const manager = getBrowserManager()
     if (!manager) return this.end()
     const capture = this.setAside()
-    if (isSignedIn) this.showDesk()
+    showDeskWindow()
     const file = {
       buffer: new Uint8Array(image),
       fileName: `屏幕截图${Date.now()}.png`,
@@ -164,16 +164,11 @@ export class ScreenshotController {
 
   private async askOnDesk(text: string): Promise<void> {
     this.end()
-    this.showDesk()
+    showDeskWindow()
     const manager = getBrowserManager()
     const desk = manager && (await ensureDeskAndGetActiveView(manager))
     if (desk) safeSendToWebContents(desk.webContents, 'desk:prompt', text)
     else void this.tellFailure('没能把文字交给对话')
-  }
-
-  private showDesk(): void {
-    quickTools.quickClient?.hide() // it would lie over the desk
-    showMainWindow()
   }
 
   /** The capture follows the pointer to other displays. */

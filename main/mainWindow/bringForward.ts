@@ -1,4 +1,5 @@
 import { logger } from '../log/logger'
+import { quickTools } from '../quickTools/quickTools'
 import { bringToFront } from '../windows/createWindow'
 import { getBrowserManager, getMainWindow } from './accessors'
 
@@ -6,6 +7,12 @@ import { getBrowserManager, getMainWindow } from './accessors'
 export function showMainWindow(): void {
   const window = getMainWindow()
   if (window) bringToFront(window)
+}
+
+/** For what was begun in a small window and goes on on the desk: the launcher would lie over it. */
+export function showDeskWindow(): void {
+  quickTools.quickClient?.hide()
+  showMainWindow()
 }
 
 /** Shows the settings in a tab of the main window. */

@@ -1,5 +1,6 @@
 /** Signing in and out. Windows that end with the session follow the identity by themselves. */
 import type { WebContents } from 'electron'
+import { showDeskWindow } from '../mainWindow/bringForward'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, ownPage, programPage, programRoute, safeSendToWebContents } from '../messages'
 import { isRendererAddress, ownPages } from '../pages'
@@ -46,14 +47,17 @@ export const installSession: Feature = (window, tabs) => {
       'session:sign-out',
       fromDeskOrSettings,
       async ({ sender }) => {
-        // what is typed on the desk is kept
-        const pages = ownPages('settings', 'settings-panel')
-        if (!(await mayLeave(pages, '退出登录'))) return
-        for (const page of pages) if (!page.isDestroyed()) releasePage(page)
-        await signOut(tabs, sender, ['ssoSessionId'])
+        await askAndSignOut(tabs, sender, '退出登录')
       },
       denied,
     ),
+    answer('session:sign-in-again', programPage, async ({ sender }) => {
+      if (await askAndSignOut(tabs, sender, '重新登录')) showDeskWindow()
+    }),
+    listen('session:tell-on-desk', programPage, async () => {
+      showDeskWindow()
+      await openHome(tabs, 'reload')
+    }),
     answer(
       'session:account-deleted',
       fromDeskOrSettings,
@@ -81,6 +85,15 @@ export const installSession: Feature = (window, tabs) => {
 /** Those that show who is signed in, the service's own web pages included. What the user does on other sites goes on. */
 const ownTabs = ({ tabs }: BrowserManager): BrowserTab[] =>
   tabs.filter(({ url }) => isRendererAddress(url) || isInternalDomain(url))
+
+/** Answers whether the user let it. What is typed on the desk is kept, so only the settings are asked. */
+async function askAndSignOut(tabs: BrowserManager, asking: WebContents, purpose: string): Promise<boolean> {
+  const pages = ownPages('settings', 'settings-panel')
+  if (!(await mayLeave(pages, purpose))) return false
+  for (const page of pages) if (!page.isDestroyed()) releasePage(page)
+  await signOut(tabs, asking, ['ssoSessionId'])
+  return true
+}
 
 /** A page beside the desk that asked for it ends with the session, as windows do. */
 async function signOut(

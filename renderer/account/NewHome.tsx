@@ -82,7 +82,10 @@ function useGate() {
 function useDeletedAccount() {
   const [isDeleted, setDeleted] = useState(false)
   useEffect(() => {
-    const handleDeleted = (): void => setDeleted(true)
+    const handleDeleted = (event: Event): void => {
+      event.preventDefault()
+      setDeleted(true)
+    }
     window.addEventListener('show-back-modal', handleDeleted)
     return () => window.removeEventListener('show-back-modal', handleDeleted)
   }, [])

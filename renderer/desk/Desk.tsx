@@ -66,7 +66,10 @@ function Profile() {
 function DeletedAccount() {
   const [isOpen, setOpen] = useAtom(backModalVisibleAtom)
   useEffect(() => {
-    const handleDeleted = (): void => setOpen(true)
+    const handleDeleted = (event: Event): void => {
+      event.preventDefault()
+      setOpen(true)
+    }
     window.addEventListener('show-back-modal', handleDeleted)
     return () => window.removeEventListener('show-back-modal', handleDeleted)
   }, [setOpen])

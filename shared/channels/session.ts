@@ -7,6 +7,8 @@ export interface LoginSession {
 
 export interface SessionRequests {
   'session:sign-out': () => void
+  /** The service doesn't know the session any more: it ends as by a sign-out, and the sign-in page comes forward. */
+  'session:sign-in-again': () => void
   /** Ends as a sign-out does, and forgets the account with what is kept of it. */
   'session:account-deleted': (account: string) => void
   /** Forgets the identity of a suspended account. */
@@ -17,6 +19,8 @@ export interface SessionNotices {
   /** The signed-in account changed: every page loads again. */
   'session:reload-pages': () => void
   'session:avatar-changed': () => void
+  /** The account is suspended or deleted, and this page has no room for it: the desk comes forward, and learns it by itself. */
+  'session:tell-on-desk': () => void
   /** What the service has just said of the account's memory. */
   'session:memory-switched': (switches: MemorySwitchStatus) => void
 }

@@ -3,6 +3,7 @@ import type { AnswerOf, BodyOf, Endpoint, Id } from '../../../shared/service/end
 import { editor, type EditorApiResponse, EDITOR_SUCCESS } from '../../../shared/service/editor'
 import { parseWithoutNulls } from '../../../shared/nulls'
 import { type Arguments, requestTo } from '../../shell/api/requestTo'
+import { tellSignInEnded } from '../../shell/api/signInEnded'
 import { sendWithProgress } from '../../uploads'
 import type { EditorBaseParam } from '../records'
 import { writeBaseParam } from './baseParamHeader'
@@ -73,6 +74,7 @@ export class BaseApiService {
       })
     } catch (error) {
       if (signal?.aborted) return
+      void tellSignInEnded()
       throw toEditorApiError(error, request.signal)
     }
   }
@@ -113,6 +115,7 @@ export class BaseApiService {
   /** A notice takes the place of the one about the same call before. */
   protected tell(content: string, path: string): void {
     editorMessage.error({ content, key: path })
+    void tellSignInEnded()
   }
 
   private async send(

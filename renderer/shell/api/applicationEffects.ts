@@ -1,7 +1,13 @@
 import { BUSINESS_CODE } from '../../../shared/service/envelope'
+import { hasHost, tell } from '../host'
 import { popups } from '../popups'
 import type { Effect } from './envelopeRules'
 import { clearUserAuth, safeNavigateToRoute } from './leavePage'
+
+/** Only for who has just done something here: what a page asks by itself takes nobody away from their work. */
+function tellOnDesk(): void {
+  if (hasHost() && navigator.userActivation.isActive) tell('session:tell-on-desk')
+}
 
 const LATCH_MS = 5_000
 const TOLD_SECONDS = 5
@@ -20,7 +26,7 @@ async function showSuspension(): Promise<void> {
     console.info('[封禁处理] 导航防抖标志已重置')
   }, LATCH_MS)
   // whoever still stands on another page keeps the identity: without it the user would only see a sign-in page
-  if (!arrived) return
+  if (!arrived) return tellOnDesk()
   if (await clearUserAuth()) console.info('[封禁处理] 用户认证信息已清除')
   else console.error('[封禁处理] 清除用户认证信息失败:')
 }
@@ -35,14 +41,16 @@ function returnToDesk(text: string): void {
   void safeNavigateToRoute('desk')
 }
 
+/** The desk and the sign-in page take the event. */
+function offerReopening(message: string): void {
+  const detail = { message, code: BUSINESS_CODE.accountDeleted }
+  const isTaken = !window.dispatchEvent(new CustomEvent('show-back-modal', { detail, cancelable: true }))
+  if (!isTaken) tellOnDesk()
+}
+
 /** @param text what the service says to the user */
 export function runEffect(effect: Effect, text?: string): void {
   if (effect === 'show-suspension') void showSuspension()
   else if (effect === 'return-to-desk') returnToDesk(text || '获取信息失败')
-  else
-    window.dispatchEvent(
-      new CustomEvent('show-back-modal', {
-        detail: { message: text || '您的Ondrel账号已经注销', code: BUSINESS_CODE.accountDeleted },
-      }),
-    )
+  else offerReopening(text || '您的Ondrel账号已经注销')
 }

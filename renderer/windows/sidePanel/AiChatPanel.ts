@@ -180,9 +180,11 @@ export class AiChatPanel {
   /** Call it at the start, too. What one account asked or typed isn't shown to another. */
   async handleSessionChange(): Promise<void> {
     this.conversation.giveUp()
+    const account = await ask('store:get', 'account_id')
+    if (!account) return // the same user may come back
     const former = this.account
-    this.account = await ask('store:get', 'account_id')
-    if (!former || former === this.account) return
+    this.account = account
+    if (!former || former === account) return
     this.resetPanel()
     this.accountChanges.setState((count) => count + 1, true)
   }
