@@ -62,7 +62,7 @@ export function FinishedDownloadRow({ record, compact = false }: DownloadRowProp
       }
       note={
         <>
-          {!(compact && isGone) && `${sizeInWords(record.totalBytes)}，`}
+          {!(compact && isGone) && `${sizeInWords(record.totalBytes || record.receivedBytes)}，`}
           <span className={css.outcome} data-kind={kind}>
             {outcome}
           </span>

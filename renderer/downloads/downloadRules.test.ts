@@ -24,6 +24,7 @@ test.each<[Partial<DownloadRecord>, string, string]>([
   [{ receivedBytes: 10_000, totalBytes: 15_500 }, '9.8 KB/15.1 KB', '剩余 6 秒'],
   [{ receivedBytes: 1024, totalBytes: 1024 }, '1.0 KB', '剩余 0 秒'],
   [{ receivedBytes: 400, totalBytes: 1024, state: 'paused' }, '1.0 KB', '已暂停'],
+  [{ receivedBytes: 1536, state: 'paused' }, '1.5 KB', '已暂停'],
   [{ totalBytes: 3 * 1024 ** 4, state: 'completed' }, '3.0 TB', ''],
 ])('%j reads %s, %s', (fields, size, time) => {
   expect(sizeText(record(fields))).toBe(size)

@@ -9,7 +9,7 @@ export const percentOf = ({ receivedBytes, totalBytes }: DownloadRecord): number
 
 export function sizeText(record: DownloadRecord): string {
   const { state, receivedBytes, totalBytes } = record
-  if (state !== 'progressing' || percentOf(record) >= 100) return sizeInWords(totalBytes)
+  if (state !== 'progressing' || percentOf(record) >= 100) return sizeInWords(totalBytes || receivedBytes)
   // not every server tells how much will come
   if (receivedBytes > 0 && totalBytes === 0) return sizeInWords(receivedBytes)
   return `${sizeInWords(receivedBytes)}/${sizeInWords(totalBytes)}`

@@ -20,15 +20,15 @@ function isMostlySound(text: string): boolean {
   return letters.replaceAll(GAP, '').length > letters.length / 2
 }
 
-/** For what isn't UTF-8 and has no mark: the national encoding of older Chinese texts, or UTF-16, where plain letters have an empty byte. */
+/** For what isn't UTF-8 and has no mark: UTF-16, where a line end has an empty byte, or the national encoding of older Chinese texts. */
 function olderDecoder(beginning: Uint8Array): TextDecoder {
-  const [isFirstEmpty, isSecondEmpty] = [0, 1].map((side) =>
-    beginning.some((byte, at) => byte === 0 && at % 2 === side),
-  )
-  if (isFirstEmpty === isSecondEmpty) return new TextDecoder('gb18030')
-  return new TextDecoder(isSecondEmpty ? 'utf-16le' : 'utf-16be')
+  const hasPair = (first: number, second: number): boolean =>
+    beginning.some((byte, at) => at % 2 === 0 && byte === first && beginning[at + 1] === second)
+  if (hasPair(LINE_END, 0)) return new TextDecoder('utf-16le')
+  return new TextDecoder(hasPair(0, LINE_END) ? 'utf-16be' : 'gb18030')
 }
 
+const LINE_END = 0x0a
 /** In bytes: has a line end in nearly every text. */
 const BEGINNING = 2000
 
@@ -66,7 +66,8 @@ export async function readTexts(file: Blob, signal: AbortSignal): Promise<string
   const read = async (decoder: TextDecoder): Promise<string[]> => {
     const texts: string[] = []
     for await (const piece of readPieces(file, signal)) texts.push(decoder.decode(piece, { stream: true }))
-    texts.push(decoder.decode())
+    const end = decoder.decode()
+    if (end) texts.push((texts.pop() ?? '') + end)
     return withKnownLineEnds(texts)
   }
   const beginning = new Uint8Array(await file.slice(0, BEGINNING).arrayBuffer())

@@ -159,6 +159,7 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
   ['an empty part that is marked as packed', 'xlsx', markedWorkbook, ['12', '30.5']],
   ['an old workbook under a new name', 'xlsx', oldWorkbook, ['房租', '2026/1/5']],
   ['the oldest kind of workbook, as Chinese data grids write it', 'xls', bareWorkbook, ['磐井']],
+  ['a list that begins with an empty place', 'xls', () => text('\t城市\n孙梅\t磐井'), ['城市', '孙梅', '磐井']],
   [
     'a list in the older Chinese encoding, named as a workbook',
     'xls',
@@ -186,8 +187,8 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
   [
     'UTF-16 without its mark',
     'csv',
-    () => text(Uint16Array.from('姓名,城市\n', (one) => one.charCodeAt(0))),
-    ['姓名', '城市'],
+    () => text(Uint16Array.from('开支,城市\n', (one) => one.charCodeAt(0))),
+    ['开支', '城市'],
   ],
   [
     'a text that was cut within a letter',
@@ -240,6 +241,11 @@ test('links in cells lead to web pages and to other cells, and cells are copied 
 
   await page.getByRole('link', { name: '去末尾' }).click()
   await expect.element(page.getByText('末尾', { exact: true })).toBeInViewport()
+})
+
+test('a text is read in its own letters though the last one is damaged', async () => {
+  await show('txt', text(new TextEncoder().encode('记录：磐井').slice(0, -1)))
+  await expect.element(page.getByText('记录：磐')).toBeVisible()
 })
 
 test('notes above a Markdown text are no heading of it', async () => {

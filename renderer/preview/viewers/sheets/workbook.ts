@@ -54,10 +54,16 @@ export interface Workbook {
 }
 
 const PACKED = [0x50, 0x4b]
-const CONTAINER = [0xd0, 0xcf, 0x11, 0xe0]
-/** What the first offices wrote, before there were containers. */
-const BARE = [0x09]
+/** Older ones: in a container, and before there were any. */
+const OLD = [
+  [0xd0, 0xcf, 0x11, 0xe0],
+  [0x09, 0x00],
+  [0x09, 0x02],
+  [0x09, 0x04],
+  [0x09, 0x08],
+]
 const startsWith = (data: Uint8Array, bytes: number[]): boolean => bytes.every((byte, index) => data[index] === byte)
+const isOld = (data: Uint8Array): boolean => OLD.some((bytes) => startsWith(data, bytes))
 
 /** Unpacked, in bytes: only their first rows are read. */
 const MOST_UNPACKED = 300 * 1024 * 1024
@@ -70,7 +76,7 @@ export async function readWorkbook(data: Uint8Array, extension: string, worksOut
   const isPacked = startsWith(data, PACKED)
   const content = isPacked ? await unpackAll(data, MOST_UNPACKED) : data
   const book = parse(content, extension)
-  if ([CONTAINER, BARE].some((beginning) => startsWith(content, beginning))) readNationalLetters(book, content)
+  if (isOld(content)) readNationalLetters(book, content)
   const missingResults = await fillResults(book, worksOut ? () => readTables(content, { cellNF: true }) : undefined)
 
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
@@ -102,7 +108,7 @@ function readPartsOf(book: WorkBook, isPacked: boolean): WorkbookParts {
 }
 
 function parse(data: Uint8Array, extension: string): WorkBook {
-  if ([PACKED, CONTAINER].some((start) => startsWith(data, start)) || (extension === 'xls' && startsWith(data, BARE)))
+  if (startsWith(data, PACKED) || isOld(data))
     return readTables(data, { cellStyles: true, cellNF: true, bookFiles: true, sheetRows: MOST_ROWS })
   if (extension === 'xlsx') throw new UnreadableFile('damaged')
   const text = decodeText(data)
