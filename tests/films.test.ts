@@ -1,5 +1,7 @@
+import { once } from 'node:events'
 import type { Locator, Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import WebSocket from 'ws'
 import { takeCensus } from '../rtc/journeys/census'
 import { type Application, borrowApplication } from './application'
 import { pressInDialog } from './pressInDialog'
@@ -114,6 +116,20 @@ test('a film closed at any moment leaves no room, timer, sound or request behind
     await dialog().waitFor({ state: 'hidden' })
     await expect.poll(running).toEqual(before)
   }
+})
+
+test('a film closes when its room throws the user out', async () => {
+  const opening = page.waitForEvent('websocket')
+  await control.setSpeed(0.1)
+  await films().press('Enter')
+  const socket = await opening
+  const { payload } = await socket.waitForEvent('framesent', (frame) => frame.payload.includes('"login"'))
+  await seesAndHears()
+  const elsewhere = new WebSocket(socket.url())
+  await once(elsewhere, 'open')
+  elsewhere.send(payload)
+  await dialog().waitFor({ state: 'hidden' })
+  elsewhere.close()
 })
 
 test('a film that can not be played says so', async () => {

@@ -41,7 +41,7 @@ export class LiveFilm {
       const library = import('../../../rtc')
       const scene = plan.needsScene ? { scene: (await getVmsScene(encode(plan.going.content))) || null } : {}
       signal.throwIfAborted()
-      const [started, userSig = '', { TELVO }] = await Promise.all([
+      const [started, userSig = '', { TELVO, RTC_ERROR_CODES }] = await Promise.all([
         startVms({ ...plan.start, ...scene }, signal),
         getVmsAuth(signal),
         library,
@@ -52,6 +52,10 @@ export class LiveFilm {
       if (!room) return this.giveUp('The service named no room')
       const { applicationId: sdkAppId, userId, ssl } = configuration.films
       this.client = TELVO.createClient({ wsUrl: room.server, mode: 'live', sdkAppId, userId, userSig, ssl })
+      this.client.on('error', ({ code, message }) => {
+        // of other troubles the client recovers by itself
+        if (code === RTC_ERROR_CODES.SIGNAL_CHANNEL_RECONNECTION_FAILED) this.giveUp('The room was lost: ', message)
+      })
       await this.enter(this.client, room.roomId, plan, start)
     } catch (error) {
       this.fail(error)
@@ -82,6 +86,8 @@ export class LiveFilm {
       void this.letSpeak(plan, start, roomId)
     })
     client.on('stream-removed', () => this.end())
+    // then no stream is told of any more
+    client.on('client-banned', () => this.end())
     try {
       await client.join({ roomId, role: 'anchor' })
     } catch (error) {
