@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core'
-import { type ChangeEvent, useMemo } from 'react'
+import { type ChangeEvent, type ClipboardEvent, useMemo } from 'react'
 import type { EditorDesc } from '../records'
 import { focusOn } from './cursor'
 import css from './EditorPage.module.css'
@@ -34,6 +34,7 @@ function EditorTitleInput({ editor }: { editor: Editor }) {
       placeholder={placeholder}
       readOnly={disabled}
       onChange={handleChange}
+      onPaste={pasteAsLine}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
         event.preventDefault()
@@ -41,6 +42,14 @@ function EditorTitleInput({ editor }: { editor: Editor }) {
       }}
     />
   )
+}
+
+/** A title has one line. Changed afterwards, it would lose its cursor and its steps back. */
+function pasteAsLine(event: ClipboardEvent): void {
+  const text = event.clipboardData.getData('text/plain')
+  if (!/[\r\n]/.test(text)) return
+  event.preventDefault()
+  document.execCommand('insertText', false, text.trim().replace(/\s*[\r\n]\s*/g, ' '))
 }
 
 /** Follows loads and saves, not every key. */

@@ -1,6 +1,8 @@
 import type { Editor } from '@tiptap/core'
+import { useStore } from 'zustand'
 import { copyFormats } from '../../../markdown'
 import { editorMessage } from '../../service/editorMessage'
+import { articleOf } from '../articleOf'
 import { type ButtonSize, ToolbarButton } from '../toolbar/ToolbarButton'
 import { buildDocumentMarkdown } from './exportMarkdownFile'
 import { selectedText } from './plainText'
@@ -24,12 +26,16 @@ export function CopySelectionButton({ editor, buttonSize }: CopyButtonProps) {
   return <ToolbarButton icon="copy" title="复制" buttonSize={buttonSize} onClick={copySelection} />
 }
 
-export const CopyAllButton = ({ editor, buttonSize }: CopyButtonProps) => (
-  <ToolbarButton
-    icon="copy"
-    title="复制全文"
-    text="复制"
-    buttonSize={buttonSize}
-    onClick={() => copy(documentToWordHtml(editor), buildDocumentMarkdown(editor), '复制失败，请手动选择并复制')}
-  />
-)
+export function CopyAllButton({ editor, buttonSize }: CopyButtonProps) {
+  const phase = useStore(articleOf(editor).store, (state) => state.phase)
+  return (
+    <ToolbarButton
+      icon="copy"
+      title="复制全文"
+      text="复制"
+      buttonSize={buttonSize}
+      disabled={phase === 'loading' || phase === 'failed'}
+      onClick={() => copy(documentToWordHtml(editor), buildDocumentMarkdown(editor), '复制失败，请手动选择并复制')}
+    />
+  )
+}

@@ -52,10 +52,13 @@ async function exportFile(editor: Editor, success: string, write: () => Promise<
 
 /** Exported files name the document by ids that it gets when it is saved. A text without a file has none. */
 async function ensureExportIds(editor: Editor): Promise<boolean> {
-  const { AIGC } = contextOf(editor).get().exportMetadata ?? {}
   const article = articleOf(editor)
-  if ((AIGC?.ProduceID && AIGC.PropagateID) || !article.state.fileId) return true
-  return (await inTime(article.fetchIds())) ?? false
+  const { fileId } = article.state
+  // until a document is whole, the sheet holds nothing or a part, and the ids are those of the one before
+  const isThere = (): boolean => article.state.phase === 'open' && article.state.fileId === fileId
+  const { AIGC } = contextOf(editor).get().exportMetadata ?? {}
+  if (!isThere() || (AIGC?.ProduceID && AIGC.PropagateID) || !fileId) return isThere()
+  return Boolean(await inTime(article.fetchIds())) && isThere()
 }
 
 async function saveInSpace(editor: Editor): Promise<void> {
