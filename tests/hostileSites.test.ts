@@ -610,16 +610,16 @@ describe('a page in a frame of the desk', () => {
 
   test('saves no file, even if its sandbox would let it', async () => {
     const link = await showFrame('', 'allow-scripts allow-downloads')
-    const isRefused = application.evaluate(
-      ({ session }) =>
-        new Promise((resolve) =>
-          session.defaultSession.once('will-download', (event) => resolve(event.defaultPrevented)),
-        ),
-    )
+    const refusals = () => application.evaluate(() => (globalThis as { refusals?: boolean[] }).refusals)
+    await application.evaluate(({ session }) => {
+      const refusals: boolean[] = []
+      Object.assign(globalThis, { refusals })
+      session.defaultSession.once('will-download', (event) => refusals.push(event.defaultPrevented))
+    })
     await link.evaluate((element) => {
       Object.assign(element, { href: URL.createObjectURL(new Blob(['bytes'])), download: 'setup.exe', target: '' })
     })
     await link.click({ noWaitAfter: true })
-    expect(await isRefused).toBe(true)
+    await expect.poll(refusals).toEqual([true])
   })
 })

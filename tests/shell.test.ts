@@ -75,15 +75,16 @@ test('a page hears the end of an animation that ended while it waited for the ho
     })
   }, id)
   const page = await application.page('/animated')
-  const ended = page.evaluate(async () => {
-    const pressed = new Promise((resolve) => addEventListener('keydown', resolve, { once: true }))
-    const ended = new Promise((resolve) => document.body.addEventListener('animationend', resolve, { once: true }))
+  // the key must not overtake what listens for it
+  const heard = await page.evaluateHandle(() => {
+    const types = ['keydown', 'animationend']
+    const events = types.map((type) => new Promise((resolve) => addEventListener(type, resolve, { once: true })))
     document.head.insertAdjacentHTML('beforeend', '<style>@keyframes fade { to { opacity: 0 } }</style>')
     document.body.style.animation = 'fade 200ms'
-    await Promise.all([pressed, ended])
+    return { all: Promise.all(events) }
   })
   await page.keyboard.press('Escape')
-  await ended
+  await heard.evaluate(async ({ all }) => void (await all))
   await closeView(id)
 })
 
@@ -98,6 +99,17 @@ test('a closed view frees its page', async () => {
   expect(await isOpen()).toBe(true)
   await closeView(id)
   await expect.poll(isOpen).toBe(false)
+})
+
+test('a page that closes meanwhile doesn’t take the picture of its window with it', async () => {
+  answer = (_request, response) => sendPage(response, 'closing')
+  const id = await openView(`${siteAddress}/closing`)
+  const length = await application.evaluate(async ({ BaseWindow, standIn, webContents }, id) => {
+    const picture = standIn.takePicture(BaseWindow.getAllWindows()[0] as never)
+    webContents.fromId(id)!.close()
+    return (await picture).length
+  }, id)
+  expect(length).toBeGreaterThan(0)
 })
 
 test('a page hears `pagehide` when it is asked to close, and not when it is simply closed', async () => {

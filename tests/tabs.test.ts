@@ -36,7 +36,10 @@ const getTabs = () => titleBar.evaluate(() => window.browserAPI!.getTabs())
 async function openSite(path: string): Promise<Page> {
   await titleBar.evaluate((address) => window.browserAPI!.createTab(address), siteAddress + path)
   await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: path, active: true })
-  return application.page(siteAddress + path)
+  const page = await application.page(siteAddress + path)
+  // where a page leads before it is complete takes its place in the history
+  await page.waitForLoadState('load')
+  return page
 }
 
 /** What the main window shows below its title bar, as "address x width". */

@@ -21,13 +21,28 @@ export async function takePicture(window: BaseWindow): Promise<Buffer> {
 }
 
 /** The pages of a window at their places in it, the lowest first. */
-export const pagesOf = (window: BaseWindow): Promise<Shape[]> =>
-  Promise.all(
-    layersOf(window).map(async ({ contents, x, y, width, height, borderRadius }) => {
-      const picture = new Uint8Array((await contents.capturePage()).toPNG())
-      return { x, y, width, height, borderRadius, picture }
-    }),
-  )
+export async function pagesOf(window: BaseWindow): Promise<Shape[]> {
+  const pages = layersOf(window).map(async ({ contents, x, y, width, height, borderRadius }) => {
+    const png = await pictureOf(contents)
+    return png ? [{ x, y, width, height, borderRadius, picture: new Uint8Array(png) }] : []
+  })
+  return (await Promise.all(pages)).flat()
+}
+
+/** Nothing of a page that closes meanwhile: the others are still wanted. */
+function pictureOf(contents: WebContents): Promise<Buffer | undefined> {
+  return new Promise((resolve, reject) => {
+    const handleClosed = (): void => resolve(undefined)
+    contents.once('destroyed', handleClosed)
+    contents
+      .capturePage()
+      .then(
+        (picture) => resolve(picture.toPNG()),
+        (error: unknown) => (contents.isDestroyed() ? handleClosed() : reject(error as Error)),
+      )
+      .finally(() => contents.off('destroyed', handleClosed))
+  })
+}
 
 /** Any page can draw; `scale` is that of the whole picture. */
 export async function drawShapes(shapes: Shape[], size: Size, scale = 1): Promise<Buffer> {

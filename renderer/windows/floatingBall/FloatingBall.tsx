@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { ask, onPush, tell } from '../../shell/host'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { ProductLogo } from '../../shell/ui/marks/ProductLogo'
@@ -10,9 +10,6 @@ const PATIENCE = 100
 /** So near to the top of the screen there is no room above the ball. */
 const MENU_BELOW_DISTANCE = 170
 
-/** In milliseconds: many people double-click what floats on their desktop, which would open and close the launcher. */
-const DOUBLE_CLICK = 500
-
 const logFailure = (error: unknown): void => console.warn('The floating ball was not answered', error)
 /** Where the menu was, clicks must pass at once; then the host tells again where the pointer is. */
 const leaveMenu = (): void => {
@@ -23,12 +20,7 @@ const leaveMenu = (): void => {
 /** Floats at the edge of the screen: a click asks, the menu beside it captures the screen and opens the settings. */
 export function FloatingBall() {
   const menu = useMenu()
-  const lastClick = useRef(-Infinity)
-  const { isPressed, press } = useDrag(() => {
-    const isSecond = performance.now() - lastClick.current < DOUBLE_CLICK
-    lastClick.current = performance.now()
-    if (!isSecond) tell('launcher:toggle')
-  })
+  const { isPressed, press, wasDrag } = useDrag()
 
   const choose = (act: () => void) => (): void => {
     menu.hide()
@@ -55,6 +47,10 @@ export function FloatingBall() {
           if (event.button !== 0) return
           menu.hide()
           press(event)
+        }}
+        onClick={({ detail }) => {
+          // many people double-click what floats on their desktop, which would open and close the launcher
+          if (!wasDrag.current && detail < 2) tell('launcher:toggle')
         }}
       >
         <ProductLogo width={20} height={24} />

@@ -7,8 +7,10 @@ const THRESHOLD = 5
 const logFailure = (error: unknown): void => console.warn('Dragging the floating ball failed', error)
 
 /** The page can't move its window: it asks the host to, once a frame. What isn't a drag is a click. */
-export function useDrag(onClick: () => void) {
+export function useDrag() {
   const [isPressed, setPressed] = useState(false)
+  /** The last press: its click comes when it has ended. */
+  const wasDrag = useRef(false)
   const frame = useRef(0)
 
   const follow = (): void => {
@@ -18,7 +20,7 @@ export function useDrag(onClick: () => void) {
 
   const press = ({ currentTarget, pointerId, clientX, clientY }: PressEvent<HTMLElement>): void => {
     const ball: HTMLElement = currentTarget
-    let isDragging = false
+    wasDrag.current = false
     const end = new AbortController()
     const options = { signal: end.signal }
     setPressed(true)
@@ -26,23 +28,22 @@ export function useDrag(onClick: () => void) {
     ball.addEventListener(
       'pointermove',
       (event) => {
-        if (isDragging || Math.hypot(event.clientX - clientX, event.clientY - clientY) <= THRESHOLD) return
-        isDragging = true
+        if (wasDrag.current || Math.hypot(event.clientX - clientX, event.clientY - clientY) <= THRESHOLD) return
+        wasDrag.current = true
         ask('floating-ball:drag-start', clientX, clientY).catch(logFailure)
         follow()
       },
       options,
     )
-    const release = (isClick: boolean): void => {
+    const release = (): void => {
       end.abort()
       setPressed(false)
       cancelAnimationFrame(frame.current)
       // either way the host then tells again where the pointer is
-      ask(isDragging ? 'floating-ball:drag-end' : 'floating-ball:reset-mouse').catch(logFailure)
-      if (isClick && !isDragging) onClick()
+      ask(wasDrag.current ? 'floating-ball:drag-end' : 'floating-ball:reset-mouse').catch(logFailure)
     }
-    ball.addEventListener('pointerup', () => release(true), options)
-    ball.addEventListener('pointercancel', () => release(false), options)
+    ball.addEventListener('pointerup', release, options)
+    ball.addEventListener('pointercancel', release, options)
   }
-  return { isPressed, press }
+  return { isPressed, press, wasDrag }
 }
