@@ -84,7 +84,7 @@ test('a page hears the end of an animation that ended while it waited for the ho
     return { all: Promise.all(events) }
   })
   await page.keyboard.press('Escape')
-  await heard.evaluate(async ({ all }) => void (await all))
+  await heard.evaluate(({ all }) => all.then(() => {}))
   await closeView(id)
 })
 
