@@ -4,6 +4,7 @@ import { chatWithDeepThinkAtom, loadMemorySwitches, memoryRecommendationsAtom } 
 import { checkUserInfo, getPermission, getTaskMemoryRecommend } from '../shell/api'
 import { permissionAtom } from '../shell/state/account'
 import { ask } from '../shell/host'
+import { dropOldFiles } from '../uploads'
 
 const { get, set } = getDefaultStore()
 
@@ -26,6 +27,6 @@ async function loadMemorySuggestions(): Promise<void> {
 
 export function loadDeskData(): void {
   convertAnswerMode()
-  const loads = [loadPermissions(), loadMemorySwitches(), loadMemorySuggestions(), checkUserInfo()]
+  const loads = [loadPermissions(), loadMemorySwitches(), loadMemorySuggestions(), checkUserInfo(), dropOldFiles()]
   void Promise.allSettled(loads)
 }

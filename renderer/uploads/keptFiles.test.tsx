@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { dropOldFiles, findKeptFile, keepFile } from './keptFiles'
 import { canRetry, UploadQueue } from './UploadQueue'
 
 /** The list of a page, whose service answers as the test says. */
@@ -26,4 +27,16 @@ test('the next page can try a failed file again; one whose bytes are gone says s
   const third = listOf(refuse)
   third.bringBack([failed!])
   await expect.poll(() => third.files.getState()[0]!.reason).toBe('原文件已不在，请重新添加')
+})
+
+test('a file that nobody asks for any more goes with a start after a day', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await keepFile('left', new File(['old'], 'old.txt'))
+  vi.setSystemTime(Date.now() + 20 * 3_600_000)
+  await keepFile('new', new File(['new'], 'new.txt'))
+  vi.setSystemTime(Date.now() + 5 * 3_600_000)
+  await dropOldFiles()
+  await expect.poll(() => findKeptFile('left')).toBeUndefined()
+  expect(await findKeptFile('new')).toBeDefined()
 })

@@ -1,6 +1,7 @@
 /**
  * Files that could not be uploaded, for the page that comes after this one: a draft outlives a reload, but knows only
- * their names. They lie in a database of the page program until they have arrived or were taken out, a day at most.
+ * their names. They lie in a database of the page program until they have arrived or were taken out. What is left of deleted
+ * conversations and accounts goes with the first start after a day.
  */
 const STORE = 'failed'
 const LONGEST_MS = 24 * 60 * 60 * 1000
@@ -20,18 +21,10 @@ const answerOf = <T>(request: IDBRequest<T>): Promise<T> =>
 
 let opened: Promise<IDBDatabase> | undefined
 
-async function open(): Promise<IDBDatabase> {
+function open(): Promise<IDBDatabase> {
   const request = indexedDB.open('uploads', 1)
   request.onupgradeneeded = () => void request.result.createObjectStore(STORE)
-  const database = await answerOf(request)
-  const entries = database.transaction(STORE, 'readwrite').objectStore(STORE).openCursor()
-  entries.onsuccess = () => {
-    const entry = entries.result
-    if (!entry) return
-    if ((entry.value as Kept).since < Date.now() - LONGEST_MS) entry.delete()
-    entry.continue()
-  }
-  return database
+  return answerOf(request)
 }
 
 async function entries(mode: IDBTransactionMode): Promise<IDBObjectStore> {
@@ -52,4 +45,15 @@ export async function findKeptFile(id: string): Promise<File | undefined> {
 
 export async function dropKeptFile(id: string): Promise<void> {
   await answerOf((await entries('readwrite')).delete(id))
+}
+
+/** To be called at each start: nobody else asks for files whose draft has gone. */
+export async function dropOldFiles(): Promise<void> {
+  const request = (await entries('readwrite')).openCursor()
+  request.onsuccess = () => {
+    const entry = request.result
+    if (!entry) return
+    if ((entry.value as Kept).since < Date.now() - LONGEST_MS) entry.delete()
+    entry.continue()
+  }
 }
