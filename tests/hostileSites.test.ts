@@ -231,6 +231,29 @@ test('an empty window that a site opens bears the name of the site, whatever is 
   await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: '/led-on' })
 })
 
+test('a window that a press has opened opens no further one by itself', async () => {
+  const page = await openSite('/multiplies')
+  await page.getByRole('button').click()
+  await page.evaluate(async () => {
+    let last: Window & { next?: Window } = window
+    for (let number = 0; number < 4; number++) {
+      // each is to open the next one itself
+      const script = last.document.createElement('script')
+      script.textContent = "window.next = open('about:blank')"
+      last.document.body.append(script)
+      last = last.next ?? last
+      await new Promise((go) => setTimeout(go, 1000)) // who is refused gets a window, too, which closes at once
+    }
+  })
+  await openSite('/after')
+  expect(await getAddresses()).toEqual([
+    expect.anything(),
+    `${siteAddress}/multiplies`,
+    'about:blank',
+    `${siteAddress}/after`,
+  ])
+})
+
 test('a frame in a site with a window of its own gets no window without an address', async () => {
   const countWindows = () => application.evaluate(({ BaseWindow }) => BaseWindow.getAllWindows().length)
   const desk = await application.page(/#\/?desk/)

@@ -11,11 +11,15 @@ const TOUCHES: readonly string[] = ['touchStart', 'gestureTap']
 export const PRESS_LASTS = 5_000
 
 const lastPresses = new WeakMap<WebContents, number>()
+/** Those in which the user has pressed nothing yet since they were opened by a press. */
+const openedByPress = new WeakSet<WebContents>()
 
 export function followPresses(): void {
   app.on('web-contents-created', (_event, page) => {
     const pressIf = (isPress: boolean): void => {
-      if (isPress) passPress(page)
+      if (!isPress) return
+      openedByPress.delete(page)
+      lastPresses.set(page, performance.now())
     }
     page.on('before-mouse-event', (_mouse, { type }) => pressIf(type === 'mouseDown'))
     page.on('before-input-event', (_key, { type }) => pressIf(type === 'keyDown'))
@@ -29,8 +33,15 @@ export function followPresses(): void {
   })
 }
 
-/** For a page that a press has opened. */
-export const passPress = (page: WebContents): void => void lastPresses.set(page, performance.now())
+/** For a page that a press has opened: it may lead on, to another program or a file. */
+export function passPress(page: WebContents): void {
+  openedByPress.add(page)
+  lastPresses.set(page, performance.now())
+}
+
+/** For a new window. A press that was passed on opens no further one, which would get it in its turn, and so on. */
+export const takePressForWindow = (page: WebContents): boolean =>
+  !openedByPress.has(page) && takePress(page, PRESS_LASTS)
 
 /** Whether the user has pressed something in the page, no longer than so many milliseconds ago, and not used it yet. */
 export function takePress(page: WebContents, within = Infinity): boolean {

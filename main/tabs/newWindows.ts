@@ -3,7 +3,7 @@ import { isOnRoute } from '../../shared/pageProgram'
 import { type Asker, isBlank, rememberOpener, whoAsks } from '../network/askers'
 import { offerToOtherProgram } from '../network/otherPrograms'
 import { questionOf } from '../network/permissions'
-import { passPress, PRESS_LASTS, takePress } from '../network/presses'
+import { passPress, takePressForWindow } from '../network/presses'
 import { isOtherProgram, logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf, isRendererAddress } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
@@ -36,7 +36,7 @@ export function openWindowAsTab(
     return NOTHING
   }
   // a frame in an own page may show anybody's page
-  if (isInOwnPage && !asker.isTrusted && !takePress(page, PRESS_LASTS)) return NOTHING
+  if (isInOwnPage && !asker.isTrusted && !takePressForWindow(page)) return NOTHING
   if (isInOwnPage && isOnRoute(addressOf(page), 'desk') && /^https?:/i.test(address)) {
     openLinkByPolicy(address, openTab)
     return NOTHING
@@ -54,7 +54,7 @@ export function openWindowAsTab(
     logSecurityEvent({ details: result.error, source: 'new-window', url: address })
     return NOTHING
   }
-  if (!isInOwnPage && !takePress(page, PRESS_LASTS)) return NOTHING
+  if (!isInOwnPage && !takePressForWindow(page)) return NOTHING
   if (isFoldableDeskUrl(address)) {
     openTab(address)
     return NOTHING
@@ -94,5 +94,8 @@ function closeIfEmpty(manager: BrowserManager, tabId: number, page: WebContents)
     if (page.isLoading()) closeIfEmpty(manager, tabId, page)
     else manager.closeTab(tabId)
   }
-  page.once('did-stop-loading', () => setTimeout(() => void look(), SETTLING))
+  page.once('did-stop-loading', () => {
+    // a site may lead a window that has had its page to an empty one
+    if (isBlank(addressOf(page))) setTimeout(() => void look(), SETTLING)
+  })
 }
