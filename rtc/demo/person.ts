@@ -132,7 +132,9 @@ async function attempt(work: () => unknown) {
 
 function addButton(label: string, press: (button: HTMLButtonElement) => unknown) {
   const button = Object.assign(document.createElement('button'), { textContent: label })
-  button.addEventListener('click', () => attempt(() => press(button)))
+  // one after the other: a quick second press undoes the first
+  let last = Promise.resolve()
+  button.addEventListener('click', () => (last = last.then(() => attempt(() => press(button)))))
   find('nav').append(button)
   return button
 }
