@@ -13,6 +13,9 @@ function read(pieces: string[]): string {
 test.each([
   ['tags in any case', '<Title>题目</TITLE>正文', '[title]题目[/title]正文'],
   ['other tags', '<b>粗</b> 1 < 2 <', '<b>粗</b> 1 < 2 <'],
+  ['a closing tag that was broken off', '<abstract>摘要</abst', '[abstract]摘要'],
+  ['an opening one', '题目<artic', '题目'],
+  ['comparisons at the end', 'r < s，a<b，r<s', 'r < s，a<b，r<s'],
   ['inline code', '写成 `<title>` 和 ``a ` <article>`` 吧<start>', '写成 `<title>` 和 ``a ` <article>`` 吧[start]'],
   ['a lone backquote', '一个 ` 号 <title>\n`', '一个 ` 号 [title]\n`'],
   ['fenced code', '```html\n<article>\n``\n```\n<article>', '```html\n<article>\n``\n```\n[article]'],

@@ -5,6 +5,8 @@ export type Part = { text: string } | { opens: Tag } | { closes: Tag }
 
 const TAG = /^<(\/?)(abstract|start|title|article|resume|summary)>/i
 const TAGS = ['abstract', 'start', 'title', 'article', 'resume', 'summary'].flatMap((tag) => [`<${tag}>`, `</${tag}>`])
+/** Fewer letters may be a comparison. */
+const CERTAIN = /^<(?:\/|[a-z]{3})/i
 const FENCE = /^ {0,3}(`{3,}|~{3,})([^`\n]*)(\n|$)/
 /** The beginning of a line that may still become a fence. */
 const FENCE_BEGINS = /^ {0,3}(`{1,2}|~{1,2})?$/
@@ -26,7 +28,7 @@ export class TaggedText {
 
   constructor(private readonly knowsCode = true) {}
 
-  /** @param isEnd nothing more comes: nothing is held back */
+  /** @param isEnd nothing more comes: nothing is held back, but for a tag that was broken off */
   add(piece: string, isEnd = false): Part[] {
     const parts: Part[] = []
     const text = this.rest + piece
@@ -75,7 +77,8 @@ export class TaggedText {
     const [whole = '', closes, name = ''] = TAG.exec(line) ?? []
     const tag = name.toLowerCase() as Tag
     if (whole) return { part: closes ? { closes: tag } : { opens: tag }, length: whole.length }
-    const mayBecomeTag = !isWhole && TAGS.some((known) => known.startsWith(line.toLowerCase()))
+    const isBrokenOff = isEnd && CERTAIN.test(line)
+    const mayBecomeTag = (!isWhole || isBrokenOff) && TAGS.some((known) => known.startsWith(line.toLowerCase()))
     return mayBecomeTag ? 'wait' : 1
   }
 }
