@@ -3,7 +3,7 @@ import { DOMSerializer, type Node } from '@tiptap/pm/model'
 import { EditorState } from '@tiptap/pm/state'
 import type { ArticleRecord, EditorTitle, SavedArticle } from '../records'
 import { uploadsOf } from './files/fileHandler'
-import { elementsToMarkdown } from './formats'
+import { elementsToMarkdown, joinBlocks } from './formats'
 import { contextOf } from './instanceContext'
 import { labelOf } from './labelling'
 import type { ArticleText, Sheet } from './Sheet'
@@ -86,7 +86,7 @@ export class DocumentSheet implements Sheet {
     if (editor.isEmpty) return { title, content: '' }
     const blocks = editor.state.doc.children.map(write)
     const content = blocks.map(({ markdown }) => markdown).filter(Boolean)
-    return { title, content: content.join('\n\n'), richContent: blocks.map(({ html }) => html).join('') }
+    return { title, content: joinBlocks(content), richContent: blocks.map(({ html }) => html).join('') }
   }
 
   async prepare(): Promise<void> {

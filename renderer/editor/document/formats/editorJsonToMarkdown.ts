@@ -1,13 +1,10 @@
 import type { JSONContent } from '@tiptap/core'
-import { fenced, headingText, inTicks, linesInTicks, listText, quoted, tableText } from './markdownParts'
+import { fenced, headingText, inTicks, joinBlocks, linesInTicks, listText, quoted, tableText } from './markdownParts'
 import { type MarkTag, spell, type Spelling, spellMark, spellPicture, spellTarget, spellText } from './spelling'
 
 /** The document's own tree as Markdown for people: pictures by their first address, colours left out. */
 export const editorJsonToMarkdown = (nodes: readonly JSONContent[] = []): string =>
-  nodes
-    .map((node) => blockOf(node))
-    .filter(Boolean)
-    .join('\n\n')
+  joinBlocks(nodes.map((node) => blockOf(node)).filter(Boolean))
 
 function blockOf(node: JSONContent, isInCell = false): string {
   const { type, attrs = {}, content = [] } = node

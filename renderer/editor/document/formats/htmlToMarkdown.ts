@@ -1,5 +1,5 @@
 import type { MarkdownOptions } from './markdownToHtml'
-import { fenced, headingText, inTicks, linesInTicks, listText, quoted, tableText } from './markdownParts'
+import { fenced, headingText, inTicks, joinBlocks, linesInTicks, listText, quoted, tableText } from './markdownParts'
 import { type MarkTag, spell, type Spelling, spellMark, spellPicture, spellTarget, spellText } from './spelling'
 
 type Context = MarkdownOptions & { isInCell?: boolean }
@@ -12,7 +12,7 @@ export function htmlToMarkdown(html: string, options: MarkdownOptions = {}): str
 
 /** The blocks inside of a node, a blank line between two. */
 export const elementsToMarkdown = (parent: ParentNode & Node, options: MarkdownOptions = {}): string =>
-  blocksOf(parent, options).join('\n\n')
+  joinBlocks(blocksOf(parent, options))
 
 const BLOCKS = new Set('P H1 H2 H3 H4 H5 H6 PRE BLOCKQUOTE UL OL HR TABLE DIV IMG'.split(' '))
 
@@ -40,7 +40,7 @@ function blockOf(element: Element, context: Context): string[] {
   if (tag === 'HR') return ['---']
   if (tag === 'IMG') return [pictureOf(element)]
   if (tag === 'PRE') return [context.isInCell ? linesInTicks(element.textContent) : codeOf(element)]
-  if (tag === 'BLOCKQUOTE') return [quoted(blocksOf(element, context).join('\n\n'))]
+  if (tag === 'BLOCKQUOTE') return [quoted(joinBlocks(blocksOf(element, context)))]
   if (tag === 'UL' || tag === 'OL') return [listOf(element, context)]
   if (tag === 'TABLE') return [tableOf(element, context)]
   if (element.matches('[data-type="mermaid-diagram"]')) {

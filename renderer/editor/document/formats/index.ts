@@ -1,6 +1,7 @@
 export { editorJsonToMarkdown } from './editorJsonToMarkdown'
 export { codeBeforeClosing, type Fence, openingFence } from './fences'
 export { elementsToMarkdown, htmlToMarkdown } from './htmlToMarkdown'
+export { joinBlocks } from './markdownParts'
 export { marksToHtml } from './marksToHtml'
 export { type MarkdownOptions, markdownToHtml } from './markdownToHtml'
 export { looksLikeMarkdown, normalizePastedMarkdown } from './pastedMarkdown'

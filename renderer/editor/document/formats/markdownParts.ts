@@ -30,6 +30,20 @@ export const headingText = (level: number, text: string): string =>
 
 export const quoted = (text: string): string => text.replace(/^(?=[^\n])/gm, '> ').replace(/^$/gm, '>')
 
+/** Stands between two lists that others would read as one. */
+export const SEAM = '<!-- -->'
+
+const isCounted = (block: string): boolean => /^\d+\. /.test(block)
+
+/** Elsewhere a numbered list counts on from the one before, whatever number it begins with. */
+const jumps = (before: string, block: string): boolean =>
+  isCounted(before) && isCounted(block) && Number(before.match(/^\d+(?=\. )/gm)!.at(-1)) + 1 !== Number.parseInt(block)
+
+const withSeams = (blocks: readonly string[]): string[] =>
+  blocks.flatMap((block, index) => (index > 0 && jumps(blocks[index - 1]!, block) ? [SEAM, block] : block))
+
+export const joinBlocks = (blocks: readonly string[]): string => withSeams(blocks).join('\n\n')
+
 export interface TableCell {
   text: string
   colspan: number
@@ -69,7 +83,8 @@ export function listText(items: readonly (readonly string[])[], first: string | 
   return items
     .map(([text = '', ...blocks], index) => {
       const mark = typeof first === 'number' ? `${first + index}.` : first
-      const rest = blocks.filter(Boolean).map((block, place) => breakBefore(block, !text && place === 0) + block)
+      const under = withSeams(blocks.filter(Boolean))
+      const rest = under.map((block, place) => breakBefore(block, !text && place === 0) + block)
       return `${mark} ${text}${rest.join('')}`.replace(/\n(?=[^\n])/g, `\n${' '.repeat(mark.length + 1)}`)
     })
     .join('\n')

@@ -3,6 +3,7 @@ import { isLinkAddress } from './addresses'
 import { codeBeforeClosing, openingFence } from './fences'
 import { attributeOf, CODE_SPAN, inlineToHtml } from './inlineToHtml'
 import { KeptParts } from './KeptParts'
+import { SEAM } from './markdownParts'
 import { beginsTable, isMarkdownTableRow, tableToHtml } from './tables'
 
 export interface MarkdownOptions {
@@ -101,7 +102,7 @@ class Blocks {
         while (at < lines.length && belongs(lines[at]!)) at++
         return lines.slice(start, at)
       }
-      if (!line.trim()) continue
+      if (!line.trim() || line.trim() === SEAM) continue
       const [, marks, title = ''] = HEADING.exec(line) ?? []
       if (marks) blocks.push(`<h${marks.length}>${this.inline(title.trim())}</h${marks.length}>`)
       else if (RULE.test(line)) blocks.push('<hr>')

@@ -31,6 +31,8 @@ const texts: Record<string, string | [string, string]> = {
   ],
   'numbers of two digits': '9. 九\n10. 十\n    - 点\n\n      说明\n11. 十一',
   'numbers that begin later under an item': '- 一\n\n  3. 三\n  4. 四\n- 二',
+  'numbers that jump': '2024. 甲\n2025. 乙\n\n<!-- -->\n\n2027. 丙\n      1. 一\n\n      <!-- -->\n\n      3. 三',
+  'numbers that jump in a quote': '> 1. 一\n>\n> <!-- -->\n>\n> 3. 三',
   'things to do': '[ ] 待办\n\n- [x] 好了\n- [ ] 还没有',
   'a calculation': 'f(x) - 1 和 (a) + b',
   links: '[**官网**](https://a.example/x_(y)_z_?b=1&c=2) - 说明',
