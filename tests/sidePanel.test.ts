@@ -150,7 +150,7 @@ test('text selected in the page goes with the next question', async () => {
   await lastAnswer().getByText('已停止回答').waitFor()
 })
 
-test('what is asked here stands on the desk, too, where that shows the conversation', async () => {
+test('what is asked here stands on the desk, too, where that shows the conversation, and the other way round', async () => {
   const created = async () => (await control.requests('zidezeze-laptop/u/chat-list/v1/create-chat-list')).length
   const before = await created()
   await button('新建对话').click()
@@ -163,11 +163,13 @@ test('what is asked here stands on the desk, too, where that shows the conversat
   const asked = () => desk.getByRole('group', { name: '提问' }).allTextContents()
   await desk.getByRole('button', { name: '夜里骑车安全吗？' }).first().click()
   await expect.poll(asked).toEqual(['夜里骑车安全吗？'])
+  await sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), '带什么灯？')
+  await expect.poll(() => questions().allTextContents()).toEqual(['夜里骑车安全吗？', '带什么灯？'])
   const titleBar = await application.page(/index\.html$/)
   await titleBar.getByRole('button', { name: '返回网页' }).click()
   await ask('那下雨呢？')
   await answered()
-  await expect.poll(asked).toEqual(['夜里骑车安全吗？', '那下雨呢？'])
+  await expect.poll(asked).toEqual(['夜里骑车安全吗？', '带什么灯？', '那下雨呢？'])
 
   // deleted there, it is gone here, too
   await desk.getByRole('button', { name: /^全部历史/ }).click()

@@ -37,6 +37,7 @@ export class ChatPage {
     speaker: answerSpeaker,
     onFinish: (sid) => {
       tell('history:list-changed')
+      tell('conversations:changed', [], this.session.state.chatId)
       countSuccess(sid)
     },
     onLegacyAnswer: (answer, record) => finishAnswer(this, answer, record),

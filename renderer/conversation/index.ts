@@ -35,7 +35,6 @@ export { getMultiVideoThumbnail } from './asking/filmCover'
 export { followAnswers } from './asking/followAnswers'
 export type { Question } from './asking/question'
 export type { QuestionContext, QuestionPlugins, WritingFacts } from './asking/questionContext'
-export { withUnsent } from './asking/unsent'
 export { normalizeTurnAttachments } from './attachments'
 export { fileNameOf } from './attachments/addresses'
 export { collectAttachmentList } from './attachments/attachmentList'
@@ -69,6 +68,7 @@ export { flattenNewLineTurns, normalizeNewHistoryLists } from './history/history
 export { WHOLE_CONVERSATION, branchIdAt, mergeChatList } from './history/mergeChatList'
 export { findChatHistoryDetail, isReconnectAllowed } from './history/reconnectDecision'
 export { loadHistory, loadHistoryAhead, waitsForUser } from './historyLoads'
+export { showStored } from './showStored'
 export {
   createLegacyAnswer,
   type LegacyAnswer,

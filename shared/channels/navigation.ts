@@ -53,7 +53,7 @@ export interface NavigationNotices {
   'page:ready': () => void
   'desk:ready': () => void
   'settings:ready': () => void
-  /** A page beside the desk has begun, renamed or deleted conversations, or got an answer in the one that is `asked`. */
+  /** A page has begun, renamed or deleted conversations, or got an answer in the one that is `asked`. */
   'conversations:changed': (deleted?: number[], asked?: string) => void
   'agent-chat:go-back': () => void
   'editor-conversation:resumed': () => void

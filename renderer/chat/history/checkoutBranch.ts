@@ -1,10 +1,9 @@
 import { throttle } from 'lodash-es'
-import { branchIdAt, detectText, normalizeNewHistoryLists, type ChatRecord } from '../../conversation'
+import { branchIdAt, detectText, normalizeNewHistoryLists, showStored, type ChatRecord } from '../../conversation'
 import { getHistoryTree } from '../../conversationList'
 import { suspendAutoScroll } from '../../markdown'
 import { tellFailure } from '../../shell/tellFailure'
 import type { ChatPage } from '../ChatPage'
-import { showStored } from './getHistory'
 
 /** Milliseconds in which further clicks count as the same one. */
 const PAUSE = 500
@@ -26,7 +25,7 @@ async function showBranch(page: ChatPage, record: ChatRecord, step: number): Pro
       return
     }
     suspendAutoScroll(PAUSE)
-    showStored(page, normalizeNewHistoryLists([branch]), record.treeId)
+    showStored(page.session, normalizeNewHistoryLists([branch]), record.treeId)
     void addLanguage(page)
   } catch (error) {
     tellFailure(error, '没能打开这个版本，请重试')

@@ -6,12 +6,11 @@ import {
   isReconnectAllowed,
   loadHistory,
   mergeChatList,
+  showStored,
   useChatStreamPhaseStore,
   WHOLE_CONVERSATION,
-  withUnsent,
   enabledPluginIds,
 } from '../../conversation'
-import type { Id } from '../../../shared/service/endpoint'
 import { dialogListAtom, mixedChatListAtom } from '../../conversationList'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
@@ -70,25 +69,10 @@ async function readHistory(page: ChatPage): Promise<boolean> {
 }
 
 function showHistory(page: ChatPage, trees: DialogTreeItem[]): void {
-  const loaded = showStored(page, trees)
+  const loaded = showStored(page.session, trees)
   restoreFiles(page.session.state)
   getDefaultStore().set(enabledPluginIds, trees[0]?.enabledPluginIds ?? '')
   if (loaded === 1) void page.refreshList()
-}
-
-/**
- * Whatever the service has stored is shown this way, together with the questions that it never got.
- * @param treeId the topic of which another version is given; without it the whole conversation is
- * @returns how many records of the older protocol there are
- */
-export function showStored({ session }: ChatPage, given: DialogTreeItem[], treeId?: Id): number {
-  const { chatId, turns } = session.state
-  const merged = mergeChatList(session.state, given, treeId ?? WHOLE_CONVERSATION)
-  if (!merged) return 0
-  const { mergedList, trees, loaded } = merged
-  const stored = given.flatMap(({ normalizedNewHistoryTurns = [] }) => normalizedNewHistoryTurns)
-  session.update({ trees, ...withUnsent(chatId, { mergedList, turns: treeId === undefined ? stored : turns }) })
-  return loaded
 }
 
 /**

@@ -93,7 +93,10 @@ function useAiChatPanel(): AiChatPanel {
       panel.session.subscribe(countWhenDone),
       followAnswers(panel.session, 'panel'),
       onPush('side-panel:quote', (quote) => panel.state.setState({ quote })),
-      onPush('desk:conversations-changed', (deleted = []) => panel.leaveDeleted(deleted)),
+      onPush('desk:conversations-changed', (deleted = [], asked) => {
+        panel.leaveDeleted(deleted)
+        if (asked && asked === panel.session.state.chatId) void panel.showNewest()
+      }),
       onPush('statistics:session-changed', () => void panel.handleSessionChange()),
     ]
     return () => {

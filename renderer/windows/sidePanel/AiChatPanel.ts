@@ -9,7 +9,9 @@ import {
   type PreparedRequest,
   firstText,
   isBusy,
+  loadHistory,
   markAboutPages,
+  showStored,
 } from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
 import { getBrothers, refuseToAsk } from '../../conversationList'
@@ -149,6 +151,20 @@ export class AiChatPanel {
     const { quote } = this.state.getState()
     this.resetConversationState()
     this.state.setState({ quote })
+  }
+
+  /** The desk has got an answer in the same conversation. */
+  async showNewest(): Promise<void> {
+    const { session } = this
+    const { chatId } = session.state
+    try {
+      const trees = await loadHistory(chatId)
+      if (!trees || chatId !== session.state.chatId || isBusy(session.state)) return
+      showStored(session, trees)
+      await this.countBranches()
+    } catch (error) {
+      console.warn('The newest answer was not loaded', error)
+    }
   }
 
   /** The panel opens empty again, but for a question that hasn't gone. */
