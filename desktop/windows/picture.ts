@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Rectangle, Size } from 'electron'
 import { callInBridge } from '../contents/execution'
 import { WebContents } from '../contents/webContents'
@@ -29,6 +30,9 @@ export async function pagesOf(window: BaseWindow): Promise<Shape[]> {
   return (await Promise.all(pages)).flat()
 }
 
+/** In milliseconds: Chromium may refuse a closing page before it tells that the page is gone. */
+const CLOSING_TIME = 1000
+
 /** Nothing of a page that closes meanwhile: the others are still wanted. */
 function pictureOf(contents: WebContents): Promise<Buffer | undefined> {
   return new Promise((resolve, reject) => {
@@ -38,7 +42,11 @@ function pictureOf(contents: WebContents): Promise<Buffer | undefined> {
       .capturePage()
       .then(
         (picture) => resolve(picture.toPNG()),
-        (error: unknown) => (contents.isDestroyed() ? handleClosed() : reject(error as Error)),
+        async (error: unknown) => {
+          if (!contents.isDestroyed()) await wait(CLOSING_TIME)
+          if (contents.isDestroyed()) handleClosed()
+          else reject(error as Error)
+        },
       )
       .finally(() => contents.off('destroyed', handleClosed))
   })

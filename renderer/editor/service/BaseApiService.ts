@@ -3,7 +3,7 @@ import type { AnswerOf, BodyOf, Endpoint, Id } from '../../../shared/service/end
 import { editor, type EditorApiResponse, EDITOR_SUCCESS } from '../../../shared/service/editor'
 import { parseWithoutNulls } from '../../../shared/nulls'
 import { type Arguments, requestTo } from '../../shell/api/requestTo'
-import { tellSignInEnded } from '../../shell/api/signInEnded'
+import { isSignInEnded, tellSignInEnded } from '../../shell/api/signInEnded'
 import { sendWithProgress } from '../../uploads'
 import type { EditorBaseParam } from '../records'
 import { writeBaseParam } from './baseParamHeader'
@@ -114,6 +114,7 @@ export class BaseApiService {
 
   /** A notice takes the place of the one about the same call before. */
   protected tell(content: string, path: string): void {
+    if (isSignInEnded()) return // that is told already, at the same place
     editorMessage.error({ content, key: path })
     void tellSignInEnded()
   }
