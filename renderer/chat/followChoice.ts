@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { type ChatState, curDialogRound, draftOf, isBusy, useChatStreamPhaseStore } from '../conversation'
+import { type ChatState, createdChat, curDialogRound, draftOf, isBusy, useChatStreamPhaseStore } from '../conversation'
 import {
   currentChatId,
   deskModeAtom,
@@ -28,8 +28,7 @@ export function followChoice(page: ChatPage): () => void {
   const follow = (): void => {
     const { state } = page.session
     // the empty page has got its conversation: there is nothing to load
-    if (!state.chatId && atoms.get(isCreateNewDialogAtom))
-      page.session.update({ chatId: String(atoms.get(currentChatId)) })
+    if (!state.chatId && atoms.get(isCreateNewDialogAtom)) page.session.update(createdChat(atoms.get(currentChatId)))
     else open()
   }
   open()

@@ -1,11 +1,13 @@
 import { getDefaultStore } from 'jotai'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { OutsideScripts } from '../../shared/service/outsideScripts'
-import { gatherSettings, isBusy, type Question } from '../conversation'
-import { currentBotId, isBotMode, useBotStore } from '../conversationList'
+import { type ChatAnswerRecord, type ChatQuestionRecord, gatherSettings, isBusy, type Question } from '../conversation'
+import { withAnswer } from '../conversation/asking/lists'
+import { currentBotId, currentChatId, isBotMode, isCreateNewDialogAtom, useBotStore } from '../conversationList'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { ChatPage } from './ChatPage'
-import { reAnswer } from './reAnswer'
+import { followChoice } from './followChoice'
+import { canReAnswer, reAnswer } from './reAnswer'
 
 vi.mock('../shell/utilities', async (original) => ({
   ...(await original<object>()),
@@ -83,4 +85,19 @@ test('the name that a question gave its conversation stays when it is asked agai
   withAgent()
   await askTwice({ text: '夜市', conversationName: '文本翻译：夜市' })
   await expect.poll(() => names).toEqual(['文本翻译：夜市', '文本翻译：夜市'])
+})
+
+test('an answer can be had anew in a conversation that something else has made for the empty page', () => {
+  const page = new ChatPage({} as never)
+  const store = getDefaultStore()
+  store.set(currentChatId, '')
+  const end = followChoice(page)
+  store.set(isCreateNewDialogAtom, true)
+  store.set(currentChatId, '8')
+  const question = { origin: 'req', id: 'q', message: '夜市' } as ChatQuestionRecord
+  const answer = { origin: 'resp', sid: 's', message: '好的', conversationOrder: 1 } as ChatAnswerRecord
+  page.session.update(({ trees }) => withAnswer({ mergedList: [question], turns: [], trees }, answer))
+  withAgent({ ...agent, channel: 'pictureBook' })
+  expect(canReAnswer(page.session.state, answer, question)).toBe(true)
+  end()
 })

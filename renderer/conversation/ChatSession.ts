@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import type { Id } from '../../shared/service/endpoint'
 import type { ChatQuestionRecord, ChatRecord, DialogTreeItem, NewLineTurn } from './records'
 import type { LegacyAnswer } from './legacy/legacyAnswer'
 import type { NewLineStreamState } from './stream/types'
@@ -40,6 +41,12 @@ export const emptyChat: ChatState = {
   error: '',
   enabled: true,
 }
+
+/** A conversation that was just created: there is nothing to load, and answers have a topic to go to. */
+export const createdChat = (id: Id): Pick<ChatState, 'chatId' | 'trees'> => ({
+  chatId: String(id),
+  trees: [{ chatId: id, historyList: [] }],
+})
 
 /** Whether a question is on its way here or being answered. */
 export const isBusy = ({ pending, answerLoading, answerComplete }: ChatState): boolean =>

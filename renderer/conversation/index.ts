@@ -1,4 +1,4 @@
-export { ChatSession, type ChatState, emptyChat, isBusy, useChat } from './ChatSession'
+export { ChatSession, type ChatState, createdChat, emptyChat, isBusy, useChat } from './ChatSession'
 export { hasNoUrl, stripHtml, transformMultiModal, getCiteSource } from './answerBlocks'
 export {
   authorisePlugin,

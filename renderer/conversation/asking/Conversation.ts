@@ -3,7 +3,7 @@ import { createConversation } from '../../conversationList'
 import type { Speaker } from '../../speech'
 import { isExpected } from '../../shell/api'
 import { tellFailure } from '../../shell/tellFailure'
-import { ChatSession, type ChatState, emptyChat } from '../ChatSession'
+import { ChatSession, type ChatState, createdChat, emptyChat } from '../ChatSession'
 import { flattenNewLineTurns, mergePendingRequest } from '../history'
 import { withTemplate } from '../draft/capabilities'
 import type { LegacyAnswer } from '../legacy/legacyAnswer'
@@ -277,8 +277,7 @@ export class Conversation {
     const chatId = String(id)
     // known here before anybody chooses it: nothing is to be loaded
     this.session.update(({ live }) => ({
-      chatId,
-      trees: [{ chatId: id, historyList: [] }],
+      ...createdChat(id),
       live: live && { ...live, request: { ...live.request, chatId } },
     }))
     this.page.onCreate?.(id)
