@@ -43,10 +43,12 @@ export class ArticleSaves {
   /**
    * @param takeKept what an earlier page has left
    * @param onSettled a save has ended, in whatever way
+   * @param onTaken the service has this file's text, whether its editor still shows it or not
    */
   constructor(
     readonly takeKept?: typeof takeKeptArticles,
     private readonly onSettled?: () => void,
+    private readonly onTaken?: (fileId: string) => void,
   ) {}
 
   /** Whoever reads an article does so here: what one editor hears, and may have no use for any more, counts for all. */
@@ -105,8 +107,8 @@ export class ArticleSaves {
    * @returns whether it has a newer text than those have grown from that wait
    */
   compare(fileId: string, stored: ArticleRecord): boolean {
-    const failed = this.files.get(fileId)?.failed
-    if (failed && isStored(failed, stored)) this.takeSaved(failed, stored)
+    const { failed, texts } = this.files.get(fileId) ?? {}
+    if (failed && texts?.includes(failed) && isStored(failed, stored)) this.takeSaved(failed, stored)
     const waiting = this.files.get(fileId)
     if (waiting) waiting.isDoubtful = isNewer(stored.uploadTime, waiting.basedOn)
     return waiting?.isDoubtful ?? false
@@ -214,6 +216,7 @@ export class ArticleSaves {
 
   private takeSaved(article: ArticleToSave, saved: SavedArticle): void {
     this.heard.set(article.fileId, saved.uploadTime)
+    this.onTaken?.(article.fileId)
     const waiting = this.files.get(article.fileId)
     // no sheet has grown from a text that was given up: to them it is news
     if (!waiting?.texts.includes(article)) return

@@ -3,6 +3,7 @@ import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from 
 import { isStored } from './articleCalls'
 import { ArticleSaves, isNewer } from './ArticleSaves'
 import { keepArticles, keptArticles, takeKeptArticles, type UnsavedArticle } from './keptArticles'
+import { tellTabs } from './otherTabs'
 import { inTime } from './patience'
 import type { ArticleText, Sheet } from './Sheet'
 
@@ -58,7 +59,11 @@ export const NO_FILE = 'no file'
 const NEVER = 0
 
 /** For all editors: a text that couldn't be stored outlives its editor. */
-const allSaves = new ArticleSaves(takeKeptArticles, () => keptArticles.writeSoon())
+const allSaves = new ArticleSaves(
+  takeKeptArticles,
+  () => keptArticles.writeSoon(),
+  (saved) => tellTabs({ saved }),
+)
 
 /**
  * The article in the editor. It alone loads and saves, and holds two rules whatever its callers do:

@@ -39,3 +39,30 @@ test('what another tab saves while this one is still taking its last text is tak
   end()
   other.close()
 })
+
+test('other tabs are told of a text that is stored after its document was left', async () => {
+  const sent: (() => void)[] = []
+  const service = {
+    getArticle: async () => ({ code: 200, message: '', data: { content: '一', uploadTime: 1 } }),
+    saveArticle: async () => {
+      await new Promise<void>((resolve) => sent.push(resolve))
+      return { code: 200, message: '', data: { uploadTime: 2 } }
+    },
+  } as unknown as ArticleService
+  const other = new BroadcastChannel('articles')
+  const news: unknown[] = []
+  other.addEventListener('message', ({ data }) => news.push(data))
+  const sheet = new FakeSheet()
+  const article = new OpenArticle(sheet, () => service, {} as Writer)
+  const end = startSaving(article, new Editor({ extensions: createEditorExtensions() }))
+
+  await article.open(FILE)
+  sheet.type('一二')
+  await article.open('b'.repeat(24))
+  article.leave()
+  end()
+  expect(news).toEqual([])
+  sent.pop()!()
+  await vi.waitFor(() => expect(news).toEqual([{ saved: FILE }]))
+  other.close()
+})

@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core'
 import { onPush } from '../../shell/host'
 import { keptArticles } from './keptArticles'
 import type { OpenArticle } from './OpenArticle'
+import { onNews, tellTabs } from './otherTabs'
 
 const AUTOSAVE = 30_000
 
@@ -35,22 +36,17 @@ export function startSaving(article: OpenArticle, editor: Editor): () => void {
 
 /** Several tabs may show the same document: the one in front asks the others to save, and takes what they have. */
 function shareWithTabs(article: OpenArticle): () => void {
-  const tabs = new BroadcastChannel('articles')
-  tabs.addEventListener('message', ({ data }: MessageEvent<{ saved?: string }>) => {
-    if (!data.saved) void article.keep()
-    else if (data.saved === article.state.fileId) void article.readAgain()
+  const endNews = onNews(({ saved }) => {
+    if (!saved) void article.keep()
+    else if (saved === article.state.fileId) void article.readAgain()
   })
   const endShows = onPush('tab:home-activated', () => {
-    tabs.postMessage({})
+    tellTabs({})
     void article.readAgain()
   })
-  const endSaves = article.store.subscribe(({ save, fileId }, before) => {
-    if (before.save === 'running' && save === 'done') tabs.postMessage({ saved: fileId })
-  })
   return () => {
-    tabs.close()
+    endNews()
     endShows()
-    endSaves()
   }
 }
 
