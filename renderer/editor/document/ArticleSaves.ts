@@ -43,19 +43,30 @@ export class ArticleSaves {
   /**
    * @param takeKept what an earlier page has left
    * @param onSettled a save has ended, in whatever way
-   * @param onTaken the service has this file's text, whether its editor still shows it or not
+   * @param onNews the service has told of another text of the file than before
    */
   constructor(
     readonly takeKept?: typeof takeKeptArticles,
     private readonly onSettled?: () => void,
-    private readonly onTaken?: (fileId: string) => void,
+    private readonly onNews?: (fileId: string, storedAt: ServiceTime) => void,
   ) {}
 
   /** Whoever reads an article does so here: what one editor hears, and may have no use for any more, counts for all. */
   async read(fileId: string, service: ArticleService): Promise<ArticleRecord | null> {
     const stored = await fetchArticle(fileId, service)
-    if (stored) this.heard.set(fileId, stored.uploadTime)
+    if (stored) this.hear(fileId, stored.uploadTime)
     return stored
+  }
+
+  private hear(fileId: string, storedAt: ServiceTime | undefined): void {
+    const known = this.heard.get(fileId)
+    this.heard.set(fileId, storedAt)
+    if (storedAt !== undefined && isNewer(storedAt, known)) this.onNews?.(fileId, storedAt)
+  }
+
+  /** Another tab has heard of a newer text: what waits here is compared with it before it is sent. */
+  takeNews(fileId: string, storedAt: ServiceTime): void {
+    this.heard.set(fileId, storedAt)
   }
 
   /**
@@ -215,8 +226,7 @@ export class ArticleSaves {
   }
 
   private takeSaved(article: ArticleToSave, saved: SavedArticle): void {
-    this.heard.set(article.fileId, saved.uploadTime)
-    this.onTaken?.(article.fileId)
+    this.hear(article.fileId, saved.uploadTime)
     const waiting = this.files.get(article.fileId)
     // no sheet has grown from a text that was given up: to them it is news
     if (!waiting?.texts.includes(article)) return

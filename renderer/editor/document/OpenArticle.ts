@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla'
-import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from '../records'
+import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle, ServiceTime } from '../records'
 import { isStored } from './articleCalls'
 import { ArticleSaves, isNewer } from './ArticleSaves'
 import { keepArticles, keptArticles, takeKeptArticles, type UnsavedArticle } from './keptArticles'
@@ -62,7 +62,7 @@ const NEVER = 0
 const allSaves = new ArticleSaves(
   takeKeptArticles,
   () => keptArticles.writeSoon(),
-  (saved) => tellTabs({ saved }),
+  (fileId, storedAt) => tellTabs({ fileId, storedAt }),
 )
 
 /**
@@ -205,6 +205,12 @@ export class OpenArticle {
       const { isWrittenOn } = this
       if ((await this.load(fileId, stored)) && isWrittenOn) this.writer.tellReplaced()
     }
+  }
+
+  /** Another tab has heard of a newer text. */
+  async takeNews(fileId: string, storedAt: ServiceTime): Promise<void> {
+    this.saves.takeNews(fileId, storedAt)
+    if (fileId === this.state.fileId) await this.readAgain()
   }
 
   private untilLoaded(): Promise<void> {
@@ -360,6 +366,7 @@ export class OpenArticle {
     const { turn } = this
     if (stream.turn !== turn) {
       if (isNew && own === this.state.fileId) await this.open(own)
+      else if (own && own === this.before.fileId) void this.saves.read(own, this.service()) // other tabs may show it
     } else if (own || this.before.fileId) {
       const { fileId: former, wasWrittenOn } = this.before
       if ((await this.load(own || former)) && own === former && wasWrittenOn) this.writer.tellReplaced()

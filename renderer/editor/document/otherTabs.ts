@@ -1,8 +1,8 @@
 /** What the application's tabs tell each other, since several may show the same document. */
-interface News {
-  /** The file whose text the service has just taken. Without one: whoever has text that isn't saved is to save it. */
-  saved?: string
-}
+import type { ServiceTime } from '../records'
+
+/** Null: whoever has text that isn't saved is to save it. */
+type News = { fileId: string; storedAt: ServiceTime } | null
 
 let channel: BroadcastChannel | undefined
 /** One for the whole page, which thus doesn't hear itself. */

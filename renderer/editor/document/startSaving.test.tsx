@@ -19,7 +19,7 @@ test('what another tab saves while this one is still taking its last text is tak
   const other = new BroadcastChannel('articles')
   const save = (content: string): void => {
     stored = { content, uploadTime: stored.uploadTime + 1 }
-    other.postMessage({ saved: FILE })
+    other.postMessage({ fileId: FILE, storedAt: stored.uploadTime })
   }
   const endShow = async (): Promise<void> => {
     await vi.waitFor(() => expect(shown).toHaveLength(1))
@@ -40,13 +40,14 @@ test('what another tab saves while this one is still taking its last text is tak
   other.close()
 })
 
-test('other tabs are told of a text that is stored after its document was left', async () => {
+test('other tabs are told of what this one reads, and of what is stored after its document was left', async () => {
+  let uploadTime = 1
   const sent: (() => void)[] = []
   const service = {
-    getArticle: async () => ({ code: 200, message: '', data: { content: '一', uploadTime: 1 } }),
+    getArticle: async () => ({ code: 200, message: '', data: { content: `${uploadTime}`, uploadTime } }),
     saveArticle: async () => {
       await new Promise<void>((resolve) => sent.push(resolve))
-      return { code: 200, message: '', data: { uploadTime: 2 } }
+      return { code: 200, message: '', data: { uploadTime: 3 } }
     },
   } as unknown as ArticleService
   const other = new BroadcastChannel('articles')
@@ -57,12 +58,14 @@ test('other tabs are told of a text that is stored after its document was left',
   const end = startSaving(article, new Editor({ extensions: createEditorExtensions() }))
 
   await article.open(FILE)
-  sheet.type('一二')
+  uploadTime = 2
+  await article.readAgain()
+  await vi.waitFor(() => expect(news.splice(0)).toEqual([{ fileId: FILE, storedAt: 2 }]))
+  sheet.type('2, written on')
   await article.open('b'.repeat(24))
   article.leave()
   end()
-  expect(news).toEqual([])
   sent.pop()!()
-  await vi.waitFor(() => expect(news).toEqual([{ saved: FILE }]))
+  await vi.waitFor(() => expect(news).toEqual([{ fileId: FILE, storedAt: 3 }]))
   other.close()
 })

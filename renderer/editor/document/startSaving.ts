@@ -36,12 +36,9 @@ export function startSaving(article: OpenArticle, editor: Editor): () => void {
 
 /** Several tabs may show the same document: the one in front asks the others to save, and takes what they have. */
 function shareWithTabs(article: OpenArticle): () => void {
-  const endNews = onNews(({ saved }) => {
-    if (!saved) void article.keep()
-    else if (saved === article.state.fileId) void article.readAgain()
-  })
+  const endNews = onNews((news) => void (news ? article.takeNews(news.fileId, news.storedAt) : article.keep()))
   const endShows = onPush('tab:home-activated', () => {
-    tellTabs({})
+    tellTabs(null)
     void article.readAgain()
   })
   return () => {
