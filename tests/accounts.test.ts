@@ -132,3 +132,44 @@ test('a sign-in that has ended drops nothing half-written in the windows beside 
   await openLauncher()
   expect(await launcher.getByRole('textbox').inputValue()).toBe('半句提问')
 })
+
+test('a new sign-in asks about all that is being written before it ends the session, and who stays can go on', async () => {
+  const page = await desk()
+  await page.evaluate(() => window.pageChannel!.invoke('feature-window:open', 'job'))
+  const site = await application.page('/jobs/entrance')
+  await site.evaluate(() => {
+    const field = document.body.appendChild(document.createElement('textarea'))
+    window.addEventListener('beforeunload', (event) => field.value && event.preventDefault())
+  })
+  await site.getByRole('textbox').click()
+  await site.getByRole('textbox').fill('半份简历')
+  await page.getByRole('button', { name: '个人账户' }).click()
+  await page.getByRole('menuitem', { name: '意见反馈' }).click()
+  const opinion = page.getByRole('textbox', { name: '反馈内容' })
+  await opinion.click()
+  await opinion.fill('半句意见')
+  await control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
+  await page.getByRole('button', { name: '提交' }).click()
+  const again = page.getByRole('button', { name: '重新登录' })
+  await again.waitFor()
+  await control.clearFaults()
+
+  const answer = (...responses: number[]) =>
+    application.evaluate(
+      ({ standIn }, all) => void standIn.preparedAnswers.push(...all.map((response) => ({ response }))),
+      responses,
+    )
+  const questions = () =>
+    application.evaluate(
+      ({ standIn }) => JSON.stringify(standIn.recordedCalls).split('要离开这个页面，重新登录吗？').length - 1,
+    )
+  await answer(1, 0)
+  await again.click()
+  await expect.poll(questions).toBe(2)
+  expect([await site.getByRole('textbox').inputValue(), await opinion.inputValue()]).toEqual(['半份简历', '半句意见'])
+  await answer(1, 1)
+  await again.click()
+  await welcome()
+  expect(await questions()).toBe(4)
+  await expect.poll(() => site.isClosed()).toBe(true)
+})

@@ -1,9 +1,9 @@
 /** Signing in and out. Windows that end with the session follow the identity by themselves. */
-import type { WebContents } from 'electron'
+import { type WebContents, webContents } from 'electron'
 import { showDeskWindow } from '../mainWindow/bringForward'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, ownPage, programPage, programRoute, safeSendToWebContents } from '../messages'
-import { isRendererAddress, ownPages } from '../pages'
+import { addressOf, isRendererAddress, ownPages } from '../pages'
 import { mayLeave } from '../startup/askPages'
 import { scheduleLoginSuccessTrack } from '../statistics'
 import { mainStore } from '../store/mainStore'
@@ -83,14 +83,19 @@ export const installSession: Feature = (window, tabs) => {
 }
 
 /** Those that show who is signed in, the service's own web pages included. What the user does on other sites goes on. */
-const ownTabs = ({ tabs }: BrowserManager): BrowserTab[] =>
-  tabs.filter(({ url }) => isRendererAddress(url) || isInternalDomain(url))
+const ownTabs = ({ tabs }: BrowserManager): BrowserTab[] => tabs.filter(isOwnTab)
+const isOwnTab = ({ url }: BrowserTab): boolean => isRendererAddress(url) || isInternalDomain(url)
 
-/** Answers whether the user let it. What is typed on the desk is kept, so only the settings are asked. */
+/** Whatever ends or is loaded again with the session: the pages of own tabs, and all that stand in windows. */
+const pagesOfSession = (tabs: BrowserManager): WebContents[] =>
+  webContents.getAllWebContents().filter((page) => {
+    const tab = tabs.getTabByWebContentsId(page.id)
+    return addressOf(page) !== '' && (!tab || isOwnTab(tab))
+  })
+
+/** Answers whether the user let it. All are asked while somebody is signed in: whoever stays can go on. */
 async function askAndSignOut(tabs: BrowserManager, asking: WebContents, purpose: string): Promise<boolean> {
-  const pages = ownPages('settings', 'settings-panel')
-  if (!(await mayLeave(pages, purpose))) return false
-  for (const page of pages) if (!page.isDestroyed()) releasePage(page)
+  if (!(await mayLeave(pagesOfSession(tabs), purpose))) return false
   await signOut(tabs, asking, ['ssoSessionId'])
   return true
 }
@@ -101,6 +106,7 @@ async function signOut(
   asking: WebContents,
   forgotten: ReadonlyArray<(typeof IDENTITY_KEYS)[number]>,
 ): Promise<void> {
+  for (const page of pagesOfSession(tabs)) releasePage(page)
   for (const key of forgotten) mainStore.set(key, '')
   const asked = tabs.getTabByWebContentsId(asking.id)
   await openHome(tabs, 'reload')

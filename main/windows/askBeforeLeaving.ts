@@ -17,6 +17,7 @@ const released = new WeakSet<WebContents>()
 
 /** The user has agreed already, and isn't asked again. */
 export function releasePage(page: WebContents): void {
+  if (released.has(page)) return
   released.add(page)
   const stop = whenDocumentEnds(page, () => {
     stop()
