@@ -35,6 +35,23 @@ test('a spoken question stands behind what was typed, also when the connection i
   await expect.poll(() => input().inputValue()).toBe('你好，今天天气怎么样')
 })
 
+test('a microphone that is pulled out ends the recording, and says so', async () => {
+  await desk.evaluate(() => {
+    const { mediaDevices } = navigator
+    const capture = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async (constraints) => {
+      mediaDevices.getUserMedia = capture
+      const stream = await capture(constraints)
+      const [track] = stream.getTracks()
+      setTimeout(() => track!.dispatchEvent(new Event('ended')), 500)
+      return stream
+    }
+  })
+  await button('语音输入').click()
+  await desk.getByText('麦克风暂时不能使用，请检查后重试').waitFor()
+  await button('语音输入').waitFor()
+})
+
 test('sending ends the recording, and nothing is written afterwards', async () => {
   await button('语音输入').click()
   await button('结束录音').waitFor()

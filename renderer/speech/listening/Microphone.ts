@@ -19,11 +19,18 @@ const RECORDER = `registerProcessor('recorder', class extends AudioWorkletProces
   }
 })`
 
-/** Records until it is closed: 16-bit samples, 100 ms at a time. Fails as `getUserMedia` does. */
-export async function openMicrophone(onSound: (sound: ArrayBuffer) => void): Promise<{ close: () => void }> {
+/**
+ * Records until it is closed: 16-bit samples, 100 ms at a time. `onLost` is called when the microphone is pulled out.
+ * Fails as `getUserMedia` does.
+ */
+export async function openMicrophone(
+  onSound: (sound: ArrayBuffer) => void,
+  onLost: () => void,
+): Promise<{ close: () => void }> {
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
   })
+  for (const track of stream.getTracks()) track.onended = onLost
   const context = new AudioContext({ sampleRate: SPEECH_RATE })
   const close = (): void => {
     for (const track of stream.getTracks()) track.stop()

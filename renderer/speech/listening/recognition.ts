@@ -33,6 +33,7 @@ export const listen: Listen = ({ onStart, onText, onEnd }) => {
   let microphone: { close: () => void } | undefined
   let patience: ReturnType<typeof setTimeout> | undefined
   let isOver = false
+  let loss: ListeningProblem | undefined
 
   const cancel = (): void => {
     isOver = true
@@ -40,7 +41,7 @@ export const listen: Listen = ({ onStart, onText, onEnd }) => {
     microphone?.close()
     socket.close()
   }
-  const end = (problem?: ListeningProblem): void => {
+  const end = (problem = loss): void => {
     if (isOver) return
     cancel()
     onEnd(problem)
@@ -60,9 +61,21 @@ export const listen: Listen = ({ onStart, onText, onEnd }) => {
   }
   socket.onclose = () => end('disconnected')
 
+  const finish = (): void => {
+    if (isOver || patience) return
+    if (!microphone) return end()
+    microphone.close()
+    send(JSON.stringify({ end: true } satisfies RecognitionRequest))
+    patience = setTimeout(end, PATIENCE_MS)
+  }
+  const loseMicrophone = (): void => {
+    loss = 'unusable'
+    finish()
+  }
+
   const start = async (): Promise<void> => {
     try {
-      microphone = await openMicrophone(send)
+      microphone = await openMicrophone(send, loseMicrophone)
     } catch (error) {
       return end(problemOf(error))
     }
@@ -71,16 +84,7 @@ export const listen: Listen = ({ onStart, onText, onEnd }) => {
     else onStart()
   }
   void start()
-  return {
-    finish: () => {
-      if (isOver || patience) return
-      if (!microphone) return end()
-      microphone.close()
-      send(JSON.stringify({ end: true } satisfies RecognitionRequest))
-      patience = setTimeout(end, PATIENCE_MS)
-    },
-    cancel,
-  }
+  return { finish, cancel }
 }
 
 function problemOf(error: unknown): ListeningProblem {
