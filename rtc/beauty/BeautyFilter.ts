@@ -46,7 +46,9 @@ export class BeautyFilter {
   }
 
   private enable() {
-    if (!this.treatment) return
+    const current = this.stream?.getVideoTrack()
+    // another picture has taken its place: the camera must not come back by itself
+    if (!this.treatment || !current || !this.holds(current)) return
     const { camera, processed } = this.treatment
     const isIdle = this.isIdle()
     this.stream?.replaceTrack(isIdle ? camera : processed)

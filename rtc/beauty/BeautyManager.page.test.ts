@@ -77,6 +77,23 @@ test('smooths, brightens and tints a picture, gives it back, and ends with its s
   box.remove()
 })
 
+test('never puts a camera back in the place of another picture', async () => {
+  const stream = new LocalStream({ video: true }, logger)
+  await stream.initialize()
+  const manager = new BeautyManager(logger)
+  manager.generateBeautyStream(stream)
+  const picture = specks()
+  const [drawn] = picture.stream.getVideoTracks()
+  stream.replaceTrack(drawn!)
+  for (const beauty of [0, 1]) {
+    manager.setBeautyParam({ beauty, brightness: 0, ruddy: 0 })
+    expect(stream.getVideoTrack()).toBe(drawn)
+  }
+  manager.destroy()
+  stream.close()
+  picture.stop()
+})
+
 test('a treated camera is opened again, when it fails and after the stream was closed', async () => {
   const stream = new LocalStream({ video: true }, logger)
   await stream.initialize()

@@ -57,6 +57,11 @@ export function chooseSwitches(
   })
 }
 
+function tellFailure(client: RtcClient, error: unknown) {
+  const message = `on device change error, ${errorText(error)}`
+  reportError(client.logger, RTC_ERROR_CODES.SWITCH_DEVICE_FAILED, message)
+}
+
 async function follow(client: RtcClient, stream: LocalStream, before: DeviceEntry[], now: DeviceEntry[]) {
   const { microphone, camera } = stream.getDevicesInfoInUse()
   const inUse = { audio: microphone.deviceId, video: camera.deviceId }
@@ -64,8 +69,13 @@ async function follow(client: RtcClient, stream: LocalStream, before: DeviceEntr
   for (const { kind, deviceId } of chooseSwitches(before, now, { has, inUse })) {
     client.logger.warn(`${kind} device changes from ${inUse[kind]} to ${deviceId ?? 'another one'}`)
     const id = kind === 'audio' ? { microphoneId: deviceId } : { cameraId: deviceId }
-    await stream.updateStream({ [kind]: true, ...id })
-    client.emitter.emit('auto-switch-device', { type: kind, ...(deviceId && { deviceId }) })
+    try {
+      await stream.updateStream({ [kind]: true, ...id })
+      client.emitter.emit('auto-switch-device', { type: kind, ...(deviceId && { deviceId }) })
+    } catch (error) {
+      // the other kind, other streams and the page have to go on
+      tellFailure(client, error)
+    }
   }
 }
 
@@ -94,12 +104,7 @@ async function takeChange(client: RtcClient) {
 export function watchDevices(client: RtcClient) {
   const { mediaDevices } = navigator
   if (!client.ssl || !mediaDevices) return
-  const handleChange = () => {
-    takeChange(client).catch((error: unknown) => {
-      const message = `on device change error, ${errorText(error)}`
-      reportError(client.logger, RTC_ERROR_CODES.SWITCH_DEVICE_FAILED, message)
-    })
-  }
+  const handleChange = () => void takeChange(client).catch((error: unknown) => tellFailure(client, error))
   mediaDevices.addEventListener('devicechange', handleChange)
   whenStayEnds(client, () => mediaDevices.removeEventListener('devicechange', handleChange))
 }

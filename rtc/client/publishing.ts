@@ -297,10 +297,19 @@ function followerOf(client: RtcClient, stream: LocalStream): StreamFollower {
       if (refusal !== undefined) throw new Error(refusal)
     },
     replaced(kind) {
-      find(kind)
-        ?.publisher.replaceTrack(trackOf(stream, kind)!)
+      const publication = find(kind)
+      if (!publication) return
+      const { id, isAsked, publisher } = publication
+      publisher
+        .replaceTrack(trackOf(stream, kind)!)
         .catch((error: unknown) => client.logger.warn('replace track failed', errorText(error)))
       muted(kind)
+      // the new picture may be too small for a second one
+      const layers = publisher.layers()
+      if (isAsked && layers.length > 0)
+        client.room?.updateSimulcast(id, layers, (code, message) => {
+          if (code !== ResultCode.Success) client.logger.warn('layers refused', message)
+        })
     },
     muted,
     closed: () => withdrawAll(client, stream),

@@ -17,6 +17,8 @@ const SAMPLES = 4
 /** Measurements without a byte sent after which the track is attached anew, and how often that is tried. */
 const SILENT_MEASUREMENTS = 4
 const MAX_REATTACHMENTS = 6
+/** Of smaller pictures, in points, browsers send the full layer only. */
+const LEAST_FOR_LAYERS = 480 * 270
 
 interface Options extends PeerLinkOptions {
   track: MediaStreamTrack
@@ -70,22 +72,26 @@ export class Publisher extends PeerLink {
     const { smallStream } = this.options
     const { width, height } = this.captureSize()
     if (!smallStream || !width || !height) return []
-    return [
-      { type: SimulcastType.BigStream, maxWidth: width, maxHeight: height },
-      { type: SimulcastType.SmallStream, maxWidth: smallStream.width, maxHeight: smallStream.height },
-    ]
+    const full = { type: SimulcastType.BigStream, maxWidth: width, maxHeight: height }
+    if (width * height < LEAST_FOR_LAYERS) return [full]
+    return [full, { type: SimulcastType.SmallStream, maxWidth: smallStream.width, maxHeight: smallStream.height }]
   }
 
   private encodings(): RTCRtpEncodingParameters[] {
     const { smallStream } = this.options
-    const { height } = this.captureSize()
-    if (!smallStream || !height) return []
-    // a layer can't be larger than the picture
-    const scale = Math.max(1, height / (smallStream.height || height))
+    const scale = this.smallScale()
+    if (!smallStream || !scale) return []
     return [
       { rid: 'h', active: true, scaleResolutionDownBy: 1 },
       { rid: 'l', active: true, scaleResolutionDownBy: scale, maxBitrate: smallStream.bitrate * 1000 },
     ]
+  }
+
+  /** Undefined as long as the size of the picture isn't known. */
+  private smallScale() {
+    const { height } = this.captureSize()
+    // a layer can't be larger than the picture
+    return height ? Math.max(1, height / (this.options.smallStream?.height || height)) : undefined
   }
 
   protected prepare(connection: RTCPeerConnection) {
@@ -135,11 +141,11 @@ export class Publisher extends PeerLink {
       this.networkTimer ??= setInterval(() => void this.followNetwork(), SAMPLE_PERIOD)
   }
 
-  /** Changes the first encoding: the full picture, or the only one. */
-  private async changeEncoding(change: RTCRtpEncodingParameters) {
+  /** Changes the first encoding: the full picture, or the only one; the second is the small picture. */
+  private async changeEncoding(change: RTCRtpEncodingParameters, position = 0) {
     const sender = this.connection?.getSenders()[0]
     const parameters = sender?.getParameters()
-    const [encoding] = parameters?.encodings ?? []
+    const encoding = parameters?.encodings[position]
     if (!sender || !parameters || !encoding) return
     Object.assign(encoding, change)
     try {
@@ -167,6 +173,8 @@ export class Publisher extends PeerLink {
   async replaceTrack(track: MediaStreamTrack) {
     this.track = track
     await this.attach()
+    const scale = this.smallScale()
+    if (scale) await this.changeEncoding({ scaleResolutionDownBy: scale }, 1)
   }
 
   private async attach() {

@@ -32,13 +32,19 @@ test('two people see and hear each other by camera and microphone', async () => 
   await Promise.all([sendCamera(anna), sendCamera(ben)])
   await Promise.all([sees(anna, 'ben'), hears(anna, 'ben'), sees(ben, 'anna'), hears(ben, 'anna')])
 
-  // the camera is pulled out: another one goes on
+  // camera and microphone are pulled out: another camera goes on, and the other microphone is in use
   await anna.evaluate(async () => {
     const { mediaDevices } = navigator
     const all = await mediaDevices.enumerateDevices()
-    const lost = own.getDevicesInfoInUse().camera.deviceId
+    const { camera, microphone } = own.getDevicesInfoInUse()
+    const lost = [camera.deviceId, microphone.deviceId]
     const another = { ...all.find(({ kind }) => kind === 'videoinput')!.toJSON(), deviceId: 'another' }
-    mediaDevices.enumerateDevices = async () => [...all.filter(({ deviceId }) => deviceId !== lost), another]
+    mediaDevices.enumerateDevices = async () => [...all.filter(({ deviceId }) => !lost.includes(deviceId)), another]
+    const capture = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async (constraints) => {
+      if (constraints?.audio) throw new DOMException('In use', 'NotReadableError')
+      return capture(constraints)
+    }
     const heard: string[] = []
     const changed = new Promise<void>((resolve) => {
       client.on('auto-switch-device', ({ type }) => heard.push(`${type} switched`))
@@ -47,7 +53,7 @@ test('two people see and hear each other by camera and microphone', async () => 
         if (state === 'REMOVE') resolve()
       })
     })
-    own.getVideoTrack()!.stop()
+    for (const track of own.mediaStream!.getTracks()) track.stop()
     // browsers may raise it for each part of a device
     for (let part = 0; part < 2; part++) mediaDevices.dispatchEvent(new Event('devicechange'))
     await changed
@@ -71,6 +77,14 @@ test('a watcher chooses the small picture, and hears of mutes', async () => {
   await ben.evaluate(() => client.setRemoteVideoStreamType(client.remoteStreams.get('anna')!, 'small'))
   const width = () => ben.evaluate(async () => (await client.getRemoteVideoStats()).get('anna')?.frameWidth)
   await expect.poll(width).toBe(160)
+  // of a picture as small as this one there is no second
+  await anna.evaluate(() => {
+    const camera = own.getVideoTrack()!
+    own.replaceTrack(tools.drawSample().stream.getVideoTracks()[0]!)
+    Object.assign(globalThis, { camera })
+  })
+  await sees(ben, 'anna')
+  await anna.evaluate(() => own.replaceTrack((globalThis as unknown as { camera: MediaStreamTrack }).camera))
   // without a picture, and with one again
   await anna.evaluate(async () => {
     const track = own.getVideoTrack()!

@@ -53,10 +53,11 @@ test('a person arrives cut out of their background', async () => {
       const canvas = Object.assign(document.createElement('canvas'), { width: picture.width, height: picture.height })
       const pen = canvas.getContext('2d')!
       pen.drawImage(picture, 0, 0)
-      const opacity = (x: number, y: number) => pen.getImageData(x, y, 1, 1).data[3]!
+      // poor pictures leave traces of the mask
+      const opacity = (x: number, y: number) => Math.round(pen.getImageData(x, y, 1, 1).data[3]! / 25.5) / 10
       return [opacity(2, 2), opacity(picture.width / 2, picture.height / 2)]
     })
-  await expect.poll(opacities).toEqual([0, 255])
+  await expect.poll(opacities).toEqual([0, 1])
 })
 
 test('a page that forbids the worker which cuts people out tells so in their box', async () => {

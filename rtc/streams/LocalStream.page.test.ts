@@ -132,6 +132,33 @@ test('captures again when a track ends though its camera is there', async () => 
   expect(live()).toEqual([])
 })
 
+test('opens the microphone beside a screen again, also while the screen is sent', async () => {
+  const screen = movingPicture()
+  samples.push(screen)
+  vi.spyOn(devices, 'getDisplayMedia').mockResolvedValue(screen.stream)
+  const stream = create({ screen: true, audio: true })
+  await stream.initialize()
+  const nothing = () => {}
+  const changes = { added: async () => {}, removed: async () => {}, replaced: nothing, muted: nothing, closed: nothing }
+  stream.follower = { ...changes, stateOf: () => StreamPubState.Published }
+  const [picture, microphone] = [stream.getVideoTrack(), stream.getAudioTrack()!]
+  microphone.dispatchEvent(new Event('ended'))
+  await until(() => expect(stream.getAudioTrack()).not.toBe(microphone))
+  expect(stream.getVideoTrack()).toBe(picture)
+  stream.close()
+  expect(live()).toEqual([])
+})
+
+test('the same media given to two streams stays with one when the other gets another track', async () => {
+  const picture = give(movingPicture())
+  const media = new MediaStream([picture])
+  const [first, second] = [create(), create()]
+  await Promise.all([first.initialize(media), second.initialize(media)])
+  first.replaceTrack(give(movingPicture()))
+  second.muteVideo()
+  expect([second.getVideoTrack(), picture.enabled, first.getVideoTrack()!.enabled]).toEqual([picture, false, true])
+})
+
 test('opens the camera again after a picture that the page has made', async () => {
   const stream = create({ video: true })
   await stream.initialize(new MediaStream([give(movingPicture())]))

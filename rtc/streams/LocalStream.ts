@@ -116,10 +116,13 @@ export class LocalStream extends RtcStream {
     this.requireUnpublished()
     try {
       const stream = await this.inTurn(async () => {
-        const media = customStream ?? (await this.capture({ audio, video, screenAudio }))
+        const media =
+          customStream ??
+          (await this.capture({ audio, video, screenAudio }, this.screen ? initShareStream : initAvStream))
         if (this.follower && !customStream) stopTracks(media)
         this.requireUnpublished()
-        this.adopt(media)
+        // browsers and other streams may change the page's own
+        this.adopt(customStream ? new MediaStream(customStream.getTracks()) : media)
         return media
       })
       this.logger.info(this.screen ? 'init share stream success' : 'init local stream success')
@@ -168,9 +171,8 @@ export class LocalStream extends RtcStream {
   }
 
   /** A capture that the browser grants after the stream was closed leaves no device on. */
-  private async capture(request: Partial<CaptureOptions>): Promise<MediaStream> {
+  private async capture(request: Partial<CaptureOptions>, start = initAvStream): Promise<MediaStream> {
     const { life } = this
-    const start = this.screen ? initShareStream : initAvStream
     const options = {
       facingMode: this.config.facingMode,
       cameraId: this.devices.camera.deviceId,
@@ -279,7 +281,8 @@ export class LocalStream extends RtcStream {
   private readonly handleTrackEnded = ({ target }: Event) => {
     const track = target as MediaStreamTrack
     this.lost.add(track)
-    void this.recapture(track, !this.follower)
+    // clients follow devices for cameras and their sound, not for the microphone beside a screen
+    void this.recapture(track, !this.follower || this.screen)
   }
 
   /** For a client that begins to follow the devices: some may have been pulled out before. */
@@ -483,7 +486,7 @@ export class LocalStream extends RtcStream {
       await this.inTurn(async () => {
         const [current] = this.tracksOf(kind)
         const device = deviceOf(ended)
-        if (this.screen || this.recaptures >= MAX_RECAPTURES) return
+        if (this.recaptures >= MAX_RECAPTURES) return
         if (!device || !current || originalOf(current) !== ended) return
         const list = kind === 'audio' ? getMicrophones : getCameras
         const present = await list(this.logger)
