@@ -1,5 +1,6 @@
 import { Editor } from '@tiptap/core'
 import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { DocumentSheet } from './DocumentSheet'
 import { createEditorExtensions } from './extensions'
 
@@ -89,4 +90,26 @@ test('whoever opens a text begins at its start', async () => {
   sheet.clear()
   await sheet.show({ richContent: '<p>一</p><p>二</p>' })
   expect(editor.state.selection.from).toBe(1)
+})
+
+test('whoever opens a text by a button and clicks at its start writes there', async () => {
+  const { editor, sheet } = createSheet()
+  const button = document.createElement('button')
+  button.textContent = '打开'
+  document.body.append(button, editor.view.dom)
+  const open = async (title: string): Promise<void> => {
+    await userEvent.click(button)
+    sheet.setEditable(false)
+    sheet.clear()
+    await sheet.show({ content: `## ${title}\n\n第二段。\n\n第三段。` })
+    sheet.setEditable(true)
+  }
+  await open('甲')
+  await userEvent.click(editor.view.dom.children[1]!)
+  await userEvent.keyboard('x')
+  await open('乙')
+  await open('丙')
+  await userEvent.click(editor.view.dom.firstElementChild!, { position: { x: 1, y: 10 } })
+  await userEvent.keyboard('y')
+  expect(editor.getText()).toMatch(/^y丙/)
 })

@@ -46,6 +46,11 @@ async function idle(): Promise<void> {
 }
 let idleUntil = 0
 
+function dropSelectionIn(text: Element): void {
+  const selection = text.ownerDocument.getSelection()
+  if (text.contains(selection?.anchorNode ?? null)) selection?.removeAllRanges()
+}
+
 /** The editor as a sheet for articles. */
 export class DocumentSheet implements Sheet {
   private readonly writer: DocumentWriter
@@ -134,6 +139,8 @@ export class DocumentSheet implements Sheet {
   }
 
   setEditable(isEditable: boolean): void {
+    // else the browser moves it about as the text changes, and the editor takes that for the user's
+    if (!isEditable) dropSelectionIn(this.editor.view.dom)
     this.editor.setEditable(isEditable, false)
     this.showTitle(this.title)
   }
