@@ -59,6 +59,8 @@ test('a stored report becomes slides: a template, the outline put in order, the 
   await button('模板 4').click()
   await button('下一步').click()
   await desk.getByRole('textbox', { name: '主标题' }).fill('夜市怎样长久')
+  await button('返回').click()
+  await button('继续编辑').click()
   await button('上一步').press('Enter')
   await button('下一步').press('Escape')
   await button('下一步').click()

@@ -2,6 +2,7 @@ import { Modal } from 'antd'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import type { ReportFile } from '../answers'
+import { popups } from '../shell/popups'
 import { Icon } from '../shell/ui/marks/Icon'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import css from './DeepPptCreateModal.module.css'
@@ -23,6 +24,18 @@ export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps)
   const hasOutline = useStore(maker.state, ({ deck }) => deck !== undefined)
   useEffect(() => () => maker.end(), [maker])
 
+  const leave = (): void => {
+    if (!maker.isChanged) return onClose()
+    popups.modal.confirm({
+      title: '确认离开大纲',
+      content: '是否仍要离开？你对大纲和设置的修改将丢失。',
+      cancelText: '继续编辑',
+      okText: '仍要离开',
+      okButtonProps: { danger: true },
+      autoFocusButton: 'cancel',
+      onOk: onClose,
+    })
+  }
   const step = (name: string, isCurrent: boolean) => <span aria-current={isCurrent ? 'step' : undefined}>{name}</span>
   return (
     <Modal
@@ -36,7 +49,7 @@ export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps)
       classNames={{ container: css.dialog, body: css.body, footer: css.footer }}
       title={
         <div className={css.header}>
-          <IconButton icon="back" label="返回" onClick={onClose} />
+          <IconButton icon="back" label="返回" onClick={leave} />
           {step('模板生成', process === 'select-template')}
           <Icon name="chevron" size={16} />
           {step('生成设置', process === 'edit-outline')}
@@ -44,7 +57,7 @@ export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps)
       }
       wrapProps={fileDrops(maker)}
       footer={<PptTemplateFooter maker={maker} onDone={onClose} />}
-      onCancel={onClose}
+      onCancel={leave}
     >
       {process === 'select-template' ? <PptTemplateCards /> : <PptOutlineBody maker={maker} />}
     </Modal>

@@ -64,6 +64,8 @@ export class OutlineMaker {
   private ending = new AbortController()
   /** As the service has it; unknown as long as nobody has read or stored it. */
   private stored?: Work
+  /** As the service wrote it for a report. */
+  private written?: Work
 
   constructor(
     readonly chatId: Id,
@@ -91,6 +93,12 @@ export class OutlineMaker {
     return maker
   }
 
+  /** Whether something would be lost if the outline of a report was left. */
+  get isChanged(): boolean {
+    const { deck } = this.state.getState()
+    return deck !== undefined && !isSame(this.workWith(deck), this.written)
+  }
+
   /** With the chosen template: to the outline, which is written when there is none yet. */
   async goOn(): Promise<void> {
     const { process, deck } = this.state.getState()
@@ -106,6 +114,7 @@ export class OutlineMaker {
       if (!reply) throw new Error('The service answered no outline')
       const written = deckOf(reply, request, lastSettings)
       this.keep(written)
+      this.written = this.workWith(written)
       unsaved.delete(String(this.chatId))
       this.enter('edit-outline')
       tempSaveAdvanced(firstSaveParams(written, this.files.stored), this.chatId, templateToSend()).catch(
