@@ -53,6 +53,17 @@ export function tinted(color: string, amount: number): string {
   return toColor(toChannels(color).map((one) => one + (goal - one) * Math.abs(amount)))
 }
 
+/** @param part of the first colour, as a share */
+export function blend(one: string, other: string, part: number): string {
+  const parts = [one, other].map((color, index): [channels: Channels, weight: number] => {
+    const opacity = color.length > 7 ? Number.parseInt(color.slice(7), 16) / 255 : 1
+    return [toChannels(color), opacity * (index === 0 ? part : 1 - part)]
+  })
+  const opacity = parts.reduce((sum, [, weight]) => sum + weight, 0) || 1
+  const channel = (at: number): number => parts.reduce((sum, [from, weight]) => sum + from[at]! * weight, 0) / opacity
+  return toColor([0, 1, 2].map(channel)) + (opacity < 1 ? hexOf(opacity * 255) : '')
+}
+
 /** The colour inside an element such as `solidFill`. */
 export function readColor(holder: XmlNode | undefined, theme: Theme): string | undefined {
   const [color] = childrenOf(holder, 'srgbClr', 'schemeClr', 'sysClr', 'prstClr')

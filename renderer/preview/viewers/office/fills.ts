@@ -1,5 +1,5 @@
 /** What fills shapes and pages, and the lines around them. */
-import { readColor, type Theme } from './colors'
+import { blend, readColor, type Theme } from './colors'
 import { childrenOf, descend, type XmlNode } from './xml'
 
 /** Drawings are measured in these. */
@@ -32,18 +32,31 @@ export interface Surroundings {
   theme: Theme
   /** Paths to which the ids of the part lead. */
   relations: ReadonlyMap<string, string>
+  /** What fills the group of shapes in which this one lies: icons take it. */
+  groupFill?: Fill
 }
 
 const share = (value?: string): number => (Number(value) || 0) / 100_000
 
+/** What is cut off at both ends, less than nothing where the picture ends within the shape. */
+function shownIn(cut: (string | undefined)[], frame: (string | undefined)[]): [start: number, end: number] {
+  const [from = 0, to = 0, start = 0, end = 0] = [...cut, ...frame].map(share)
+  const scale = (1 - from - to) / (1 - start - end || 1)
+  return [from - start * scale, to - end * scale]
+}
+
 export function readPictureFill(blip: XmlNode, { relations }: Surroundings): Fill {
   const image = descend(blip, 'blip')
-  const { l, t, r, b } = descend(blip, 'srcRect')?.attributes ?? {}
+  const cut = descend(blip, 'srcRect')?.attributes ?? {}
+  const frame = descend(blip, 'stretch', 'fillRect')?.attributes ?? {}
+  /** What isn't cut off fills a frame of its own, which may reach beyond the shape. */
+  const across = shownIn([cut.l, cut.r], [frame.l, frame.r])
+  const down = shownIn([cut.t, cut.b], [frame.t, frame.b])
   const opacity = descend(image, 'alphaModFix')?.attributes.amt
   return {
     kind: 'picture',
     path: relations.get(image?.attributes['r:embed'] ?? '') ?? '',
-    crop: { left: share(l), top: share(t), right: share(r), bottom: share(b) },
+    crop: { left: across[0], top: down[0], right: across[1], bottom: down[1] },
     opacity: opacity === undefined ? 1 : share(opacity),
     isTiled: descend(blip, 'tile') !== undefined,
   }
@@ -51,8 +64,9 @@ export function readPictureFill(blip: XmlNode, { relations }: Surroundings): Fil
 
 /** Undefined: the element doesn't say, and what stands above it decides. */
 export function readFill(holder: XmlNode | undefined, around: Surroundings): Fill | undefined {
-  const [fill] = childrenOf(holder, 'noFill', 'solidFill', 'gradFill', 'blipFill', 'pattFill')
+  const [fill] = childrenOf(holder, 'noFill', 'solidFill', 'gradFill', 'blipFill', 'pattFill', 'grpFill')
   if (!fill) return undefined
+  if (fill.name === 'grpFill') return around.groupFill ?? { kind: 'none' }
   if (fill.name === 'blipFill') return readPictureFill(fill, around)
   if (fill.name === 'gradFill') {
     const stops = childrenOf(descend(fill, 'gsLst'), 'gs').flatMap((stop) => {
@@ -63,8 +77,21 @@ export function readFill(holder: XmlNode | undefined, around: Surroundings): Fil
     const sorted = stops.toSorted((one, other) => one.at - other.at)
     return { kind: 'gradient', stops: sorted, angle, isRound: descend(fill, 'path') !== undefined }
   }
-  const color = readColor(fill.name === 'pattFill' ? descend(fill, 'fgClr') : fill, around.theme)
+  const color = fill.name === 'pattFill' ? readPattern(fill, around.theme) : readColor(fill, around.theme)
   return color ? { kind: 'color', color } : { kind: 'none' }
+}
+
+/** Patterns are drawn as the colour that they have from afar: what is written on them stays readable. */
+function readPattern({ attributes: { prst = '' }, children }: XmlNode, theme: Theme): string | undefined {
+  const [front, back = '#ffffff'] = ['fgClr', 'bgClr'].map((name) =>
+    readColor(
+      children.find((one) => one.name === name),
+      theme,
+    ),
+  )
+  const [, percent] = /^pct(\d+)$/.exec(prst) ?? []
+  const part = percent ? Number(percent) / 100 : prst.startsWith('dk') ? 0.6 : prst.startsWith('lt') ? 0.25 : 0.4
+  return front && blend(front, back, part)
 }
 
 const DASHES: Record<string, number[]> = {

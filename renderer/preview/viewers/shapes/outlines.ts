@@ -43,6 +43,17 @@ function arc(w: number, h: number, from: number, to: number, rest: string): stri
   return `M${at(from)}A${w / 2} ${h / 2} 0 ${sweep > 180 ? 1 : 0} 1 ${at(to)}${rest}`
 }
 
+/** A piece of a ring, as thick as `edge`. */
+function ringPart({ w, h, s, set }: Measures): string {
+  const [from, to] = [degrees(set(0, 108)), degrees(set(1, 0))]
+  const edge = Math.min(0.5, set(2, 0.25)) * s
+  const [a, b] = [w / 2 - edge, h / 2 - edge]
+  const at = (angle: number): string =>
+    `${w / 2 + Math.cos((angle * Math.PI) / 180) * a} ${h / 2 + Math.sin((angle * Math.PI) / 180) * b}`
+  const isLong = (((to - from) % 360) + 360) % 360 > 180
+  return arc(w, h, from, to, `L${at(to)}A${a} ${b} 0 ${isLong ? 1 : 0} 0 ${at(from)}Z`)
+}
+
 interface Measures {
   w: number
   h: number
@@ -230,6 +241,58 @@ const OUTLINES: Record<string, (measures: Measures) => string> = {
       [tip, h / 2],
     ])
   },
+  bentUpArrow: ({ w, h, s, set }) => {
+    const [body, half, head] = [set(0, 0.25) * s, set(1, 0.25) * s, set(2, 0.25) * s]
+    const tip = w - half
+    return polygon([
+      [0, h - body],
+      [tip - body / 2, h - body],
+      [tip - body / 2, head],
+      [tip - half, head],
+      [tip, 0],
+      [w, head],
+      [tip + body / 2, head],
+      [tip + body / 2, h],
+      [0, h],
+    ])
+  },
+  corner: ({ w, h, s, set }) => {
+    const [foot, side] = [set(0, 0.5) * s, set(1, 0.5) * s]
+    return polygon([
+      [0, 0],
+      [side, 0],
+      [side, h - foot],
+      [w, h - foot],
+      [w, h],
+      [0, h],
+    ])
+  },
+  halfFrame: ({ w, h, s, set }) => {
+    const [top, side] = [set(0, 0.33333) * s, set(1, 0.33333) * s]
+    return polygon([
+      [0, 0],
+      [w, 0],
+      [w - (top * w) / h, top],
+      [side, top],
+      [side, h - (side * h) / w],
+      [0, h],
+    ])
+  },
+  flowChartManualOperation: ({ w, h }) =>
+    polygon([
+      [0, 0],
+      [w, 0],
+      [w * 0.8, h],
+      [w * 0.2, h],
+    ]),
+  flowChartManualInput: ({ w, h }) =>
+    polygon([
+      [0, h / 5],
+      [w, 0],
+      [w, h],
+      [0, h],
+    ]),
+  flowChartDocument: ({ w, h }) => `M0 0H${w}V${h * 0.8}C${w / 2} ${h * 0.8} ${w / 2} ${h * 1.1} 0 ${h * 0.93}Z`,
   donut: ({ w, h, s, set }) => ellipse(w, h) + ellipse(w, h, set(0, 0.25) * s),
   frame: ({ w, h, s, set }) => {
     const edge = set(0, 0.125) * s
@@ -242,6 +305,8 @@ const OUTLINES: Record<string, (measures: Measures) => string> = {
   pie: ({ w, h, set }) => arc(w, h, degrees(set(0, 0)), degrees(set(1, 162)), `L${w / 2} ${h / 2}Z`),
   chord: ({ w, h, set }) => arc(w, h, degrees(set(0, 27)), degrees(set(1, 162)), 'Z'),
   arc: ({ w, h, set }) => arc(w, h, degrees(set(0, 162)), degrees(set(1, 0)), ''),
+  blockArc: ringPart,
+  moon: ({ w, h, set }) => `M${w} 0A${w} ${h / 2} 0 0 0 ${w} ${h}A${w * (1 - set(0, 0.5))} ${h / 2} 0 0 1 ${w} 0Z`,
   teardrop: ({ w, h }) =>
     `M0 ${h / 2}A${w / 2} ${h / 2} 0 0 1 ${w / 2} 0H${w}V${h / 2}A${w / 2} ${h / 2} 0 0 1 0 ${h / 2}Z`,
   heart: ({ w, h }) =>
@@ -256,6 +321,17 @@ const OUTLINES: Record<string, (measures: Measures) => string> = {
   wedgeEllipseCallout: (measures) => callout(measures, [-0.20833, 0.625], ellipse(measures.w, measures.h)),
   leftBracket: ({ w, h }) => `M${w} 0Q0 0 0 ${Math.min(w, h / 2)}V${h - Math.min(w, h / 2)}Q0 ${h} ${w} ${h}`,
   rightBracket: ({ w, h }) => `M0 0Q${w} 0 ${w} ${Math.min(w, h / 2)}V${h - Math.min(w, h / 2)}Q${w} ${h} 0 ${h}`,
+  bracketPair: ({ w, h, s, set }) => {
+    const r = set(0, 0.16667) * s
+    const turn = `A${r} ${r} 0 0 1`
+    return `M${r} ${h}${turn} 0 ${h - r}V${r}${turn} ${r} 0M${w - r} 0${turn} ${w} ${r}V${h - r}${turn} ${w - r} ${h}`
+  },
+  bracePair: ({ w, h, s, set }) => {
+    const r = set(0, 0.08333) * s
+    const [turn, back] = [`A${r} ${r} 0 0 1`, `A${r} ${r} 0 0 0`]
+    const left = `M${2 * r} ${h}${turn} ${r} ${h - r}V${h / 2 + r}${back} 0 ${h / 2}${back} ${r} ${h / 2 - r}V${r}${turn} ${2 * r} 0`
+    return `${left}M${w - 2 * r} 0${turn} ${w - r} ${r}V${h / 2 - r}${back} ${w} ${h / 2}${back} ${w - r} ${h / 2 + r}V${h - r}${turn} ${w - 2 * r} ${h}`
+  },
   leftBrace: ({ w, h }) => brace(w, h, w, 0),
   rightBrace: ({ w, h }) => brace(w, h, 0, w),
   line: ({ w, h }) => `M0 0L${w} ${h}`,

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo } from 'react'
+import { createContext, type CSSProperties, memo, useContext } from 'react'
 import { openLink } from '../../../shell/openLink'
 import { ChartView } from '../charts/Chart'
 import { ShapeOutline } from '../shapes/ShapeOutline'
@@ -11,6 +11,9 @@ import { useSteps } from '../../../shell/useSteps'
 /** A map or a drawing may have thousands: so many are added at once. */
 const STEP = 200
 
+/** Whether the groups around a shape turn it into its mirror image: its words stay readable. */
+const MirroredContext = createContext(false)
+
 export function Shapes({ shapes }: { shapes: Shape[] }) {
   const count = useSteps(shapes.length, STEP)
   return shapes.slice(0, count).map((shape, index) => <ShapeView key={index} shape={shape} />)
@@ -18,7 +21,8 @@ export function Shapes({ shapes }: { shapes: Shape[] }) {
 
 export const ShapeView = memo(function ShapeView({ shape }: { shape: Shape }) {
   const { place, name, outline, fill, line, text, shapes, table, chart, link } = shape
-  const { x, y, width, height, turn } = place
+  const { x, y, width, height, turn, isFlippedAcross, isFlippedDown } = place
+  const isMirrored = useContext(MirroredContext)
   const style: CSSProperties = {
     position: 'absolute',
     left: x,
@@ -28,13 +32,17 @@ export const ShapeView = memo(function ShapeView({ shape }: { shape: Shape }) {
     transform: turn ? `rotate(${turn}deg)` : undefined,
   }
   if (shapes) {
-    const flip = `scale(${place.isFlippedAcross ? -1 : 1}, ${place.isFlippedDown ? -1 : 1})`
+    const flip = `scale(${isFlippedAcross ? -1 : 1}, ${isFlippedDown ? -1 : 1})`
     return (
       <div className={css.shape} style={{ ...style, transform: `rotate(${turn}deg) ${flip}` }}>
-        <Shapes shapes={shapes} />
+        <MirroredContext value={isMirrored !== (isFlippedAcross !== isFlippedDown)}>
+          <Shapes shapes={shapes} />
+        </MirroredContext>
       </div>
     )
   }
+  // as offices do it: the words of a shape that stands on its head do so, too
+  const turns = [...(isMirrored ? ['scaleX(-1)'] : []), ...(isFlippedDown ? ['rotate(180deg)'] : [])]
   const content = (
     <>
       {outline && (
@@ -49,7 +57,7 @@ export const ShapeView = memo(function ShapeView({ shape }: { shape: Shape }) {
       {table && <SlideTableView table={table} />}
       {chart && <ChartView chart={chart} width={width} height={height} isClear />}
       {text && (
-        <div style={{ position: 'absolute', inset: 0 }}>
+        <div style={{ position: 'absolute', inset: 0, transform: turns.join(' ') || undefined }}>
           <SlideTextView text={text} />
         </div>
       )}

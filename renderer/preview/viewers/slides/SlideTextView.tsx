@@ -5,7 +5,7 @@ import type { Paragraph, SlideText, TextRun } from './readText'
 const SIDES = { left: 'start', center: 'center', right: 'end', justify: 'stretch' } as const
 
 export function SlideTextView({ text, isBold }: { text: SlideText; isBold?: boolean }) {
-  const { paragraphs, anchor, insets, wraps, isUpright, columns } = text
+  const { paragraphs, anchor, insets, wraps, isUpright, isSideways, turn, columns } = text
   return (
     <div
       style={{
@@ -16,8 +16,9 @@ export function SlideTextView({ text, isBold }: { text: SlideText; isBold?: bool
         width: '100%',
         height: '100%',
         padding: insets.map((inset) => `${inset}px`).join(' '),
-        ...(isUpright && { writingMode: 'vertical-rl' }),
-        ...(columns > 1 && { display: 'block', columns }),
+        transform: turn ? `rotate(${turn}deg)` : undefined,
+        ...(isUpright && { writingMode: 'vertical-rl', textOrientation: isSideways ? 'sideways' : undefined }),
+        ...(columns > 1 && { display: 'block', columns, columnFill: 'auto' }),
         fontWeight: isBold ? 700 : undefined,
       }}
     >
@@ -75,7 +76,7 @@ function ParagraphView({ paragraph, wraps, isFirst }: ParagraphViewProps) {
 }
 
 function Run({ run }: { run: TextRun }) {
-  const { text, size, color, font, isBold, isItalic, decoration, shift, spacing, link } = run
+  const { text, size, color, font, isBold, isItalic, decoration, shift, spacing, highlight, isInCapitals, link } = run
   const style: CSSProperties = {
     color,
     fontSize: shift ? size * 0.66 : size,
@@ -84,6 +85,8 @@ function Run({ run }: { run: TextRun }) {
     fontStyle: isItalic ? 'italic' : undefined,
     textDecoration: decoration,
     letterSpacing: spacing,
+    background: highlight,
+    textTransform: isInCapitals ? 'uppercase' : undefined,
     verticalAlign: shift > 0 ? 'super' : shift < 0 ? 'sub' : undefined,
   }
   if (!link) return <span style={style}>{text}</span>

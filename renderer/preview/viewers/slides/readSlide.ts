@@ -268,11 +268,14 @@ function stylesFor(
 function* readGroup(node: XmlNode, name: string, reading: Reading): Steps<Shape | undefined> {
   const transform = descend(node, 'grpSpPr', 'xfrm')
   const own = readPlace(transform)
+  const { around } = reading.sheet
+  const groupFill = readFill(descend(node, 'grpSpPr'), around) ?? around.groupFill
+  const inside = { ...reading, sheet: { ...reading.sheet, around: { ...around, groupFill } } }
   if (!own)
     return {
       place: reading.fit({ x: 0, y: 0, width: 0, height: 0, turn: 0, isFlippedAcross: false, isFlippedDown: false }),
       name,
-      shapes: yield* readShapes(node, reading),
+      shapes: yield* readShapes(node, inside),
     }
   const place = reading.fit(own)
   const [offset, extent] = [descend(transform, 'chOff')?.attributes, descend(transform, 'chExt')?.attributes]
@@ -288,7 +291,7 @@ function* readGroup(node: XmlNode, name: string, reading: Reading): Steps<Shape 
     width: inner.width * across,
     height: inner.height * down,
   })
-  return { place, name, shapes: yield* readShapes(node, { ...reading, fit }) }
+  return { place, name, shapes: yield* readShapes(node, { ...inside, fit }) }
 }
 
 function* readFrame(node: XmlNode, name: string, reading: Reading): Steps<Shape | undefined> {

@@ -3,6 +3,7 @@ import { type Fill, type Line, pixels, readFill, readLine } from '../office/fill
 import type { Steps } from '../office/Turn'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
 import type { ShapeSource, SlideSurroundings } from './deck'
+import { knownTableStyle } from './knownTableStyle'
 import { readText, type SlideText } from './readText'
 import { cutToSight, leastHeight } from './sight'
 
@@ -42,7 +43,7 @@ export function* readTable(
 ): Steps<SlideTable> {
   const properties = descend(table, 'tblPr')
   const id = descend(properties, 'tableStyleId')?.text
-  const style = tableStyles?.children.find(({ attributes }) => attributes.styleId === id)
+  const style = tableStyles?.children.find(({ attributes }) => attributes.styleId === id) ?? knownTableStyle(id)
   const has = (name: string): boolean => /^(1|true)$/.test(properties?.attributes[name] ?? '')
   const rows = childrenOf(table, 'tr')
 
@@ -51,13 +52,14 @@ export function* readTable(
   /** The parts of the style that hold for a cell, the strongest first. */
   const partsFor = (row: number, column: number): XmlNode[] => {
     const body = row - (has('firstRow') ? 1 : 0)
+    const side = column - (has('firstCol') ? 1 : 0)
     const names = [
       has('firstRow') && row === 0 && 'firstRow',
       has('lastRow') && row === rows.length - 1 && 'lastRow',
       has('firstCol') && column === 0 && 'firstCol',
       has('lastCol') && column === widths.length - 1 && 'lastCol',
       has('bandRow') && body >= 0 && (body % 2 ? 'band2H' : 'band1H'),
-      has('bandCol') && (column % 2 ? 'band2V' : 'band1V'),
+      has('bandCol') && side >= 0 && (side % 2 ? 'band2V' : 'band1V'),
       'wholeTbl',
     ]
     return names.flatMap((name) => (name && descend(style, name)) || [])

@@ -20,6 +20,9 @@ export interface TextRun {
   /** 1 above, -1 below the line. */
   shift: number
   spacing?: number
+  /** Behind the letters. */
+  highlight?: string
+  isInCapitals: boolean
   link?: string
 }
 
@@ -44,6 +47,10 @@ export interface SlideText {
   insets: [top: number, right: number, bottom: number, left: number]
   wraps: boolean
   isUpright: boolean
+  /** Of an upright text: all its letters lie on their side, not the Western ones alone. */
+  isSideways: boolean
+  /** In degrees, within its shape. */
+  turn: number
   columns: number
 }
 
@@ -57,6 +64,12 @@ export interface TextStyles {
 
 /** Browsers take long to break a longer piece of text into lines. */
 const LONGEST_RUN = 1000
+
+/** How far the numbers of a level have come. Another kind of number begins anew. */
+interface Counted {
+  kind: string
+  count: number
+}
 
 const ALIGNS = { l: 'left', ctr: 'center', r: 'right', just: 'justify', dist: 'justify' } as const
 const ANCHORS = { t: 'start', ctr: 'center', b: 'end' } as const
@@ -89,7 +102,7 @@ export function* readText(
   const fit = descend(own, 'normAutofit')?.attributes
   const scale = Number(fit?.fontScale ?? 100_000) / 100_000
   const lessSpace = Number(fit?.lnSpcReduction ?? 0) / 100_000
-  const counts: number[] = []
+  const counts: (Counted | undefined)[] = []
   const paragraphs: Paragraph[] = []
   for (const paragraph of childrenOf(body, 'p')) {
     const properties = descend(paragraph, 'pPr')
@@ -137,12 +150,15 @@ export function* readText(
   }
   if (!paragraphs.some(({ runs }) => runs.length > 0)) return undefined
   const inset = (name: string, usual: number): number => pixels(attribute(bodies, name) ?? usual)
+  const direction = attribute(bodies, 'vert') ?? ''
   return {
     paragraphs,
     anchor: ANCHORS[attribute(bodies, 'anchor') as keyof typeof ANCHORS] ?? 'start',
     insets: [inset('tIns', 45_720), inset('rIns', 91_440), inset('bIns', 45_720), inset('lIns', 91_440)],
     wraps: attribute(bodies, 'wrap') !== 'none',
-    isUpright: /^(eaVert|vert|wordArtVert|mongolianVert)/.test(attribute(bodies, 'vert') ?? ''),
+    isUpright: /^(eaVert|vert|wordArtVert|mongolianVert)/.test(direction),
+    isSideways: /^vert(270)?$/.test(direction),
+    turn: (Number(attribute(bodies, 'rot')) || 0) / 60_000 + (direction === 'vert270' ? 180 : 0),
     columns: Number(attribute(bodies, 'numCol')) || 1,
   }
 }
@@ -180,6 +196,8 @@ function readLetters(
     decoration: lines.join(' ') || (link && 'underline') || undefined,
     shift: Math.sign(raised),
     spacing: (Number(attribute(chain, 'spc')) / 100) * POINT || undefined,
+    highlight: first(chain, (node) => readColor(descend(node, 'highlight'), around.theme)),
+    isInCapitals: attribute(chain, 'cap') === 'all',
     link: link && around.links.get(link),
   }
 }
@@ -190,13 +208,13 @@ const colorOf = (node: XmlNode, { theme }: SlideSurroundings): string | undefine
 function readBullet(
   chain: (XmlNode | undefined)[],
   level: number,
-  counts: number[],
+  counts: (Counted | undefined)[],
   { size, color }: TextRun,
   around: SlideSurroundings,
 ): Paragraph['bullet'] {
   const kind = first(chain, (node) => childrenOf(node, 'buNone', 'buChar', 'buAutoNum', 'buBlip')[0])
   counts.length = Math.min(counts.length, level + 1)
-  if (kind?.name !== 'buAutoNum') counts[level] = 0
+  if (kind?.name !== 'buAutoNum') counts[level] = undefined
   if (!kind || kind.name === 'buNone') return undefined
   const share = Number(first(chain, (node) => descend(node, 'buSzPct')?.attributes.val) ?? 100_000) / 100_000
   const look = {
@@ -204,8 +222,13 @@ function readBullet(
     size: size * (share || 1),
   }
   if (kind.name === 'buAutoNum') {
-    const number = (counts[level] = (counts[level] ?? 0) + 1) + (Number(kind.attributes.startAt) || 1) - 1
-    return { ...look, text: numbered(number, kind.attributes.type) }
+    const { type = '', startAt = '1' } = kind.attributes
+    const before = counts[level]
+    const counted = { kind: `${type} ${startAt}`, count: 0 }
+    if (before?.kind === counted.kind) counted.count = before.count
+    counted.count++
+    counts[level] = counted
+    return { ...look, text: numbered(counted.count + (Number(startAt) || 1) - 1, type) }
   }
   const font = first(chain, (node) => descend(node, 'buFont')?.attributes.typeface)
   return { ...look, text: kind.name === 'buBlip' ? '•' : drawableBullet(kind.attributes.char ?? '•', font) }

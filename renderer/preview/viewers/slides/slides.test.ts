@@ -60,3 +60,40 @@ test('what lies in a group lies in its measures', async () => {
   )
   expect(shapes[0]).toMatchObject({ place: { x: 100 }, shapes: [{ place: { x: 100, y: 50, width: 100, height: 50 } }] })
 })
+
+const box = place(0, 0, 100, 100)
+const red = '<a:solidFill><a:srgbClr val="ff0000"/></a:solidFill>'
+const numbered = (type: string, text: string): string =>
+  `<a:p><a:pPr><a:buAutoNum ${type}/></a:pPr><a:r><a:t>${text}</a:t></a:r></a:p>`
+
+test.each([
+  [
+    'shapes take the fill of their groups',
+    `<p:grpSp><p:grpSpPr><a:xfrm>${box}</a:xfrm>${red}</p:grpSpPr><p:grpSp><p:grpSpPr><a:xfrm>${box}</a:xfrm><a:grpFill/></p:grpSpPr>
+      <p:sp><p:spPr><a:xfrm>${box}</a:xfrm><a:grpFill/></p:spPr></p:sp></p:grpSp></p:grpSp>`,
+    { shapes: [{ shapes: [{ fill: { kind: 'color', color: '#ff0000' } }] }] },
+  ],
+  [
+    'a photo reaches beyond its frame',
+    `<p:sp><p:spPr><a:xfrm>${box}</a:xfrm><a:blipFill><a:blip/><a:stretch><a:fillRect l="-50000" r="-50000"/></a:stretch></a:blipFill></p:spPr></p:sp>`,
+    { fill: { crop: { left: 0.25, top: 0, right: 0.25, bottom: 0 } } },
+  ],
+  [
+    'a pattern has the colour that it has from afar',
+    `<p:sp><p:spPr><a:xfrm>${box}</a:xfrm><a:pattFill prst="pct20"><a:fgClr><a:srgbClr val="000000"/></a:fgClr></a:pattFill></p:spPr></p:sp>`,
+    { fill: { color: '#cccccc' } },
+  ],
+  [
+    'numbers of another kind begin anew',
+    `<p:sp><p:spPr><a:xfrm>${box}</a:xfrm></p:spPr><p:txBody>${numbered('type="arabicPeriod"', '甲') + numbered('type="arabicPeriod"', '乙') + numbered('type="arabicParenR" startAt="3"', '丙')}</p:txBody></p:sp>`,
+    { text: { paragraphs: ['1.', '2.', '3)'].map((text) => ({ bullet: { text } })) } },
+  ],
+  [
+    'a table has the style that every office knows',
+    `<p:graphicFrame><p:xfrm>${box}</p:xfrm><a:graphic><a:graphicData><a:tbl><a:tblPr firstRow="1"><a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId></a:tblPr>
+      <a:tblGrid><a:gridCol w="9525"/></a:tblGrid>${'<a:tr h="9525"><a:tc/></a:tr>'.repeat(2)}</a:tbl></a:graphicData></a:graphic></p:graphicFrame>`,
+    { table: { rows: ['#4472c4', '#dae3f3'].map((color) => ({ cells: [{ fill: { color } }] })) } },
+  ],
+])('%s', async (_what, shape, expected) => {
+  expect((await open(sheet(shape))).shapes).toMatchObject([expected])
+})

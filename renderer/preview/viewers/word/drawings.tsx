@@ -2,7 +2,7 @@ import { type ReactNode, startTransition } from 'react'
 import { createRoot } from 'react-dom/client'
 import { ChartView } from '../charts/Chart'
 import { readChart } from '../charts/readChart'
-import { pixels, readFill, readLine, readPictureFill, type Surroundings } from '../office/fills'
+import { type Fill, pixels, readFill, readLine, readPictureFill, type Surroundings } from '../office/fills'
 import { readLongPart } from '../office/parts'
 import type { Steps } from '../office/Turn'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
@@ -67,25 +67,29 @@ interface Measures {
   width: number
   height: number
   name: string
+  /** Of the group around it. */
+  groupFill?: Fill
 }
 
 /** Shapes, also those in groups, with the texts in them. */
 function fillShape(
   box: HTMLElement,
   shape: XmlNode,
-  { width, height, name }: Measures,
+  { width, height, name, groupFill }: Measures,
   builder: TextBuilder,
   surrounding: Surrounding,
 ): void {
+  const surroundings = { ...around(builder, surrounding), groupFill }
   if (shape.name === 'wgp' || shape.name === 'grpSp' || shape.name === 'wpc') {
     const transform = descend(shape, 'grpSpPr', 'xfrm')
     const [offset, extent] = [descend(transform, 'chOff')?.attributes, descend(transform, 'chExt')?.attributes]
     const [across, down] = [width / (pixels(extent?.cx) || width || 1), height / (pixels(extent?.cy) || height || 1)]
+    const fill = readFill(descend(shape, 'grpSpPr'), surroundings) ?? groupFill
     for (const child of childrenOf(shape, 'wsp', 'pic', 'grpSp')) {
       const own = descend(child, 'spPr', 'xfrm') ?? descend(child, 'grpSpPr', 'xfrm')
       const [at, size] = [descend(own, 'off')?.attributes, descend(own, 'ext')?.attributes]
       const inner = create('span', css.part)
-      const measures = { width: pixels(size?.cx) * across, height: pixels(size?.cy) * down, name: '' }
+      const measures = { width: pixels(size?.cx) * across, height: pixels(size?.cy) * down, name: '', groupFill: fill }
       dress(inner, {
         left: `${(pixels(at?.x) - pixels(offset?.x)) * across}px`,
         top: `${(pixels(at?.y) - pixels(offset?.y)) * down}px`,
@@ -99,7 +103,6 @@ function fillShape(
   }
   const properties = descend(shape, 'spPr')
   const picture = descend(shape, 'blipFill')
-  const surroundings = around(builder, surrounding)
   const turn = Number(descend(properties, 'xfrm')?.attributes.rot) / 60_000
   if (turn) box.style.rotate = `${turn}deg`
   const outline = create('span', css.part)
