@@ -215,8 +215,26 @@ export async function unpublish(client: RtcClient, stream: LocalStream): Promise
 }
 
 function withdrawAll(client: RtcClient, stream: LocalStream) {
-  for (const publication of publicationsOf(client, stream)) void withdraw(client, publication)
+  for (const publication of publicationsOf(client, stream)) void uncover(client, publication)
   forget(client, stream)
+}
+
+/**
+ * Ends a publication as `withdraw` does. Of all sounds or pictures of a user others get the one that was sent last: when
+ * that one ends, the one before it is sent anew.
+ */
+function uncover(client: RtcClient, publication: Publication) {
+  const { kind, stream, isPublished } = publication
+  const alike = [...client.publications.values()].filter(
+    (other) => other.kind === kind && other.stream.screen === stream.screen,
+  )
+  const ending = withdraw(client, publication)
+  const before = alike.at(-2)
+  if (isPublished && publication === alike.at(-1) && before?.isPublished) {
+    void withdraw(client, before)
+    void replace(client, before.stream, kind)
+  }
+  return ending
 }
 
 /** From here on the stream is the page's alone. */
@@ -293,7 +311,7 @@ function followerOf(client: RtcClient, stream: LocalStream): StreamFollower {
       if (!publication) return
       // whoever publishes the stream gets what is left of it
       publication.done.resolve()
-      const refusal = await duringStay(client, withdraw(client, publication))
+      const refusal = await duringStay(client, uncover(client, publication))
       if (refusal !== undefined) throw new Error(refusal)
     },
     replaced(kind) {

@@ -69,6 +69,20 @@ test('two people see and hear each other by camera and microphone', async () => 
   expect(await ben.evaluate(() => client.publish(own).catch(({ code }) => code))).toBe(4097)
 })
 
+test('who ends a second stream is seen and heard by the first one again', async () => {
+  const [anna, ben] = [await enter('anna', 'second'), await enter('ben', 'second')]
+  await sendCamera(anna)
+  await sees(ben, 'anna')
+  await anna.evaluate(async () => {
+    const second = tools.TELVO.createStream({ userId: 'anna', audio: true, video: true })
+    await second.initialize(tools.drawSample().stream)
+    await client.publish(second)
+    await client.unpublish(second)
+  })
+  await expect.poll(() => ben.evaluate(() => events)).toContain('stream-removed')
+  await Promise.all([sees(ben, 'anna'), hears(ben, 'anna')])
+})
+
 test('a watcher chooses the small picture, and hears of mutes', async () => {
   const [anna, ben] = [await enter('anna', 'layers'), await enter('ben', 'layers')]
   await anna.evaluate(() => client.enableSmallStream())
