@@ -82,13 +82,21 @@ test('a question that cannot go stays with the user, and so does the answer befo
   const input = launcher.getByRole('textbox')
   const button = (name: string) => launcher.getByRole('button', { name, exact: true })
   const questions = () => launcher.getByRole('group', { name: '提问' }).allTextContents()
-  await press('Alt+V')
-  const before = await questions()
-  expect(before).toHaveLength(1)
   const ask = async (question: string): Promise<void> => {
     await input.fill(question)
     await input.press('Enter')
   }
+  await press('Alt+V')
+  await control.fail({ path: 'zidezeze-chat/u/chat_message/chat', drop: true })
+  await ask('没有网络')
+  await launcher.getByText('网络连接异常').first().waitFor()
+  await button('新建对话').click()
+  await expect.poll(() => input.inputValue()).toBe('没有网络')
+  await control.clearFaults()
+  await input.press('Enter')
+  await button('朗读').waitFor()
+  const before = await questions()
+  expect(before).toEqual(['没有网络'])
 
   await application.evaluate(({ webContents }) => {
     const page = webContents.getAllWebContents().find((one) => one.getURL().includes('#/desk'))

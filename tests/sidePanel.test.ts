@@ -154,6 +154,7 @@ test('what is asked here stands on the desk, too, where that shows the conversat
   const created = async () => (await control.requests('zidezeze-laptop/u/chat-list/v1/create-chat-list')).length
   const before = await created()
   await button('新建对话').click()
+  await tellPanel('side-panel:quote', '避开施工路段。')
   await ask('夜里骑车安全吗？')
   await answered()
   await expect.poll(created).toBe(before + 1)
@@ -164,7 +165,9 @@ test('what is asked here stands on the desk, too, where that shows the conversat
   await desk.getByRole('button', { name: '夜里骑车安全吗？' }).first().click()
   await expect.poll(asked).toEqual(['夜里骑车安全吗？'])
   await sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), '带什么灯？')
-  await expect.poll(() => questions().allTextContents()).toEqual(['夜里骑车安全吗？', '带什么灯？'])
+  await expect.poll(() => questions().allTextContents()).toEqual(['避开施工路段。夜里骑车安全吗？', '带什么灯？'])
+  // only the desk knows with what else that was asked
+  await expect.poll(() => button('重新回答').count()).toBe(0)
   const titleBar = await application.page(/index\.html$/)
   await titleBar.getByRole('button', { name: '返回网页' }).click()
   await ask('那下雨呢？')
@@ -208,6 +211,17 @@ test('a new conversation begins with what was typed for it, and the panel empty 
   await page.getByRole('heading').first().click()
   expect(await toggle()).toBe(true)
   await panel.getByText('您好！有什么可以帮您的呢？').waitFor()
+})
+
+test('a question that never reached the service is in the ask box when the panel opens again', async () => {
+  await control.fail({ path: 'zidezeze-chat/u/chat_message/chat', drop: true })
+  await ask('没有网络')
+  await button('重新回答').waitFor()
+  await button('关闭').click()
+  const titleBar = await application.page(/index\.html$/)
+  await titleBar.getByRole('button', { name: 'AI助手', pressed: false }).click()
+  await expect.poll(() => questions().count()).toBe(0)
+  expect(await input().inputValue()).toBe('没有网络')
 })
 
 test('a question that found no conversation comes back', async () => {

@@ -11,7 +11,7 @@ import {
   WHOLE_CONVERSATION,
   enabledPluginIds,
 } from '../../conversation'
-import { dialogListAtom, mixedChatListAtom } from '../../conversationList'
+import { dialogListAtom, mixedChatListAtom, onceIdle } from '../../conversationList'
 import { getDesktopBusinessClientType } from '../../shell/statistics'
 import type { ChatPage } from '../ChatPage'
 import { greetAiCharacter } from '../companion'
@@ -52,8 +52,15 @@ export async function getHistory(page: ChatPage): Promise<boolean> {
 
 /** Another window has got an answer in the open conversation. */
 export function showNewest(page: ChatPage): void {
-  if (isBusy(page.session.state) || page.session.state.history.loading) return
-  readHistory(page).catch((error: unknown) => console.warn('The newest answer was not loaded', error))
+  const { chatId, history } = page.session.state
+  if (isBusy(page.session.state) || history.loading) return
+  readHistory(page).then(
+    (isShown) => {
+      // something was asked here meanwhile
+      if (!isShown && chatId === page.session.state.chatId) onceIdle(() => showNewest(page))
+    },
+    (error: unknown) => console.warn('The newest answer was not loaded', error),
+  )
 }
 
 /** Shows the open conversation as the service has it. False: another load or another conversation made this one void. */

@@ -88,6 +88,9 @@ export function findUnsent(lists: Lists): Unsent[] {
   })
 }
 
+/** What windows that begin anew give back to the user, since no desk knows of it. */
+export const unsentTexts = (lists: Lists): string[] => findUnsent(lists).map(({ text }) => text)
+
 /** The conversation as the service has it, with what it hasn't. */
 export const withUnsent = (chatId: string, stored: Lists): Lists => insertUnsent(stored, unsentAt(keyOf(chatId)))
 

@@ -115,15 +115,18 @@ function withReport(record: ChatRecord, shown: ChatRecord[]): ChatRecord {
   return same ? { ...record, reportBtn: same.reportBtn } : record
 }
 
-/** How a question was asked is known only in the page that asked it. Both lists are newest first. */
-function withChoices(records: ChatRecord[], shown: ChatRecord[]): ChatRecord[] {
-  const asked = shown.filter((record): record is ChatQuestionRecord => record.origin === 'req' && 'askedWith' in record)
+/** How a question was asked is known only in the page that asked it. Both lists have the same order. */
+export function withChoices<Given extends ChatRecord | null>(records: Given[], shown: (ChatRecord | null)[]): Given[] {
+  const asked = shown.filter(
+    (record): record is ChatQuestionRecord => record?.origin === 'req' && 'askedWith' in record,
+  )
   return records.map((record) => {
-    if (record.origin !== 'req') return record
+    if (record?.origin !== 'req') return record
     const place = asked.findIndex(({ message }) => message === record.message)
     if (place < 0) return record
-    const { resFunctionType, askedWith, plugins, chatFileList } = asked.splice(place, 1)[0]!
-    return { ...record, resFunctionType, askedWith, plugins, ...(!record.chatFileList?.length && { chatFileList }) }
+    const { resFunctionType, askedWith, plugins, chatFileList, quote } = asked.splice(place, 1)[0]!
+    const files = !record.chatFileList?.length && { chatFileList }
+    return { ...record, resFunctionType, askedWith, plugins, quote, ...files }
   })
 }
 

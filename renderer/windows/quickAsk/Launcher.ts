@@ -1,6 +1,13 @@
 import type { RefObject } from 'react'
 import { createStore } from 'zustand/vanilla'
-import { type ChatState, Conversation, isBusy, type PendingQuestion, type PreparedRequest } from '../../conversation'
+import {
+  type ChatState,
+  Conversation,
+  isBusy,
+  type PendingQuestion,
+  type PreparedRequest,
+  unsentTexts,
+} from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
 import { readDeskAnswerState } from '../../conversationList'
 import { ask, tell } from '../../shell/host'
@@ -97,9 +104,12 @@ export class Launcher {
     answerSpeaker.stop()
   }
 
+  /** A question that never reached the service is in the box again. */
   startNewQuickConversation(): void {
     this.silence()
     this.conversation.giveUp()
+    const unsent = unsentTexts(this.session.state).join('\n')
+    this.state.setState(({ inputValue }) => ({ inputValue: joinTexts(unsent, inputValue) }))
     this.conversation.clear('')
   }
 

@@ -2,6 +2,7 @@ import { memo, useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { ConversationViewport } from '../../answers'
 import { type ChatState, followAnswers, isBusy, loadDeviceGuard, useChat } from '../../conversation'
+import { onceIdle } from '../../conversationList'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { ProductLogo } from '../../shell/ui/marks/ProductLogo'
 import { ask, onPush } from '../../shell/host'
@@ -95,7 +96,7 @@ function useAiChatPanel(): AiChatPanel {
       onPush('side-panel:quote', (quote) => panel.state.setState({ quote })),
       onPush('desk:conversations-changed', (deleted = [], asked) => {
         panel.leaveDeleted(deleted)
-        if (asked && asked === panel.session.state.chatId) void panel.showNewest()
+        if (asked && asked === panel.session.state.chatId) onceIdle(() => void panel.showNewest())
       }),
       onPush('statistics:session-changed', () => void panel.handleSessionChange()),
     ]

@@ -12,9 +12,10 @@ import {
   loadHistory,
   markAboutPages,
   showStored,
+  unsentTexts,
 } from '../../conversation'
 import { answerStreams } from '../../../shared/service/answerStreams'
-import { getBrothers, refuseToAsk } from '../../conversationList'
+import { getBrothers, onceIdle, refuseToAsk } from '../../conversationList'
 import { ask, tell } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import type { VoiceInput } from '../../speech'
@@ -64,6 +65,8 @@ export class AiChatPanel {
   private input: HTMLTextAreaElement | null = null
   /** Gives back what the last question took from the ask box. */
   private restoreInput = (): void => {}
+  /** By the text of its question: what the user typed for it. */
+  private readonly typed = new Map<string, string>()
   private account: unknown
   private isRenewing = false
   /** Whether the last question was refused. */
@@ -105,6 +108,7 @@ export class AiChatPanel {
     const capability = quickAction ?? lastAction
     this.state.setState({ quickAction: capability, quote: '' })
     this.voice.current?.stopAudio()
+    this.typed.set(text, draft)
     if (draft) this.writeInput(typedSince(this.draft, draft))
     this.restoreInput = () => {
       this.state.setState({ quote, quickAction: lastAction })
@@ -119,8 +123,8 @@ export class AiChatPanel {
     const last = roundsOf(this.session.state).at(-1)
     if (!last || !this.session.state.enabled) return
     const again = buildReanswerQuestion(last.question)
-    const capability = this.state.getState().quickAction ?? ''
     const { message: text, askedWith } = last.question
+    const capability = again.requestFunctionType
     void this.conversation.ask({ text, capability, pageAddress: askedWith?.pageAddress, again, replaces: true })
   }
 
@@ -137,7 +141,7 @@ export class AiChatPanel {
     const isRefused = await this.refuse().finally(() => (this.isRenewing = false))
     if (isRefused) return
     // what came since belongs to the new conversation
-    const typed = typedSince(this.draft, former)
+    const typed = joinTexts(this.unsentText, typedSince(this.draft, former))
     this.resetPanel()
     this.writeInput(typed)
     this.input?.focus({ preventScroll: true }) // the pressed button goes
@@ -156,10 +160,13 @@ export class AiChatPanel {
   /** The desk has got an answer in the same conversation. */
   async showNewest(): Promise<void> {
     const { session } = this
-    const { chatId } = session.state
+    const { chatId, turns, mergedList } = session.state
     try {
       const trees = await loadHistory(chatId)
-      if (!trees || chatId !== session.state.chatId || isBusy(session.state)) return
+      if (!trees || chatId !== session.state.chatId) return
+      // something was asked here meanwhile, which the service may not have known yet
+      const isOld = turns !== session.state.turns || mergedList !== session.state.mergedList
+      if (isOld || isBusy(session.state)) return void onceIdle(() => void this.showNewest())
       showStored(session, trees)
       await this.countBranches()
     } catch (error) {
@@ -173,7 +180,7 @@ export class AiChatPanel {
     const { answerLoading, answerComplete } = this.session.state
     const isUnsent = answerLoading && answerComplete
     if (isUnsent) this.conversation.stop()
-    const returned = isUnsent ? this.draft : ''
+    const returned = joinTexts(this.unsentText, isUnsent ? this.draft : '')
     this.resetPanel()
     this.writeInput(returned)
     await window.aiChat?.toogleAiChat?.()
@@ -189,6 +196,7 @@ export class AiChatPanel {
   resetConversationState(): void {
     const { enabled } = this.session.state
     this.conversation.clear('')
+    this.typed.clear()
     this.session.update({ enabled }) // a refusal holds for the whole life of the page
     this.state.setState(emptyPanel)
   }
@@ -219,6 +227,13 @@ export class AiChatPanel {
     }
   }
 
+  /** What was typed for questions that never reached the service: it would end with the shown conversation. */
+  private get unsentText(): string {
+    return unsentTexts(this.session.state)
+      .map((question) => this.typed.get(question) ?? '')
+      .reduce(joinTexts, '')
+  }
+
   private refuse(): Promise<boolean> {
     // something may have been asked here meanwhile, and would be lost
     const refusal = Promise.all([ask('tab:current'), refuseToAsk()]).then(([{ url }, isRefused]) => {
@@ -247,6 +262,9 @@ export class AiChatPanel {
     return prepareQuestion(asksAgain ? answerStreams.askAgain.path : answerStreams.ask.path, form)
   }
 }
+
+/** The desk may have asked with files and choices that the panel doesn't know. */
+export const isAskedHere = (state: ChatState): boolean => roundsOf(state).at(-1)?.question.askedWith !== undefined
 
 export const newestSid = (state: ChatState): string | undefined => roundsOf(state).at(-1)?.sid
 

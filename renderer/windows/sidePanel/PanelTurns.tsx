@@ -26,7 +26,7 @@ import { copyText, MediaOnPress } from '../../markdown'
 import { MultiModeModal } from '../../media'
 import { onPicture } from '../../preview'
 import { tell } from '../../shell/host'
-import { type AiChatPanel, newestSid } from './AiChatPanel'
+import { type AiChatPanel, isAskedHere, newestSid } from './AiChatPanel'
 import { MindMap } from './mindMap/MindMap'
 import { readMindMap } from './mindMap/readMindMap'
 import { openPressedPicture } from '../openPressedPicture'
@@ -121,7 +121,8 @@ function AnswerActions({ panel, text, answer, failed = false, children }: Answer
   const isLast = useChat(panel.session, (state) => !isBusy(state) && newestSid(state) === sid)
   const locked = useChat(panel.session, (state) => !state.enabled)
   const branches = useStore(panel.state, (state) => state.branches)
-  const canRetry = isLast && branches !== undefined && branches < MOST_BRANCHES
+  const wasAskedHere = useChat(panel.session, isAskedHere)
+  const canRetry = isLast && wasAskedHere && branches !== undefined && branches < MOST_BRANCHES
   const retry = (): void => void panel.reAnswerPanelQuestion()
   if (isLast && locked) return null
   if (failed && !text.trim()) return canRetry && <RetryWord onClick={retry} />
