@@ -373,5 +373,5 @@ test.each([true, false])('what was written while the assistant thought: its way 
   if (isWrittenOn) await server.next('save a written meanwhile')
   void article.endStream(WHOLE, A)
   await server.next('get a')
-  expect(writer.tellReplaced).toHaveBeenCalledTimes(isWrittenOn ? 1 : 0)
+  expect(writer.tellReplaced.mock.calls).toEqual(isWrittenOn ? [[A]] : [])
 })

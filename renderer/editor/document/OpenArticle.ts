@@ -29,7 +29,7 @@ export interface Writer {
   /** Somebody else has stored a newer text than the one that this has grown from. True: this one is saved over it. */
   prefersOwn(article: ArticleToSave, stored: ArticleRecord): Promise<boolean>
   /** What was written while the assistant thought has given way to its article. Only the version history has it. */
-  tellReplaced(): void
+  tellReplaced(fileId: string): void
 }
 
 /** An article that the assistant is writing. */
@@ -203,7 +203,7 @@ export class OpenArticle {
     else if (this.isUnsaved || this.loss) await this.choose(stored)
     else {
       const { isWrittenOn } = this
-      if ((await this.load(fileId, stored)) && isWrittenOn) this.writer.tellReplaced()
+      if ((await this.load(fileId, stored)) && isWrittenOn) this.writer.tellReplaced(fileId)
     }
   }
 
@@ -369,7 +369,7 @@ export class OpenArticle {
       else if (own && own === this.before.fileId) void this.saves.read(own, this.service()) // other tabs may show it
     } else if (own || this.before.fileId) {
       const { fileId: former, wasWrittenOn } = this.before
-      if ((await this.load(own || former)) && own === former && wasWrittenOn) this.writer.tellReplaced()
+      if ((await this.load(own || former)) && own === former && wasWrittenOn) this.writer.tellReplaced(own)
     } else if ((await this.sheet.show({ title, content: markdown || stream.text })) && turn === this.turn) this.hold()
   }
 

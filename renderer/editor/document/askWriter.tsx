@@ -19,8 +19,8 @@ const QUESTIONS = {
 
 const withLines = (text: string) => <span style={{ whiteSpace: 'pre-line' }}>{text}</span>
 
-/** The dialogs about what can't be saved, or has been written elsewhere. @param showVersions opens the version history */
-export const askWriter = (showVersions: () => void): Writer => ({
+/** The dialogs about what can't be saved, or has been written elsewhere. @param showVersions opens the version history of a file */
+export const askWriter = (showVersions: (fileId: string) => void): Writer => ({
   agreesToLose: (loss, by) =>
     new Promise((resolve) => {
       const { title, question, okText } = QUESTIONS[by]
@@ -72,12 +72,12 @@ export const askWriter = (showVersions: () => void): Writer => ({
       })
     }),
 
-  tellReplaced() {
+  tellReplaced(fileId) {
     const close = editorMessage.info({
       content: (
         <span>
           文档换成了新的内容，你刚才写的保存在
-          <button type="button" className={css.way} onClick={() => (close(), showVersions())}>
+          <button type="button" className={css.way} onClick={() => (close(), showVersions(fileId))}>
             版本历史
           </button>
           中

@@ -61,8 +61,15 @@ function createDocument() {
     if (!services) throw new Error('The editor has no service for its articles')
     return services.apiFactory.getArticleService()
   }
-  const showVersions = (): void => contextOf(editor).set({ showsVersions: true })
-  const article = new OpenArticle(sheet, service, askWriter(showVersions))
+  const showVersions = async (fileId: string): Promise<void> => {
+    // another document may have been opened since the user was told of them
+    if (article.state.fileId === fileId || (await article.open(fileId))) contextOf(editor).set({ showsVersions: true })
+  }
+  const article: OpenArticle = new OpenArticle(
+    sheet,
+    service,
+    askWriter((fileId) => void showVersions(fileId)),
+  )
   setArticle(editor, article)
   article.store.subscribe(({ fileId }, before) => {
     if (fileId !== before.fileId) contextOf(editor).set({ fileId })
