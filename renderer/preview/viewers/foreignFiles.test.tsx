@@ -14,11 +14,20 @@ const TYPES = `<Types xmlns="http://schemas.openxmlformats.org/package/2006/cont
   <Override PartName="/xl/a.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml"/></Types>`
 
 /** A workbook of one sheet. @param looks formats of numbers, chosen by `s`: a name from the file, or one that is only counted */
-const workbook = (cells: string, { looks = [] as (string | number)[], settings = '', after = '', links = '' } = {}) =>
+const workbook = (
+  cells: string,
+  {
+    looks = [] as (string | number)[],
+    settings = '',
+    after = '',
+    links = '',
+    parts = {} as Record<string, string>,
+  } = {},
+) =>
   pack({
     '[Content_Types].xml': TYPES,
     'xl/workbook.xml': `<workbook xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"><sheets><sheet name="甲" sheetId="1" r:id="r0"/></sheets>${settings}</workbook>`,
-    'xl/_rels/workbook.xml.rels': relations('a.xml', 'styles.xml').replaceAll(
+    'xl/_rels/workbook.xml.rels': relations('a.xml', 'styles.xml', ...Object.keys(parts)).replaceAll(
       'Target="',
       'Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet" Target="',
     ),
@@ -26,6 +35,7 @@ const workbook = (cells: string, { looks = [] as (string | number)[], settings =
       <cellXfs><xf/>${looks.map((look, index) => `<xf numFmtId="${typeof look === 'number' ? look : 200 + index}"/>`).join('')}</cellXfs></styleSheet>`,
     'xl/_rels/a.xml.rels': `<Relationships>${links}</Relationships>`,
     'xl/a.xml': `<worksheet><sheetData>${cells}</sheetData>${after}</worksheet>`,
+    ...Object.fromEntries(Object.entries(parts).map(([name, part]) => [`xl/${name}`, part])),
   })
 
 const FIGURES = '<row r="1"><c r="A1"><v>12</v></c></row><row r="2"><c r="A2"><v>30.5</v></c></row>'
@@ -213,6 +223,18 @@ test('a row is as high as its file says in points', async () => {
   await show('xlsx', await workbook('<row r="1" ht="30"><c r="A1"><v>12</v></c></row>'))
   await expect.element(page.getByRole('cell')).toBeVisible()
   expect(page.getByRole('cell').element().getBoundingClientRect().height).toBeCloseTo(50, -1)
+})
+
+test('pictures that an office keeps in cells stand there, in place of their formulas', async () => {
+  const parts = {
+    'cellimages.xml': `<images><pic><cNvPr name="ID_1" descr="茶杯"/><blip r:embed="r0"/></pic></images>`,
+    'cup.svg': '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>',
+    '_rels/cellimages.xml.rels': relations('cup.svg'),
+  }
+  const cell = '<c r="A1" t="str"><f>_xlfn.DISPIMG("ID_1",1)</f><v>=DISPIMG("ID_1",1)</v></c>'
+  await show('xlsx', await workbook(`<row r="1">${cell}<c r="B1"><v>12</v></c></row>`, { parts }))
+  await expect.element(page.getByRole('img', { name: '茶杯' })).toBeVisible()
+  expect(page.getByText('DISPIMG').query()).toBeNull()
 })
 
 test('links in cells lead to web pages and to other cells, and cells are copied as other tables take them', async () => {

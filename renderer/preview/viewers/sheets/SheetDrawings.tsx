@@ -79,5 +79,12 @@ function SheetPicture({ drawing, style }: { drawing: SheetDrawing; style: object
     picture.current!.src = address
     return () => URL.revokeObjectURL(address)
   }, [data])
-  return <img ref={picture} alt={drawing.name} className={css.drawing} style={style} />
+  return (
+    <img
+      ref={picture}
+      alt={drawing.name}
+      className={css.drawing}
+      style={{ ...style, objectFit: drawing.isInCell ? 'contain' : undefined }}
+    />
+  )
 }

@@ -23,6 +23,8 @@ export interface SheetDrawing {
   name: string
   chart?: Chart
   picture?: Blob
+  /** As large as its cell allows. */
+  isInCell?: boolean
   /** A text box or another shape, in its own measures. */
   shape?: Shape
   /** Those in the shape, by their paths. */

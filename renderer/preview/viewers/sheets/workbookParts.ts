@@ -6,6 +6,7 @@ import { type ReadPart, readXmlPart, relatedPath, relationsOf } from '../office/
 import { childrenOf, descend, type XmlNode } from '../office/xml'
 import { type CellLook, readCellLooks, readLooks } from './cellLooks'
 import { rowsOf, textOf } from './cells'
+import { takeCellPictures } from './cellPictures'
 import { readPlace } from './layout'
 import { readDrawings, type SheetDrawing } from './readDrawings'
 import type { SheetArea } from './workbook'
@@ -41,11 +42,12 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
   const theme = readTheme(beside('theme'))
   const main = readXmlPart(read, path)
   const sheets = childrenOf(descend(main, 'sheets'), 'sheet')
-  const readSheet = (path: string): SheetParts => {
+  const picturesIn = takeCellPictures(book, read, path)
+  const readSheet = (name: string, path: string): SheetParts => {
     const text = new TextDecoder().decode(read(path))
     return {
       cellLooks: readCellLooks(text, mostRows),
-      drawings: readDrawings(read, path, theme, (formula) => readCells(book, formula)),
+      drawings: [...readDrawings(read, path, theme, (formula) => readCells(book, formula)), ...picturesIn(name)],
       hasGrid: !/<(?:\w+:)?sheetView\s[^>]*showGridLines="(?:0|false)"/.test(text.slice(0, 5000)),
     }
   }
@@ -53,7 +55,7 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
     ...readLooks(beside('styles'), theme),
     openSheet: Number(descend(main, 'bookViews', 'workbookView')?.attributes.activeTab) || 0,
     sheets: new Map(
-      sheets.map(({ attributes }) => [attributes.name ?? '', readSheet(relations.get(attributes['r:id'] ?? '') ?? '')]),
+      sheets.map(({ attributes: { name = '', 'r:id': id = '' } }) => [name, readSheet(name, relations.get(id) ?? '')]),
     ),
   }
 }
