@@ -106,6 +106,27 @@ test('what a site opens becomes a tab, unless its address is dangerous', async (
     .toEqual([expect.anything(), '/opener', '/opened'])
 })
 
+test('a link that is pressed with the wheel or together with a key opens in a tab', async () => {
+  const desk = await application.page(/#\/?desk/)
+  await desk.evaluate(() => {
+    const link = '<a href="#chapter-2" style="position:fixed;z-index:9999">place</a>' // as in a previewed file
+    document.body.insertAdjacentHTML('afterbegin', link)
+  })
+  const place = desk.getByRole('link', { name: 'place' })
+  await place.click({ button: 'middle' })
+  await place.evaluate((link) => link.remove())
+
+  const page = await openSite('/links')
+  await page.evaluate(() => {
+    document.body.innerHTML = '<a href="/by-wheel">wheel</a> <a href="/by-key" target="_blank">key</a>'
+  })
+  const getTitles = async () => (await getTabs()).slice(1).map(({ title }) => title)
+  await page.getByText('wheel').click({ button: 'middle' })
+  await expect.poll(getTitles).toEqual(['/links', '/by-wheel'])
+  await page.getByText('key').click({ modifiers: ['Control'] })
+  await expect.poll(getTitles).toEqual(['/links', '/by-wheel', '/by-key'])
+})
+
 test('a site may show the side panel and set its width; the desk has none', async () => {
   const page = await openSite('/panel')
   await page.locator('body').click()

@@ -1,7 +1,7 @@
-import type { HandlerDetails, WindowOpenHandlerResponse } from 'electron'
+import type { HandlerDetails, Referrer, WindowOpenHandlerResponse } from 'electron'
 import { browser } from '../chromium/browser'
 import type { EventHandlers, Protocol } from '../chromium/protocol'
-import type { Popup } from './targets'
+import { awaitTarget, type Popup } from './targets'
 
 type Decide = (details: HandlerDetails) => WindowOpenHandlerResponse
 
@@ -12,7 +12,14 @@ export class Popups {
   decide: Decide = () => ({ action: 'allow' })
   private readonly announced: Protocol.Page.windowOpenPayload[] = []
 
-  constructor(private readonly open: (popup: Popup, url: string, answer: WindowOpenHandlerResponse) => void) {}
+  /**
+   * @param address what the page shows
+   * @param open gets no popup when Chromium has made none that could be used
+   */
+  constructor(
+    private readonly address: () => string,
+    private readonly open: (popup: Popup | undefined, url: string, answer: WindowOpenHandlerResponse) => void,
+  ) {}
 
   readonly handlers: EventHandlers = {
     'Page.windowOpen': (details) => void this.announced.push(details),
@@ -20,9 +27,25 @@ export class Popups {
     'Log.entryAdded': ({ entry }) => {
       if (REFUSED_BY_SANDBOX.test(entry.text)) this.announced.pop()
     },
+    'Page.frameRequestedNavigation': ({ url, disposition }) => {
+      if (disposition === 'newTab') this.followLink(url, 'background-tab')
+      if (disposition === 'newWindow') this.followLink(url, 'new-window')
+    },
   }
 
-  async answer(popup: Popup, referrer: string): Promise<void> {
+  /**
+   * A link that was pressed with the wheel, or together with a key. The page that Chromium makes for it has no opener and asks
+   * for its address before any hook is there: so it goes, and the address is opened once more.
+   */
+  private followLink(url: string, disposition: HandlerDetails['disposition']): void {
+    void awaitTarget('').then(({ targetId }) => browser.send('Target.closeTarget', { targetId }).catch(() => {}))
+    const answer = this.decide({ url, frameName: '', features: '', disposition, referrer: this.referrer() })
+    if (answer.action === 'allow') this.open(undefined, url, answer)
+  }
+
+  private readonly referrer = (): Referrer => ({ url: this.address(), policy: 'strict-origin-when-cross-origin' })
+
+  async answer(popup: Popup): Promise<void> {
     const { url, windowName, windowFeatures } = this.announced.shift() ?? {
       url: popup.url,
       windowName: '',
@@ -33,7 +56,7 @@ export class Popups {
       frameName: windowName === '_blank' ? '' : windowName,
       features: windowFeatures.join(),
       disposition: windowFeatures.length > 0 ? 'new-window' : 'foreground-tab',
-      referrer: { url: referrer, policy: 'strict-origin-when-cross-origin' },
+      referrer: this.referrer(),
       // known only when the page has asked for it, which waits for this answer
       get postBody(): never {
         throw new Error("The stand-in can't tell what a form posts into a new window")

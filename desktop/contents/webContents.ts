@@ -73,7 +73,10 @@ export class WebContents extends ShellObject {
   private userAgent: string
   private audioMuted = false
   private destroyed = false
-  private readonly popups = new Popups((popup, url, answer) => this.openPopup(popup, url, answer))
+  private readonly popups = new Popups(
+    () => this.state.url,
+    (popup, url, answer) => this.openPopup(popup, url, answer),
+  )
   private readonly navigations = new NavigationGuard(this)
   private readonly eventHandlers: EventHandlers[]
   private readonly hangs: Hangs
@@ -186,16 +189,19 @@ export class WebContents extends ShellObject {
     holdBack(popup)
     // its features are told by an event that may still wait
     await this.page.settled()
-    await this.popups.answer(popup, this.state.url)
+    await this.popups.answer(popup)
   }
 
   private openPopup(
-    popup: Popup,
+    popup: Popup | undefined,
     url: string,
     { createWindow, outlivesOpener, overrideBrowserWindowOptions }: WindowOpenHandlerResponse,
   ): void {
+    // as on the real shell, whoever makes the window then loads its page, too
+    if (!popup && createWindow) return void createWindow({ ...overrideBrowserWindowOptions })
     const preferences = overrideBrowserWindowOptions?.webPreferences as Preferences | undefined
     const webContents = new WebContents({ session: this.session, ...preferences }, popup)
+    if (!popup) webContents.loadURL(url, { httpReferrer: this.state.url }).catch(() => {}) // its events tell the host
     const options = { ...overrideBrowserWindowOptions, webContents }
     const end = (): void => {
       if (!webContents.isDestroyed()) webContents.close()

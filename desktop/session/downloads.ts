@@ -1,3 +1,4 @@
+import { isUtf8 } from 'node:buffer'
 import { existsSync } from 'node:fs'
 import { basename, join, parse } from 'node:path'
 import { app } from '../app/app'
@@ -166,9 +167,16 @@ const describe = (chain: string[], header: (name: string) => string): DownloadDe
 /** The name that the server gives, else the last part of the address. Never a path. */
 export function filenameOf(contentDisposition: string, url: string): string {
   const [, encoded] = /filename\*=(?:UTF-8'[^']*')?([^;]+)/i.exec(contentDisposition) ?? []
-  const [, plain] = /filename="?([^";]+)/i.exec(contentDisposition) ?? []
-  const named = encoded ?? plain ?? (URL.canParse(url) ? new URL(url).pathname : '')
+  const [, quoted, plain] = /filename=(?:"([^"]+)|([^";]+))/i.exec(contentDisposition) ?? []
+  const named = encoded ?? readBytes(quoted ?? plain) ?? (URL.canParse(url) ? new URL(url).pathname : '')
   return basename(decode(named.trim()).replaceAll('\\', '/')) || 'download'
+}
+
+/** Headers come as one character a byte, and many servers write names as they are: in UTF-8, or as China's computers did. */
+function readBytes(text: string | undefined): string | undefined {
+  if (!text || /[\u0100-\uffff]/.test(text)) return text
+  const bytes = Buffer.from(text, 'latin1')
+  return new TextDecoder(isUtf8(bytes) ? 'utf-8' : 'gb18030').decode(bytes)
 }
 
 function decode(text: string): string {

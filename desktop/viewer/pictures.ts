@@ -7,11 +7,12 @@ type Show = (contents: WebContents, picture: string) => Promise<void>
 const films = new Map<WebContents, { shows: Set<Show>; end: () => void }>()
 
 /**
- * Live pictures of pages. Chromium makes the next one when `show` has resolved in every viewer. They have one pixel for each
+ * Live pictures of pages. Chromium makes the next one when `show` has resolved in the quickest viewer. They have one pixel for each
  * unit of the page: full pictures would be sharper on fine screens, but come too late for typing.
  */
-export const followPictures = (show: Show): Following =>
+export const followPictures = (send: Show): Following =>
   new Following((contents) => {
+    const show = newestOnly(send)
     const shows = films.get(contents)?.shows ?? new Set()
     film(contents, shows.add(show))
     return () => {
@@ -19,6 +20,24 @@ export const followPictures = (show: Show): Following =>
       film(contents, shows)
     }
   })
+
+/** A viewer that is still busy gets the newest picture afterwards: it may have stopped hearing, and holds up no other. */
+function newestOnly(show: Show): Show {
+  let next: string | undefined
+  let showing: Promise<void> | undefined
+  const showAll = async (contents: WebContents): Promise<void> => {
+    while (next !== undefined) {
+      const picture = next
+      next = undefined
+      await show(contents, picture)
+    }
+    showing = undefined
+  }
+  return (contents, picture) => {
+    next = picture
+    return (showing ??= showAll(contents))
+  }
+}
 
 /** Begins anew, so that who has just come gets a picture of a page that stands still. */
 function film(contents: WebContents, shows: Set<Show>): void {
@@ -29,7 +48,7 @@ function film(contents: WebContents, shows: Set<Show>): void {
   const stopListening = contents.listenToPage({
     'Page.screencastFrame': ({ data, sessionId }) => {
       const shown = [...shows].map((show) => show(contents, data))
-      void Promise.all(shown).then(() => page.tell('Page.screencastFrameAck', { sessionId }))
+      void Promise.race(shown).then(() => page.tell('Page.screencastFrameAck', { sessionId }))
     },
   })
   // without losses: texts stay sharp, and transparent pages transparent

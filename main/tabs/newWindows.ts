@@ -5,11 +5,11 @@ import { offerToOtherProgram } from '../network/otherPrograms'
 import { questionOf } from '../network/permissions'
 import { passPress, takePressForWindow } from '../network/presses'
 import { isOtherProgram, logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
-import { addressOf, isRendererAddress } from '../pages'
+import { addressOf, extractHashFromUrl, isRendererAddress } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import { viewPreferences } from '../windows/createView'
 import type { BrowserManager } from './BrowserManager'
-import { isFoldableDeskUrl } from './routes'
+import { isFoldableDeskUrl, isInternalHashRoute } from './routes'
 import { titleOf } from './siteTitle'
 
 /** So long after the end of a load its redirect to another program may still be reported. */
@@ -42,7 +42,8 @@ export function openWindowAsTab(
     return NOTHING
   }
   if (isInOwnPage && isRendererAddress(address)) {
-    openTab(address)
+    // pressed with the wheel, a link to a place in a previewed file names no page
+    if (isInternalHashRoute(extractHashFromUrl(address))) openTab(address)
     return NOTHING
   }
   const isEmpty = isBlank(address) && !isInOwnPage
