@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { formatFigure } from './formatFigure'
 import type { ChartLayer, ChartSeries } from './readChart'
-import { joinSpans, type Span, stack } from './scale'
+import { joinSpans, type Span, stack, placeAcross } from './scale'
 import { INK, pathThrough, type Place, type Point, thinOut, widthOfText } from './shapes'
 
 interface LayerProps {
@@ -105,7 +105,7 @@ const MANY_DOTS = 1000
 
 function Points({ layer: { kind }, one, spans, along, up, slot, size }: SeriesProps) {
   const points = spans.map((span, index): Point | undefined => {
-    const x = kind === 'scatter' ? (one.across?.[index] ?? index + 1) : index
+    const x = kind === 'scatter' ? placeAcross(one, index) : index
     return span && [along(x), up(span.to)]
   })
   const dots = new ColorPaths()

@@ -3,7 +3,7 @@ import { readTheme } from '../office/colors'
 import { readXml } from '../office/xml'
 import { formatFigure } from './formatFigure'
 import { readChart } from './readChart'
-import { scaleOfLayers } from './scale'
+import { scaleAcross, scaleOfLayers } from './scale'
 
 const figures = (...values: number[]): string =>
   `<c:numRef><c:f>A!$B$1</c:f><c:numCache><c:ptCount val="${values.length}"/>${values.map((value, index) => `<c:pt idx="${index}"><c:v>${value}</c:v></c:pt>`).join('')}</c:numCache></c:numRef>`
@@ -31,6 +31,13 @@ test('a chart is read with its two scales, and names that stand in cells only', 
   ])
   // stacked figures reach higher than each alone, those below zero lower
   expect(scaleOfLayers(layers.slice(0, 1), up)).toMatchObject({ least: -20, most: 80 })
+})
+
+test('points of a scatter chart stand side by side where their places are words', () => {
+  const words =
+    '<c:strRef><c:strCache><c:pt idx="0"><c:v>甲</c:v></c:pt><c:pt idx="1"><c:v>乙</c:v></c:pt></c:strCache></c:strRef>'
+  const scatter = `<c:chartSpace><c:chart><c:plotArea><c:scatterChart><c:ser><c:xVal>${words}</c:xVal><c:yVal>${figures(3, 5, 4)}</c:yVal></c:ser></c:scatterChart></c:plotArea></c:chart></c:chartSpace>`
+  expect(scaleAcross(readChart(readXml(scatter), readTheme(undefined)))).toMatchObject({ least: 0, most: 3 })
 })
 
 test('letters of a chart have the sizes that the file gives them', () => {

@@ -1,5 +1,5 @@
 import { formatFigure } from './formatFigure'
-import type { Chart, ChartAxis, ChartLayer, Figure } from './readChart'
+import type { Chart, ChartAxis, ChartLayer, ChartSeries, Figure } from './readChart'
 
 export interface Scale {
   least: number
@@ -78,5 +78,12 @@ export function scaleOfLayers(layers: ChartLayer[], axis?: ChartAxis): Scale {
   return scaleFor(figures.filter(isFigure), axis, 6, !isLined)
 }
 
-export const scaleAcross = ({ layers, across }: Chart): Scale =>
-  scaleFor(layers.flatMap(({ series }) => series.flatMap((one) => one.across ?? [])).filter(isFigure), across, 8, false)
+/** Where a point of a scatter chart stands: beside the others where its place is a word, or nowhere given. */
+export const placeAcross = ({ across }: ChartSeries, index: number): number => across?.[index] ?? index + 1
+
+export const scaleAcross = ({ layers, across }: Chart): Scale => {
+  const points = layers
+    .flatMap(({ series }) => series)
+    .flatMap((one) => one.values.flatMap((value, index) => (isFigure(value) ? placeAcross(one, index) : [])))
+  return scaleFor(points, across, 8, false)
+}
