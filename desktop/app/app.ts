@@ -111,8 +111,10 @@ class App extends ShellObject {
       this.emit('second-instance', shellEvent(), start.arguments, start.workingDirectory, start.additionalData),
     )
     const isFirst = this.lock.take(additionalData)
-    // whoever starts it twice has most likely lost the window
-    if (!isFirst && hasViewer()) tellAddress(addressOf(readPlace(this.getPath('sessionData'))))
+    if (isFirst || !hasViewer()) return isFirst
+    // whoever starts it twice has most likely lost the window; a folder that takes nothing names none
+    const place = readPlace(this.getPath('sessionData'))
+    if (place.port) tellAddress(addressOf(place))
     return isFirst
   }
 
