@@ -124,6 +124,17 @@ test('what was typed right before the application ended is there again', async (
   await expect.poll(saved).toContain('刚写完就退出。')
 })
 
+test('whose sign-in ends while writing can sign in again from there, and stay', async () => {
+  await application.control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
+  await writeAtStart('登录失效了。')
+  await text().press('Control+s')
+  await button('重新登录').click()
+  const calls = () => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls))
+  await expect.poll(calls).toContain('要离开这个页面，重新登录吗？')
+  expect(await text().innerText()).toMatch(/^登录失效了。/)
+  await application.control.clearFaults()
+})
+
 test('what was typed when another account signed in waits for its own', async () => {
   await writeAtStart('换了账户。')
   await signIn(application, '13900139000')
