@@ -31,18 +31,23 @@ export function ExportMenu({ editor, buttonSize }: { editor: Editor; buttonSize?
 }
 
 const saveWord = (editor: Editor): Promise<void> =>
-  exportFile(editor, 'Word文档已下载到本地', async () => {
-    const { exportToDocx } = await import('./word/exportToDocx')
-    await exportToDocx(editor)
-  })
+  exportFile(editor, 'Word文档已下载到本地', async () => (await import('./word/exportToDocx')).exportToDocx)
 
 const saveMarkdown = (editor: Editor): Promise<void> =>
-  exportFile(editor, 'Markdown已下载到本地', async () => exportMarkdownFile(editor))
+  exportFile(editor, 'Markdown已下载到本地', async () => exportMarkdownFile)
 
-async function exportFile(editor: Editor, success: string, write: () => Promise<void>): Promise<void> {
-  if (!(await ensureExportIds(editor))) return void editorMessage.error('文档还没有保存，无法导出，请稍后再试')
+/** @param load gets what writes the file: another document may be open by then */
+async function exportFile(
+  editor: Editor,
+  success: string,
+  load: () => Promise<(editor: Editor) => void | Promise<void>>,
+): Promise<void> {
+  const isThere = followDocument(editor)
   try {
-    await write()
+    const write = await load()
+    if (!(await ensureExportIds(editor, isThere)))
+      return void editorMessage.error('文档还没有保存，无法导出，请稍后再试')
+    await write(editor)
     editorMessage.success(success)
   } catch (error) {
     console.error('导出失败:', error)
@@ -50,14 +55,18 @@ async function exportFile(editor: Editor, success: string, write: () => Promise<
   }
 }
 
-/** Exported files name the document by ids that it gets when it is saved. A text without a file has none. */
-async function ensureExportIds(editor: Editor): Promise<boolean> {
+/** Until a document is whole, the sheet holds nothing or a part, and the ids are those of the one before. */
+function followDocument(editor: Editor): () => boolean {
   const article = articleOf(editor)
   const { fileId } = article.state
-  // until a document is whole, the sheet holds nothing or a part, and the ids are those of the one before
-  const isThere = (): boolean => article.state.phase === 'open' && article.state.fileId === fileId
+  return () => article.state.phase === 'open' && article.state.fileId === fileId
+}
+
+/** Exported files name the document by ids that it gets when it is saved. A text without a file has none. */
+async function ensureExportIds(editor: Editor, isThere: () => boolean): Promise<boolean> {
+  const article = articleOf(editor)
   const { AIGC } = contextOf(editor).get().exportMetadata ?? {}
-  if (!isThere() || (AIGC?.ProduceID && AIGC.PropagateID) || !fileId) return isThere()
+  if (!isThere() || (AIGC?.ProduceID && AIGC.PropagateID) || !article.state.fileId) return isThere()
   return Boolean(await inTime(article.fetchIds())) && isThere()
 }
 
