@@ -132,6 +132,16 @@ test('a film closes when its room throws the user out', async () => {
   elsewhere.close()
 })
 
+test('nobody speaks on in a window that was closed', async () => {
+  await watch(films())
+  await application.evaluate(({ BaseWindow }) => {
+    const [window] = BaseWindow.getAllWindows()
+    window!.close()
+    window!.restore()
+  })
+  await dialog().waitFor({ state: 'hidden' })
+})
+
 test('a film that can not be played says so', async () => {
   await control.fail({ path: GOING, code: 500, desc: '人太多了', times: 1 })
   await films().press('Enter')

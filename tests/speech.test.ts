@@ -1,6 +1,7 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { borrowApplication, type Application } from './application'
+import { sendQuestion } from './sendQuestion'
 
 let application: Application
 let desk: Page
@@ -71,6 +72,14 @@ test('one press reads an answer, the next ends it, and so does another window th
   await button('试听远航', settings).click()
   await button('停止试听远航', settings).waitFor()
   await button('停止朗读').waitFor({ state: 'detached' })
+
+  // recordings take turns with other windows, too
+  await sendQuestion(input(), '念一首诗')
+  await button('播放').click()
+  await button('试听远航', settings).waitFor()
+  await button('停止播放').waitFor()
+  await button('试听远航', settings).click()
+  await button('停止播放').waitFor({ state: 'detached' })
 })
 
 test('leaving the conversation silences it, and so does a recording', async () => {

@@ -2,7 +2,7 @@ import type { WebContents } from 'electron'
 import { listen, ownPage, programPage, safeSendToWebContents } from '../messages'
 import { ownPages } from '../pages'
 
-/** For pages that nobody sees any more: they neither read aloud nor listen. */
+/** For pages that nobody sees any more: they neither read aloud nor play nor listen. */
 export function silence(...pages: WebContents[]): void {
   for (const page of pages) safeSendToWebContents(page, 'speech:stop')
 }
@@ -13,7 +13,7 @@ export function installSpeech(): void {
     for (const page of ownPages()) safeSendToWebContents(page, 'speech:voice', voice)
   })
 
-  // only one page reads aloud or listens at a time: who starts, silences the others
+  // only one page reads aloud, plays or listens at a time: who starts, silences the others
   listen('speech:started', programPage, ({ sender }) => {
     silence(...ownPages().filter((page) => page !== sender))
   })

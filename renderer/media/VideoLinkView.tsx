@@ -31,7 +31,7 @@ export function VideoLinkView({ vmProps, onClose }: VideoLinkViewProps) {
         src={loadable(vmProps.url)}
         className={css.player}
         onPlaying={() => setPhase('playing')}
-        onEnded={() => setPhase('resting')}
+        onPause={() => setPhase('resting')}
         onError={() => setPhase('failed')}
       />
       {phase === 'resting' && (

@@ -1,5 +1,5 @@
 export interface SpeechNotices {
-  /** A page reads aloud or listens: the others fall silent. */
+  /** A page reads aloud, plays or listens: the others fall silent. */
   'speech:started': () => void
   'speech:voice-changed': (voice: unknown) => void
 }

@@ -1,5 +1,6 @@
-/** One sound plays at a time, voices that read aloud among them. */
+/** One sound plays at a time on all pages, voices that read aloud among them. */
 import { eventBus } from '../../shell/eventBus'
+import { onPush, tell } from '../../shell/host'
 
 let playing: HTMLMediaElement | undefined
 
@@ -7,6 +8,7 @@ let playing: HTMLMediaElement | undefined
 export function takeTurn(element: HTMLMediaElement): void {
   if (playing === element) playing = undefined // its own turn mustn't pause it
   eventBus.emit('stopAudio')
+  tell('speech:started')
   playing = element
 }
 
@@ -22,9 +24,9 @@ export function followSounds(): () => void {
   }
   // these events don't bubble
   document.addEventListener('play', takeHeard, true)
-  const stop = eventBus.on('stopAudio', silence)
+  const ends = [eventBus.on('stopAudio', silence), onPush('speech:stop', () => eventBus.emit('stopAudio'))]
   return () => {
     document.removeEventListener('play', takeHeard, true)
-    stop()
+    for (const end of ends) end()
   }
 }

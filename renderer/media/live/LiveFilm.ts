@@ -6,6 +6,7 @@ import { parseWithoutNulls } from '../../../shared/nulls'
 import type { RemoteStream, RtcClient } from '../../../rtc'
 import { failureText } from '../../shell/api'
 import { configuration } from '../../shell/configuration'
+import { onPush } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { getVmsAuth, goingVms, saveVmsNext, startVms } from '../filmsApi'
 import { type FilmPlan, planFilm, readStreamAddress } from './planFilm'
@@ -34,6 +35,11 @@ export class LiveFilm {
 
   async play(): Promise<void> {
     const { signal } = this.closing
+    // a person who is live can't wait until the others have finished
+    signal.addEventListener(
+      'abort',
+      onPush('speech:stop', () => this.end()),
+    )
     try {
       const plan = planFilm(withReplay(this.answer))
       if (!plan) throw new Error('The film can not be read')
