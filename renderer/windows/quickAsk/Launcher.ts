@@ -108,8 +108,7 @@ export class Launcher {
   startNewQuickConversation(): void {
     this.silence()
     this.conversation.giveUp()
-    const unsent = unsentTexts(this.session.state).join('\n')
-    this.state.setState(({ inputValue }) => ({ inputValue: joinTexts(unsent, inputValue) }))
+    this.giveBack(unsentTexts(this.session.state))
     this.conversation.clear('')
   }
 
@@ -154,14 +153,20 @@ export class Launcher {
     this.state.setState({ contentShow: false })
     tell('quick-ask:grow')
     this.isCreated = false
+    const unsent = unsentTexts({ turns, mergedList }).filter((question) => question.trim() !== text.trim())
     this.conversation.clear('')
-    void this.conversation.ask({ text })
+    // until then it can return with what this question took the place of
+    void this.conversation.ask({ text, onSent: () => this.giveBack(unsent) })
+  }
+
+  private giveBack(questions: string[]): void {
+    this.state.setState(({ inputValue }) => ({ inputValue: joinTexts(questions.join('\n'), inputValue) }))
   }
 
   private restore(): void {
     const { typed, ...conversation } = this.former ?? { typed: '' }
     this.session.update(conversation)
-    this.state.setState(({ inputValue }) => ({ inputValue: joinTexts(typed, inputValue) }))
+    this.giveBack([typed])
   }
 
   private prepare({ record }: PendingQuestion): Promise<PreparedRequest> {
