@@ -26,7 +26,11 @@ async function openVoices(): Promise<Page> {
 test('a spoken question stands behind what was typed, also when the connection is lost', async () => {
   await input().fill('你好，')
   await button('语音输入').click()
+  await button('结束录音').waitFor()
+  // meanwhile the user may go elsewhere
+  await button('设置').focus()
   await expect.poll(() => input().inputValue()).toBe('你好，今天天气怎么样')
+  expect(await button('设置').evaluate((element) => element === document.activeElement)).toBe(true)
   await button('结束录音').click()
   await button('语音输入').waitFor()
 

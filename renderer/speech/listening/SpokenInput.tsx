@@ -16,5 +16,10 @@ export function SpokenInput({ input, voice, disabled }: SpokenInputProps) {
     if (input.current) writeSpoken(input.current, heard.current, text)
     heard.current = text
   }
-  return <VoiceInputButton ref={voice} disabled={disabled} changeInputType={() => (heard.current = '')} send={write} />
+  const begin = (): void => {
+    heard.current = ''
+    // only now: while words come, the user may write elsewhere
+    input.current?.focus()
+  }
+  return <VoiceInputButton ref={voice} disabled={disabled} changeInputType={begin} send={write} />
 }

@@ -11,7 +11,6 @@ export function withSpoken(value: string, heard: string, text: string): string {
 
 export function writeSpoken(input: HTMLTextAreaElement, heard: string, text: string): void {
   input.value = withSpoken(input.value, heard, text)
-  input.focus()
   input.scrollTop = input.scrollHeight
   // whoever follows the typed text follows this one, too
   input.dispatchEvent(new Event('input', { bubbles: true }))

@@ -42,11 +42,13 @@ export function QuickQuestion({ launcher }: { launcher: Launcher }) {
               from="quick_client"
               value={text}
               disabled={busy}
-              changeInputType={() => (heard.current = '')}
+              changeInputType={() => {
+                heard.current = ''
+                takeFocus()
+              }}
               send={(spoken) => {
                 launcher.type(withSpoken(launcher.state.getState().inputValue, heard.current, spoken))
                 heard.current = spoken
-                takeFocus()
               }}
             />
           </>
