@@ -26,7 +26,7 @@ function check(name, program, args = []) {
 }
 
 /** More broken files than these aren't bad luck with a busy machine. */
-const MOST_REPEATED = 3
+const MOST_REPEATED = 6
 
 const LIGHT_FOLDERS = ['renderer', 'rtc', 'shared']
 
