@@ -29,5 +29,6 @@ export function onPush<K extends keyof Pushes>(
   const channel = window.pageChannel
   const heard = (_event: unknown, ...values: unknown[]): void => callback(...(values as Arguments<Pushes[K]>))
   const remove = channel?.receive(name, heard)
-  return remove ?? (() => channel?.removeListener(name, heard))
+  // as a listener it gets an event, which can't go to the bridge
+  return () => (remove ? remove() : channel?.removeListener(name, heard))
 }
