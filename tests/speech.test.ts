@@ -40,6 +40,17 @@ test('a spoken question stands behind what was typed, also when the connection i
   await expect.poll(() => input().inputValue()).toBe('你好，今天天气怎么样')
 })
 
+test('what is corrected while words come stands where it was typed', async () => {
+  await input().fill('你好，')
+  await button('语音输入').click()
+  await button('结束录音').waitFor()
+  await input().press('Home')
+  await input().pressSequentially('abcdefghijkl', { delay: 100 })
+  await expect.poll(() => input().inputValue()).toBe('abcdefghijkl你好，今天天气怎么样')
+  await button('结束录音').click()
+  await button('语音输入').waitFor()
+})
+
 test('a microphone that is pulled out ends the recording, and says so', async () => {
   await desk.evaluate(() => {
     const { mediaDevices } = navigator

@@ -1,6 +1,6 @@
 export { SpokenInput } from './listening/SpokenInput'
 export { type VoiceInput, VoiceInputButton } from './listening/VoiceInputButton'
-export { withSpoken } from './listening/writeSpoken'
+export { awaitSpoken, writeSpoken } from './listening/writeSpoken'
 export { VoicePlayIcon } from './VoicePlayIcon'
 export { followVoice } from './choice'
 export { answerSpeaker, type Speaker, useReadAloud } from './speaking/answerSpeaker'

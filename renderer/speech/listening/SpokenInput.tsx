@@ -1,6 +1,6 @@
 import { type RefObject, useRef } from 'react'
 import { VoiceInputButton, type VoiceInput } from './VoiceInputButton'
-import { writeSpoken } from './writeSpoken'
+import { awaitSpoken, writeSpoken } from './writeSpoken'
 
 interface SpokenInputProps {
   /** Gets the words, behind what stands in it. */
@@ -18,8 +18,7 @@ export function SpokenInput({ input, voice, disabled }: SpokenInputProps) {
   }
   const begin = (): void => {
     heard.current = ''
-    // only now: while words come, the user may write elsewhere
-    input.current?.focus()
+    if (input.current) awaitSpoken(input.current)
   }
   return <VoiceInputButton ref={voice} disabled={disabled} changeInputType={begin} send={write} />
 }

@@ -5,7 +5,7 @@ import { ComposerInput } from '../../shell/ui/composer/ComposerInput'
 import { ComposerBox } from '../../shell/ui/composer/ComposerBox'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { SendStopButton } from '../../shell/ui/composer/SendStopButton'
-import { VoiceInputButton, withSpoken } from '../../speech'
+import { awaitSpoken, VoiceInputButton, writeSpoken } from '../../speech'
 import type { Launcher } from './Launcher'
 import css from './QuickClient.module.css'
 
@@ -44,10 +44,10 @@ export function QuickQuestion({ launcher }: { launcher: Launcher }) {
               disabled={busy}
               changeInputType={() => {
                 heard.current = ''
-                takeFocus()
+                if (input.current) awaitSpoken(input.current)
               }}
               send={(spoken) => {
-                launcher.type(withSpoken(launcher.state.getState().inputValue, heard.current, spoken))
+                if (input.current) writeSpoken(input.current, heard.current, spoken)
                 heard.current = spoken
               }}
             />
