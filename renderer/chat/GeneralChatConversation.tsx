@@ -13,7 +13,7 @@ import {
 } from '../answers'
 import { type ChatSession, type ChatState, useChat } from '../conversation'
 import { FilePreviewLayout } from '../preview'
-import { holdScrollForFolding, setAutoScroll } from '../markdown'
+import { holdScrollForFolding, MediaOnPress, setAutoScroll } from '../markdown'
 import { PaneBoundary } from '../shell/ui/page/PaneBoundary'
 import { Announcement } from './Announcement'
 import css from '../answers/viewport/conversation.module.css'
@@ -70,7 +70,9 @@ export function GeneralChatConversation(props: GeneralChatConversationProps) {
                 {isLoading && <ConversationSkeleton contentOnly />}
                 <div onClick={(event) => isInAnswer(event.target) && onCodeClick?.(event)}>
                   <div>
-                    <Timeline key={chatId} session={session} />
+                    <MediaOnPress value={false}>
+                      <Timeline key={chatId} session={session} />
+                    </MediaOnPress>
                   </div>
                   <div className={css.column}>
                     <NextAnswer session={session} />

@@ -2,7 +2,7 @@ import { memo, useContext, useMemo } from 'react'
 import { type ChatSession, isAboutPages, useChat } from '../../conversation'
 import { MediaOnPress } from '../../markdown'
 import { useStretches } from '../nearby/useStretches'
-import { readsPages } from './readsPages'
+import { isReadingPages, readsPages } from './readsPages'
 import { TimelineStretch } from './TimelineStretch'
 import { useTimeline } from './useTimeline'
 
@@ -11,9 +11,10 @@ export const Timeline = memo(function Timeline({ session }: { session: ChatSessi
   const { entries, liveKey } = useTimeline(session)
   const isCareful = useContext(MediaOnPress)
   const chatId = useChat(session, (state) => state.chatId)
+  const isReading = useChat(session, isReadingPages)
   const mediaOnPress = useMemo(
-    () => isCareful || isAboutPages(chatId) || readsPages(entries),
-    [isCareful, chatId, entries],
+    () => isCareful || isReading || isAboutPages(chatId) || readsPages(entries),
+    [isCareful, isReading, chatId, entries],
   )
   const shown = useStretches(entries).map(
     (stretch, index) =>

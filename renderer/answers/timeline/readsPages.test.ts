@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { namesPage } from './readsPages'
+import type { NewLineTurn } from '../../conversation'
+import type { TimelineEntry } from './mergeTurnsWithLegacyMessages'
+import { namesPage, readsPages } from './readsPages'
 
 test.each([
   ['分析这个网页的主要内容：https://site.test/a', '', true],
@@ -9,4 +11,24 @@ test.each([
   ['怎么生成脑图？', '', false],
 ])('%s (%s) gives the assistant a web page: %s', (message, resFunctionType, expected) =>
   expect(namesPage({ message, resFunctionType })).toBe(expected),
+)
+
+const turnWith = (name: string): TimelineEntry => {
+  const turn = { request: null, tools: [{ name }] } as unknown as NewLineTurn
+  return { kind: 'newLine', key: '', order: 0, turn }
+}
+const answerWith = (fields: object): TimelineEntry => {
+  const message = { origin: 'resp' as const, message: '', ...fields }
+  return { kind: 'legacy', key: '', order: 0, index: 0, message }
+}
+
+test.each([
+  ['a search', turnWith('web_search'), true],
+  ['a tool that nobody knows', turnWith('mcp_notes'), true],
+  ['a drawn picture', turnWith('image_generate'), false],
+  ['sources', answerWith({ traceSource: '[]' }), true],
+  ['thoughts with a search', answerWith({ thinkPeriods: [{ stage: 'thinking' }, { stage: 'plugin' }] }), true],
+  ['thoughts alone', answerWith({ thinkPeriods: [{ stage: 'thinking' }] }), false],
+])('an answer with %s may hold what a page hides: %s', (_what, entry, expected) =>
+  expect(readsPages([entry])).toBe(expected),
 )

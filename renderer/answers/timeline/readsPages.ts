@@ -1,5 +1,7 @@
-import type { ChatQuestionRecord } from '../../conversation'
+import { type ChatAnswerRecord, type ChatQuestionRecord, type ChatState, listOfFields } from '../../conversation'
+import { normalizeToolName, toolClassOf } from '../process/toolPreview/toolClasses'
 import type { TimelineEntry } from './mergeTurnsWithLegacyMessages'
+import { liveTurnOf } from './useTimeline'
 
 type Question = Pick<ChatQuestionRecord, 'message' | 'resFunctionType'>
 
@@ -10,10 +12,27 @@ type Question = Pick<ChatQuestionRecord, 'message' | 'resFunctionType'>
 export const namesPage = ({ message = '', resFunctionType = '' }: Partial<Question>): boolean =>
   /https?:\/\//i.test(message) || message === '生成脑图' || resFunctionType.startsWith('web-')
 
-const questionOf = (entry: TimelineEntry): Partial<Question> => {
-  if (entry.kind === 'newLine') return entry.turn.request ?? {}
-  return entry.message.origin === 'req' ? entry.message : {}
+/** Pages that it has found itself are no better, and most tools can bring some along. */
+const usesTools = (tools: readonly { name: string }[]): boolean =>
+  tools.some(({ name }) => toolClassOf(normalizeToolName(name)) !== 'picture')
+
+const hasSearched = (periods: unknown): boolean => listOfFields(periods).some(({ stage }) => stage === 'plugin')
+
+/** In the older protocol. Reports are written from what was found. */
+const hasSources = ({ allTools, traceSource, thinkPeriods, protocolType }: ChatAnswerRecord): boolean =>
+  Boolean(allTools || traceSource) || protocolType === 1 || hasSearched(thinkPeriods)
+
+const readsPage = (entry: TimelineEntry): boolean => {
+  if (entry.kind === 'newLine') return namesPage(entry.turn.request ?? {}) || usesTools(entry.turn.tools)
+  return entry.message.origin === 'req' ? namesPage(entry.message) : hasSources(entry.message)
 }
 
-export const readsPages = (entries: readonly TimelineEntry[]): boolean =>
-  entries.some((entry) => namesPage(questionOf(entry)))
+export const readsPages = (entries: readonly TimelineEntry[]): boolean => entries.some(readsPage)
+
+/** The same for the answer that is coming. */
+export function isReadingPages(state: ChatState): boolean {
+  const { legacy } = state
+  if (legacy && (legacy.tools.length > 0 || legacy.traces.length > 0 || legacy.report || hasSearched(legacy.periods)))
+    return true
+  return usesTools(liveTurnOf(state)?.tools ?? [])
+}
