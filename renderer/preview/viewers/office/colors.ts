@@ -26,6 +26,14 @@ const PRESET: Record<string, string> = {
   blue: '0000ff',
   yellow: 'ffff00',
   gray: '808080',
+  orange: 'ffa500',
+  purple: '800080',
+  darkBlue: '00008b',
+  ltGray: 'd3d3d3',
+  dkGray: 'a9a9a9',
+  // of the system, by the use that it makes of them
+  window: 'ffffff',
+  windowText: '000000',
 }
 
 export function readTheme(theme: XmlNode | undefined): Theme {

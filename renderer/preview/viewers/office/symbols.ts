@@ -33,3 +33,12 @@ export function drawableBullet(text: string, font = ''): string {
   const table = /^symbol/i.test(font) ? SYMBOL : { ...SYMBOL, ...WINGDINGS }
   return table[code & 0xff] ?? (isPrivate || code > 0x7e ? '•' : text)
 }
+
+/**
+ * What a text looks like in which such signs may stand. Words that were typed after an arrow still name its font,
+ * so that only letters change that no such word has.
+ */
+export const drawableText = (text: string, font = ''): string =>
+  text.replaceAll(isSymbolFont(font) ? /[\uf020-\uf0ffØàèðûüýþ]/g : /[\uf020-\uf0ff]/g, (sign) =>
+    drawableBullet(sign, font),
+  )

@@ -36,13 +36,15 @@ interface ParagraphViewProps {
 }
 
 function ParagraphView({ paragraph, wraps, isFirst }: ParagraphViewProps) {
-  const { runs, align = 'left', margin, indent, bullet, lineHeight, before, after, size } = paragraph
+  const { runs, align = 'left', isSpread, tabs, margin, indent, bullet, lineHeight, before, after, size } = paragraph
   const style: CSSProperties = {
     margin: 0,
     paddingInlineStart: margin,
     paddingBlock: `${isFirst ? 0 : before}px ${after}px`,
     textIndent: indent,
     textAlign: align,
+    textAlignLast: isSpread ? 'justify' : undefined,
+    tabSize: `${tabs}px`,
     lineHeight,
     // an empty line is as high as its letters would be
     fontSize: runs[0]?.size ?? size,

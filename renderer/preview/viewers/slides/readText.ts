@@ -4,7 +4,7 @@ import { endOfPiece } from '../endOfPiece'
 import { countIn } from '../office/counting'
 import { pixels } from '../office/fills'
 import { fontStack } from '../office/fonts'
-import { drawableBullet } from '../office/symbols'
+import { drawableBullet, drawableText } from '../office/symbols'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
 import type { Steps } from '../office/Turn'
 import type { SlideSurroundings } from './deck'
@@ -29,6 +29,10 @@ export interface TextRun {
 export interface Paragraph {
   runs: TextRun[]
   align?: 'left' | 'center' | 'right' | 'justify'
+  /** Each line is as wide as the text, the last one, too. */
+  isSpread: boolean
+  /** In pixels, from one to the next. */
+  tabs: number
   /** In pixels; `indent` is that of the first line. */
   margin: number
   indent: number
@@ -74,6 +78,7 @@ interface Counted {
 const ALIGNS = { l: 'left', ctr: 'center', r: 'right', just: 'justify', dist: 'justify' } as const
 const ANCHORS = { t: 'start', ctr: 'center', b: 'end' } as const
 const POINT = 4 / 3
+const INCH = 96
 
 const first = <Value>(
   nodes: (XmlNode | undefined)[],
@@ -116,7 +121,8 @@ export function* readText(
       yield
       if (!['r', 'fld', 'br'].includes(run.name)) continue
       const isNumber = run.attributes.type === 'slidenum'
-      const text = run.name === 'br' ? '\n' : isNumber ? String(around.slideNumber) : (descend(run, 't')?.text ?? '')
+      const written = drawableText(descend(run, 't')?.text ?? '', symbolFontOf(descend(run, 'rPr')))
+      const text = run.name === 'br' ? '\n' : isNumber ? String(around.slideNumber) : written
       const look = readLetters([descend(run, 'rPr'), ...letters], styles, around, scale)
       let at = 0
       do {
@@ -137,6 +143,8 @@ export function* readText(
     paragraphs.push({
       runs,
       align: ALIGNS[attribute(chain, 'algn') as keyof typeof ALIGNS],
+      isSpread: attribute(chain, 'algn') === 'dist',
+      tabs: pixels(first(chain, (node) => descend(node, 'tabLst', 'tab'))?.attributes.pos) || INCH,
       margin: pixels(attribute(chain, 'marL')),
       indent: pixels(attribute(chain, 'indent')),
       bullet: hasText ? readBullet(chain, level, counts, runs[0]!, around) : undefined,
@@ -202,8 +210,17 @@ function readLetters(
   }
 }
 
-const colorOf = (node: XmlNode, { theme }: SlideSurroundings): string | undefined =>
-  readColor(descend(node, 'solidFill') ?? descend(node, 'gradFill', 'gsLst', 'gs'), theme)
+/** Hollow letters are drawn in the colour of their outline. */
+function colorOf(node: XmlNode, { theme }: SlideSurroundings): string | undefined {
+  const isHollow = descend(node, 'noFill') !== undefined
+  const holder = isHollow ? descend(node, 'ln') : node
+  const color = readColor(descend(holder, 'solidFill') ?? descend(holder, 'gradFill', 'gsLst', 'gs'), theme)
+  return color ?? (isHollow ? 'transparent' : undefined)
+}
+
+/** Signs stand in a font of their own, or in that of the letters. */
+const symbolFontOf = (letters: XmlNode | undefined): string | undefined =>
+  (descend(letters, 'sym') ?? descend(letters, 'latin'))?.attributes.typeface
 
 function readBullet(
   chain: (XmlNode | undefined)[],

@@ -89,6 +89,16 @@ test.each([
     { text: { paragraphs: ['1.', '2.', '3)'].map((text) => ({ bullet: { text } })) } },
   ],
   [
+    'an arrow is a letter of another font, in which the words after it remain; hollow letters are seen',
+    `<p:sp><p:spPr><a:xfrm>${box}</a:xfrm></p:spPr><p:txBody><a:p><a:r><a:rPr><a:ln>${red}</a:ln><a:noFill/><a:sym typeface="Wingdings"/></a:rPr><a:t>à 3×4 m²</a:t></a:r></a:p></p:txBody></p:sp>`,
+    { text: { paragraphs: [{ runs: [{ text: '→ 3×4 m²', color: '#ff0000' }] }] } },
+  ],
+  [
+    'colours of the system need no value',
+    `<p:sp><p:spPr><a:xfrm>${box}</a:xfrm><a:solidFill><a:sysClr val="windowText"/></a:solidFill></p:spPr></p:sp>`,
+    { fill: { color: '#000000' } },
+  ],
+  [
     'a table has the style that every office knows',
     `<p:graphicFrame><p:xfrm>${box}</p:xfrm><a:graphic><a:graphicData><a:tbl><a:tblPr firstRow="1"><a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId></a:tblPr>
       <a:tblGrid><a:gridCol w="9525"/></a:tblGrid>${'<a:tr h="9525"><a:tc/></a:tr>'.repeat(2)}</a:tbl></a:graphicData></a:graphic></p:graphicFrame>`,
