@@ -146,6 +146,8 @@ test('signing out asks about a half-written memory first, once, and then shows n
   const panel = await application.page('ai-chat-manager')
   await panel.evaluate(() => window.pageChannel!.invoke('side-panel:show'))
   await panel.getByRole('textbox').fill('半句提问')
+  // behind another tab the desk draws hardly any frames, and each press there waits for some
+  await signedIn.evaluate(() => window.pageChannel!.invoke('open:home', 'no-reload'))
   await signedIn.evaluate(() => window.pageChannel!.invoke('feature-window:open', 'settings', 'individuation'))
   const page = await settings()
   await page.getByRole('button', { name: '新增记忆' }).click()
