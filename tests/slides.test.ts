@@ -21,6 +21,9 @@ async function closeDeck(): Promise<void> {
 }
 const button = (name: string | RegExp) => desk.getByRole('button', { name, exact: true })
 
+/** Whether the user is asked before the desk ends, be it with its tab, the session or the application. */
+const isHeld = () => desk.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
+
 test('a file of the personal space becomes slides by one question, once a template is chosen', async () => {
   await button('Ondrel空间').click()
   await desk.getByRole('checkbox', { name: '选择把会议开短.pptx' }).check()
@@ -59,6 +62,7 @@ test('a stored report becomes slides: a template, the outline put in order, the 
   await button('模板 4').click()
   await button('下一步').click()
   await desk.getByRole('textbox', { name: '主标题' }).fill('夜市怎样长久')
+  expect(await isHeld()).toBe(true)
   await button('返回').click()
   await button('继续编辑').click()
   await button('上一步').press('Enter')
@@ -101,12 +105,17 @@ test('a stored report becomes slides: a template, the outline put in order, the 
 
 test('an outline that another client has stored is changed, kept and made into a deck', async () => {
   await desk.getByText('社区图书角的介绍').first().click()
-  await desk.getByRole('textbox', { name: '副标题' }).fill('给新邻居')
+  const subtitle = desk.getByRole('textbox', { name: '副标题' })
+  await subtitle.waitFor()
+  expect(await isHeld()).toBe(false)
+  await subtitle.fill('给新邻居')
+  expect(await isHeld()).toBe(true)
   expect(await desk.getByText('仅支持查看').count()).toBe(0)
   await button('删除 章节 一').click()
   await button('确认').click()
   await button('暂存').click()
   await desk.getByText('暂存大纲成功').waitFor()
+  expect(await isHeld()).toBe(false)
   await desk.getByText('城市夜市调研').first().click()
   await button('生成PPT').waitFor()
   await desk.getByText('社区图书角的介绍').first().click()

@@ -1,5 +1,5 @@
 import { Modal } from 'antd'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useStore } from 'zustand'
 import type { ReportFile } from '../answers'
 import { popups } from '../shell/popups'
@@ -11,6 +11,7 @@ import { OutlineMaker } from './OutlineMaker'
 import { PptOutlineBody } from './PptOutlineBody'
 import { PptTemplateCards } from './PptTemplateCards'
 import { PptTemplateFooter } from './PptTemplateFooter'
+import { useOutlineMaker } from './useOutlineMaker'
 
 interface DeepPptCreateModalProps {
   report: ReportFile
@@ -22,7 +23,7 @@ export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps)
   const [maker] = useState(() => OutlineMaker.ofReport(report))
   const process = useStore(maker.state, (state) => state.process)
   const hasOutline = useStore(maker.state, ({ deck }) => deck !== undefined)
-  useEffect(() => () => maker.end(), [maker])
+  useOutlineMaker(maker)
 
   const leave = (): void => {
     if (!maker.isChanged) return onClose()

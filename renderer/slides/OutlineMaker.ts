@@ -93,10 +93,12 @@ export class OutlineMaker {
     return maker
   }
 
-  /** Whether something would be lost if the outline of a report was left. */
+  /** Whether something would be lost with the page, or if the outline of a report was left. */
   get isChanged(): boolean {
     const { deck } = this.state.getState()
-    return deck !== undefined && !isSame(this.workWith(deck), this.written)
+    if (!deck) return false
+    const work = this.workWith(deck)
+    return !isSame(work, this.written) && !isSame(work, this.stored)
   }
 
   /** With the chosen template: to the outline, which is written when there is none yet. */

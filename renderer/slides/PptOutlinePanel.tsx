@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
 import type { Id } from '../../shared/service/endpoint'
 import { CLIENT_ERROR, ClientError } from '../shell/api'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
@@ -10,6 +10,7 @@ import { PptOutlineBody } from './PptOutlineBody'
 import { PptOutlineFooter } from './PptOutlineFooter'
 import css from './PptOutlinePanel.module.css'
 import { getTempSaveAdvanced } from './slidesApi'
+import { useOutlineMaker } from './useOutlineMaker'
 
 interface PptOutlinePanelProps {
   chatId: Id
@@ -20,7 +21,7 @@ interface PptOutlinePanelProps {
 /** The outline that was stored with a conversation, to be changed and made into a deck. */
 export function PptOutlinePanel({ chatId, notice }: PptOutlinePanelProps) {
   const { value: maker, isFailed, retry } = useLoaded(() => readStored(chatId))
-  useEffect(() => () => maker?.end(), [maker])
+  useOutlineMaker(maker)
   if (isFailed) return <StateNotice kind="failed" title="大纲没能加载" action={{ label: '重试', onClick: retry }} />
   if (maker === undefined) return <LoadingRows />
   if (maker === null) return notice
