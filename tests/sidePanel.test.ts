@@ -222,6 +222,16 @@ test('a question that never reached the service is in the ask box when the panel
   await titleBar.getByRole('button', { name: 'AI助手', pressed: false }).click()
   await expect.poll(() => questions().count()).toBe(0)
   expect(await input().inputValue()).toBe('没有网络')
+
+  await control.clearFaults()
+  await control.fail({ path: 'zidezeze-chat/u/chat_message/chat', drop: true, wait: 10_000 })
+  const named = () => control.requests('zidezeze-laptop/u/chat-list/v2/rename-chat-list').then(({ length }) => length)
+  const before = await named()
+  await ask('还没有连上')
+  await expect.poll(named).toBe(before + 1) // with that it has gone
+  await button('关闭').click()
+  await titleBar.getByRole('button', { name: 'AI助手', pressed: false }).click()
+  await expect.poll(() => input().inputValue()).toBe('还没有连上')
 })
 
 test('a question that found no conversation comes back', async () => {

@@ -174,13 +174,12 @@ export class AiChatPanel {
     }
   }
 
-  /** The panel opens empty again, but for a question that hasn't gone. */
+  /** The panel opens empty again, but for a question that hasn't reached the service. */
   async closePanel(): Promise<void> {
     await Promise.allSettled([this.refusal]) // a question may be about to go
     const { answerLoading, answerComplete } = this.session.state
-    const isUnsent = answerLoading && answerComplete
-    if (isUnsent) this.conversation.stop()
-    const returned = joinTexts(this.unsentText, isUnsent ? this.draft : '')
+    if (answerLoading) this.conversation.giveUp() // it may still wait for a connection
+    const returned = joinTexts(this.unsentText, answerLoading && answerComplete ? this.draft : '')
     this.resetPanel()
     this.writeInput(returned)
     await window.aiChat?.toogleAiChat?.()
