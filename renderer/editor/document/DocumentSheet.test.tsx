@@ -113,3 +113,17 @@ test('whoever opens a text by a button and clicks at its start writes there', as
   await userEvent.keyboard('y')
   expect(editor.getText()).toMatch(/^y丙/)
 })
+
+test('words that are marked while the text is being written stay marked when it is whole', async () => {
+  const { editor, sheet } = createSheet()
+  document.body.append(editor.view.dom)
+  sheet.setEditable(false)
+  const content = '第一段。\n\n第二段。'
+  sheet.grow(content)
+  await expect.poll(() => editor.view.dom.children.length).toBe(2)
+  document.getSelection()!.selectAllChildren(editor.view.dom.firstElementChild!)
+  sheet.setEditable(false)
+  await sheet.show({ content })
+  sheet.setEditable(true)
+  expect(String(document.getSelection())).toBe('第一段。')
+})

@@ -46,6 +46,7 @@ async function idle(): Promise<void> {
 }
 let idleUntil = 0
 
+/** Else the browser moves it about as the text changes, and the editor takes that for the user's. */
 function dropSelectionIn(text: Element): void {
   const selection = text.ownerDocument.getSelection()
   if (text.contains(selection?.anchorNode ?? null)) selection?.removeAllRanges()
@@ -125,6 +126,7 @@ export class DocumentSheet implements Sheet {
 
   clear(): void {
     this.writer.stop()
+    dropSelectionIn(this.editor.view.dom)
     this.editor.commands.clearContent()
     this.showTitle('')
     contextOf(this.editor).set({ editorDesc: { show: false, className: '' } })
@@ -139,8 +141,9 @@ export class DocumentSheet implements Sheet {
   }
 
   setEditable(isEditable: boolean): void {
-    // else the browser moves it about as the text changes, and the editor takes that for the user's
-    if (!isEditable) dropSelectionIn(this.editor.view.dom)
+    // words that are marked in a locked text are to be copied, and stay marked
+    const isToCopy = !this.editor.isEditable && document.getSelection()?.isCollapsed === false
+    if (!isEditable && !isToCopy) dropSelectionIn(this.editor.view.dom)
     this.editor.setEditable(isEditable, false)
     this.showTitle(this.title)
   }
