@@ -5,6 +5,7 @@ import { environment, type TextRules } from '../text/rules'
 import type { Block } from './blocks'
 import { cleanHtml } from './cleanHtml'
 import { GrowingText } from './GrowingText'
+import { nodeNow } from './heldMedia'
 import { isNestedTooDeep } from './htmlTags'
 import { AskedTargets, type LinkTargets } from './LinkTargets'
 import { countLines, toPieces } from './pieces'
@@ -104,7 +105,7 @@ export class AnswerDrawing {
       if (isOver()) return false
     }
     const { blocks, targets } = this.text
-    for (const gone of this.drawn.splice(blocks.length)) for (const node of gone?.nodes ?? []) node.remove()
+    for (const gone of this.drawn.splice(blocks.length)) for (const node of gone?.nodes ?? []) nodeNow(node).remove()
     for (const gone of this.sections.splice(Math.ceil(blocks.length / SECTION))) gone?.parentElement?.remove()
     while (this.unplaced || this.late.size > 0 || this.done < blocks.length) {
       const [piece] = this.late
@@ -159,8 +160,9 @@ export class AnswerDrawing {
       this.drawn[index] = { ...next, ...this.placePieces(pieces, index) }
       return
     }
-    const before = old?.pieces.length ? [] : old?.nodes
-    if (!before?.length) for (const node of old?.nodes ?? []) node.remove()
+    const shown = old?.nodes.map(nodeNow) ?? []
+    const before = old?.pieces.length ? [] : shown
+    if (before.length === 0) for (const node of shown) node.remove()
     const section = this.sectionOf(index)
     const nodes = this.show(html, section, before, this.following(index))
     this.layOut(section, html)
@@ -179,7 +181,7 @@ export class AnswerDrawing {
   /** Makes place for the pieces of a huge block. Those that have changed are drawn in the next steps. */
   private placePieces(htmls: readonly string[], index: number): Pick<Drawn, 'nodes' | 'pieces'> {
     const { nodes = [], pieces: known = [] } = this.drawn[index] ?? {}
-    for (const gone of nodes.slice(known.length && htmls.length)) gone.remove()
+    for (const gone of nodes.slice(known.length && htmls.length)) nodeNow(gone).remove()
     const [section, behind] = [this.sectionOf(index), this.following(index)]
     const pieces = htmls.map((html, place) => {
       const piece = known[place] ?? { element: section.insertBefore(createSection('result-piece'), behind), html: '' }
@@ -224,6 +226,7 @@ export class AnswerDrawing {
   /** The first node behind a block in its section. */
   private following(index: number): ChildNode | null {
     const end = (Math.floor(index / SECTION) + 1) * SECTION
-    return this.drawn.slice(index + 1, end).find((next) => next?.nodes[0])?.nodes[0] ?? null
+    const node = this.drawn.slice(index + 1, end).find((next) => next?.nodes[0])?.nodes[0]
+    return node ? nodeNow(node) : null
   }
 }

@@ -223,6 +223,18 @@ test('an answer about a page asks no other host for a picture until the user pre
   expect(box.querySelector('img')?.src).toBe('https://site.test/a.png?talk=secret')
 })
 
+test('a picture that is pressed while its answer is still being drawn holds up nothing of it', () => {
+  const box = document.createElement('div')
+  const drawing = new AnswerDrawing(box, { mediaOnPress: true })
+  drawing.set('a\n\n'.repeat(100) + fence('multi_image_url', '{"url": "https://site.test/late.png"}'), true)
+  const find = () => box.querySelector<HTMLElement>('.held-picture')
+  while (!find() && !drawing.work(() => true));
+  releasePicture(find()!)
+  drawing.work(neverOver)
+  expect(box.querySelectorAll('p')).toHaveLength(100)
+  expect(box.querySelector('.result-reach:last-child .result-section')?.lastElementChild?.localName).toBe('img')
+})
+
 test('a drawing that fails leaves the others their turn', async () => {
   const report = vi.fn()
   vi.stubGlobal('reportError', report)

@@ -74,6 +74,20 @@ function createPlace(address: string, text: string): HTMLElement {
   return place
 }
 
+/** What has taken the place of a node after its answer was drawn. */
+const successors = new WeakMap<ChildNode, ChildNode>()
+
+function replace(old: ChildNode, next: ChildNode): void {
+  successors.set(old, next)
+  old.replaceWith(next)
+}
+
+/** What stands now where this node was drawn. */
+export function nodeNow(node: ChildNode): ChildNode {
+  const next = successors.get(node)
+  return next ? nodeNow(next) : node
+}
+
 /** What stood where a picture didn't load. */
 const failed = new WeakMap<HTMLElement, HTMLImageElement>()
 
@@ -81,12 +95,12 @@ const failed = new WeakMap<HTMLElement, HTMLImageElement>()
 export function offerPictureAgain(picture: HTMLImageElement): void {
   const place = createPlace(picture.src, '图片没能打开，点击重试')
   failed.set(place, picture)
-  picture.replaceWith(place)
+  replace(picture, place)
 }
 
 export function releasePicture(place: HTMLElement): void {
   const address = place.dataset.address ?? ''
   released.add(address)
   const picture = (failed.get(place)?.cloneNode() as HTMLImageElement | undefined) ?? new Image()
-  place.replaceWith(Object.assign(picture, { src: address }))
+  replace(place, Object.assign(picture, { src: address }))
 }
