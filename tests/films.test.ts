@@ -168,7 +168,10 @@ test('a wish becomes a film, which is changed and plays', async () => {
   await pressInDialog(page, '关闭') // whoever closes it wants no film
 
   await button('生成视频').press('Enter')
+  const isHeld = () => page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  expect(await isHeld()).toBe(false)
   await dialog().getByRole('textbox').fill('要求验证。祝您身体健康。')
+  expect(await isHeld()).toBe(true)
   await page.mouse.click(5, 300) // beside the dialog
   await pressInDialog(page, '开始生成')
   await page.getByRole('slider').press('Escape')

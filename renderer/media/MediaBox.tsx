@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react'
 import { useFirstFocus } from './useFirstFocus'
 import { IconButton } from '../shell/ui/marks/IconButton'
+import { useHold } from '../shell/useHold'
 import css from './MediaBox.module.css'
 
 /** Tells the dialog around a box whether the box holds work. */
@@ -9,7 +10,7 @@ export const HoldsWorkContext = createContext<(holdsWork: boolean) => void>(() =
 interface MediaBoxProps {
   title: ReactNode
   size: 'form' | 'wide'
-  /** Something was written or chosen in it: only its buttons close it. */
+  /** Something was written or chosen in it: only its buttons close it, and the host asks before the page ends. */
   holdsWork?: boolean
   onClose: () => void
   children: ReactNode
@@ -21,6 +22,7 @@ interface MediaBoxProps {
 export function MediaBox({ title, size, holdsWork = false, onClose, children, footer }: MediaBoxProps) {
   const view = useRef<HTMLElement>(null)
   useFirstFocus(view)
+  useHold(holdsWork)
   const tellDialog = useContext(HoldsWorkContext)
   useEffect(() => {
     tellDialog(holdsWork)
