@@ -151,9 +151,11 @@ export class AiChatPanel {
   /** Conversations were deleted elsewhere: without its own the panel is empty, but for what waits for the next question. */
   leaveDeleted(deleted: readonly number[]): void {
     if (!deleted.map(String).includes(this.session.state.chatId)) return
+    const { unsentText } = this
     this.conversation.giveUp()
     const { quote } = this.state.getState()
     this.resetConversationState()
+    this.writeInput(joinTexts(unsentText, this.draft))
     this.state.setState({ quote })
   }
 
