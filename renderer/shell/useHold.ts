@@ -1,11 +1,15 @@
 import { useEffect } from 'react'
 
-/** While it is true, the host asks the user before it closes this page. */
+/** The host asks the user before it closes this page, if `isWanted` says so by then. Answers how to end that. */
+export function holdPage(isWanted: () => boolean): () => void {
+  const hold = (event: BeforeUnloadEvent): void => {
+    if (isWanted()) event.preventDefault()
+  }
+  window.addEventListener('beforeunload', hold)
+  return () => window.removeEventListener('beforeunload', hold)
+}
+
+/** The same while it is true. */
 export function useHold(isWanted: boolean): void {
-  useEffect(() => {
-    if (!isWanted) return
-    const hold = (event: BeforeUnloadEvent): void => event.preventDefault()
-    window.addEventListener('beforeunload', hold)
-    return () => window.removeEventListener('beforeunload', hold)
-  }, [isWanted])
+  useEffect(() => (isWanted ? holdPage(() => true) : undefined), [isWanted])
 }

@@ -1,16 +1,14 @@
 import { useEffect } from 'react'
+import { holdPage } from '../shell/useHold'
 import type { OutlineMaker } from './OutlineMaker'
 
 /** For the screen of an outline: the host asks before changes are lost with the page, and the maker ends with the screen. */
 export function useOutlineMaker(maker: OutlineMaker | null | undefined): void {
   useEffect(() => {
     if (!maker) return
-    const hold = (event: BeforeUnloadEvent): void => {
-      if (maker.isChanged) event.preventDefault()
-    }
-    window.addEventListener('beforeunload', hold)
+    const letGo = holdPage(() => maker.isChanged)
     return () => {
-      window.removeEventListener('beforeunload', hold)
+      letGo()
       maker.end()
     }
   }, [maker])
