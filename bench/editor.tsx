@@ -77,6 +77,14 @@ async function framesDuring(work: Promise<unknown>): Promise<number[]> {
   return lengths
 }
 
+async function pressKey(): Promise<number> {
+  await anyMoment()
+  const start = performance.now()
+  document.execCommand('insertText', false, '字')
+  await drawn()
+  return performance.now() - start
+}
+
 const bench = {
   /** Milliseconds until the first text stands there. */
   async open(name: keyof typeof texts): Promise<number> {
@@ -94,12 +102,18 @@ const bench = {
   async type(): Promise<number> {
     const middle = Math.floor(editor.state.doc.content.size / 2)
     editor.chain().focus(middle).scrollIntoView().run()
-    await anyMoment()
-    const start = performance.now()
-    document.execCommand('insertText', false, '字')
-    await drawn()
-    return performance.now() - start
+    return pressKey()
   },
+  /** From now on the page has the open text in a bare field of the browser's, and no editor. */
+  leaveToBrowser(): void {
+    const field = editor.view.dom.cloneNode(true) as HTMLElement
+    editor.view.dom.replaceWith(field)
+    const middle = field.children[field.children.length >> 1]!
+    middle.scrollIntoView()
+    field.focus({ preventScroll: true })
+    getSelection()!.collapse(document.createTreeWalker(middle, NodeFilter.SHOW_TEXT).nextNode(), 1)
+  },
+  pressKey,
   /** All that a person does with a long document. */
   async use(): Promise<number[]> {
     const work = async (): Promise<void> => {

@@ -65,10 +65,11 @@ function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle 
     // who is typing elsewhere goes on there
     if (phase === 'open' && document.activeElement === document.body) focusOn(editor)
   }, [editor, phase])
+  const isAwaited = phase === 'loading' && isEmpty
   return (
     <>
       <EditorTopBar editor={editor} buttonSize="xs" />
-      <div id="zelv-editor-body" className={css.body}>
+      <div id="zelv-editor-body" className={`${css.body} ${isAwaited ? css.loading : ''}`}>
         {phase === 'failed' ? (
           <StateNotice
             kind="failed"
@@ -79,7 +80,7 @@ function OpenedPage({ editor, article }: { editor: Editor; article: OpenArticle 
         ) : (
           <>
             <EditorHeader editor={editor} />
-            {phase === 'loading' && isEmpty && <LoadingRows label="正在打开文档" />}
+            {isAwaited && <LoadingRows label="正在打开文档" />}
           </>
         )}
         <div hidden={phase === 'failed'}>
