@@ -1,6 +1,7 @@
 import { Modal } from 'antd'
-import type { DragEvent, FormEvent, ReactNode } from 'react'
+import { type DragEvent, type FormEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
+import { holdPage } from '../shell/useHold'
 import css from './dialogs.module.css'
 import type { PluginDialogProps } from './pluginDialogs'
 
@@ -20,9 +21,14 @@ const keepFile = (event: DragEvent): void => {
 /** Files that are dropped beside the place for them don't go to the desk below. */
 const keepsFiles = { onDragEnter: keepFile, onDragOver: keepFile, onDrop: keepFile }
 
-/** The frame of all dialogs of plugins. Only its cross closes it: much may be typed in it. */
+const holdsText = (form: HTMLFormElement | null): boolean =>
+  [...(form?.querySelectorAll('textarea') ?? [])].some(({ value }) => value.trim() !== '')
+
+/** The frame of all dialogs of plugins. Much may be typed in it: only its cross closes it, and the page isn't left unasked. */
 export function DialogFrame({ isOpen, onClose, title, width = 560, className, onSubmit, children }: DialogFrameProps) {
   useFocusReturn(isOpen)
+  const form = useRef<HTMLFormElement>(null)
+  useEffect(() => holdPage(() => holdsText(form.current)), [])
   const handleSubmit = (event: FormEvent): void => {
     event.preventDefault()
     onSubmit()
@@ -41,7 +47,7 @@ export function DialogFrame({ isOpen, onClose, title, width = 560, className, on
       wrapClassName={className}
       onCancel={onClose}
     >
-      <form className={css.form} onSubmit={handleSubmit}>
+      <form ref={form} className={css.form} onSubmit={handleSubmit}>
         {children}
       </form>
     </Modal>

@@ -4,6 +4,7 @@ import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { OperationArticleModal } from './article/OperationArticleModal'
 import { BidPluginModal } from './bids/BidPluginModal'
+import { MailPluginModal } from './mail/MailPluginModal'
 
 vi.mock('./storing', () => ({
   storeReference: vi.fn(),
@@ -74,4 +75,19 @@ test('a hot topic that could not be judged can be picked again; one without a te
         },
       ],
     ])
+})
+
+test('what is written in a dialog holds the page, also while it is on its way', async () => {
+  const isPageHeld = (): boolean => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  showForTest(<MailPluginModal {...dialog} />)
+  const field = page.getByRole('textbox').first()
+  await expect.element(field).toBeVisible()
+  expect(isPageHeld()).toBe(false)
+  await field.fill('写到一半')
+  expect(isPageHeld()).toBe(true)
+  showForTest(<MailPluginModal {...dialog} isOpen={false} />)
+  await expect.element(field).not.toBeInTheDocument()
+  expect(isPageHeld()).toBe(true)
+  endShow()
+  expect(isPageHeld()).toBe(false)
 })

@@ -1,6 +1,7 @@
 import { Alert, Button, Form, Input, Modal } from 'antd'
 import { useState } from 'react'
 import { failureText } from '../../shell/api'
+import { useHold } from '../../shell/useHold'
 import { submitAppeal } from './appealApi'
 import { useRequest } from '../useRequest'
 import { AppealSubmittedModal } from './AppealSubmittedModal'
@@ -18,6 +19,7 @@ interface Props {
 export function AppealModal({ visible, onCancel, fetchUserStatus }: Props) {
   const [isFiled, setFiled] = useState(false)
   const [hasReason, setHasReason] = useState(false)
+  useHold(visible && hasReason)
 
   const handleFiled = (): void => {
     onCancel()

@@ -2,6 +2,7 @@ import { Input, Modal, Radio } from 'antd'
 import { useState } from 'react'
 import { popups } from '../../../shell/popups'
 import { againstSlips } from '../../../shell/ui/floating/againstSlips'
+import { useHold } from '../../../shell/useHold'
 import type { FeedbackKind } from './buildFeedbackBody'
 import css from './FeedbackDialog.module.css'
 
@@ -23,6 +24,7 @@ export function FeedbackDialog({ kind, onSubmit, onClosed }: FeedbackDialogProps
   const [feedback, setFeedback] = useState('')
   const [submitting, setSubmitting] = useState(false)
   const { title, reasons } = texts[kind]
+  useHold(open && feedback.trim() !== '')
 
   const confirm = async (): Promise<void> => {
     if (!reason && !feedback.trim()) {
