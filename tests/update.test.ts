@@ -67,3 +67,13 @@ test('who asks for a newer version is told of it at once, and of the download th
   await update.getByRole('button', { name: '开始安装' }).waitFor()
   expect(existsSync(join(folder, 'rerovuzuzu/ondrel-9.2.exe'))).toBe(true)
 })
+
+test('what is being written is asked about before an installation begins, and who stays can go on', async () => {
+  const desk = await application.page(/#\/?desk/)
+  const update = await application.page(/#\/update$/)
+  await desk.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()))
+  await application.evaluate(({ standIn }) => void standIn.preparedAnswers.push({ response: 0 }))
+  await update.getByRole('button', { name: '开始安装' }).click()
+  await update.getByRole('alert').getByText('已取消安装').waitFor()
+  expect(await application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls))).toContain('退出Ondrel吗')
+})

@@ -10,6 +10,7 @@ const flushLimit = 1500 // milliseconds
 /** Saves or sends what is left. */
 type Flush = () => Promise<void>
 
+let flushes: Flush[] = []
 let state: 'running' | 'asking' | 'flushing' | 'ending' | 'ended' = 'running'
 
 const endings = new Set<() => void>()
@@ -33,26 +34,30 @@ export const isEnding = (): boolean => state === 'ending' || state === 'ended'
  * Ends the application in two passes: the first quit request is held back while the user is asked, where there is a
  * reason, and the flushes run side by side, for 1.5 seconds at most; then the second one releases everything.
  */
-export function installQuitSequence(flushes: Flush[]): void {
-  app.on('before-quit', (event) => handleBeforeQuit(event, flushes))
+export function installQuitSequence(wanted: Flush[]): void {
+  flushes = wanted
+  app.on('before-quit', handleBeforeQuit)
   // until then the shell takes the signals itself, and quits as if the user had asked for it
-  void app.whenReady().then(() => followSystem(flushes))
+  void app.whenReady().then(followSystem)
   app.on('window-all-closed', () => {
     if (!isMac) app.quit()
   })
 }
 
 /** Ctrl+C in the terminal and the end of the user's session wait for no answer: what is left is written at once. */
-function followSystem(flushes: Flush[]): void {
-  const end = (): void => {
-    if (state === 'running' || state === 'asking') void flushAndEnd(flushes)
-  }
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, end)
-  if (process.platform === 'win32') app.on('browser-window-created', (_event, window) => window.on('session-end', end))
-  else powerMonitor.on('shutdown', end)
+function followSystem(): void {
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, endUnasked)
+  if (process.platform === 'win32')
+    app.on('browser-window-created', (_event, window) => window.on('session-end', endUnasked))
+  else powerMonitor.on('shutdown', endUnasked)
 }
 
-function handleBeforeQuit(event: Event, flushes: Flush[]): void {
+/** For who has asked (`mayEnd`), and for who won't wait. */
+export function endUnasked(): void {
+  if (state === 'running' || state === 'asking') void flushAndEnd()
+}
+
+function handleBeforeQuit(event: Event): void {
   if (state === 'ended') return
   if (state === 'ending') {
     state = 'ended'
@@ -60,26 +65,33 @@ function handleBeforeQuit(event: Event, flushes: Flush[]): void {
     return
   }
   event.preventDefault()
-  if (state === 'running') void askAndEnd(flushes)
+  if (state === 'running') void askAndEnd()
 }
 
-async function askAndEnd(flushes: Flush[]): Promise<void> {
+async function askAndEnd(): Promise<void> {
+  if (await mayEnd()) await flushAndEnd()
+}
+
+/** Asks what is asked before the end. Whatever begins something that needs the end asks first. */
+export async function mayEnd(): Promise<boolean> {
+  if (state !== 'running') return false
   state = 'asking'
   for (const mayQuit of questions) {
     const isAllowed = await mayQuit().catch((error: unknown) => {
       logger.error('[应用] 退出前未能询问:', error)
       return true
     })
-    if (state !== 'asking') return // the system didn't wait for the answer
+    if (state !== 'asking') return false // the system didn't wait for the answer
     if (!isAllowed) {
       state = 'running'
-      return
+      return false
     }
   }
-  await flushAndEnd(flushes)
+  state = 'running'
+  return true
 }
 
-async function flushAndEnd(flushes: Flush[]): Promise<void> {
+async function flushAndEnd(): Promise<void> {
   state = 'flushing'
   attempt(() => session.defaultSession.flushStorageData())
   const flushing = flushes.map((flush) =>

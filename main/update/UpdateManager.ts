@@ -13,7 +13,9 @@ import { createUpdateWindow, placeWindow } from './updateWindow'
 interface Surroundings {
   folder: () => string
   isTrusted: (address: string) => boolean
-  quit: () => void
+  /** Asks whoever may keep the application. */
+  mayEnd: () => Promise<boolean>
+  end: () => void
   /** The notes of a version may hold links. */
   followLinks: (page: WebContents) => void
 }
@@ -110,9 +112,13 @@ export class UpdateManager {
       logger.warn(`The package is not of the version that is shown: ${String(path)}`)
       return this.tellResult({ ok: false, code: 'PACKAGE_NOT_FOUND', message: '⚠️安装包不是这个版本，请重新下载' })
     }
+    // what installs it waits for the end, or brings it about
+    if (!(await this.surroundings.mayEnd())) {
+      return this.tellResult({ ok: false, code: 'INSTALL_FAILED', message: '已取消安装' })
+    }
     const result = await this.installer.install(resolve(path as string), updateInfo.productName)
     this.tellResult(result)
-    if (result.ok) this.surroundings.quit()
+    if (result.ok) this.surroundings.end()
   }
 
   private tellResult(result: InstallResult): void {

@@ -5,12 +5,13 @@ import type { Feature } from '../mainWindow/Feature'
 import { listen, programPage, programRoute } from '../messages'
 import { isMissing } from '../platform'
 import { openPanelLinksAsTabs } from '../sidePanel/panelLinks'
+import { endUnasked, mayEnd } from '../startup/quit'
 import { UpdateInstaller } from './UpdateInstaller'
 import { UpdateManager } from './UpdateManager'
 import { isTrustedUpdateUrl } from './updateRules'
 
 /** The page must still hear that the installation has begun. */
-const QUIT_DELAY = 300
+const END_DELAY = 300
 
 export const installUpdate: Feature = (window, tabs) => {
   if (isMissing('updates')) return []
@@ -18,11 +19,11 @@ export const installUpdate: Feature = (window, tabs) => {
   const ownOrigin = environment === 'development' ? serviceOrigin : undefined
   const isTrusted = (address: string): boolean => isTrustedUpdateUrl(address, configuration.updateHosts, ownOrigin)
   const folder = (): string => join(app.getPath('downloads'), 'rerovuzuzu')
-  const quit = (): void => void setTimeout(() => app.quit(), QUIT_DELAY)
   const manager = new UpdateManager(window, new UpdateInstaller(folder, isTrusted), {
     folder,
     isTrusted,
-    quit,
+    mayEnd,
+    end: () => setTimeout(endUnasked, END_DELAY),
     followLinks: (page) => openPanelLinksAsTabs(tabs, page),
   })
   const updatePage = programRoute('update')
