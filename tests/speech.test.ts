@@ -51,6 +51,32 @@ test('what is corrected while words come stands where it was typed', async () =>
   await button('语音输入').waitFor()
 })
 
+test('a word that is composed while words come stays whole', async () => {
+  await input().fill('你好，')
+  const keyboard = await desk.context().newCDPSession(desk)
+  const heard = desk.waitForEvent('websocket').then((socket) => socket.waitForEvent('framereceived'))
+  await button('语音输入').click()
+  await button('结束录音').waitFor()
+  await keyboard.send('Input.imeSetComposition', { text: 'min', selectionStart: 3, selectionEnd: 3 })
+  await heard
+  await keyboard.send('Input.imeSetComposition', { text: 'ming', selectionStart: 4, selectionEnd: 4 })
+  await keyboard.send('Input.insertText', { text: '明天？' })
+  await expect.poll(() => input().inputValue()).toBe('你好，明天？今天天气怎么样')
+  await button('结束录音').click()
+  await button('语音输入').waitFor()
+})
+
+test('a recording of which nothing was understood because nobody answers says so', async () => {
+  let isDeaf = true
+  await desk.routeWebSocket(/recognition/, (socket) => {
+    if (!isDeaf) socket.connectToServer()
+    isDeaf = false
+  })
+  await button('语音输入').click()
+  await button('结束录音').click()
+  await desk.getByText('语音识别中断了，请检查网络后重试').waitFor()
+})
+
 test('a microphone that is pulled out ends the recording, and says so', async () => {
   await desk.evaluate(() => {
     const { mediaDevices } = navigator

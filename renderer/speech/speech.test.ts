@@ -63,4 +63,6 @@ test.each([
   ['behind what stood there', '你好，', '', '今天', '你好，今天'],
   ['words that were understood better', '你好，今天', '今天', '金田', '你好，金田'],
   ['typed behind them meanwhile', '今天？', '今天', '今天天气', '今天？天气'],
+  ['typed behind words that are understood better', '今天？', '今天', '金田天气', '今天？天气'],
+  ['understood better behind what was typed', '今天？天汽', '今天天汽', '今天天气好', '今天？天气好'],
 ])('spoken words: %s', (_why, value, heard, text, expected) => expect(withSpoken(value, heard, text)).toBe(expected))

@@ -140,8 +140,14 @@ test.each<[ListeningProblem, string]>([
 
 test('in the launcher, Space begins and ends a recording, but not behind a text', async () => {
   const { calls } = showVoiceInput({ from: 'quick_client', value: '' })
+  for (const keys of ['{Control>} {/Control}', '{Shift>} {/Shift}', '{Alt>} {/Alt}']) await userEvent.keyboard(keys)
+  window.dispatchEvent(new KeyboardEvent('keyup', { code: 'Space' })) // it was pressed in another window
+  await expect.element(off).toBeVisible()
   await userEvent.keyboard(' ')
   await expect.element(on).toBeVisible()
+  window.dispatchEvent(new KeyboardEvent('keydown', { code: 'Space', isComposing: true }))
+  window.dispatchEvent(new KeyboardEvent('keyup', { code: 'Space' }))
+  expect(calls).toEqual([])
   await userEvent.keyboard(' ')
   expect(calls).toEqual(['finish'])
   endShow()

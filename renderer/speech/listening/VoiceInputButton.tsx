@@ -5,6 +5,7 @@ import { isHarmonyOS } from '../../shell/platform'
 import { popups } from '../../shell/popups'
 import { Icon } from '../../shell/ui/marks/Icon'
 import { VoicePlayIcon } from '../VoicePlayIcon'
+import { BetweenWords } from './BetweenWords'
 import { listen as listenBySocket, type Listen, type Listening, type ListeningProblem } from './recognition'
 import css from './VoiceInputButton.module.css'
 
@@ -60,9 +61,12 @@ export function VoiceInputButton({
   const listening = useRef<Listening>(null)
   /** Counts what was begun and stopped: only the newest may still open the microphone. */
   const attempts = useRef(0)
+  const betweenWords = useRef(new BetweenWords())
+  useEffect(() => betweenWords.current.follow(), [])
 
   const stopAudio = (): void => {
     attempts.current++
+    betweenWords.current.drop()
     listening.current?.cancel()
     listening.current = null
     setPhase('off')
@@ -84,7 +88,10 @@ export function VoiceInputButton({
   // the words that come last are waited for, too
   useEffect(() => {
     if (phase !== 'listening') return
-    const timer = setTimeout(finish, LONGEST_MS)
+    const timer = setTimeout(() => {
+      void popups.message.info('一次最多录 60 秒，继续说请再按一次')
+      finish()
+    }, LONGEST_MS)
     return () => clearTimeout(timer)
   }, [phase])
 
@@ -116,7 +123,7 @@ export function VoiceInputButton({
         setPhase('listening')
         changeInputType?.()
       },
-      onText: send,
+      onText: (text) => betweenWords.current.run(() => send(text)),
       onEnd: (problem) => {
         listening.current = null
         setPhase('off')
@@ -127,11 +134,20 @@ export function VoiceInputButton({
   const isOn = phase !== 'off'
   const press = (): void => (isOn ? finish() : void begin())
 
+  /** Pressed here, and for nothing else: Space also chooses composed words, changes the way of typing, opens windows. */
+  const isSpaceDown = useRef(false)
   const handleSpace = useEffectEvent((event: KeyboardEvent) => {
     // a focused button takes the key for itself
     if (event.code !== 'Space' || event.target instanceof HTMLButtonElement) return
-    // the key that ends a recording is no part of the text
-    if (event.type === 'keydown') return isOn && event.preventDefault()
+    if (event.type === 'keydown') {
+      const { isComposing, ctrlKey, altKey, shiftKey, metaKey } = event
+      isSpaceDown.current = !(isComposing || ctrlKey || altKey || shiftKey || metaKey)
+      // the key that ends a recording is no part of the text
+      if (isOn && isSpaceDown.current) event.preventDefault()
+      return
+    }
+    if (!isSpaceDown.current) return
+    isSpaceDown.current = false
     if (isOn || (!value.trim() && !disabled)) press()
   })
   useEffect(() => {

@@ -66,7 +66,7 @@ export const listen: Listen = ({ onStart, onText, onEnd }) => {
     if (!microphone) return end()
     microphone.close()
     send(JSON.stringify({ end: true } satisfies RecognitionRequest))
-    patience = setTimeout(end, PATIENCE_MS)
+    patience = setTimeout(() => end(loss ?? 'disconnected'), PATIENCE_MS)
   }
   const loseMicrophone = (): void => {
     loss = 'unusable'

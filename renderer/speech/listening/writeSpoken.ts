@@ -2,11 +2,12 @@
  * The text of an input when more was understood. Words may still change as long as nobody has typed behind them; what was
  * typed meanwhile stays.
  *
- * @param heard what was understood before, as it was written
+ * @param heard what was understood before
  */
 export function withSpoken(value: string, heard: string, text: string): string {
-  if (value.endsWith(heard)) return value.slice(0, value.length - heard.length) + text
-  return value + (text.startsWith(heard) ? text.slice(heard.length) : '')
+  let settled = 0
+  while (!value.endsWith(heard.slice(settled))) settled++
+  return value.slice(0, value.length - heard.length + settled) + text.slice(settled)
 }
 
 /** The caret goes to where the words will stand. Only once: while they come, the user may write elsewhere. */
