@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { borrowApplication, type Application } from './application'
 import { pressInDialog } from './pressInDialog'
 
@@ -116,6 +117,15 @@ test('a character that somebody shared speaks to whoever opens the link', async 
 test('options, other persons and roles lead on in the conversations that offer them', async () => {
   await open(/^出行规划/)
   await ask('周末去哪儿？')
+  // stopped while the device is still being judged, it can be picked again
+  await desk.evaluate(() => {
+    const page: OutsideScripts = window as Window & OutsideScripts
+    const judge = page.initGeeGuard
+    page.initGeeGuard = () => void (page.initGeeGuard = judge)
+  })
+  await button('坐高铁，少走路').click()
+  await button('停止生成').click()
+  expect(await input().inputValue()).toBe('')
   await button('坐高铁，少走路').click()
   await tab.getByText('好的，就按这个来').waitFor()
   await answered()

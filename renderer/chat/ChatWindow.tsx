@@ -48,7 +48,8 @@ export function ChatWindow(props: ChatWindowProps) {
   ))
   const [askHere] = useState(() => (question: Question) => handleSendBtnClick(page, question))
   const [askForLife] = useState(
-    () => (text: string) => handleSendBtnClick(page, { ...gatherQuestion(text), deepReport: 'life-skill-mbti' }),
+    () => (text: string, giveBack: () => void) =>
+      handleSendBtnClick(page, { ...gatherQuestion(text), deepReport: 'life-skill-mbti', giveBack }),
   )
   return (
     <AnswerPlacesContext value={props.places?.answers ?? noPlaces}>

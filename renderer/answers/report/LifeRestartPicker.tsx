@@ -34,7 +34,7 @@ export function LifeRestartPicker({ chosen, canAsk }: LifeRestartPickerProps) {
   const start = async (): Promise<void> => {
     const text = `我选择的技能是${skills.join('、')}，性格是${mbti}。接下来请为我重启人生吧👉。`
     const isStillHere = stayHere()
-    if ((await ask?.(text)) && isStillHere()) setAsked(picked)
+    if ((await ask?.(text, () => setAsked(null))) && isStillHere()) setAsked(picked)
   }
   return (
     <div className={css.picker}>

@@ -69,7 +69,7 @@ test('a life is chosen once: two skills, one character, and only if the question
   const answer = reportOf({ type: 'deep_report_life', data: { isLifeChoose: true } })
   const session = new ChatSession()
   session.update({ chatId: '1', mergedList: [answer] })
-  const ask = vi.fn(async () => false)
+  const ask = vi.fn(async (_text: string, _giveBack: () => void) => false)
   showForTest(
     <AskForLife value={ask}>
       <DeepReportProcessView answer={answer} session={session} />
@@ -80,8 +80,12 @@ test('a life is chosen once: two skills, one character, and only if the question
   for (const name of ['财富', '智力', '运气', 'ENFP']) await page.getByRole('button', { name }).click()
   await expect.element(page.getByRole('button', { name: '运气' })).toHaveAttribute('aria-pressed', 'false')
   await start.click()
-  expect(ask).toHaveBeenCalledWith('我选择的技能是财富、智力，性格是ENFP。接下来请为我重启人生吧👉。')
   ask.mockResolvedValue(true)
+  await start.click()
+  await expect.element(start).not.toBeInTheDocument()
+  const [text, giveBack] = ask.mock.lastCall!
+  expect(text).toBe('我选择的技能是财富、智力，性格是ENFP。接下来请为我重启人生吧👉。')
+  giveBack() // it was stopped before it had gone
   await start.click()
   await expect.element(start).not.toBeInTheDocument()
   await expect.element(page.getByRole('button', { name: '运气' })).toBeDisabled()

@@ -13,4 +13,4 @@ export const noticedReportAtom = atom('')
 export const lifeChoiceAtom = conversationAtom<LifeChoice | null>(null)
 
 /** Asks for the report of a chosen life; resolves whether the question was accepted. Absent where nothing can be asked. */
-export const AskForLife = createContext<((question: string) => Promise<boolean>) | null>(null)
+export const AskForLife = createContext<((question: string, giveBack: () => void) => Promise<boolean>) | null>(null)

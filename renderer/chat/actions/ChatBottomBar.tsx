@@ -83,7 +83,11 @@ function NextSteps({ page, answer, question }: NextStepsProps) {
               type="button"
               className={css.step}
               disabled={cannotAsk}
-              onClick={() => void handleSendBtnClick(page, { ...gatherQuestion(label), workflowOperation: step })}
+              onClick={() => {
+                const question = gatherQuestion(label)
+                // one that didn't go needs no place in the composer: the button is still there
+                void handleSendBtnClick(page, { ...question, workflowOperation: step, giveBack: () => {} })
+              }}
             >
               {label}
             </button>

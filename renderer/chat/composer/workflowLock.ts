@@ -1,10 +1,9 @@
-import type { ChatRecord } from '../../conversation'
+import { asFields, type ChatRecord, type Fields, firstText, listOfFields } from '../../conversation'
 
 /** The agent has offered options and waits for the user to pick one. */
-export function isWorkflowLocked(agentVersion: number | undefined, newest: ChatRecord | undefined): boolean {
-  if ((agentVersion ?? 0) < 2 || !newest?.isWorkflowResp) return false
-  const event = newest.workflowEventData
-  return typeof event === 'object' && event !== null && 'option' in event && hasContent(event.option)
-}
+export const isWorkflowLocked = (agentVersion: number | undefined, newest: ChatRecord | undefined): boolean =>
+  (agentVersion ?? 0) >= 2 && newest?.isWorkflowResp === true && optionsOf(newest).length > 0
 
-const hasContent = (option: unknown): boolean => (Array.isArray(option) ? option.length > 0 : Boolean(option))
+/** Those that can be picked. */
+export const optionsOf = ({ workflowEventData }: ChatRecord): Fields[] =>
+  listOfFields(asFields(workflowEventData)?.option).filter(({ text }) => firstText(text))

@@ -19,7 +19,7 @@ export function PoliticianInfoList({ answer, session = readOnly }: AnswerPartPro
 
   const askAbout = (text: string, personId: string): void => {
     const question = gatherQuestion(text)
-    void ask({ ...question, ...(question.agent && { agent: { ...question.agent, personId } }) })
+    void ask({ ...question, ...(question.agent && { agent: { ...question.agent, personId } }), giveBack: () => {} })
   }
   return (
     <section aria-label={`其他${name}`} className={css.persons}>
