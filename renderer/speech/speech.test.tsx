@@ -1,3 +1,4 @@
+import { getDefaultStore } from 'jotai'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { eventBus } from '../shell/eventBus'
@@ -5,8 +6,11 @@ import { fakeHost } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import type { ListeningEvents, ListeningProblem } from './listening/recognition'
 import { VoiceInputButton } from './listening/VoiceInputButton'
+import { answerSpeaker } from './speaking/answerSpeaker'
 import { Reading, type ReadingPhase } from './speaking/Reading'
 import { TtsModule } from './speaking/TtsModule'
+import { activeVcn, isAudioPlayingFlag } from './state'
+import { defaultActiveVcn } from './voices'
 
 afterEach(endShow)
 
@@ -47,6 +51,23 @@ test('whatever takes the voice away silences it, once', () => {
     reading.finish()
     expect([why, said, phases]).toEqual([why, [SENTENCE, 'silence'], ['loading', 'over']])
   }
+})
+
+test('an answer that comes is not read to who has gone away or hears something else by then', () => {
+  const host = fakeHost()
+  const { get, set } = getDefaultStore()
+  set(activeVcn, { ...defaultActiveVcn, autoStreamTts: true })
+  const isReadAfter = (meanwhile?: () => void): boolean => {
+    answerSpeaker.expect()
+    meanwhile?.()
+    answerSpeaker.start('answer')
+    const isRead = get(isAudioPlayingFlag)
+    answerSpeaker.stop()
+    return isRead
+  }
+  expect(isReadAfter()).toBe(true)
+  expect(isReadAfter(() => host.push('speech:stop'))).toBe(false)
+  expect(isReadAfter(() => read().reading.stop())).toBe(false)
 })
 
 test('an English title does not choose the voice of a Chinese answer', () => {

@@ -7,7 +7,9 @@ test.each([
   ['the end is shorter', ['今天晴。\n\n', '今天晴。'], '今天晴。\n\n'],
 ])('a growing answer is read whole: %s', (_why, texts, expected) => {
   let said = ''
-  const speaker = { start: () => {}, feedText: (text: string) => (said += text), finish: () => {}, stop: () => {} }
+  const nothing = (): void => {}
+  const feedText = (text: string): void => void (said += text)
+  const speaker = { expect: nothing, start: nothing, feedText, finish: nothing, stop: nothing }
   const spoken = new SpokenAnswer(speaker)
   spoken.follow(texts[0]!)
   spoken.finish(texts[1]!)

@@ -5,7 +5,9 @@ export class SpokenAnswer {
   private text = ''
   private state: 'silent' | 'speaking' | 'over' = 'silent'
 
-  constructor(private readonly speaker: Speaker | undefined) {}
+  constructor(private readonly speaker: Speaker | undefined) {
+    speaker?.expect()
+  }
 
   /** @param text as far as it has come */
   follow(text: string, sid = ''): void {

@@ -1,6 +1,7 @@
 import { eventBus } from '../../shell/eventBus'
-import { onPush, tell } from '../../shell/host'
+import { tell } from '../../shell/host'
 import { popups } from '../../shell/popups'
+import { onSilence } from './onSilence'
 import { GrowingSpeech } from './spokenText'
 import { speak as speakBySocket, type Speak, type Speech, type VoiceSettings } from './synthesis'
 
@@ -24,17 +25,11 @@ export class Reading {
   /** Until the voice is known. */
   private beginning = ''
   private isOver = false
-  private readonly ends: (() => void)[]
+  private readonly endWatch: () => void
 
   constructor(private readonly options: ReadingOptions) {
     eventBus.emit('stopAudio')
-    const stop = (): void => this.stop()
-    window.addEventListener('workbench-surface-hidden', stop)
-    this.ends = [
-      onPush('speech:stop', stop),
-      eventBus.on('stopAudio', stop),
-      () => window.removeEventListener('workbench-surface-hidden', stop),
-    ]
+    this.endWatch = onSilence(() => this.stop())
     tell('speech:started')
     options.onChange('loading')
   }
@@ -90,7 +85,7 @@ export class Reading {
   private end(): void {
     if (this.isOver) return
     this.isOver = true
-    for (const end of this.ends) end()
+    this.endWatch()
     this.options.onChange('over')
   }
 }

@@ -2,10 +2,13 @@ import { getDefaultStore, useAtomValue } from 'jotai'
 import { activeVcn, isAudioPlayingFlag, readAloudState } from '../state'
 import { type ActiveVcn, normalizeActiveVcn } from '../voices'
 import { languageOf, voiceFor } from './language'
+import { onSilence } from './onSilence'
 import { Reading } from './Reading'
 
 /** What a conversation tells of the answers that come. */
 export interface Speaker {
+  /** An answer may come. Who goes away or hears something else until then won't have it read. */
+  expect: () => void
   start: (sid: string) => void
   /** What has come since. */
   feedText: (text: string) => void
@@ -31,9 +34,18 @@ class AnswerSpeaker implements Speaker {
   private reading: Reading | undefined
   private isGrowing = false
   private sid = ''
+  private isWanted = true
+  private endWait = (): void => {}
+
+  expect(): void {
+    this.endWait()
+    this.isWanted = true
+    this.endWait = onSilence(() => (this.isWanted = false))
+  }
 
   start(sid: string): void {
-    if (!choice().autoStreamTts) return
+    this.endWait()
+    if (!this.isWanted || !choice().autoStreamTts) return
     this.begin(sid)
     this.isGrowing = true
   }
