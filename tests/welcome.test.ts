@@ -48,6 +48,17 @@ test('a click on an example fills the composer and asks nothing; a form waits fo
   expect(await desk.getByRole('group', { name: '回答' }).count()).toBe(0)
 })
 
+test('what a form has sent to the writing editor is back in the composer if that is closed before it has a document', async () => {
+  await capability('general_write')
+  await button(/^手册/).click()
+  await desk.keyboard.type('灯会')
+  await input().press('Enter')
+  const editor = desk.getByRole('dialog', { name: '写作编辑器' })
+  await editor.getByText('写一篇灯会手册').waitFor()
+  await editor.getByRole('button', { name: '关闭', exact: true }).click()
+  await expect.poll(text).toMatch(/^写一篇灯会手册/)
+})
+
 test('cards lead where they promise: a partner gets the identity, research begins at once', async () => {
   await button('清除对话能力').click()
   await input().fill('')

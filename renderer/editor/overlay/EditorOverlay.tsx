@@ -1,7 +1,7 @@
 import { type ComponentProps, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { type ChatPlaces, handleEditorClosed, useVedrixStore } from '../../chat'
-import { type ChatAnswerRecord, firstText, type Question } from '../../conversation'
+import { type ChatAnswerRecord, draftOf, firstText, type Question } from '../../conversation'
 import { onConversationChange, stayHere } from '../../conversationList'
 import { eventBus } from '../../shell/eventBus'
 import { fetched } from '../../shell/fetched'
@@ -24,12 +24,14 @@ export async function openVedrix(item: ChatAnswerRecord): Promise<void> {
 }
 
 /** Takes the question of a writing form for the editor: a conversation begins there, and answers it. */
-export async function writeInEditor({ writingForm, text, giveBack }: Question): Promise<boolean> {
+export async function writeInEditor({ writingForm, text, giveBack, forReload }: Question): Promise<boolean> {
   if (!writingForm || !text.trim()) return false
   const isStillHere = stayHere()
   try {
     await editor.load()
-    openEditorOverlay({ resume: { chatId: await beginResume(isStillHere), prompt: text } })
+    const chatId = await beginResume(isStillHere)
+    const draft = draftOf(chatId)
+    openEditorOverlay({ resume: { chatId, prompt: text }, giveBack: () => forReload && draft.restore(forReload) })
   } catch (error) {
     giveBack?.()
     tellFailure(error, '创建失败，请稍后重试')
@@ -53,6 +55,7 @@ export function EditorOverlay({ page }: { page: Page }) {
 
 function OpenedEditor({ page }: { page: Page }) {
   const baseParam = useBaseParam(page)
+  const [{ giveBack }] = useState(handOff.getState)
   useFocusReturn()
   const leave = useEffectEvent(() => {
     close()
@@ -84,7 +87,7 @@ function OpenedEditor({ page }: { page: Page }) {
     <div ref={overlay} role="dialog" aria-modal="true" aria-label="写作编辑器" className={css.overlay}>
       {baseParam && (
         <Suspense>
-          <editor.Fetched businessId={1001} baseParam={baseParam} onAction={handleAction} />
+          <editor.Fetched businessId={1001} baseParam={baseParam} onAction={handleAction} onUnwritten={giveBack} />
         </Suspense>
       )}
     </div>,

@@ -6,6 +6,8 @@ import type { EditorBaseParam } from '../records'
 export interface HandOff {
   item?: ChatAnswerRecord
   resume?: { chatId: string; prompt: string }
+  /** Puts that question into the conversation's composer. */
+  giveBack?: () => void
 }
 
 export const handOff = createStore<HandOff>(() => ({}))

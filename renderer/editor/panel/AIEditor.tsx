@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core'
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { isResumeScene } from '../document/ai/actions'
 import { articleOf } from '../document/articleOf'
 import { getFullContent } from '../document/edits'
@@ -12,6 +12,7 @@ import { DocumentColumn } from './DocumentColumn'
 import { createActionHandler, createAIConfig } from './documentActions'
 import { EditorChat } from './EditorChat'
 import { QuestionDraft } from './input/QuestionDraft'
+import { findEditorFileId } from './messageList'
 import { MultiModelRewriteCoordinator } from './rewrites/MultiModelRewriteCoordinator'
 import { createTextRequests } from './textRequests'
 import { AIEditorContext } from './useAIEditor'
@@ -21,11 +22,13 @@ export interface AIEditorProps {
   /** The conversation that the editor works for. */
   baseParam: EditorBaseParam
   onAction?: EditorAction
+  /** The editor goes, and the prompt has brought no document from which it could be opened again. */
+  onUnwritten?: () => void
   className?: string
 }
 
 /** The writing editor: the assistant, and beside it the document. */
-export function AIEditor({ businessId, baseParam, onAction, className = '' }: AIEditorProps) {
+export function AIEditor({ businessId, baseParam, onAction, onUnwritten, className = '' }: AIEditorProps) {
   const [editor, setEditor] = useState<Editor | null>(null)
   const isResume = isResumeScene(baseParam.sceneType)
   const [{ services, chat, draft, rewrites, texts }] = useState(() => {
@@ -40,6 +43,7 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
       texts: createTextRequests(made, begun.chatId),
     }
   })
+  const tellUnwritten = useEffectEvent(() => onUnwritten?.())
   useEffect(() => {
     void chat.load()
     if (baseParam.prompt) {
@@ -47,6 +51,7 @@ export function AIEditor({ businessId, baseParam, onAction, className = '' }: AI
       if (refusal) draft.write(baseParam.prompt)
     }
     return () => {
+      if (baseParam.prompt && !findEditorFileId(chat.state.messages)) tellUnwritten()
       chat.dispose()
       draft.dispose()
       rewrites.dispose()
