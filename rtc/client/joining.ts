@@ -191,7 +191,10 @@ async function findFirstServerUrl(client: RtcClient, search: () => Promise<strin
 
 const roomCallbacks = (client: RtcClient): RoomCallbacks => ({
   ...connectionCallbacks(client),
-  onNotice: (notice) => takeNotice(client, notice),
+  onNotice: (notice) => {
+    // who is leaving hears of nobody any more, but may still be thrown out
+    if (!client.stay.isOver || notice.type === 'drop') takeNotice(client, notice)
+  },
   onMuteLocal: (kind, muted, streamId) => {
     const isScreen = client.publications.get(streamId)?.stream.screen
     const userId = isScreen ? SHARE_PREFIX + client.userId : client.userId

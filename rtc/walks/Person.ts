@@ -49,6 +49,7 @@ export class Person {
   /** Seen while the page was in use. */
   readonly faults: string[] = []
   readonly errors: string[] = []
+  private hasLeft = false
 
   constructor(
     readonly name: string,
@@ -74,6 +75,7 @@ export class Person {
       this.screen.close()
     })
     this.client.on('stream-added', ({ stream }) => {
+      if (this.hasLeft) this.faults.push(`${name} hears of ${stream.userId} after leaving`)
       this.others.set(stream.userId, stream)
       this.watch(stream)
     })
@@ -204,7 +206,7 @@ export class Person {
     const other = pick([...this.others.values()])
     const actions: [weight: number, act: () => unknown][] = [
       [client.state === 'Joined' ? 0 : 20, () => this.join()],
-      [0.5, () => this.call('leave', () => client.leave())],
+      [0.5, () => this.leave('leave')],
       [isReady ? 0.5 : 12, () => this.initialize(stream)],
       [4, () => this.call(`publish ${userId}`, () => client.publish(stream))],
       [2, () => this.call(`unpublish ${userId}`, () => client.unpublish(stream))],
@@ -226,7 +228,13 @@ export class Person {
     actions.find(([weight]) => (choice -= weight) < 0)![1]()
   }
 
+  private leave(why: string) {
+    this.hasLeft = true
+    void this.call(why, () => this.client.leave())
+  }
+
   private join() {
+    this.hasLeft = false
     // those of an earlier stay ended with it
     this.others.clear()
     this.watched.clear()
@@ -236,7 +244,7 @@ export class Person {
   /** The server hears nothing of a page that crashes or is loaded anew. */
   reload() {
     this.client.room?.close()
-    void this.call('reload', () => this.client.leave())
+    this.leave('reload')
     for (const stream of this.streams) stream.close()
   }
 
