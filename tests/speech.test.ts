@@ -40,10 +40,18 @@ test('a spoken question stands behind what was typed, also when the connection i
   await expect.poll(() => input().inputValue()).toBe('你好，今天天气怎么样')
 })
 
-test('what is corrected while words come stands where it was typed', async () => {
+test('what is corrected while the microphone opens and words come stands where it was typed', async () => {
   await input().fill('你好，')
+  await desk.evaluate(() => {
+    const { mediaDevices } = navigator
+    const capture = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async (constraints) => {
+      mediaDevices.getUserMedia = capture
+      await new Promise((resolve) => setTimeout(resolve, 500)) // as headsets take
+      return capture(constraints)
+    }
+  })
   await button('语音输入').click()
-  await button('结束录音').waitFor()
   await input().press('Home')
   await input().pressSequentially('abcdefghijkl', { delay: 100 })
   await expect.poll(() => input().inputValue()).toBe('abcdefghijkl你好，今天天气怎么样')
@@ -51,7 +59,14 @@ test('what is corrected while words come stands where it was typed', async () =>
   await button('语音输入').waitFor()
 })
 
-test('a word that is composed while words come stays whole', async () => {
+test('a word that is typed or composed while words come stays whole', async () => {
+  await input().fill('')
+  await button('语音输入').click()
+  await input().pressSequentially('abcdefghijkl', { delay: 100 })
+  await expect.poll(() => input().inputValue()).toMatch(/^(今天)?abcdefghijkl(今天)?天气怎么样$/)
+  await button('结束录音').click()
+  await button('语音输入').waitFor()
+
   await input().fill('你好，')
   const keyboard = await desk.context().newCDPSession(desk)
   const heard = desk.waitForEvent('websocket').then((socket) => socket.waitForEvent('framereceived'))

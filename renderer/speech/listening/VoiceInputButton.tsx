@@ -26,7 +26,7 @@ export interface VoiceInput {
 
 interface VoiceInputButtonProps {
   ref?: Ref<VoiceInput>
-  /** The recording has begun. */
+  /** A recording begins: the microphone is being opened, which may take a while. */
   changeInputType?: () => void
   /** Called with the whole text, as far as it was understood. */
   send: (text: string) => void
@@ -110,6 +110,7 @@ export function VoiceInputButton({
     eventBus.emit('stopAudio')
     tell('speech:started')
     setPhase('opening')
+    changeInputType?.()
     if (isHarmonyOS()) {
       const isAllowed = await ask('window:microphone')
       if (attempt !== attempts.current) return
@@ -119,10 +120,7 @@ export function VoiceInputButton({
       }
     }
     listening.current = listen({
-      onStart: () => {
-        setPhase('listening')
-        changeInputType?.()
-      },
+      onStart: () => setPhase('listening'),
       onText: (text) => betweenWords.current.run(() => send(text)),
       onEnd: (problem) => {
         listening.current = null
