@@ -225,6 +225,30 @@ test('a row is as high as its file says in points', async () => {
   expect(page.getByRole('cell').element().getBoundingClientRect().height).toBeCloseTo(50, -1)
 })
 
+test('a form keeps its lines and its upright words, and counts the rows that it has', async () => {
+  const cell = (name: string, look: number, words: string) =>
+    `<c r="${name}" s="${look}" t="inlineStr"><is><t>${words}</t></is></c>`
+  const parts = {
+    'styles.xml': `<styleSheet><fonts><font/></fonts><borders><border/><border><left style="thin"/><right style="thin"/><top style="thin"/><bottom style="thin"/></border></borders>
+      <cellXfs><xf/><xf borderId="1"/><xf><alignment textRotation="255"/></xf></cellXfs></styleSheet>`,
+    'a.xml': `<worksheet><dimension ref="A1:C1048576"/><cols><col min="1" max="1" width="3"/><col min="4" max="4" width="9" hidden="1"/></cols>
+      <sheetData><row r="1">${cell('A1', 2, '个人情况')}${cell('B1', 1, '姓名')}${cell('D1', 0, '底价')}</row><row r="2">${cell('B2', 1, '籍贯')}<c r="C2" s="1"/></row><row r="6">${cell('A6', 1, '合计')}</row></sheetData>
+      <mergeCells><mergeCell ref="A1:A5"/></mergeCells></worksheet>`,
+  }
+  await show('xlsx', await workbook('', { parts }))
+  const words = page.getByText('个人情况')
+  await expect.element(words).toBeVisible()
+  const { scrollWidth, clientWidth, scrollHeight, clientHeight } = words.element()
+  expect([scrollWidth <= clientWidth, scrollHeight <= clientHeight]).toEqual([true, true])
+  // their upper lines
+  for (const name of ['籍贯', '合计']) {
+    const cell = page.getByRole('cell', { name }).element()
+    const { left, top } = cell.getBoundingClientRect()
+    expect(document.elementFromPoint(left + 10, top + 0.5)).toBe(cell)
+  }
+  for (const unseen of [/共 .* 行/, '底价']) expect(page.getByText(unseen).query()).toBeNull()
+})
+
 test('pictures that an office keeps in cells stand there, in place of their formulas', async () => {
   const parts = {
     'cellimages.xml': `<images><pic><cNvPr name="ID_1" descr="茶杯"/><blip r:embed="r0"/></pic></images>`,

@@ -5,7 +5,7 @@ import { columnName, doMeet, layOut, type SheetLayout, visibleArea } from './lay
 import css from './Sheet.module.css'
 import { SheetDrawings } from './SheetDrawings'
 import type { OpenWorkbook } from './useWorkbook'
-import { type PlacedCell, placeCells } from './placeCells'
+import { type PlacedCell, placeCells, SIDES } from './placeCells'
 import type { SheetArea, SheetInfo } from './workbook'
 
 /** Of the column letters and row numbers, in pixels; the style sheet knows them, too. */
@@ -116,19 +116,23 @@ interface CellViewProps extends Pick<SheetProps, 'looks'> {
 
 function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, onLink }: CellViewProps) {
   const { column, text, fill, isNumber, link } = cell
-  const { isCentredAcross: _, ...look } = looks[cell.look ?? -1] ?? {}
+  const { isCentredAcross: _, standing, ...look } = looks[cell.look ?? -1] ?? {}
   const color = cell.color ?? look.color ?? (fill && isDark(fill) ? '#fff' : undefined)
   const { lefts, tops } = layout
+  if (lefts[end + 1] === lefts[column] || tops[bottom + 1] === tops[row]) return null // hidden
   const [before, after] = words ? [lefts[column]! - lefts[words.from]!, lefts[words.to + 1]! - lefts[column + 1]!] : []
   const [first, ...more] = look.whiteSpace ? [text] : text.split('\n')
   const shown = more.length > 0 ? `${first} …` : text
+  const isWide = end > column || bottom > row
+  // what is in front of its neighbours leaves them the lines that it has not drawn itself
+  const edges = SIDES.map((side) => (look[side] ? 0 : 1))
   return (
     <div
       role="cell"
       aria-colindex={column + 1}
       className={css.cell}
       data-number={isNumber}
-      data-wide={end > column || bottom > row || undefined}
+      data-wide={isWide || undefined}
       data-runs={Boolean(before || after) || undefined}
       style={{
         ...across(layout, column, end),
@@ -136,10 +140,11 @@ function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, on
         background: fill,
         ...look,
         color,
-        ...((before || after) && { clipPath: `inset(1px -${after}px 1px -${before}px)` }),
+        ...((before || after) && { clipPath: `inset(${edges[0]}px -${after}px ${edges[2]}px -${before}px)` }),
+        ...(isWide && { clipPath: `inset(${edges.map((edge) => `${edge}px`).join(' ')})` }),
       }}
     >
-      <span data-paper={words?.isOverPaper || undefined} title={more.length > 0 ? text : undefined}>
+      <span data-paper={words?.isOverPaper || undefined} title={more.length > 0 ? text : undefined} style={standing}>
         {link ? (
           <a
             href={link}

@@ -10,6 +10,8 @@ import { PALETTE } from './palette'
 export interface CellLook extends CSSProperties {
   /** In the middle of the cell and the empty ones of the same look beside it. */
   isCentredAcross?: boolean
+  /** Of the words themselves, when they don't run from left to right. */
+  standing?: CSSProperties
 }
 
 /** Letters are a little larger than in the file, as everything in a sheet. */
@@ -77,14 +79,29 @@ const ACROSS: Record<string, CellLook['justifyContent']> = {
 }
 const DOWN: Record<string, CellLook['alignItems']> = { top: 'start', center: 'center', justify: 'start' }
 
+/**
+ * Of words that run down or up. Those that only lean are easier to read as they are.
+ * @param rotation in degrees upwards, from 91 on downwards; 255: the letters stand below one another
+ */
+export function standingLook(rotation: number): CellLook {
+  const fitted = { maxHeight: '100%' }
+  if (rotation === 255)
+    return { standing: { ...fitted, width: '1em', lineHeight: 1.2, whiteSpace: 'pre-wrap', wordBreak: 'break-all' } }
+  const degrees = rotation > 90 ? 90 - rotation : rotation
+  if (Math.abs(degrees) <= 45) return {}
+  const turn = degrees > 0 ? '180deg' : undefined
+  return { standing: { ...fitted, writingMode: 'vertical-rl', textOrientation: 'sideways', rotate: turn } }
+}
+
 function placeLook(alignment: XmlNode | undefined): CellLook {
-  const { horizontal = '', vertical = '', wrapText, indent } = alignment?.attributes ?? {}
+  const { horizontal = '', vertical = '', wrapText, indent, textRotation } = alignment?.attributes ?? {}
   return {
     ...(ACROSS[horizontal] && { justifyContent: ACROSS[horizontal], textAlign: ACROSS[horizontal] as 'start' }),
     ...(horizontal === 'centerContinuous' && { isCentredAcross: true }),
     ...(DOWN[vertical] && { alignItems: DOWN[vertical] }),
     ...(/^(1|true)$/.test(wrapText ?? '') && { whiteSpace: 'pre-wrap', overflowWrap: 'anywhere', lineHeight: 1.35 }),
     ...(Number(indent) > 0 && { paddingInline: 6 + Number(indent) * 10 }),
+    ...standingLook(Number(textRotation) || 0),
   }
 }
 

@@ -7,6 +7,7 @@ import type { SheetParts } from './workbookParts'
 
 const WIDTH = 88
 const POINT = 4 / 3
+const LAST_ROWS = [65_536, 1_048_576]
 /** Of ordinary cells, in the file's pixels. */
 const [LEAST_WIDTH, LEAST_HEIGHT] = [64, 20]
 
@@ -39,7 +40,9 @@ export function describeSheet({ name, sheet, parts, looks, mostRows }: Facts): S
     ...merges.map(({ right }) => right + 1),
     ...ends.map(({ column }) => column + 1),
   ])
-  const [, end = ''] = (sheet['!fullref'] ?? sheet['!ref'] ?? '').split(':')
+  // the reader names it where it has left out some; the last row that a sheet can have says nothing
+  const [, end = '0'] = /(\d+)$/.exec(sheet['!fullref'] ?? '') ?? []
+  const lastRow = rowCount < mostRows && LAST_ROWS.includes(Number(end)) ? 0 : Number(end)
   const columns: (ColInfo | undefined)[] = sheet['!cols'] ?? []
   const widths = Array.from({ length: columnCount }, (_, index) => {
     const given = widthOf(columns[index])
@@ -56,7 +59,7 @@ export function describeSheet({ name, sheet, parts, looks, mostRows }: Facts): S
     name,
     rowCount,
     columnCount,
-    allRows: Math.max(rowCount, Number(/\d+$/.exec(end)?.[0] ?? 0)),
+    allRows: Math.max(rowCount, lastRow),
     widths,
     heights: Array.from({ length: rowCount }, (_, index): [number, number] => {
       // in points: the reader's pixels are the same figure
@@ -75,10 +78,15 @@ export function describeSheet({ name, sheet, parts, looks, mostRows }: Facts): S
 function heightOf(row: CellObject[] = [], lookOf: number[] = [], looks: CellLook[], widths: number[]): number {
   let height = ROW_HEIGHT
   lookOf.forEach((index, column) => {
-    const { fontSize = 13, whiteSpace } = looks[index] ?? {}
+    const { fontSize = 13, whiteSpace, standing } = looks[index] ?? {}
     const size = Number(fontSize)
-    if (!row[column] || (size <= 15 && !whiteSpace)) return
+    if (!row[column] || (size <= 15 && !whiteSpace && !standing)) return
     const lines = textOf(row[column]).split('\n')
+    if (standing) {
+      const longest = Math.max(...lines.map(lettersIn))
+      height = Math.max(height, Math.min(500, Math.ceil(longest * size * 0.62 + 12)))
+      return
+    }
     const room = (widths[column] ?? WIDTH) - 12
     const count = whiteSpace
       ? lines.reduce((sum, line) => sum + Math.max(1, Math.ceil((lettersIn(line) * size * 0.56) / room)), 0)
@@ -95,12 +103,12 @@ const lettersIn = (text: string): number => text.replaceAll(/[\u3000-\uffff]/g, 
 const widthOf = (column?: ColInfo): number | undefined =>
   column?.hidden ? 0 : column?.wpx ? Math.min(600, Math.round(column.wpx * SCALE)) : undefined
 
-/** Wide enough for what stands in the first rows. */
+/** Wide enough for what stands in the first rows, and in the last: there are the sums. */
 function fitWords(rows: (CellObject[] | undefined)[], column: number, onlyFigures = false): number {
-  const widths = rows.slice(0, 100).map((row) => {
+  const widths = [...rows.slice(0, 100), ...rows.slice(100).slice(-100)].map((row) => {
     const cell = row?.[column]
     const text = cell && (!onlyFigures || cell.t === 'n') ? textOf(cell) : ''
-    return 14 + Math.round(lettersIn(text.slice(0, 50)) * (onlyFigures ? 8.3 : 7.5))
+    return 14 + Math.round(lettersIn(text.slice(0, 50)) * 8.3)
   })
   return Math.min(320, Math.max(0, ...widths))
 }

@@ -13,7 +13,7 @@ export interface PlacedCell {
   words?: { from: number; to: number; isOverPaper: boolean }
 }
 
-const SIDES = ['borderTop', 'borderRight', 'borderBottom', 'borderLeft'] as const
+export const SIDES = ['borderTop', 'borderRight', 'borderBottom', 'borderLeft'] as const
 
 interface Row {
   cells: Cell[]
@@ -46,7 +46,7 @@ export function placeCells({ cells: all, row, area, merges, columnCount, looks }
     if (row < area.top) return []
     const alone = { cell, end: column, bottom: row }
     const look = looks[cell.look ?? 0]
-    if (!cell.text || cell.isNumber || look?.whiteSpace) return isSeen(column, column) ? [alone] : []
+    if (!cell.text || cell.isNumber || look?.whiteSpace || look?.standing) return isSeen(column, column) ? [alone] : []
 
     const nextMerge = Math.min(columnCount, ...inRow.filter(({ left }) => left > column).map(({ left }) => left))
     if (look?.isCentredAcross) {

@@ -1,5 +1,5 @@
 import { fontStack } from '../../office/fonts'
-import { type CellLook, FONT_SCALE } from '../cellLooks'
+import { type CellLook, FONT_SCALE, standingLook } from '../cellLooks'
 import { countedFormat } from '../formats'
 import { PALETTE } from '../palette'
 import { type OldRecord, readShortText, RECORD } from './records'
@@ -65,6 +65,7 @@ export function readOldLooks(records: readonly OldRecord[]): CellLook[] {
         ...((place & 7) === CENTRED_ACROSS && { isCentredAcross: true }),
         ...(down && down !== 'end' && { alignItems: down }),
         ...((place & 8) > 0 && { whiteSpace: 'pre-wrap', overflowWrap: 'anywhere', lineHeight: 1.35 }),
+        ...standingLook(data.getUint8(7)),
         ...Object.fromEntries(Object.entries(borders).filter(([, border]) => border)),
       }
     })
