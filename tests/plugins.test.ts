@@ -48,6 +48,8 @@ test('a letter is written from a dialog, which a failure brings back; then one g
   await dialog()
     .getByRole('textbox', { name: /参考邮件/ })
     .fill('周五见。')
+  await center.evaluate(() => void window.pageChannel!.invoke('open:home', 'no-reload'))
+  await page.getByText('请先提交或关闭正在填写的内容').waitFor()
   await control.fail({ path: 'zidezeze/u/chat-list/v1/set-plugin-info-id', code: 500, desc: '人太多了', times: 1 })
   await pressInDialog(page, '立即生成')
   await page.getByText('人太多了').waitFor()

@@ -9,6 +9,7 @@ import { popups } from '../shell/popups'
 import { answerComplete, answerLoad } from './state'
 import { localeConfig } from '../shell/texts'
 import { persistedLocale } from '../shell/texts/locale'
+import { isWriting } from '../shell/useHold'
 
 /** "slides": an outline is being written. "panel": the assistant beside web pages, which is a page of its own. */
 export type AnswerSource = 'chat' | 'task' | 'slides' | 'panel'
@@ -96,11 +97,12 @@ export const onceSent = (): Promise<void> =>
     if (!isSending()) finish()
   })
 
-/** Before another conversation takes the place of the open one: true, with a word to the user, if an answer would be lost. */
+/** Before another conversation takes the place of the open one: true, with a word to the user, if something would be lost. */
 export function refuseToLeave(): boolean {
   const isLost = [...running.values()].some(({ canBeLeft }) => canBeLeft !== true)
   if (isLost) void popups.message.warning('请先停止当前回复，再切换任务')
-  return isLost
+  else if (isWriting()) void popups.message.warning('请先提交或关闭正在填写的内容，再切换任务')
+  return isLost || isWriting()
 }
 
 export const tellAnswering = (): void => void popups.message.warning(localeConfig[persistedLocale].talkingTip)

@@ -31,6 +31,7 @@ import { eventBus } from '../shell/eventBus'
 import { popups } from '../shell/popups'
 import { trackDesktopEvent } from '../shell/statistics'
 import { joinTexts } from '../shell/utilities/unsentText'
+import { isWriting } from '../shell/useHold'
 import { usePersonalSpace } from '../space'
 import type { UploadType } from '../uploads'
 import type { Capability, CatalogOptions } from '../work'
@@ -40,6 +41,9 @@ import type { Surface } from './titlebarLayout'
 const forComposer = () => import('./forComposer')
 
 const atoms = getDefaultStore()
+
+/** In milliseconds. What was written and sent is being answered by the next look. */
+const WRITING_INTERVAL = 500
 
 /** What the user, other windows and the pages on the desk can do with it. One lives as long as the desk's page. */
 export class WorkbenchDesk {
@@ -196,11 +200,18 @@ export class WorkbenchDesk {
     return true
   }
 
-  /** What other windows send waits until the running answer has ended. */
+  /** What other windows send waits until the running answer has ended, and what is being written over it. */
   whenIdle(take: () => void): void {
     if (isAnswering()) void popups.message.info('当前回答结束后会自动添加到对话')
+    else if (isWriting()) void popups.message.info('提交或关闭正在填写的内容后会自动添加到对话')
     const { session } = this
-    onceIdle(() => session === this.session && take())
+    const takeLater = (): void =>
+      void onceIdle(() => {
+        if (session !== this.session) return
+        if (isWriting()) setTimeout(takeLater, WRITING_INTERVAL)
+        else take()
+      })
+    takeLater()
   }
 
   /** The conversation as it is, or a new one where it can't be asked in chat mode. False: an answer is running. */

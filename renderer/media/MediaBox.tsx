@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react'
 import { useFirstFocus } from './useFirstFocus'
 import { IconButton } from '../shell/ui/marks/IconButton'
-import { useHold } from '../shell/useHold'
+import { holdConversation, useHold } from '../shell/useHold'
 import css from './MediaBox.module.css'
 
 /** Tells the dialog around a box whether the box holds work. */
@@ -22,7 +22,7 @@ interface MediaBoxProps {
 export function MediaBox({ title, size, holdsWork = false, onClose, children, footer }: MediaBoxProps) {
   const view = useRef<HTMLElement>(null)
   useFirstFocus(view)
-  useHold(holdsWork)
+  useHold(holdsWork, holdConversation)
   const tellDialog = useContext(HoldsWorkContext)
   useEffect(() => {
     tellDialog(holdsWork)

@@ -1,7 +1,7 @@
 import { Modal } from 'antd'
 import { type DragEvent, type FormEvent, type ReactNode, useEffect, useRef } from 'react'
 import { useFocusReturn } from '../shell/ui/floating/useFocusReturn'
-import { holdPage } from '../shell/useHold'
+import { holdConversation, holdPage } from '../shell/useHold'
 import css from './dialogs.module.css'
 import type { PluginDialogProps } from './pluginDialogs'
 
@@ -28,7 +28,8 @@ const holdsText = (form: HTMLFormElement | null): boolean =>
 export function DialogFrame({ isOpen, onClose, title, width = 560, className, onSubmit, children }: DialogFrameProps) {
   useFocusReturn(isOpen)
   const form = useRef<HTMLFormElement>(null)
-  useEffect(() => holdPage(() => holdsText(form.current)), [])
+  // what it asks may have to begin another conversation
+  useEffect(() => (isOpen ? holdConversation : holdPage)(() => holdsText(form.current)), [isOpen])
   const handleSubmit = (event: FormEvent): void => {
     event.preventDefault()
     onSubmit()

@@ -9,7 +9,22 @@ export function holdPage(isWanted: () => boolean): () => void {
   return () => window.removeEventListener('beforeunload', hold)
 }
 
+const holds = new Set<() => boolean>()
+
+/** Whether something is being written that would go with the open conversation. */
+export const isWriting = (): boolean => [...holds].some((isWanted) => isWanted())
+
+/** Holds the page, and the conversation in it: other windows may lead the desk to another one at any time. */
+export function holdConversation(isWanted: () => boolean): () => void {
+  const letGo = holdPage(isWanted)
+  holds.add(isWanted)
+  return () => {
+    holds.delete(isWanted)
+    letGo()
+  }
+}
+
 /** The same while it is true. */
-export function useHold(isWanted: boolean): void {
-  useEffect(() => (isWanted ? holdPage(() => true) : undefined), [isWanted])
+export function useHold(isWanted: boolean, hold = holdPage): void {
+  useEffect(() => (isWanted ? hold(() => true) : undefined), [isWanted, hold])
 }

@@ -4,6 +4,7 @@ import { useStore } from 'zustand'
 import type { ReportFile } from '../answers'
 import { popups } from '../shell/popups'
 import { Icon } from '../shell/ui/marks/Icon'
+import { holdConversation } from '../shell/useHold'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import css from './DeepPptCreateModal.module.css'
 import { fileDrops } from './fileDrops'
@@ -23,7 +24,7 @@ export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps)
   const [maker] = useState(() => OutlineMaker.ofReport(report))
   const process = useStore(maker.state, (state) => state.process)
   const hasOutline = useStore(maker.state, ({ deck }) => deck !== undefined)
-  useOutlineMaker(maker)
+  useOutlineMaker(maker, holdConversation)
 
   const leave = (): void => {
     if (!maker.isChanged) return onClose()

@@ -1,6 +1,6 @@
 import { Input, Modal } from 'antd'
 import { useState } from 'react'
-import { useHold } from '../shell/useHold'
+import { holdConversation, useHold } from '../shell/useHold'
 import { slideTexts as texts } from './texts'
 
 const LONGEST = 8000
@@ -14,7 +14,7 @@ interface PasteTextDialogProps {
 /** Takes a text in place of a file. */
 export function PasteTextDialog({ open, onCancel, handleNext }: PasteTextDialogProps) {
   const [text, setText] = useState('')
-  useHold(open && text.trim() !== '')
+  useHold(open && text.trim() !== '', holdConversation)
   return (
     <Modal
       open={open}

@@ -2,7 +2,7 @@ import { Button, Input, Popover } from 'antd'
 import { type KeyboardEvent, useState } from 'react'
 import { ActionButton } from '../answers'
 import { popups } from '../shell/popups'
-import { useHold } from '../shell/useHold'
+import { holdConversation, useHold } from '../shell/useHold'
 import css from './PptGenerationFeedback.module.css'
 import { likeOrDislike } from './slidesApi'
 
@@ -39,7 +39,7 @@ export function PptGenerationFeedback(props: PptGenerationFeedbackProps) {
   const [remark, setRemark] = useState('')
   const [isSending, setSending] = useState(false)
   const [sent, setSent] = useState<Kind>()
-  useHold(open !== undefined && remark.trim() !== '')
+  useHold(open !== undefined && remark.trim() !== '', holdConversation)
 
   const clear = (): void => {
     setReasons([])

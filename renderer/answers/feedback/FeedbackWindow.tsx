@@ -18,7 +18,7 @@ import { AnchoredPanel } from '../../shell/ui/floating/AnchoredPanel'
 import { IconButton } from '../../shell/ui/marks/IconButton'
 import { LoadingRows } from '../../shell/ui/page/LoadingRows'
 import { toggled } from '../../shell/utilities'
-import { useHold } from '../../shell/useHold'
+import { holdConversation, useHold } from '../../shell/useHold'
 import css from './FeedbackWindow.module.css'
 import { markRated } from './markRated'
 import { buildFeedback, fromService, type Reason, textsFor } from './reasons'
@@ -63,7 +63,7 @@ function Feedback({ rated: { answer, type, anchor }, session, onClose, onSent }:
   const [ticked, setTicked] = useState<ReadonlySet<number>>(new Set())
   const [remark, setRemark] = useState('')
   const [sending, setSending] = useState(false)
-  useHold(remark.trim() !== '')
+  useHold(remark.trim() !== '', holdConversation)
 
   useEffect(() => {
     if (type !== 'cai') return

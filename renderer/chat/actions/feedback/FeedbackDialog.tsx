@@ -2,7 +2,7 @@ import { Input, Modal, Radio } from 'antd'
 import { useState } from 'react'
 import { popups } from '../../../shell/popups'
 import { againstSlips } from '../../../shell/ui/floating/againstSlips'
-import { useHold } from '../../../shell/useHold'
+import { holdConversation, useHold } from '../../../shell/useHold'
 import type { FeedbackKind } from './buildFeedbackBody'
 import css from './FeedbackDialog.module.css'
 
@@ -24,7 +24,7 @@ export function FeedbackDialog({ kind, onSubmit, onClosed }: FeedbackDialogProps
   const [feedback, setFeedback] = useState('')
   const [submitting, setSubmitting] = useState(false)
   const { title, reasons } = texts[kind]
-  useHold(open && feedback.trim() !== '')
+  useHold(open && feedback.trim() !== '', holdConversation)
 
   const confirm = async (): Promise<void> => {
     if (!reason && !feedback.trim()) {
