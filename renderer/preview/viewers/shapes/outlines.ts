@@ -54,7 +54,7 @@ function ringPart({ w, h, s, set }: Measures): string {
   return arc(w, h, from, to, `L${at(to)}A${a} ${b} 0 ${isLong ? 1 : 0} 0 ${at(from)}Z`)
 }
 
-interface Measures {
+export interface Measures {
   w: number
   h: number
   /** The shorter side. */
@@ -278,6 +278,7 @@ const OUTLINES: Record<string, (measures: Measures) => string> = {
       [0, h],
     ])
   },
+  flowChartTerminator: ({ w, h, s }) => rounded(w, h, [s / 2, s / 2, s / 2, s / 2]),
   flowChartManualOperation: ({ w, h }) =>
     polygon([
       [0, 0],
@@ -337,6 +338,8 @@ const OUTLINES: Record<string, (measures: Measures) => string> = {
   line: ({ w, h }) => `M0 0L${w} ${h}`,
   bentConnector2: ({ w, h }) => `M0 0H${w}V${h}`,
   bentConnector3: ({ w, h, set }) => `M0 0H${set(0, 0.5) * w}V${h}H${w}`,
+  bentConnector4: ({ w, h, set }) => `M0 0H${set(0, 0.5) * w}V${set(1, 0.5) * h}H${w}V${h}`,
+  bentConnector5: ({ w, h, set }) => `M0 0H${set(0, 0.5) * w}V${set(1, 0.5) * h}H${set(2, 0.5) * w}V${h}H${w}`,
   curvedConnector2: ({ w, h }) => `M0 0Q${w} 0 ${w} ${h}`,
   curvedConnector3: ({ w, h, set }) => {
     const middle = set(0, 0.5) * w
@@ -349,14 +352,11 @@ const ALIKE: Record<string, string> = {
   straightConnector1: 'line',
   flowChartAlternateProcess: 'roundRect',
   flowChartDecision: 'diamond',
-  flowChartTerminator: 'roundRect',
   flowChartConnector: 'ellipse',
   flowChartInputOutput: 'parallelogram',
   flowChartPreparation: 'hexagon',
   flowChartMagneticDisk: 'can',
   flowChartExtract: 'triangle',
-  bentConnector4: 'bentConnector3',
-  bentConnector5: 'bentConnector3',
   curvedConnector4: 'curvedConnector3',
   curvedConnector5: 'curvedConnector3',
 }
@@ -375,10 +375,8 @@ const cloud = (w: number, h: number): string => {
   return `M${10 * x} ${60 * y}C${-5 * x} ${50 * y} ${2 * x} ${28 * y} ${14 * x} ${30 * y}C${14 * x} ${8 * y} ${35 * x} ${2 * y} ${42 * x} ${14 * y}C${52 * x} ${-4 * y} ${72 * x} 0 ${75 * x} ${12 * y}C${92 * x} ${6 * y} ${100 * x} ${28 * y} ${92 * x} ${38 * y}C${106 * x} ${52 * y} ${98 * x} ${76 * y} ${84 * x} ${74 * y}C${80 * x} ${96 * y} ${58 * x} ${100 * y} ${50 * x} ${86 * y}C${36 * x} ${102 * y} ${18 * x} ${92 * y} ${20 * x} ${78 * y}C${8 * x} ${82 * y} ${2 * x} ${68 * y} ${10 * x} ${60 * y}Z`
 }
 
-/** The outline of a shape in pixels. Names that nobody drew yet are boxes. */
-export function outlineOf(properties: XmlNode | undefined, w: number, h: number): string {
-  const drawn = descend(properties, 'custGeom')
-  if (drawn) return drawnOutline(drawn, w, h)
+/** The shape's name, or that of one that looks like it. */
+export function presetOf(properties: XmlNode | undefined, w: number, h: number): { name: string; measures: Measures } {
   const preset = descend(properties, 'prstGeom')
   const name = preset?.attributes.prst ?? 'rect'
   const settings = childrenOf(descend(preset, 'avLst'), 'gd').map(({ attributes }) =>
@@ -388,8 +386,15 @@ export function outlineOf(properties: XmlNode | undefined, w: number, h: number)
     const setting = settings[index]
     return setting === undefined || Number.isNaN(setting) ? usual : setting / 100_000
   }
-  const outline = OUTLINES[ALIKE[name] ?? name]
-  return outline?.({ w, h, s: Math.min(w, h), set }) ?? rounded(w, h, [0, 0, 0, 0])
+  return { name: ALIKE[name] ?? name, measures: { w, h, s: Math.min(w, h), set } }
+}
+
+/** The outline of a shape in pixels. Names that nobody drew yet are boxes. */
+export function outlineOf(properties: XmlNode | undefined, w: number, h: number): string {
+  const drawn = descend(properties, 'custGeom')
+  if (drawn) return drawnOutline(drawn, w, h)
+  const { name, measures } = presetOf(properties, w, h)
+  return OUTLINES[name]?.(measures) ?? rounded(w, h, [0, 0, 0, 0])
 }
 
 function drawnOutline(drawn: XmlNode, w: number, h: number): string {

@@ -6,6 +6,7 @@ import { finish, type Steps } from '../office/Turn'
 import { descend, findAll, type XmlNode } from '../office/xml'
 import { type Deck, readChain, type ShapeSource, type Sheet, type SheetChain } from './deck'
 import { outlineOf } from '../shapes/outlines'
+import { textInsets } from '../shapes/textAreas'
 import { readTable, type SlideTable } from './readTable'
 import { readText, type SlideText, type TextStyles } from './readText'
 import { cutToSight } from './sight'
@@ -204,6 +205,13 @@ function* readShape(node: XmlNode, reading: Reading): Steps<Shape | undefined> {
   const geometry = properties.find((one) => descend(one, 'prstGeom') ?? descend(one, 'custGeom'))
   const link = descend(facts, 'cNvPr', 'hlinkClick')?.attributes['r:id']
   const text = yield* readText(descend(node, 'txBody'), stylesFor(placeholder, above, reading, fontColor), sheet.around)
+  if (text) {
+    const [top, right, bottom, left] = textInsets(geometry, place.width, place.height)
+    // words are never mirrored, and a shape that stands on its head turns them with it
+    const isMirrored = place.isFlippedAcross !== place.isFlippedDown
+    const free = isMirrored ? [top, left, bottom, right] : [top, right, bottom, left]
+    text.insets = text.insets.map((inset, side) => inset + free[side]!) as SlideText['insets']
+  }
   return {
     place,
     name: label,

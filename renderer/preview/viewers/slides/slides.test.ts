@@ -94,6 +94,21 @@ test.each([
     { text: { paragraphs: [{ runs: [{ text: '→ 3×4 m²', color: '#ff0000' }] }] } },
   ],
   [
+    'words stay within a diamond',
+    `<p:sp><p:spPr><a:xfrm>${box}</a:xfrm><a:prstGeom prst="flowChartDecision"/></p:spPr><p:txBody><a:p><a:r><a:t>通过</a:t></a:r></a:p></p:txBody></p:sp>`,
+    { text: { insets: [29.8, 34.6, 29.8, 34.6] } },
+  ],
+  [
+    'words leave the tip of a mirrored sign free',
+    `<p:sp><p:spPr><a:xfrm flipH="1">${box}</a:xfrm><a:prstGeom prst="homePlate"/></p:spPr><p:txBody><a:p><a:r><a:t>通过</a:t></a:r></a:p></p:txBody></p:sp>`,
+    { text: { insets: [4.8, 9.6, 4.8, 34.6] } },
+  ],
+  [
+    'a line with four bends goes where they are',
+    `<p:cxnSp><p:spPr><a:xfrm>${box}</a:xfrm><a:prstGeom prst="bentConnector5"><a:avLst>${[-10, 50, 110].map((share) => `<a:gd fmla="val ${share * 1000}"/>`).join('')}</a:avLst></a:prstGeom></p:spPr></p:cxnSp>`,
+    { outline: 'M0 0H-10V50H110.00000000000001V100H100' },
+  ],
+  [
     'colours of the system need no value',
     `<p:sp><p:spPr><a:xfrm>${box}</a:xfrm><a:solidFill><a:sysClr val="windowText"/></a:solidFill></p:spPr></p:sp>`,
     { fill: { color: '#000000' } },
