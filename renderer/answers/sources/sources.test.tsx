@@ -39,6 +39,15 @@ test('a cited span that ends with its recording begins at its own start the next
   await expect.poll(time).toBe(0.1)
 })
 
+test('a recording that is loaded again keeps its speed', async () => {
+  showForTest(<RangeAudioPlayer sourceUrl={silentRecording()} />)
+  await page.getByRole('button', { name: '播放速度 1x' }).click()
+  document.querySelector('audio')!.dispatchEvent(new Event('error'))
+  await page.getByRole('button', { name: /^重\s?试$/ }).click()
+  await expect.element(page.getByRole('button', { name: '播放速度 1.5x' })).toBeVisible()
+  expect(document.querySelector('audio')!.playbackRate).toBe(1.5)
+})
+
 test.each([
   ['audio', 1],
   ['video_subtitles', 1],

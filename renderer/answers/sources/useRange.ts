@@ -43,7 +43,8 @@ export function useRange<T extends HTMLMediaElement>(range?: TimeRange) {
     },
     nextSpeed: () => {
       const next = SPEEDS[(SPEEDS.indexOf(speed) + 1) % SPEEDS.length] ?? 1
-      if (media.current) media.current.playbackRate = next
+      // what is loaded again begins with the default
+      if (media.current) media.current.playbackRate = media.current.defaultPlaybackRate = next
       setSpeed(next)
     },
     reload: () => {
