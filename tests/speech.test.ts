@@ -1,4 +1,4 @@
-import type { Page } from 'playwright'
+import type { Page, WebSocketRoute } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { borrowApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
@@ -81,15 +81,28 @@ test('a word that is typed or composed while words come stays whole', async () =
   await button('语音输入').waitFor()
 })
 
-test('a recording of which nothing was understood because nobody answers says so', async () => {
-  let isDeaf = true
+test('a recording says so when nobody answers, and keeps its words when the end brings none', async () => {
+  const services = [
+    () => {},
+    (socket: WebSocketRoute) => {
+      socket.send('{"text":"今天"}')
+      socket.onMessage((message) => typeof message === 'string' && socket.send('{"final":true}'))
+    },
+  ]
   await desk.routeWebSocket(/recognition/, (socket) => {
-    if (!isDeaf) socket.connectToServer()
-    isDeaf = false
+    const serve = services.shift()
+    if (serve) serve(socket)
+    else socket.connectToServer()
   })
+  await input().fill('')
   await button('语音输入').click()
   await button('结束录音').click()
   await desk.getByText('语音识别中断了，请检查网络后重试').waitFor()
+  await button('语音输入').click()
+  await expect.poll(() => input().inputValue()).toBe('今天')
+  await button('结束录音').click()
+  await button('语音输入').waitFor()
+  expect(await input().inputValue()).toBe('今天')
 })
 
 test('a microphone that is pulled out ends the recording, and says so', async () => {

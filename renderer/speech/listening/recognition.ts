@@ -55,8 +55,8 @@ export const listen: Listen = ({ onStart, onText, onEnd }) => {
   }
   socket.onmessage = ({ data }: MessageEvent<string>) => {
     if (isOver) return
-    const { text = '', final } = parseWithoutNulls(data) as RecognitionAnswer
-    onText(text)
+    const { text, final } = parseWithoutNulls(data) as RecognitionAnswer
+    if (text !== undefined) onText(text)
     if (final) end()
   }
   socket.onclose = () => end('disconnected')
