@@ -8,6 +8,7 @@ import type { ListeningEvents, ListeningProblem } from './listening/recognition'
 import { VoiceInputButton } from './listening/VoiceInputButton'
 import { answerSpeaker } from './speaking/answerSpeaker'
 import { Reading, type ReadingPhase } from './speaking/Reading'
+import { speak } from './speaking/synthesis'
 import { TtsModule } from './speaking/TtsModule'
 import { activeVcn, isAudioPlayingFlag } from './state'
 import { defaultActiveVcn } from './voices'
@@ -111,6 +112,29 @@ test('of a story, the service hears whose voices are wanted; a lost connection e
   socket!.onclose?.()
   expect(told).toEqual(['heard', false])
   vi.unstubAllGlobals()
+})
+
+test('a text that gets no sound for long has failed, a pause between texts has not', () => {
+  vi.useFakeTimers()
+  vi.stubGlobal(
+    'WebSocket',
+    class {
+      static OPEN = 1
+      readyState = 1
+      send(): void {}
+      close(): void {}
+    },
+  )
+  const fail = vi.fn()
+  const speech = speak({ vcn: 'zh', speed: 50 }, { onSound: () => {}, onEnd: () => {}, onFailure: fail })
+  vi.advanceTimersByTime(60_000)
+  speech.say('今天晴。')
+  vi.advanceTimersByTime(14_000)
+  expect(fail).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(60_000)
+  expect(fail).toHaveBeenCalledOnce()
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
 })
 
 function showVoiceInput(props: Partial<Parameters<typeof VoiceInputButton>[0]> = {}) {

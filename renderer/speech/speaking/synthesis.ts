@@ -33,6 +33,8 @@ export type Speak = (voice: VoiceSettings, events: SpeechEvents) => Speech
 /** How many seconds of sound are fetched before they are heard: a long report would fill the memory. */
 const SECONDS_AHEAD = 20
 const SEND_INTERVAL_MS = 100
+/** How long a text may wait for its sound while nothing is heard. */
+const PATIENCE_MS = 15_000
 
 /** Half the usual pace at 0, twice at 100. */
 const paceOf = (speed: number): number => 2 ** ((speed - 50) / 50)
@@ -45,6 +47,8 @@ export const speak: Speak = ({ vcn, resource, speed, story }, { onSound, onEnd, 
   const waiting: SynthesisRequest[] = []
   let isWhole = false
   let isSilent = true
+  let isAwaited = false
+  let silentSince = performance.now()
 
   const stop = (): void => {
     clearInterval(sending)
@@ -56,14 +60,30 @@ export const speak: Speak = ({ vcn, resource, speed, story }, { onSound, onEnd, 
     stop()
     onEnd()
   })
+  const fail = (): void => {
+    stop()
+    onFailure()
+  }
   const sendNext = (): void => {
     if (socket.readyState !== WebSocket.OPEN || player.secondsAhead > SECONDS_AHEAD) return
     const request = waiting.shift()
-    if (request) socket.send(JSON.stringify(request))
+    if (!request) return
+    isAwaited = true
+    socket.send(JSON.stringify(request))
   }
-  const sending = setInterval(sendNext, SEND_INTERVAL_MS)
+  /** A network that is lost doesn't always tell. */
+  const watch = (): void => {
+    const isExpected = (isAwaited || waiting.length > 0) && player.secondsAhead <= 0
+    if (!isExpected) silentSince = performance.now()
+    else if (performance.now() - silentSince > PATIENCE_MS) fail()
+  }
+  const sending = setInterval(() => {
+    sendNext()
+    watch()
+  }, SEND_INTERVAL_MS)
   socket.onopen = sendNext
   socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
+    isAwaited = false
     if (typeof data === 'string') {
       isWhole = true
       player.finish()
@@ -74,9 +94,7 @@ export const speak: Speak = ({ vcn, resource, speed, story }, { onSound, onEnd, 
     isSilent = false
   }
   socket.onclose = () => {
-    if (isWhole) return
-    stop()
-    onFailure()
+    if (!isWhole) fail()
   }
   return { say: (text) => waiting.push({ text }), finish: () => waiting.push({ end: true }), stop }
 }
