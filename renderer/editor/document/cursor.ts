@@ -5,6 +5,24 @@
 import type { Editor } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
 import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state'
+import type { EditorView } from '@tiptap/pm/view'
+
+/** The browser tells of the last key or click a moment later. A change in between would put the selection before it back. */
+export function readSelection(view: EditorView): Selection {
+  view.dom.ownerDocument.dispatchEvent(new Event('selectionchange'))
+  return view.state.selection
+}
+
+/**
+ * Right after the focus has come, the editor takes a cursor at the start for the browser's doing and puts it back. After a
+ * key it is the user's.
+ */
+export function trustKey(view: EditorView): void {
+  const { input } = view as unknown as { input: { lastFocus: number } }
+  if (input.lastFocus === 0) return
+  readSelection(view)
+  input.lastFocus = 0
+}
 
 /** Into the nearest text: behind a picture there is none. */
 export function putCursor({ view }: Editor, at: number): boolean {
@@ -47,12 +65,12 @@ export function focusOn({ view }: Editor, place?: 'start' | 'end'): void {
 
 /** What comes beside the selected text isn't selected with it. */
 export function changeQuietly({ view }: Editor, tr: Transaction): void {
-  const { selection } = view.state
+  const selection = readSelection(view)
   if (selection instanceof TextSelection && !selection.empty) {
     const from = tr.mapping.map(selection.from, 1)
     const to = Math.max(from, tr.mapping.map(selection.to, -1))
     const isForward = selection.anchor < selection.head
     tr.setSelection(TextSelection.between(tr.doc.resolve(isForward ? from : to), tr.doc.resolve(isForward ? to : from)))
-  }
+  } else tr.setSelection(selection.map(tr.doc, tr.mapping))
   view.dispatch(tr)
 }

@@ -306,6 +306,7 @@ test(
       </>,
     )
     await expect.poll(() => editor?.view.dom.isConnected).toBe(true)
+    await press('End') // others would overtake the first one, which waits for a connection
     for (let seed = 1; seed <= WALKS; seed++) {
       const walk = new Walk(seed, editor)
       for (let step = 0; step < STEPS; step++) await walk.step()

@@ -4,6 +4,7 @@ import type { AIConfig, ArticleService } from '../records'
 import { DEFAULT_AI_CONFIG } from './aiConfig'
 import { setArticle } from './articleOf'
 import { askWriter } from './askWriter'
+import { trustKey } from './cursor'
 import { DocumentSheet } from './DocumentSheet'
 import { createEditorExtensions } from './extensions'
 import { setChatOpener } from './extensions/aiShortcuts'
@@ -47,6 +48,7 @@ function createDocument() {
     element: document.createElement('div'),
     extensions: createEditorExtensions(),
     editorProps: {
+      handleDOMEvents: { keydown: trustKey },
       attributes: {
         class: 'zelv-vedrix markdown-body result-inner',
         'aria-label': '正文',
