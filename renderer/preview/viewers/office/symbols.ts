@@ -22,6 +22,18 @@ const WINGDINGS: Record<number, string> = {
   0xfd: '☒',
   0xfe: '☑',
 }
+/** Boxes of forms, above all. */
+const WINGDINGS_2: Record<number, string> = {
+  0x4f: '✗',
+  0x50: '✓',
+  0x51: '☒',
+  0x52: '☑',
+  0x53: '☒',
+  0x54: '☒',
+  0x97: '●',
+  0xa2: '■',
+  0xa3: '□',
+}
 
 const isSymbolFont = (font: string): boolean => /^(symbol|wingdings|webdings|marlett)/i.test(font)
 
@@ -30,7 +42,7 @@ export function drawableBullet(text: string, font = ''): string {
   const code = text.codePointAt(0) ?? 0
   const isPrivate = code >= 0xf000 && code <= 0xf0ff
   if (!isPrivate && !isSymbolFont(font)) return text
-  const table = /^symbol/i.test(font) ? SYMBOL : { ...SYMBOL, ...WINGDINGS }
+  const table = /^symbol/i.test(font) ? SYMBOL : /^wingdings 2/i.test(font) ? WINGDINGS_2 : { ...SYMBOL, ...WINGDINGS }
   return table[code & 0xff] ?? (isPrivate || code > 0x7e ? '•' : text)
 }
 
@@ -38,7 +50,9 @@ export function drawableBullet(text: string, font = ''): string {
  * What a text looks like in which such signs may stand. Words that were typed after an arrow still name its font,
  * so that only letters change that no such word has.
  */
-export const drawableText = (text: string, font = ''): string =>
-  text.replaceAll(isSymbolFont(font) ? /[\uf020-\uf0ffØàèðûüýþ]/g : /[\uf020-\uf0ff]/g, (sign) =>
-    drawableBullet(sign, font),
-  )
+export function drawableText(text: string, font = ''): string {
+  // forms tick their boxes with single letters
+  const isBox = /^wingdings 2/i.test(font) && text.trim().length === 1
+  const signs = isBox ? /\S/g : isSymbolFont(font) ? /[\uf020-\uf0ffØàèðûüýþ]/g : /[\uf020-\uf0ff]/g
+  return text.replaceAll(signs, (sign) => drawableBullet(sign, font))
+}

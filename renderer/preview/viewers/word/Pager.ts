@@ -133,6 +133,11 @@ export class Pager {
       yield* this.settle(block)
     }
 
+    if (block.dataset.endsPage !== undefined && !isAlone) {
+      // it would be alone on a page of its own
+      block.remove()
+      return []
+    }
     const end = this.body.getBoundingClientRect().top + this.room - this.notes.offsetHeight
     const rest =
       this.kind.columns > 1

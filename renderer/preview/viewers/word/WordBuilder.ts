@@ -1,5 +1,5 @@
 import { countIn } from '../office/counting'
-import { drawableBullet } from '../office/symbols'
+import { drawableBullet, drawableText } from '../office/symbols'
 import { finish, type Steps } from '../office/Turn'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import { buildDrawing, buildOldDrawing } from './drawings'
@@ -135,6 +135,8 @@ export class WordBuilder implements TextBuilder {
     // a break at the end moves what follows, not an empty line
     const last = paragraph.at(-1)!
     if (paragraph.length > 1 && !last.hasChildNodes()) last.hidden = true
+    const endsPage = paragraph.length > 1 || descend(own, 'sectPr') !== undefined
+    if (endsPage && !hasText) element.dataset.endsPage = ''
     return paragraph
   }
 
@@ -207,11 +209,7 @@ export class WordBuilder implements TextBuilder {
       if (this.fields.isHidden) continue
       switch (node.name) {
         case 't':
-          place().append(
-            node.text.replaceAll(/[\uf000-\uf0ff]/g, (sign) =>
-              drawableBullet(sign, attributeOf(letters.rFonts, 'ascii')),
-            ),
-          )
+          place().append(drawableText(node.text, attributeOf(letters.rFonts, 'ascii')))
           break
         case 'tab':
         case 'ptab':

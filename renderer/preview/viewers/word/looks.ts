@@ -56,6 +56,7 @@ export function lettersLook(letters: Properties, { fonts }: Pick<WordFile, 'font
   const highlight = attributeOf(letters.highlight)
   const size = sizeOf(letters)
   const place = Number(attributeOf(letters.position)) / 1.5
+  const emphasis = attributeOf(letters.em) ?? 'none'
   return {
     fontFamily: fontStack([font('ascii'), font('eastAsia')]),
     fontSize: `${/^su[bp]/.test(raise ?? '') ? size * 0.65 : size}px`,
@@ -76,6 +77,8 @@ export function lettersLook(letters: Properties, { fonts }: Pick<WordFile, 'font
     textTransform: isSet(letters.caps) ? 'uppercase' : undefined,
     fontVariant: isSet(letters.smallCaps) ? 'small-caps' : undefined,
     border: lineOf(letters.bdr),
+    textEmphasis: emphasis === 'none' ? undefined : emphasis === 'circle' ? 'open circle' : 'dot',
+    textEmphasisPosition: emphasis === 'none' ? undefined : 'under right',
   }
 }
 
@@ -118,6 +121,7 @@ export function paragraphLook(paragraph: Properties, letters: Properties, linePi
   const border = (side: string): string | undefined => lineOf(descend(pBdr, side))
   return {
     textAlign: ALIGNS[attributeOf(jc) ?? ''],
+    textAlignLast: attributeOf(jc) === 'distribute' ? 'justify' : undefined,
     marginLeft: `${left}px`,
     marginRight: `${right}px`,
     textIndent: `${first}px`,
