@@ -91,6 +91,8 @@ test('the conversation with a plugin goes on by typing after a restart, and with
 test('a translation is translated on, and keeps the name of its conversation when it is asked again', async () => {
   await openAgent(/^翻译助手/)
   await dialog().getByRole('textbox', { name: '需要翻译的内容' }).fill('今天下雨')
+  // a look at the other forms costs nothing
+  for (const form of ['图片翻译', '文本翻译']) await dialog().getByText(form, { exact: true }).click()
   await dialog().getByRole('combobox').last().click()
   await page.getByTitle('英语').last().click()
   await dialog().getByText('自动检测').waitFor({ state: 'hidden' }) // until the text's own language is found

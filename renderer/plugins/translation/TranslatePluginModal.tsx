@@ -20,8 +20,14 @@ type Tab = keyof typeof TABS
 /** Translates a text, a picture, or what is written first. */
 export function TranslatePluginModal({ isOpen, ask, onClose }: PluginDialogProps) {
   const [tab, setTab] = useState<Tab>('text')
+  /** They stay: each holds what was typed or chosen in it. */
+  const [opened, setOpened] = useState<readonly Tab[]>([tab])
   const form = useRef<DialogForm<DialogQuestion>>(null)
-  const { Form } = TABS[tab]
+
+  const turnTo = (next: Tab): void => {
+    setTab(next)
+    if (!opened.includes(next)) setOpened([...opened, next])
+  }
 
   const submit = (): void => {
     const question = form.current?.getData()
@@ -41,11 +47,16 @@ export function TranslatePluginModal({ isOpen, ask, onClose }: PluginDialogProps
         block
         options={Object.entries(TABS).map(([value, { label }]) => ({ value: value as Tab, label }))}
         value={tab}
-        onChange={setTab}
+        onChange={turnTo}
       />
-      <div className={css.pane}>
-        <Form ref={form} />
-      </div>
+      {opened.map((name) => {
+        const { Form } = TABS[name]
+        return (
+          <div key={name} hidden={name !== tab} className={css.pane}>
+            <Form ref={name === tab ? form : null} />
+          </div>
+        )
+      })}
       <div className={css.footer}>
         <p className={css.note}>
           如想体验更多语种的文本翻译、文档、音视频翻译，请前往
