@@ -2,8 +2,10 @@ import { type Content, Editor } from '@tiptap/core'
 import JSZip from 'jszip'
 import { expect, onTestFinished, test } from 'vitest'
 import { createEditorExtensions } from '../extensions'
+import { editorJsonToMarkdown, htmlToMarkdown } from '../formats'
 import { contextOf } from '../instanceContext'
 import { sanitizeFileName } from './fileNames'
+import { selectedText } from './plainText'
 import { writeDocx } from './word/exportToDocx'
 import { documentToWordHtml, selectionToWordHtml } from './wordHtml'
 
@@ -119,6 +121,19 @@ test('copied as plain text, points have their marks and cells their places', () 
   expect(copied()).toBe('4. 四\n   - 点')
   editor.commands.setTextSelection({ from: 11, to: 12 })
   expect(copied()).toBe('四')
+})
+
+test('points that the user has indented stay below the others wherever the text goes', async () => {
+  const points = '<ul><li><p>一</p></li><li data-indent="1"><p>二</p></li><li data-indent="3"><p>三</p></li></ul>'
+  const editor = open(points)
+  const markdown = '- 一\n  - 二\n    - 三'
+  expect(htmlToMarkdown(editor.getHTML())).toBe(markdown)
+  expect(editorJsonToMarkdown(editor.getJSON().content)).toBe(markdown)
+  editor.commands.selectAll()
+  expect(selectedText(editor.state).trimEnd()).toBe('- 一\n  - 二\n      - 三')
+  expect(documentToWordHtml(editor).match(/(?<=<li style="margin: 0 0 6pt )\w+/g)).toEqual(['0pt', '24pt', '72pt'])
+  const { page } = await wordOf(points)
+  expect(valuesOf(page, 'w:ind', 'w:left')).toEqual(['690', '1650'])
 })
 
 test.each([

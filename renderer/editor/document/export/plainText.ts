@@ -35,7 +35,8 @@ function blockOf(node: Node, $from: ResolvedPos | undefined, depth: number): str
     .map((item, index) => {
       const mark = name === 'bulletList' ? '- ' : `${first + index}. `
       const text = textOf(item.content, index === 0 ? $from : undefined, depth + 2)
-      return mark + text.replace(/\n+/g, `\n${' '.repeat(mark.length)}`)
+      const space = '  '.repeat(Number(item.attrs.indent) || 0)
+      return space + mark + text.replace(/\n+/g, `\n${space}${' '.repeat(mark.length)}`)
     })
     .join('\n')
 }

@@ -42,7 +42,9 @@ function writeBlock(node: JSONContent): string {
       return writeHeading(Number(attrs?.level) || 1, inlineToWordHtml(content), alignment(node))
     case 'bulletList':
     case 'orderedList': {
-      const items = (content ?? []).map((item) => element('li', 'margin: 0 0 6pt 0;', writeInside(item.content)))
+      const items = (content ?? []).map((item) =>
+        element('li', `margin: 0 0 6pt ${24 * (Number(item.attrs?.indent) || 0)}pt;`, writeInside(item.content)),
+      )
       const start = attrs?.start === 1 ? undefined : attrs?.start
       return element(type === 'bulletList' ? 'ul' : 'ol', 'margin: 12pt 0 12pt 24pt; padding: 0;', items.join(''), {
         start,

@@ -14,9 +14,9 @@ function blockOf(node: JSONContent, isInCell = false): string {
     case 'heading':
       return headingText(Number(attrs.level) || 1, lineOf(content, true))
     case 'bulletList':
-      return listText(content.map(itemOf), '-')
+      return listText(content.map(itemOf), '-', content.map(indentOf))
     case 'orderedList':
-      return listText(content.map(itemOf), Number(attrs.start ?? 1))
+      return listText(content.map(itemOf), Number(attrs.start ?? 1), content.map(indentOf))
     case 'blockquote':
       return quoted(editorJsonToMarkdown(content))
     case 'codeBlock':
@@ -44,6 +44,8 @@ function blockOf(node: JSONContent, isInCell = false): string {
 }
 
 const itemOf = ({ content = [] }: JSONContent): string[] => content.map((block) => blockOf(block))
+
+const indentOf = ({ attrs }: JSONContent): number => Number(attrs?.indent) || 0
 
 const lineOf = (nodes: readonly JSONContent[], isLine: boolean): string =>
   spell((spelling) => inline(nodes, spelling), isLine)

@@ -62,10 +62,15 @@ function pictureOf(picture: Element): string {
 }
 
 function listOf(list: Element, context: Context): string {
-  const items = [...list.children]
-    .filter(({ tagName }) => tagName === 'LI')
-    .map((item) => [...(item.querySelector(':scope > p:first-child:empty') ? [''] : []), ...blocksOf(item, context)])
-  return listText(items, list instanceof HTMLOListElement ? list.start : (context.bulletListMarker ?? '-'))
+  const items = [...list.children].filter((child) => child instanceof HTMLLIElement)
+  return listText(
+    items.map((item) => [
+      ...(item.querySelector(':scope > p:first-child:empty') ? [''] : []),
+      ...blocksOf(item, context),
+    ]),
+    list instanceof HTMLOListElement ? list.start : (context.bulletListMarker ?? '-'),
+    items.map(({ dataset }) => Number(dataset.indent) || 0),
+  )
 }
 
 const tableOf = (table: Element, context: Context): string =>

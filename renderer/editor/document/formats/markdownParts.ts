@@ -72,8 +72,14 @@ export function tableText(rows: readonly (readonly TableCell[])[]): string {
  * What follows an item's first line is indented under its text: with less, other programs take it out of the list.
  * @param items the blocks of each, the first of which is its paragraph, be it empty
  * @param first the mark of a bullet list, or the first number
+ * @param indents by how many levels each item is indented. Numbered ones would be counted anew, and stay beside the others.
  */
-export function listText(items: readonly (readonly string[])[], first: string | number): string {
+export function listText(
+  items: readonly (readonly string[])[],
+  first: string | number,
+  indents: readonly number[],
+): string {
+  let level = 0
   const breakBefore = (block: string, isFirst: boolean): string => {
     // in an empty item: a blank line would end it, and a picture makes its line
     if (isFirst) return block.startsWith('![') ? '' : '\n'
@@ -83,9 +89,14 @@ export function listText(items: readonly (readonly string[])[], first: string | 
   return items
     .map(([text = '', ...blocks], index) => {
       const mark = typeof first === 'number' ? `${first + index}.` : first
+      level = typeof first === 'number' || index === 0 ? 0 : Math.min(level + 1, indents[index]!)
+      const space = '  '.repeat(level)
       const under = withSeams(blocks.filter(Boolean))
       const rest = under.map((block, place) => breakBefore(block, !text && place === 0) + block)
-      return `${mark} ${text}${rest.join('')}`.replace(/\n(?=[^\n])/g, `\n${' '.repeat(mark.length + 1)}`)
+      return `${space}${mark} ${text}${rest.join('')}`.replace(
+        /\n(?=[^\n])/g,
+        `\n${space}${' '.repeat(mark.length + 1)}`,
+      )
     })
     .join('\n')
 }

@@ -137,17 +137,18 @@ export class BlockWriter {
     const level = Math.min(depth, 2)
     const count = type === 'orderedList' ? this.countFrom(Number(attrs?.start ?? 1), level, outer) : undefined
     const spacing = { after: AFTER_ITEM }
-    return content.flatMap(({ content: blocks = [] }) =>
-      blocks.flatMap((block, index): Block[] => {
+    return content.flatMap(({ content: blocks = [], attrs: item }) => {
+      const left = [210, 810, 1260][level]! + (Number(item?.indent) || 0) * 2 * INDENT
+      return blocks.flatMap((block, index): Block[] => {
         if (block.type === 'bulletList' || block.type === 'orderedList') return this.writeList(block, depth + 1, count)
         if (block.type !== 'paragraph') return this.writeBlock(block, BODY)
         const form =
           index === 0
-            ? { numbering: { reference: BULLETS, ...count, level } }
-            : { indent: { left: [210, 810, 1260][level]! } }
+            ? { numbering: { reference: BULLETS, ...count, level }, ...(item?.indent && { indent: { left } }) }
+            : { indent: { left } }
         return [new Paragraph({ ...form, spacing, children: this.runs(block.content, { look: {} }) })]
-      }),
-    )
+      })
+    })
   }
 
   /** A nested list that is counted with the one around it begins at 1 by itself. */
