@@ -45,13 +45,14 @@ vi.hoisted(() => {
     getItem: (key: string) => entries.get(key) ?? null,
     setItem: (key: string, value: string) => void entries.set(key, value),
   }
-  const document = { addEventListener: () => {} }
+  const nobodyThere = { addEventListener: () => {}, removeEventListener: () => {} }
   const reportError = (error: unknown): void => console.error(error)
   Object.assign(globalThis, {
+    ...nobodyThere,
     window: globalThis,
     location: { hash: '', href: '' },
     localStorage,
-    document,
+    document: nobodyThere,
     reportError,
   })
 })
