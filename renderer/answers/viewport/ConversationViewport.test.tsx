@@ -35,3 +35,26 @@ test('a task follows its end, though the chat before it was left in its middle',
   const area = document.querySelector('#task')!
   await expect.poll(() => area.scrollHeight - area.clientHeight - area.scrollTop).toBeLessThan(2)
 })
+
+test('a control further up that gets the focus stays in sight while the end grows', async () => {
+  const show = (lines: number) =>
+    showForTest(
+      <div style={{ height: 200 }}>
+        <ConversationViewport id="chat">
+          <button type="button">older</button>
+          <Lines count={lines} />
+        </ConversationViewport>
+      </div>,
+    )
+  show(50)
+  const area = () => document.querySelector('#chat')!
+  await expect.poll(() => area().scrollTop).toBeGreaterThan(500)
+  await userEvent.tab()
+  await expect.element(page.getByRole('button', { name: 'older' })).toHaveFocus()
+  await expect.element(page.getByRole('button', { name: '回到底部' })).toBeVisible()
+  show(70)
+  await expect.element(page.getByText('70')).toBeInTheDocument()
+  await new Promise(requestAnimationFrame)
+  await new Promise(requestAnimationFrame)
+  expect(area().scrollTop).toBe(0)
+})

@@ -17,6 +17,8 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
   const following = useRef(true)
   const movedAway = useRef(false)
   const jumped = useRef(false)
+  /** Where the area stood after its last own jump or scroll. */
+  const place = useRef(0)
   const [atBottom, setAtBottom] = useState(true)
 
   const setFollowing = (value: boolean): void => {
@@ -31,7 +33,9 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     following.current = true
     movedAway.current = false
     onFollowingChange(true)
-    if (area.current) jump(area.current, area.current.scrollHeight)
+    if (!area.current) return
+    jump(area.current, area.current.scrollHeight)
+    place.current = area.current.scrollTop
   })
   useLayoutEffect(() => startAgain(), [followKey])
   // what is shown next follows, wherever the reader has left this one
@@ -48,6 +52,7 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
       jump(element, element.scrollHeight)
       jumped.current = element.scrollTop !== before
     }
+    place.current = element.scrollTop
     setAtBottom(isNearBottom(element))
   })
   useEffect(() => {
@@ -71,6 +76,9 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     if (!area.current || isOwn) return
     const arrived = isNearBottom(area.current)
     setAtBottom(arrived)
+    // neither wheel nor keys tell of a control further up that gets the focus, or of a selection that is drawn upwards
+    if (!arrived && area.current.scrollTop < place.current) setFollowing(false)
+    place.current = area.current.scrollTop
     if (arrived && movedAway.current) setFollowing(true)
     movedAway.current = !arrived
   }

@@ -18,7 +18,15 @@ export const controlConfig = {
     closeIcon: <Icon name="close" size={16} />,
     styles: { header: { marginBottom: 'var(--ui-space-3)' }, footer: { marginTop: 'var(--ui-space-5)' } },
   },
-  popover: { styles: { container: { boxShadow: '0 0 0 1px var(--ui-border), var(--ui-shadow)' } } },
+  popover: {
+    styles: {
+      container: {
+        boxShadow: '0 0 0 1px var(--ui-border), var(--ui-shadow)',
+        // antd gives it that of tooltips
+        fontSize: 'var(--ui-font-size)',
+      },
+    },
+  },
   select: unfold,
   cascader: {
     ...unfold,
