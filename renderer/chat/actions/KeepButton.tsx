@@ -28,6 +28,7 @@ export function KeepButton({ answer, question, text }: KeepButtonProps) {
   const picture = pictureOfAnswer(answer)
   if (answer.answerType === STOPPED || (!text.trim() && !picture)) return null
   const keep = async (): Promise<void> => {
+    if (isKeeping) return // disabled, it would lose the focus
     setKeeping(true)
     await handleFavorite(question?.message ?? '', text, picture)
     setKeeping(false)
@@ -37,7 +38,7 @@ export function KeepButton({ answer, question, text }: KeepButtonProps) {
     <Tooltip open={isHighlighted} zIndex={600} placement="right" title="回答还不错？分享、收藏一下吧~">
       {/* the hint hangs on an element of its own: the button has a tooltip already */}
       <span className={css.keep}>
-        <ActionButton action="favorite" label={texts.botFavorite} disabled={isKeeping} onClick={() => void keep()} />
+        <ActionButton action="favorite" label={texts.botFavorite} onClick={() => void keep()} />
       </span>
     </Tooltip>
   )

@@ -1,5 +1,5 @@
-import { Dropdown } from 'antd'
-import { useState } from 'react'
+import { Dropdown, type DropdownProps } from 'antd'
+import { useRef, useState } from 'react'
 import { useCloseOnScroll } from '../../answers'
 import { endMenuKey } from '../../shell/ui/floating/endMenuKey'
 import { Icon } from '../../shell/ui/marks/Icon'
@@ -20,6 +20,12 @@ interface RetryModeMenuProps {
 /** Beside the button that asks again: how to ask. */
 export function RetryModeMenu({ disabled, onReAnswer }: RetryModeMenuProps) {
   const [isOpen, setOpen] = useState(false)
+  const button = useRef<HTMLButtonElement>(null)
+  const handleOpenChange: DropdownProps['onOpenChange'] = (willOpen, { source }) => {
+    setOpen(willOpen)
+    // a choice leads on to the composer
+    if (!willOpen && source === 'trigger') button.current?.focus()
+  }
   useCloseOnScroll(isOpen, () => setOpen(false))
   const items = modes.map(({ key, label, description }) => ({
     key,
@@ -35,8 +41,22 @@ export function RetryModeMenu({ disabled, onReAnswer }: RetryModeMenuProps) {
     },
   }))
   return (
-    <Dropdown open={isOpen} onOpenChange={setOpen} trigger={['click']} disabled={disabled} menu={{ items }} autoFocus>
-      <button type="button" className={css.arrow} aria-label="重新回答的方式" aria-haspopup="menu" disabled={disabled}>
+    <Dropdown
+      open={isOpen}
+      onOpenChange={handleOpenChange}
+      trigger={['click']}
+      disabled={disabled}
+      menu={{ items }}
+      autoFocus
+    >
+      <button
+        ref={button}
+        type="button"
+        className={css.arrow}
+        aria-label="重新回答的方式"
+        aria-haspopup="menu"
+        disabled={disabled}
+      >
         <Icon name="unfold" size={16} />
       </button>
     </Dropdown>

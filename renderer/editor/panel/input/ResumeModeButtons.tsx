@@ -1,4 +1,5 @@
 import { Dropdown } from 'antd'
+import { useRef } from 'react'
 import { useStore } from 'zustand'
 import { useAIEditor } from '../useAIEditor'
 import { tellRefusal } from '../tellRefusal'
@@ -16,6 +17,7 @@ export function ResumeModeButtons({ onChoose }: { onChoose: () => Promise<void> 
   const { draft } = useAIEditor()
   const isFull = useStore(draft.uploads.files, ({ length }) => length >= MOST_FILES)
   const quote = useStore(draft.store, (state) => state.quote)
+  const skills = useRef<HTMLButtonElement>(null)
   const ask = (key: string): void => {
     const skill = RESUME_SKILLS.find((one) => one.key === key)
     if (skill) tellRefusal(draft.askSkill(skill.content, skill.label))
@@ -31,8 +33,14 @@ export function ResumeModeButtons({ onChoose }: { onChoose: () => Promise<void> 
       >
         简历
       </button>
-      <Dropdown trigger={['click']} placement="topLeft" menu={{ items: RESUME_SKILLS, onClick: ({ key }) => ask(key) }}>
-        <button type="button" className={css.tool} title={quote ? '对选中文本使用技能评估' : '技能评估'}>
+      <Dropdown
+        trigger={['click']}
+        placement="topLeft"
+        menu={{ items: RESUME_SKILLS, onClick: ({ key }) => ask(key) }}
+        onOpenChange={(isOpen) => !isOpen && skills.current?.focus()}
+        autoFocus
+      >
+        <button ref={skills} type="button" className={css.tool} title={quote ? '对选中文本使用技能评估' : '技能评估'}>
           技能
         </button>
       </Dropdown>
