@@ -28,12 +28,12 @@ export function AnchoredPanel({ label, anchor, stays = false, children, onClose 
     // it doesn't follow a growing answer: its buttons would move away under the pointer
     const stopPlacing = autoUpdate(anchor, panel, () => void placeBeside(panel, anchor), { layoutShift: false })
     panel.focus()
-    anchor.dataset.panel = 'open'
+    anchor.toggleAttribute('data-panel', true)
     const press = (event: Event): void => handlePress(event)
     document.addEventListener('pointerdown', press, true)
     return () => {
       stopPlacing()
-      delete anchor.dataset.panel
+      anchor.toggleAttribute('data-panel', false)
       document.removeEventListener('pointerdown', press, true)
       // what was pressed outside must not move away under the pointer
       if (panel.contains(document.activeElement)) anchor.focus({ preventScroll: true })
