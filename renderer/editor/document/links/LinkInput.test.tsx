@@ -5,7 +5,7 @@ import { showForTest } from '../../../shell/showForTest'
 import { changeQuietly } from '../cursor'
 import { EditorPage } from '../EditorPage'
 
-test('the words for which an address was typed get it, although something has arrived before them', async () => {
+test('the words for which an address was typed get it, whatever has arrived before them and is written behind', async () => {
   let editor!: Editor
   showForTest(<EditorPage onEditorCreate={(created) => (editor = created)} />)
   await expect.poll(() => editor?.view.dom.isConnected).toBe(true)
@@ -15,6 +15,6 @@ test('the words for which an address was typed get it, although something has ar
   await page.getByRole('button', { name: '添加链接' }).click()
   await userEvent.keyboard('example.com')
   changeQuietly(editor, editor.state.tr.insertText('来了一个文件', 1))
-  await userEvent.keyboard('{Enter}')
+  await userEvent.keyboard('{Enter}{End}，后面')
   expect(editor.view.dom.querySelector('a')?.textContent).toBe('这里')
 })

@@ -32,6 +32,8 @@ const openOnClick = (): Plugin =>
 
 /** Of a link in foreign HTML only address and title are taken: its `target` or `class` could replace or cover the page. */
 export const link = Link.extend({
+  /** Whoever goes on behind a link writes plain text. */
+  inclusive: false,
   addAttributes: () => ({
     href: {
       default: null,
