@@ -1,7 +1,9 @@
 import type { Editor } from '@tiptap/core'
 import { DOMSerializer, type Node } from '@tiptap/pm/model'
 import { EditorState } from '@tiptap/pm/state'
+import type { EditorView } from '@tiptap/pm/view'
 import type { ArticleRecord, EditorTitle, SavedArticle } from '../records'
+import { readSelection } from './cursor'
 import { uploadsOf } from './files/fileHandler'
 import { elementsToMarkdown, joinBlocks } from './formats'
 import { contextOf } from './instanceContext'
@@ -47,7 +49,9 @@ async function idle(): Promise<void> {
 let idleUntil = 0
 
 /** Else the browser moves it about as the text changes, and the editor takes that for the user's. */
-function dropSelectionIn(text: Element): void {
+function dropSelectionIn(view: EditorView): void {
+  readSelection(view) // the cursor goes on from there in the next text
+  const text = view.dom
   const selection = text.ownerDocument.getSelection()
   if (text.contains(selection?.anchorNode ?? null)) selection?.removeAllRanges()
 }
@@ -126,7 +130,7 @@ export class DocumentSheet implements Sheet {
 
   clear(): void {
     this.writer.stop()
-    dropSelectionIn(this.editor.view.dom)
+    dropSelectionIn(this.editor.view)
     this.editor.commands.clearContent()
     this.showTitle('')
     contextOf(this.editor).set({ editorDesc: { show: false, className: '' } })
@@ -143,7 +147,7 @@ export class DocumentSheet implements Sheet {
   setEditable(isEditable: boolean): void {
     // words that are marked in a locked text are to be copied, and stay marked
     const isToCopy = (): boolean => !this.editor.isEditable && document.getSelection()?.isCollapsed === false
-    if (!isEditable && !isToCopy()) dropSelectionIn(this.editor.view.dom)
+    if (!isEditable && !isToCopy()) dropSelectionIn(this.editor.view)
     this.editor.setEditable(isEditable, false)
     this.showTitle(this.title)
   }

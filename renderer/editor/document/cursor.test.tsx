@@ -25,7 +25,9 @@ test('the cursor stays where the user has just put it', async () => {
   const putCursor = (at: number) =>
     document.getSelection()!.collapse(editor.view.dom.querySelector('p')!.firstChild, at)
   putCursor(2)
-  void sheet.show({ richContent: TEXT.replace('尾', '新的尾') })
+  sheet.setEditable(false)
+  await sheet.show({ richContent: TEXT.replace('尾', '新的尾') })
+  sheet.setEditable(true)
   expect(editor.state.selection.from).toBe(3)
   putCursor(4)
   changeQuietly(editor, editor.state.tr.insertText('新', 1))

@@ -3,6 +3,7 @@ import { CodeBlock } from '@tiptap/extension-code-block'
 import type { Node } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
+import { readSelection } from '../cursor'
 import { colourCode, isRareLanguage, loadRareLanguages } from './codeColours'
 
 interface Span {
@@ -72,7 +73,9 @@ const colours = (): Plugin<Colours> =>
         if (isAsked || !key.getState(view.state)?.isWaiting) return
         isAsked = true
         await loadRareLanguages()
-        if (!view.isDestroyed) view.dispatch(view.state.tr.setMeta(key, 'loaded'))
+        if (view.isDestroyed) return
+        readSelection(view)
+        view.dispatch(view.state.tr.setMeta(key, 'loaded'))
       }
       void loadIfWaiting()
       return { update: () => void loadIfWaiting() }

@@ -1,6 +1,6 @@
 import type { Node } from '@tiptap/pm/model'
 import type { EditorView } from '@tiptap/pm/view'
-import { followText, readSelection } from '../cursor'
+import { followText } from '../cursor'
 
 /**
  * Puts blocks in place of all from a top block on and answers the index behind them. Equal ones stay as they are, so that
@@ -8,8 +8,7 @@ import { followText, readSelection } from '../cursor'
  * @param isLast whether the document ends with them
  */
 export function putBlocks(view: EditorView, index: number, blocks: readonly Node[], isLast: boolean): number {
-  const selection = readSelection(view)
-  const { doc, tr } = view.state
+  const { doc, selection, tr } = view.state
   let same = 0
   while (index + same < doc.childCount && blocks[same]?.eq(doc.child(index + same))) same++
   const isChanged = same < blocks.length || (isLast && index + same < doc.childCount)
