@@ -307,8 +307,10 @@ export class LocalStream extends RtcStream {
     const medium = kind === 'audio' ? 'AUDIO' : 'VIDEO'
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`ADD_${medium}_TRACK${this.shareSuffix()}`] })
     this.take(kind, track)
+    // before the page hears of it, which may publish the stream then
+    const change = this.follower?.added(kind)
     this.emitter.emit('stream-add-track', { track, streamId: this.getId() })
-    return this.followed(this.follower?.added(kind), ADD_TRACK_FAILED, 'add track').catch((error: unknown) => {
+    return this.followed(change, ADD_TRACK_FAILED, 'add track').catch((error: unknown) => {
       this.takeBack(track)
       throw error
     })
@@ -325,8 +327,9 @@ export class LocalStream extends RtcStream {
     this.logger.info('remove video track from current published stream')
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`REMOVE_TRACK${this.shareSuffix()}`] })
     this.drop(track)
+    const change = this.follower?.removed('video')
     this.emitter.emit('stream-remove-track', { track, streamId: this.getId() })
-    return this.followed(this.follower?.removed('video'), REMOVE_TRACK_FAILED, 'remove track')
+    return this.followed(change, REMOVE_TRACK_FAILED, 'remove track')
   }
 
   /** Nobody gets a track of this kind: the page has none either, unless it publishes the stream anew. */

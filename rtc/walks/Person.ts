@@ -16,6 +16,12 @@ const drawn = (kinds: readonly MediaKind[]) =>
 
 const place = page.createElement() as unknown as HTMLElement
 
+/** Events in which a page may go on at once. */
+const HURRIED = {
+  client: ['stream-added', 'stream-subscribed', 'stream-removed', 'peer-leave', 'client-banned', 'error'],
+  stream: ['stream-add-track', 'stream-remove-track', 'stream-switch-device'],
+} as const
+
 /** What the page has asked of a stream last, as far as it wasn't refused. */
 interface Asked {
   muted: Record<MediaKind, boolean>
@@ -49,6 +55,8 @@ export class Person {
   /** Seen while the page was in use. */
   readonly faults: string[] = []
   readonly errors: string[] = []
+  /** Goes on in the middle of what the library does. */
+  hurries = true
   private hasLeft = false
 
   constructor(
@@ -69,6 +77,9 @@ export class Person {
     for (const stream of this.streams) {
       this.asked.set(stream, { muted: { audio: false, video: false }, device: {}, isDrawn: false })
       stream.on('error', ({ message }) => this.tell(`stream error: ${message}`))
+      stream.on('stream-add-track', () => {
+        Object.assign(this.asked.get(stream)!, { isDrawn: true }).muted.video = false
+      })
     }
     this.screen.on('screen-sharing-stopped', () => {
       void this.call('end the screen', () => this.client.unpublish(this.screen))
@@ -85,6 +96,11 @@ export class Person {
     })
     this.client.on('stream-subscribed', ({ stream }) => void this.call('play', () => stream.play(place)))
     this.client.on('error', ({ message }) => this.tell(`error: ${message}`))
+    const hurry = () => {
+      if (this.hurries && maybe(0.3)) this.act()
+    }
+    for (const event of HURRIED.client) this.client.on(event, hurry)
+    for (const stream of this.streams) for (const event of HURRIED.stream) stream.on(event, hurry)
   }
 
   get streams() {
@@ -176,12 +192,7 @@ export class Person {
           this.faults.push(`${userId} has ${track.label}, though ${id} was chosen last`)
       })
     } else if (stream === this.microphone) return
-    else if (!picture)
-      void this.call(`add a picture to ${userId}`, () => {
-        const adding = stream.addTrack(drawn())
-        Object.assign(this.asked.get(stream)!, { isDrawn: true }).muted.video = false
-        return adding
-      })
+    else if (!picture) void this.call(`add a picture to ${userId}`, () => stream.addTrack(drawn()))
     else if (maybe(0.5))
       void this.call(`remove the picture of ${userId}`, async () => {
         try {

@@ -98,6 +98,7 @@ async function walk(seed: number, names: string[]) {
     } else if (maybe(0.7)) await clock.pass(Math.random() * pick([10, 100, 1_000, 1_000, 10_000])!)
   }
   log('all is well, for good')
+  for (const person of people) person.hurries = false
   server.heal()
   devices.areFaulty = false
   devices.plugAllIn()
