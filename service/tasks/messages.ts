@@ -13,7 +13,8 @@ export interface TaskStep {
 
 /** Says for each step where it belongs: the same while it is sent and when it is read again. */
 export function placeSteps(steps: AnswerStep[], turnId: string, isOver: boolean): TaskStep[] {
-  const final = isOver ? steps.findLastIndex(({ kind }) => kind === 'text') : -1
+  // what a stopped task said between its steps is no answer
+  const final = isOver && steps.at(-1)?.kind === 'text' ? steps.length - 1 : -1
   let number = 0
   let isOpen = false
   let stage: string | undefined

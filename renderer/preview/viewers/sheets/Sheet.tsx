@@ -124,8 +124,8 @@ function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, on
   const [first, ...more] = look.whiteSpace ? [text] : text.split('\n')
   const shown = more.length > 0 ? `${first} …` : text
   const isWide = end > column || bottom > row
-  // what is in front of its neighbours leaves them the lines that it has not drawn itself
-  const edges = SIDES.map((side) => (look[side] ? 0 : 1))
+  // what is in front of its neighbours leaves them the lines that it has not drawn itself; two fills meet without one
+  const edges = SIDES.map((side) => (look[side] || (fill && /Top|Left/.test(side)) ? 0 : 1))
   return (
     <div
       role="cell"
