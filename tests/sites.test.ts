@@ -245,6 +245,19 @@ test.each([
   expect((await getTabs()).at(-1)).toMatchObject({ url: address, title: '网页无法访问' })
 })
 
+test('the way back is offered within a page and from an address that leads nowhere', async () => {
+  const page = await openSite('/first')
+  const back = titleBar.getByRole('button', { name: '后退' })
+  await page.getByText('Some words').click()
+  await page.evaluate(() => history.pushState(0, '', '/second'))
+  await back.click()
+  await expect.poll(() => page.url()).toBe(`${siteAddress}/first`)
+  await page.evaluate(() => void (location.href = 'http://nowhere.invalid/'))
+  await expect.poll(async () => (await getTitles()).at(-1)).toBe('网页无法访问')
+  await back.click()
+  await expect.poll(async () => (await getTitles()).at(-1)).toBe('/first')
+})
+
 test('a certificate that nobody signed keeps the site away', async () => {
   const secureSite = createSecureServer(untrustedCertificate, (_request, response) => response.end('secret'))
   onTestFinished(() => secureSite.close().closeAllConnections())

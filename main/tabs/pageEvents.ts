@@ -186,7 +186,9 @@ function handleLoadFailure(manager: BrowserManager, tab: BrowserTab, failure: Lo
   manager.batchUpdateTabInfo(tab.id, { url: address })
   if (code === UNSAFE_REDIRECT) logSecurityEvent({ details: description, source: 'navigation', url: address })
   tab.failure = isNetworkError(code) ? 'connection' : 'site'
-  if (tab.failure === 'site') void showLoadError(manager, tab, failure)
+  if (tab.failure === 'site')
+    // the way back is offered, too
+    void showLoadError(manager, tab, failure).then(() => notifyNavigationStateChanged(manager, tab.id))
   manager.emit('loadFailed', tab, code)
   manager.updateTabsOptimized()
 }

@@ -6,14 +6,17 @@ import { mirrorHost } from './mirrorHost'
 import css from './PageControls.module.css'
 import { TitleButton } from './TitleButton'
 
-/** Asked anew whenever it may have changed: the pushed state leaves out the pages of the service. */
-function useHistory(tabId: number) {
+/**
+ * Asked anew whenever it may have changed: the pushed state leaves out the pages of the service, and doesn't come when a page
+ * moves on within its document.
+ */
+function useHistory(tabId: number, address: string) {
   const [history, setHistory] = useState({ canGoBack: false, canGoForward: false })
   useEffect(() => {
     const load = async (): Promise<void> => setHistory(await ask('tab:navigation-state', tabId))
     void load()
     return onPush('tab:navigation-state-changed', () => void load())
-  }, [tabId])
+  }, [tabId, address])
   return history
 }
 
@@ -47,7 +50,7 @@ export const ReturnToPage = ({ tab: { id, title } }: { tab: TabRecord }) => (
 
 /** What stands above a page that lies over the desk: the way back, and what a browser offers. */
 export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
-  const { canGoBack, canGoForward } = useHistory(id)
+  const { canGoBack, canGoForward } = useHistory(id, url)
   const isPanelVisible = usePanelVisible()
   // a page that a site has made up is that site's, too
   const address = url.replace(/^blob:/, '')
