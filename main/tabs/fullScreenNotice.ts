@@ -1,8 +1,9 @@
 import type { WebContents, WebContentsView } from 'electron'
 import { logger } from '../log/logger'
 import type { Feature } from '../mainWindow/Feature'
-import { addressOf, isRendererPage, localRouteAddress } from '../pages'
+import { isRendererPage, localRouteAddress } from '../pages'
 import { createView, pageOf } from '../windows/createView'
+import { siteOf } from './siteTitle'
 
 const SIZE = { width: 520, height: 100 }
 /** In milliseconds. */
@@ -35,8 +36,7 @@ export const installFullScreenNotice: Feature = (window, tabs) => {
     const view = createView(window, { role: 'none' })
     notice = view
     view.setBackgroundColor('#00000000')
-    const { host } = new URL(addressOf(site).replace(/^blob:/, ''))
-    await view.webContents.loadURL(localRouteAddress('full-screen', `site=${encodeURIComponent(host)}`))
+    await view.webContents.loadURL(localRouteAddress('full-screen', `site=${encodeURIComponent(siteOf(site))}`))
     if (notice !== view) return
     place()
     hiding = setTimeout(hide, SHOWN_FOR)
@@ -48,6 +48,7 @@ export const installFullScreenNotice: Feature = (window, tabs) => {
     })
     page.on('leave-html-full-screen', hide)
   })
+  tabs.on('activated', hide)
   // tabs are laid on top again when the window changes
   tabs.on('placed', place)
   return [hide]

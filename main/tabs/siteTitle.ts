@@ -6,17 +6,21 @@ import { addressOf } from '../pages'
 export const LONGEST_TITLE = 1_000
 
 /**
- * What a site's tab is called. No address stands beside the title of an empty document, whose words anybody may have
- * written: it is called by the site that has opened it.
+ * What a site's tab is called. No address stands beside the title of a document that belongs to no site, and anybody may
+ * have written its words: an empty one is called by the site that has opened it.
  */
 export function titleOf(page: WebContents): string {
-  const address = addressOf(page)
-  if (isBlank(address)) {
-    const { isPageItself, site } = whoAsks(page)
-    return (isPageItself && hostOf(site)) || 'about:blank'
-  }
+  const isSites = /^(blob:)?https?:/.test(addressOf(page))
   // a page without a title would keep that of the last one
-  return page.getTitle().slice(0, LONGEST_TITLE) || hostOf(address)
+  return (isSites && page.getTitle().slice(0, LONGEST_TITLE)) || siteOf(page)
+}
+
+/** Whose page it is, as far as anybody knows. */
+export function siteOf(page: WebContents): string {
+  const address = addressOf(page)
+  if (!isBlank(address)) return hostOf(address)
+  const { isPageItself, site } = whoAsks(page)
+  return (isPageItself && hostOf(site)) || 'about:blank'
 }
 
 /** A document that a site has made itself lies below the site's own address, or has none. */
