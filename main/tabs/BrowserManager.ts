@@ -19,6 +19,8 @@ import {
 } from './routes'
 import { tabAfterClosing } from './tabAfterClosing'
 
+/** In milliseconds. A site can change its title and its icon without end: all changes within it are told together. */
+const TELLING_DELAY = 20
 const LOADING_TITLE = '加载中...'
 const OFFLINE_PAGE = {
   url: localRouteAddress('offline'),
@@ -56,6 +58,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
   /** The service can't be reached, so that no tab can work. */
   isDisconnected = false
   private activeTabId = -1
+  private telling: NodeJS.Timeout | undefined
 
   constructor(readonly mainWindow: BrowserWindow) {
     super()
@@ -216,11 +219,13 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     tab.title = changes.title || title
     tab.favicon = changes.favicon || favicon
     if (tab.url === url && tab.title === title && tab.favicon === favicon) return
-    this.updateTabsOptimized()
+    this.telling ??= setTimeout(() => this.updateTabsOptimized(), TELLING_DELAY)
   }
 
   /** Pushes the tab list to the title bar. */
   updateTabsOptimized(): void {
+    clearTimeout(this.telling)
+    this.telling = undefined
     if (this.mainWindow.isDestroyed()) return
     this.showWindowTitle()
     safeSendToWebContents(this.mainWindow.webContents, 'tab:list-changed', this.getShownTabs())
