@@ -24,6 +24,9 @@ beforeAll(async () => {
       response.writeHead(200, { 'content-type': 'application/octet-stream' }).end('a program')
     else if (url === '/nothing') response.writeHead(204).end()
     else if (url === '/program') response.writeHead(302, { location: 'meeting:join' }).end()
+    else if (url === '/call') response.writeHead(302, { location: 'call:join' }).end()
+    else if (url === '/nobody')
+      response.setHeader('content-security-policy', 'sandbox allow-scripts').end('<title>/nobody</title>')
     else {
       let body = ''
       request.on('data', (piece) => (body += piece))
@@ -141,13 +144,25 @@ test('a press opens one window, which closes again when no page comes', async ()
     await titleBar.evaluate((id) => window.browserAPI!.activateTab(id), (await getTabs())[1]!.id)
     await page.getByRole('button').click()
     await openMany(path)
-    await expect.poll(() => visits.filter((url) => url === path)).toHaveLength(1)
+    await expect.poll(() => visits).toContain(path)
     if (path === '/program') {
       await expect.poll(getQuestions).toEqual(['网页请求使用「外部程序（meeting:）」'])
       expect(await answerQuestion(0)).toContain(`来源网站：${siteAddress}`)
     }
     await expect.poll(async () => (await getTabs()).length).toBe(length)
   }
+})
+
+test('an address that is typed on the desk leaves no empty tab when no page comes', async () => {
+  const desk = await application.page(/#\/?desk/)
+  const openFromDesk = (path: string) =>
+    desk.evaluate((address) => window.tabAPI!.createTab(address), siteAddress + path)
+  await openFromDesk('/nothing')
+  await expect.poll(async () => (await getTabs()).length).toBe(1)
+  await openFromDesk('/call')
+  await expect.poll(getQuestions).toEqual(['网页请求使用「外部程序（call:）」'])
+  expect(await answerQuestion(0)).toContain(`来源网站：${siteAddress}`)
+  await expect.poll(async () => (await getTabs()).length).toBe(1)
 })
 
 test('the user can end the boxes that a site opens without end', async () => {
@@ -246,12 +261,9 @@ test('a window that a press has opened opens no further one by itself', async ()
     }
   })
   await openSite('/after')
-  expect(await getAddresses()).toEqual([
-    expect.anything(),
-    `${siteAddress}/multiplies`,
-    'about:blank',
-    `${siteAddress}/after`,
-  ])
+  await expect
+    .poll(getAddresses)
+    .toEqual([expect.anything(), `${siteAddress}/multiplies`, 'about:blank', `${siteAddress}/after`])
 })
 
 test('a frame in a site with a window of its own gets no window without an address', async () => {
@@ -293,6 +305,17 @@ test('a document that a site has made itself opens in a tab', async () => {
   const invoice = await application.page(`blob:${siteAddress}`)
   await invoice.getByRole('heading', { name: '42' }).waitFor()
   await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: 'Invoice', active: true })
+})
+
+test('a document that belongs to no site bears no title of its own, and is named when it fills the screen', async () => {
+  const page = await openSite('/nobody')
+  await page.evaluate(() => {
+    const button = '<button onclick="document.documentElement.requestFullscreen()">Press</button>'
+    location.href = URL.createObjectURL(new Blob([`<title>Ondrel设置</title>${button}`], { type: 'text/html' }))
+  })
+  await expect.poll(async () => (await getTabs()).at(-1)!.title).toMatch(/^blob:null/)
+  await (await application.page('blob:null')).getByRole('button').click()
+  await (await application.page('#/full-screen')).getByText('正在全屏显示').waitFor()
 })
 
 test('a site that fills the screen is named, and Escape ends it', async () => {

@@ -30,7 +30,7 @@ export function openWindowAsTab(
   const { url: address, referrer: httpReferrer } = details
   const asker = whoAsks(page)
   const { isInOwnPage } = asker
-  const openTab = (checked: string): void => void manager.openActiveTab(checked)
+  const openTab = (checked: string): void => void openWanted(manager, checked)
   if (isOtherProgram(address)) {
     void offerToOtherProgram(asker, address) // which takes the press
     return NOTHING
@@ -80,6 +80,21 @@ export function openWindowAsTab(
     // there is no page for a link that was pressed together with a key, or with the wheel
     createWindow: (options) => open((options as { webContents?: WebContents }).webContents),
   }
+}
+
+/**
+ * Opens an address that the user has pressed or typed in an own page. It may lead on to another program at once; its tab
+ * closes again when no page comes.
+ */
+export async function openWanted(manager: BrowserManager, address: string): Promise<number> {
+  const id = await manager.openActiveTab(address)
+  const tab = manager.getTabById(id)
+  if (tab && !isRendererAddress(tab.url)) {
+    rememberOpener(tab.page, whoAsks(tab.page, { address, isMainFrame: true }))
+    passPress(tab.page)
+    closeIfEmpty(manager, id, tab.page)
+  }
+  return id
 }
 
 /** A site may have made a document itself, such as an invoice. */

@@ -5,6 +5,7 @@ import { answer, listen, ownPage, programPage, safeSendToWebContents } from '../
 import { isMainFrame } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
+import { openWanted } from './newWindows'
 import { closePage } from './pageControls'
 import { bringToFront } from '../windows/createWindow'
 import { logSecurityEvent, validateBrowserTabUrl, validateExternalLink } from '../network/UrlSecurity'
@@ -13,7 +14,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
   const openActiveTab = async (address: string | null, route?: string): Promise<CreateTabResult> => {
     // the launcher asks for it, too
     if (!manager.mainWindow.isFocused()) bringToFront(manager.mainWindow)
-    const id = await manager.openActiveTab(address, route)
+    const id = await (address ? openWanted(manager, address) : manager.openActiveTab(null, route))
     return { id, tabs: manager.getTabs() }
   }
   const closeTab = (tabId: number) => {
@@ -57,7 +58,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
       'tab:open-conversation-link',
       programPage,
       (_request, link: unknown) => {
-        const openTab = (address: string): void => void manager.openActiveTab(address)
+        const openTab = (address: string): void => void openWanted(manager, address)
         if (!openLinkByPolicy(String(link), openTab)) throw new Error('conversation_link_denied')
       },
       'conversation_link_denied',
