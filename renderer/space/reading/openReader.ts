@@ -6,6 +6,7 @@ import { configuration } from '../../shell/configuration'
 import { handleNavigate } from '../../shell/navigation'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
+import { typedSince } from '../../shell/utilities/unsentText'
 import { readingUploads, readSpaceUploadAtom, uploadTexts } from '../../uploads'
 import { createReaderSession } from './readingApi'
 import { readingTexts } from './texts'
@@ -44,6 +45,6 @@ export async function openReaderWithFiles(): Promise<boolean> {
   const draft = openDraft()
   const question = draft.now.text
   if (!hasNoUrl(question)) return true
-  if (await readPickedFiles(question)) draft.setText('')
+  if (await readPickedFiles(question)) draft.setText(typedSince(draft.now.text, question))
   return false
 }
