@@ -53,7 +53,17 @@ const AREAS: Record<string, (measures: Measures) => Insets> = {
   flowChartDocument: ({ h }) => [0, 0, h / 5, 0],
 }
 
-export function textInsets(properties: XmlNode | undefined, w: number, h: number): Insets {
-  const { name, measures } = presetOf(properties, w, h)
-  return (w > 0 && h > 0 && AREAS[name]?.(measures)) || [0, 0, 0, 0]
+interface Place {
+  width: number
+  height: number
+  isFlippedAcross: boolean
+  isFlippedDown: boolean
+}
+
+export function textInsets(properties: XmlNode | undefined, place: Place): Insets {
+  const { width, height, isFlippedAcross, isFlippedDown } = place
+  const { name, measures } = presetOf(properties, width, height)
+  const [top, right, bottom, left] = (width > 0 && height > 0 && AREAS[name]?.(measures)) || around(0, 0)
+  // words are never mirrored, and a shape that stands on its head turns them with it
+  return isFlippedAcross === isFlippedDown ? [top, right, bottom, left] : [top, left, bottom, right]
 }

@@ -205,13 +205,8 @@ function* readShape(node: XmlNode, reading: Reading): Steps<Shape | undefined> {
   const geometry = properties.find((one) => descend(one, 'prstGeom') ?? descend(one, 'custGeom'))
   const link = descend(facts, 'cNvPr', 'hlinkClick')?.attributes['r:id']
   const text = yield* readText(descend(node, 'txBody'), stylesFor(placeholder, above, reading, fontColor), sheet.around)
-  if (text) {
-    const [top, right, bottom, left] = textInsets(geometry, place.width, place.height)
-    // words are never mirrored, and a shape that stands on its head turns them with it
-    const isMirrored = place.isFlippedAcross !== place.isFlippedDown
-    const free = isMirrored ? [top, left, bottom, right] : [top, right, bottom, left]
-    text.insets = text.insets.map((inset, side) => inset + free[side]!) as SlideText['insets']
-  }
+  const free = textInsets(geometry, place)
+  if (text) text.insets = text.insets.map((inset, side) => inset + free[side]!) as SlideText['insets']
   return {
     place,
     name: label,

@@ -8,6 +8,7 @@ import type { Steps } from '../office/Turn'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import { PictureSource } from '../shapes/pictures'
 import { outlineOf } from '../shapes/outlines'
+import { textInsets } from '../shapes/textAreas'
 import { ShapeOutline } from '../shapes/ShapeOutline'
 import { openDiagram, readLoneShapes } from '../slides/readSlide'
 import { ShapeView } from '../slides/ShapeView'
@@ -107,11 +108,12 @@ function fillShape(
   if (turn) box.style.rotate = `${turn}deg`
   const outline = create('span', css.part)
   const { flipH, flipV } = descend(properties, 'xfrm')?.attributes ?? {}
+  const place = { width, height, isFlippedAcross: flipH === '1', isFlippedDown: flipV === '1' }
   mount(
     outline,
     <ShapeOutline
       outline={outlineOf(properties, width, height)}
-      place={{ width, height, isFlippedAcross: flipH === '1', isFlippedDown: flipV === '1' }}
+      place={place}
       fill={picture ? readPictureFill(picture, surroundings) : readFill(properties, surroundings)}
       line={readLine(descend(properties, 'ln'), surroundings)}
       name={picture ? name : undefined}
@@ -122,10 +124,14 @@ function fillShape(
   const text = descend(shape, 'txbx', 'txbxContent')
   if (!text) return
   const insets = descend(shape, 'bodyPr')?.attributes ?? {}
-  const inset = (key: string, usual: number): string => `${insets[key] === undefined ? usual : pixels(insets[key])}px`
+  const usual = { tIns: 5, rIns: 10, bIns: 5, lIns: 10 }
+  const free = textInsets(properties, place)
+  const padding = Object.entries(usual).map(
+    ([name, inset], side) => `${(insets[name] === undefined ? inset : pixels(insets[name])) + free[side]!}px`,
+  )
   const inner = create('span', css.boxText)
   dress(inner, {
-    padding: [inset('tIns', 5), inset('rIns', 10), inset('bIns', 5), inset('lIns', 10)].join(' '),
+    padding: padding.join(' '),
     justifyContent: { ctr: 'center', b: 'end' }[insets.anchor ?? ''],
     writingMode: /^(eaVert|vert)$/.test(insets.vert ?? '') ? 'vertical-rl' : undefined,
   })
