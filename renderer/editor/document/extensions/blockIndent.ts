@@ -44,7 +44,7 @@ export const blockIndent = Extension.create({
         indent: {
           default: 0,
           parseHTML: (element) =>
-            element.localName === 'p' && element.closest('li')
+            element.localName === 'p' && element.closest('li, td, th')?.localName === 'li'
               ? 0
               : Math.min(MOST, Math.max(0, Math.trunc(Number(element.dataset.indent)) || 0)),
           renderHTML: ({ indent }) => (indent ? { 'data-indent': indent as number } : {}),

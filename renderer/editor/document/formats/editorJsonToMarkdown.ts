@@ -12,7 +12,7 @@ function blockOf(node: JSONContent, isInCell = false): string {
     case 'paragraph':
       return lineOf(content, isInCell)
     case 'heading':
-      return headingText(Number(attrs.level) || 1, lineOf(content, true))
+      return isInCell ? lineOf(content, true) : headingText(Number(attrs.level) || 1, lineOf(content, true))
     case 'bulletList':
       return listText(content.map(itemOf), '-', content.map(indentOf))
     case 'orderedList':

@@ -36,7 +36,10 @@ function blocksOf(parent: Node, context: Context): string[] {
 
 function blockOf(element: Element, context: Context): string[] {
   const { tagName: tag } = element
-  if (/^H\d$/.test(tag)) return [headingText(Number(tag[1]), lineOf([...element.childNodes], context, true))]
+  if (/^H\d$/.test(tag)) {
+    const line = lineOf([...element.childNodes], context, true)
+    return [context.isInCell ? line : headingText(Number(tag[1]), line)]
+  }
   if (tag === 'HR') return ['---']
   if (tag === 'IMG') return [pictureOf(element)]
   if (tag === 'PRE') return [context.isInCell ? linesInTicks(element.textContent) : codeOf(element)]

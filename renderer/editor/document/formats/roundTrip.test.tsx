@@ -82,8 +82,8 @@ test.each(Object.entries(texts).filter(([, text]) => !OWN.test(text.toString()))
   },
 )
 
-test('empty cells stand in place of merged ones', () => {
-  editor.commands.setContent(`<table><tr><th colspan="2">a</th><th>b</th></tr>
+test('in a table empty cells stand in place of merged ones, and headings are plain', () => {
+  editor.commands.setContent(`<table><tr><th colspan="2">a</th><th><h2>b</h2></th></tr>
     <tr><td rowspan="2">c</td><td>d</td><td>e</td></tr><tr><td>f</td><td>g</td></tr></table>`)
   const written = [htmlToMarkdown(editor.getHTML()), editorJsonToMarkdown(editor.getJSON().content)]
   const table = '| a |  | b |\n| --- | --- | --- |\n| c | d | e |\n|  | f | g |'
