@@ -148,6 +148,12 @@ test('a film that can not be played says so', async () => {
   await page.getByText('人太多了').waitFor()
   await dialog().waitFor({ state: 'hidden' })
 
+  // what comes back is only for the next time
+  await control.fail({ path: GOING, code: 0, data: '', times: 1 })
+  await films().press('Enter')
+  await seesAndHears()
+  await pressInDialog(page, '关闭')
+
   const nowhere = JSON.stringify({ header: { session: 's' }, payload: {} })
   await control.fail({ path: START, code: 0, data: nowhere, times: 1 })
   await films().press('Enter')

@@ -120,18 +120,21 @@ export class LiveFilm {
   private async letSpeak(plan: FilmPlan, { header, payload }: VmsStartResult, roomId: string): Promise<void> {
     try {
       const answered = await goingVms({ ...plan.going, session: header.session }, this.closing.signal)
-      const going = parseWithoutNulls(answered ?? '') as VmsGoingResult
       if (plan.isReplay) return
-      await this.keep(JSON.stringify(writeReplay(payload, going.payload, roomId)))
+      await this.keep(() => {
+        const going = parseWithoutNulls(answered ?? '') as VmsGoingResult
+        return JSON.stringify(writeReplay(payload, going.payload, roomId))
+      })
     } catch (error) {
       this.fail(error)
     }
   }
 
-  /** The next time it plays the same. */
-  private async keep(vmsJson: string): Promise<void> {
+  /** The next time it plays the same. What can't be kept doesn't end the film. */
+  private async keep(write: () => string): Promise<void> {
     const { treeId, chatId, sid } = this.answer
     try {
+      const vmsJson = write()
       await saveVmsNext({ chatId: firstText(treeId, chatId), sid: firstText(sid), vmsJson })
       keepReplay(this.answer, vmsJson)
     } catch (error) {
