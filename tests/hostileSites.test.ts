@@ -321,9 +321,10 @@ test('a document that belongs to no site bears no title of its own, and is named
 test('a site that fills the screen is named, and Escape ends it', async () => {
   const page = await openSite('/fills')
   await page.evaluate(() => {
-    document.querySelector('button')!.onclick = () => document.documentElement.requestFullscreen()
+    const srcdoc = '<button onclick="document.documentElement.requestFullscreen()">Film</button>'
+    document.body.append(Object.assign(document.createElement('iframe'), { srcdoc, allowFullscreen: true }))
   })
-  await page.getByRole('button').click()
+  await page.frameLocator('iframe').getByRole('button').click()
   const notice = await application.page('#/full-screen')
   await notice.getByText(`${new URL(siteAddress).host} 正在全屏显示`).waitFor()
   const getTopPage = () =>
@@ -332,6 +333,11 @@ test('a site that fills the screen is named, and Escape ends it', async () => {
       return views.at(-1)!.webContents.getURL()
     })
   await expect.poll(getTopPage).toContain('#/full-screen')
+  // it comes again with the site
+  for (const [index, shown] of ['desk', 'full-screen'].entries()) {
+    await titleBar.evaluate((id) => window.browserAPI!.activateTab(id), (await getTabs())[index]!.id)
+    await expect.poll(getTopPage).toContain(`#/${shown}`)
+  }
   await page.keyboard.press('Escape')
   await expect.poll(getTopPage).toBe(page.url())
 })

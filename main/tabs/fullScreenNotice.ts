@@ -16,6 +16,8 @@ const SHOWN_FOR = 6_000
 export const installFullScreenNotice: Feature = (window, tabs) => {
   let notice: WebContentsView | undefined
   let hiding: NodeJS.Timeout | undefined
+  /** It goes on filling the screen when the user comes back to it from another tab. */
+  let filling: WebContents | undefined
 
   const place = (): void => {
     if (!notice || window.isDestroyed()) return
@@ -30,9 +32,10 @@ export const installFullScreenNotice: Feature = (window, tabs) => {
     notice = undefined
     page?.close()
   }
-  const show = async (site: WebContents): Promise<void> => {
+  const show = async (): Promise<void> => {
     hide()
-    if (isRendererPage(site)) return
+    const site = filling
+    if (!site || isRendererPage(site)) return
     const view = createView(window, { role: 'none' })
     notice = view
     view.setBackgroundColor('#00000000')
@@ -42,13 +45,17 @@ export const installFullScreenNotice: Feature = (window, tabs) => {
     hiding = setTimeout(hide, SHOWN_FOR)
   }
 
+  const follow = (page: WebContents | undefined): void => {
+    filling = page
+    show().catch((error: unknown) => logger.warn('[标签页] 全屏提示未能显示:', error))
+  }
+
   tabs.on('created', ({ page }) => {
-    page.on('enter-html-full-screen', () => {
-      show(page).catch((error: unknown) => logger.warn('[标签页] 全屏提示未能显示:', error))
-    })
-    page.on('leave-html-full-screen', hide)
+    page.on('enter-html-full-screen', () => follow(page))
+    page.on('leave-html-full-screen', () => follow(undefined))
+    page.once('destroyed', () => page === filling && follow(undefined))
   })
-  tabs.on('activated', hide)
+  tabs.on('activated', ({ page }) => (page === filling ? follow(page) : hide()))
   // tabs are laid on top again when the window changes
   tabs.on('placed', place)
   return [hide]
