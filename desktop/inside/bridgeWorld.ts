@@ -4,7 +4,7 @@ import { IpcRenderer } from './ipcRenderer'
 import type { Line } from './line'
 import { callerName, type PageParameters } from './parameters'
 import { pack, unpack } from './values'
-import { watchDocument } from './watchDocument'
+import { leaveFullScreenByKey, watchDocument } from './watchDocument'
 import { watchKeys } from './watchKeys'
 import { watchPresses } from './watchPresses'
 import { watchPointer } from './watchPointer'
@@ -30,6 +30,7 @@ function start(): void {
   )
   watchPresses(host)
   watchKeys(host)
+  leaveFullScreenByKey()
   if (window !== window.top) return
 
   Object.defineProperty(globalThis, callerName(parameters.secret), {

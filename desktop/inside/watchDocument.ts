@@ -1,4 +1,5 @@
 import type { Host } from './host'
+import { listenForGood } from './listenForGood'
 
 /** Tells the host what Chromium's protocol has no events for: title, icons, and whether an element fills the screen. */
 export function watchDocument(host: Host): void {
@@ -31,14 +32,16 @@ export function watchDocument(host: Host): void {
   document.addEventListener('DOMContentLoaded', look)
   // the first document of a window that a page has opened may be there before this runs
   if (document.readyState !== 'loading') look()
-  // the browser's own business, which headless Chromium leaves undone
-  addEventListener('keydown', ({ key }) => {
-    if (key === 'Escape' && document.fullscreenElement) void document.exitFullscreen()
-  })
   document.addEventListener('fullscreenchange', () =>
     host.tell({ type: 'full-screen', entered: document.fullscreenElement !== null }),
   )
 }
+
+/** The browser's own business, which headless Chromium leaves undone. A film in a frame has the keyboard there. */
+export const leaveFullScreenByKey = (): void =>
+  listenForGood('keydown', ({ isTrusted, key }) => {
+    if (isTrusted && key === 'Escape' && document.fullscreenElement) void document.exitFullscreen()
+  })
 
 /** The head only: a page that streams text into its body must not pay for this. */
 function watchHead(onChange: () => void): void {
