@@ -1,6 +1,7 @@
 import { useCallback } from 'react'
 import { copyPureText } from '../../markdown'
 import type { ChatPicture } from '../chat/EditorChatMessage'
+import { focusOn } from '../document/cursor'
 import { replaceSelection, SEVERAL_CELLS } from '../document/edits'
 import { editorMessage } from '../service/editorMessage'
 import { getMessageCopyText, getMessageInsertText } from './list/messageActions'
@@ -23,6 +24,8 @@ export function useMessageActions(): (messageId: string, action: string, payload
         const text = getMessageInsertText(message, payload as ChatPicture | undefined)
         if (!editor?.isEditable) tellRefusal('文档现在不能编辑')
         else if (!replaceSelection(editor, text)) tellRefusal(SEVERAL_CELLS)
+        // while a button has the focus, letters go to where the cursor was before
+        else focusOn(editor)
       }
     },
     [chat, editor],

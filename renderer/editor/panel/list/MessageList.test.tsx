@@ -1,11 +1,12 @@
 import { Editor } from '@tiptap/core'
 import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { createStore } from 'zustand/vanilla'
 import type { ChatHistoryResponse, ChatStreamEvent } from '../../../../shared/service/editor'
 import { showForTest } from '../../../shell/showForTest'
 import { applyStreamEvent } from '../../chat/applyStreamEvent'
 import { convertHistoryToMessages } from '../../chat/convertHistoryToMessages'
+import { focusOn } from '../../document/cursor'
 import { createEditorExtensions } from '../../document/extensions'
 import type { Messages } from '../messageList'
 import { AIEditorContext } from '../useAIEditor'
@@ -66,4 +67,17 @@ test('of two pictures each can be inserted, or both', async () => {
   expect(inserted()).toEqual(['a', 'b'])
   await page.getByRole('button', { name: '插入到编辑器' }).click()
   expect(inserted()).toEqual(['a', 'b', 'a', 'b'])
+})
+
+test('whoever puts an answer into the text writes on behind it', async () => {
+  const element = document.body.appendChild(document.createElement('div'))
+  const editor = new Editor({ element, extensions: createEditorExtensions(), content: '<p>前</p><p>尾</p>' })
+  focusOn(editor)
+  editor.commands.setTextSelection(2)
+  show(streamed({ event: 'message', content: '回答' }), editor)
+  await page.getByRole('button', { name: '插入到编辑器' }).click()
+  await userEvent.keyboard('x')
+  expect(editor.getText()).toBe('前回答x\n\n尾')
+  editor.destroy()
+  element.remove()
 })
