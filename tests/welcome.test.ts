@@ -1,5 +1,6 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { OutsideScripts } from '../shared/service/outsideScripts'
 import { borrowApplication, type Application } from './application'
 
 let application: Application
@@ -68,6 +69,15 @@ test('cards lead where they promise: a partner gets the identity, research begin
   expect([query.get('active'), query.get('client')]).toEqual(['2', 'true'])
   await site.getByText('已用 Ondrel 账号登录').waitFor()
 
+  // taken back while the device is still being judged
+  await desk.evaluate(() => {
+    const page: OutsideScripts = window as Window & OutsideScripts
+    const judge = page.initGeeGuard
+    page.initGeeGuard = () => void (page.initGeeGuard = judge)
+  })
   await button('行业研究').click()
+  await button('停止生成').click()
+  await expect.poll(text).toContain('产业链')
+  await input().press('Enter') // it is still research
   await desk.getByText('开始之前想确认两点').waitFor()
 })

@@ -1,4 +1,4 @@
-import { gatherQuestion } from '../../conversation'
+import { gatherQuestion, openDraft } from '../../conversation'
 import { judgeAnswering } from '../../conversationList'
 import { config } from '../../shell/environment'
 import { eventBus } from '../../shell/eventBus'
@@ -31,7 +31,12 @@ export function handleFeatureCardClick(
 /** Answered by a report where the user may have one. */
 async function research(page: ChatPage, prompt: string): Promise<void> {
   if (judgeAnswering()) return
-  await handleSendBtnClick(page, { ...gatherQuestion(prompt, RESEARCH), capability: 'ai_search_deep' })
+  const giveBack = (): void => {
+    if (!openDraft().isBlank) return
+    openDraft().choose(RESEARCH)
+    openDraft().setText(prompt)
+  }
+  await handleSendBtnClick(page, { ...gatherQuestion(prompt, RESEARCH), capability: 'ai_search_deep', giveBack })
 }
 
 /** Tells the slides' site from where the user comes. */
