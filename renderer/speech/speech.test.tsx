@@ -82,7 +82,7 @@ test('an English title does not choose the voice of a Chinese answer', () => {
   expect(said).toEqual(['Python', SENTENCE, '好。', 'end'])
 })
 
-test('of a story, the service hears whose voices are wanted; a lost connection ends it', async () => {
+test('of a story, the service hears whose voices are wanted; a lost connection ends it once all is heard', async () => {
   fakeHost()
   const sockets: FakeSocket[] = []
   class FakeSocket {
@@ -108,9 +108,10 @@ test('of a story, the service hears whose voices are wanted; a lost connection e
   await expect.poll(() => sockets.length).toBe(1)
   const [socket] = sockets
   expect(new URL(socket!.address).searchParams.get('story')).toBe('page 1')
-  socket!.onmessage?.({ data: new ArrayBuffer(3_200) })
+  socket!.onmessage?.({ data: new ArrayBuffer(9_600) })
   socket!.onclose?.()
-  expect(told).toEqual(['heard', false])
+  expect(told).toEqual(['heard'])
+  await expect.poll(() => told).toEqual(['heard', false])
   vi.unstubAllGlobals()
 })
 

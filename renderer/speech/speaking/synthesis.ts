@@ -49,9 +49,11 @@ export const speak: Speak = ({ vcn, resource, speed, story }, { onSound, onEnd, 
   let isSilent = true
   let isAwaited = false
   let silentSince = performance.now()
+  let ending: ReturnType<typeof setTimeout> | undefined
 
   const stop = (): void => {
     clearInterval(sending)
+    clearTimeout(ending)
     socket.onmessage = socket.onclose = null
     socket.close()
     player.close()
@@ -94,7 +96,9 @@ export const speak: Speak = ({ vcn, resource, speed, story }, { onSound, onEnd, 
     isSilent = false
   }
   socket.onclose = () => {
-    if (!isWhole) fail()
+    clearInterval(sending)
+    // what has come is heard first
+    if (!isWhole) ending = setTimeout(fail, player.secondsAhead * 1_000)
   }
   return { say: (text) => waiting.push({ text }), finish: () => waiting.push({ end: true }), stop }
 }
