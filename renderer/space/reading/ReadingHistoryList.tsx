@@ -1,6 +1,7 @@
 import { Button, Checkbox } from 'antd'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import type { Id } from '../../../shared/service/endpoint'
+import { onPush } from '../../shell/host'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
 import { DeleteConfirmModal } from '../../shell/ui/floating/DeleteConfirmModal'
@@ -25,6 +26,9 @@ export function ReadingHistoryList() {
   const { value: records, isFailed, retry: load } = useLoaded(async () => byPeriod(await getReaderChatList()))
   const [ticked, setTicked] = useState<ReadonlySet<Id>>(new Set())
   const [isDeleting, setDeleting] = useState(false)
+  // whoever comes back from a reading finds it here
+  const refresh = useEffectEvent(load)
+  useEffect(() => onPush('tab:home-activated', () => refresh()), [])
 
   if (isFailed && !records)
     return <StateNotice kind="failed" title={texts.failed} action={{ label: texts.retry, onClick: load }} />
