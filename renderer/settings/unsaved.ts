@@ -23,7 +23,7 @@ export const askToDrop = (drop: () => void): void =>
     okText: '放弃',
     cancelText: '继续编辑',
     okButtonProps: { danger: true },
-    autoFocusButton: 'cancel',
+    focusable: { autoFocusButton: 'cancel' },
     onOk: drop,
   })
 

@@ -34,7 +34,7 @@ export function DeepPptCreateModal({ report, onClose }: DeepPptCreateModalProps)
       cancelText: '继续编辑',
       okText: '仍要离开',
       okButtonProps: { danger: true },
-      autoFocusButton: 'cancel',
+      focusable: { autoFocusButton: 'cancel' },
       onOk: onClose,
     })
   }

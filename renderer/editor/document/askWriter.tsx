@@ -30,7 +30,7 @@ export const askWriter = (showVersions: (fileId: string) => void): Writer => ({
         cancelText: '取消',
         okText,
         okButtonProps: { danger: true },
-        autoFocusButton: 'cancel',
+        focusable: { autoFocusButton: 'cancel' },
         onOk: () => resolve(true),
         onCancel: () => resolve(false),
       })

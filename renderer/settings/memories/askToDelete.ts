@@ -9,6 +9,6 @@ export const askToDelete = (title: string, remove: () => Promise<void>): void =>
     okText: '删除',
     cancelText: '取消',
     okButtonProps: { danger: true },
-    autoFocusButton: 'cancel',
+    focusable: { autoFocusButton: 'cancel' },
     onOk: remove,
   })

@@ -42,7 +42,7 @@ export const useRemoval = (list: FileList): ((gone: Files) => void) =>
         okText: '删除',
         okButtonProps: { danger: true },
         cancelText: '取消',
-        autoFocusButton: null,
+        focusable: { autoFocusButton: null },
         onOk: () => remove(gone, list),
       })
     },
