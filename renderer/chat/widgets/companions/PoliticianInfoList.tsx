@@ -26,11 +26,11 @@ export function PoliticianInfoList({ answer, session = readOnly }: AnswerPartPro
       <p>
         查看其他<span title={name}>{name}</span>的人物信息 <small>（共{firstText(others?.num)}个）</small>
       </p>
-      {(isUnfolded ? persons : persons.slice(0, 1)).map((person) => {
+      {(isUnfolded ? persons : persons.slice(0, 1)).map((person, index) => {
         const [id, title, position] = [person.id, person.title, person.position].map((value) => firstText(value))
         return (
           <button
-            key={id}
+            key={index}
             type="button"
             title={`${title}:${position}`}
             onClick={() => askAbout(`${title}：${position}`, id ?? '')}
