@@ -184,6 +184,24 @@ test.each<[ListeningProblem, string]>([
   expect(heard).toEqual(['今天'])
 })
 
+test.each<[string, () => Promise<void>]>([
+  ['the text is sent', () => userEvent.keyboard('{Enter}')],
+  ['the next recording begins', () => off.click()],
+])('last words that wait for the end of a typed one are there before %s', async (_what, goOn) => {
+  const order: string[] = []
+  const { events } = showVoiceInput({ send: (text) => order.push(text), changeInputType: () => order.push('begin') })
+  await off.click()
+  await userEvent.keyboard('x')
+  events().onText('今天')
+  events().onEnd()
+  expect(order).toEqual(['begin'])
+  const watch = (): void => void order.push('Enter')
+  document.body.addEventListener('keydown', watch)
+  await goOn()
+  document.body.removeEventListener('keydown', watch)
+  expect(order.slice(0, 2)).toEqual(['begin', '今天'])
+})
+
 test('in the launcher, Space begins and ends a recording, but not behind a text', async () => {
   const { calls } = showVoiceInput({ from: 'quick_client', value: '' })
   for (const keys of ['{Control>} {/Control}', '{Shift>} {/Shift}', '{Alt>} {/Alt}']) await userEvent.keyboard(keys)

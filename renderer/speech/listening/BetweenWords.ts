@@ -14,23 +14,34 @@ export class BetweenWords {
     this.runLatest()
   }
 
+  /** Waits no longer. */
+  finish(): void {
+    const { latest } = this
+    this.drop()
+    latest?.()
+  }
+
   drop(): void {
     this.latest = undefined
   }
 
   follow(): () => void {
-    const type = (): void => void (this.typedAt = performance.now())
+    const type = ({ key, isComposing }: KeyboardEvent): void => {
+      // it may send the text
+      if (key === 'Enter' && !isComposing) this.finish()
+      this.typedAt = performance.now()
+    }
     const begin = ({ target }: CompositionEvent): void => void (this.composedIn = target)
     const end = (): void => {
       this.composedIn = null
       // the browser is still putting the word into the field
       this.timer = setTimeout(() => this.runLatest())
     }
-    window.addEventListener('keydown', type)
+    window.addEventListener('keydown', type, true)
     window.addEventListener('compositionstart', begin)
     window.addEventListener('compositionend', end)
     return () => {
-      window.removeEventListener('keydown', type)
+      window.removeEventListener('keydown', type, true)
       window.removeEventListener('compositionstart', begin)
       window.removeEventListener('compositionend', end)
     }
@@ -45,8 +56,6 @@ export class BetweenWords {
       this.timer = setTimeout(() => this.runLatest(), rest)
       return
     }
-    const { latest } = this
-    this.drop()
-    latest?.()
+    this.finish()
   }
 }

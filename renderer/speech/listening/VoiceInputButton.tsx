@@ -110,6 +110,8 @@ export function VoiceInputButton({
     eventBus.emit('stopAudio')
     tell('speech:started')
     setPhase('opening')
+    // the last words of the recording before
+    betweenWords.current.finish()
     changeInputType?.()
     if (isHarmonyOS()) {
       const isAllowed = await ask('window:microphone')
