@@ -326,7 +326,8 @@ test('a text document has the fonts that were chosen in it, where its defaults a
 test('a form of a text document shows what is ticked, and has no empty page where a full one ends by a break', async () => {
   const box = 'w:ascii="Wingdings 2"'
   const line = (words: string) => `<w:p><w:pPr><w:spacing w:line="1500" w:lineRule="exact"/></w:pPr>${words}</w:p>`
-  const boxes = `${run('R', box)}${run('是')}<w:r><w:sym w:font="Wingdings 2" w:char="F0A3"/></w:r>${run('否')}`
+  // what is typed behind a sign still names its font
+  const boxes = `${run('R', box)}${run('是', box)}<w:r><w:sym w:font="Wingdings 2" w:char="F0A3"/></w:r>${run('否')}`
   const size =
     '<w:sectPr><w:pgSz w:w="9000" w:h="3000"/><w:pgMar w:top="0" w:bottom="0" w:left="0" w:right="0"/></w:sectPr>'
   const pages = [line(boxes), line(run('签字')), line('<w:r><w:br w:type="page"/></w:r>'), line(run('附件'))]

@@ -53,6 +53,6 @@ export function drawableBullet(text: string, font = ''): string {
 export function drawableText(text: string, font = ''): string {
   // forms tick their boxes with single letters
   const isBox = /^wingdings 2/i.test(font) && text.trim().length === 1
-  const signs = isBox ? /\S/g : isSymbolFont(font) ? /[\uf020-\uf0ffØàèðûüýþ]/g : /[\uf020-\uf0ff]/g
+  const signs = isBox ? /[!-~¢£\uf020-\uf0ff]/g : isSymbolFont(font) ? /[\uf020-\uf0ffØàèðûüýþ]/g : /[\uf020-\uf0ff]/g
   return text.replaceAll(signs, (sign) => drawableBullet(sign, font))
 }
