@@ -1,6 +1,7 @@
 import { Editor } from '@tiptap/core'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { focusOn } from './cursor'
 import { DocumentSheet } from './DocumentSheet'
 import { loadPictures } from './export/word/pictures'
 import { documentToWordHtml } from './export/wordHtml'
@@ -119,6 +120,19 @@ test('a line between sections is pasted with the picture beside it', () => {
 })
 
 const foreign = (): string => `http://localhost:1/${crypto.randomUUID()}.png`
+
+test.each([
+  ['at the end', '<p>前</p>', 2, /^前\s+格\s+x$/],
+  ['on an empty line between others', '<p>前</p><p></p><p>后</p>', 4, /^前\s+格\s+x\s+后$/],
+  ['in an item', '<ul><li><p>前</p></li><li><p>后</p></li></ul>', 4, /^\s*前\s+格\s+x\s+后\s*$/],
+])('whoever pastes a table writes on behind it: %s', async (_where, before, at, after) => {
+  editor.commands.setContent(before)
+  focusOn(editor)
+  editor.commands.setTextSelection(at)
+  paste('<table><tr><td>格</td></tr></table>')
+  await userEvent.keyboard('x')
+  expect(editor.getText()).toMatch(after)
+})
 
 test('a foreign picture waits for a press, also when it was cut and pasted', async () => {
   const address = foreign()

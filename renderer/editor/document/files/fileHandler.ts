@@ -39,7 +39,7 @@ export const fileHandler = Extension.create({
           },
           handlePaste: (_view, { clipboardData }, slice) =>
             pasteFiles(editor, [...(clipboardData?.files ?? [])], clipboardData?.getData('text/html').trim() ?? '') ||
-            pastePictures(editor, slice),
+            pasteApart(editor, slice),
         },
       }),
     ]
@@ -65,16 +65,17 @@ function pasteFiles(editor: Editor, files: readonly File[], html: string): boole
   return true
 }
 
-/** Whoever has pasted a picture writes on behind it. */
-function pastePictures(editor: Editor, slice: Slice): boolean {
+/** Whoever has pasted a picture or a table writes on behind it. In a table, another one fills its cells. */
+function pasteApart(editor: Editor, slice: Slice): boolean {
   const { selection, tr } = editor.state
   const blocks = slice.content.content
-  const pictures = blocks.filter((node) => isImage(node))
-  if (pictures.length === 0 || selection.ranges.length > 1) return false
-  const isAlone = blocks.every((node) => pictures.includes(node) || (node.isTextblock && node.content.size === 0))
+  const apart = blocks.filter((node) => (node.type.name === 'table' ? !editor.isActive('table') : isImage(node)))
+  if (apart.length === 0 || selection.ranges.length > 1) return false
+  const isAlone = blocks.every((node) => apart.includes(node) || (node.isTextblock && node.content.size === 0))
+  if (!isAlone && !blocks.some((node) => isImage(node))) return false
   if (!isAlone) tr.replaceSelection(slice)
-  const { to } = isAlone ? putApart(tr.deleteSelection(), tr.selection.from, pictures, true) : tr.selection
-  editor.view.dispatch(tr.scrollIntoView())
+  const { to } = isAlone ? putApart(tr.deleteSelection(), tr.selection.from, apart, true) : tr.selection
+  editor.view.dispatch(tr.scrollIntoView().setMeta('uiEvent', 'paste')) // addresses in it become links
   return putCursor(editor, to)
 }
 
