@@ -1,5 +1,6 @@
 import { useAtom, useAtomValue, useSetAtom } from 'jotai'
 import { Suspense, useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { ControlProps } from '../chat'
 import { enabledPluginIds, openDraft, selectedPluginIds } from '../conversation'
 import {
@@ -109,7 +110,8 @@ function OpenPlugin({ dialog, chat }: { dialog: OpenDialog } & Pick<ControlProps
   const ask = async (asked: DialogQuestion): Promise<void> => {
     if (judgeAnswering()) return
     const question = questionOf(dialog.pluginId, asked)
-    setHidden(dialog)
+    // at once: what is written in an open dialog keeps the question from beginning another conversation
+    flushSync(() => setHidden(dialog))
     const isStillHere = stayHere()
     const draft = openDraft()
     if (dialog.isAgain && beginsTopic && chat.dialogEnable !== 0) await chat.drawHistoryLine?.()

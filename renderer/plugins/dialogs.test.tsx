@@ -1,10 +1,16 @@
+import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import type { ControlProps } from '../chat'
+import { refuseToLeave } from '../conversationList'
+import { STRAND_PLUGINID } from '../markdown'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { OperationArticleModal } from './article/OperationArticleModal'
 import { BidPluginModal } from './bids/BidPluginModal'
 import { MailPluginModal } from './mail/MailPluginModal'
+import { PluginManager } from './PluginManager'
+import { openDialogAtom } from './state'
 
 vi.mock('./storing', () => ({
   storeReference: vi.fn(),
@@ -90,4 +96,21 @@ test('what is written in a dialog holds the page, also while it is on its way', 
   expect(isPageHeld()).toBe(true)
   endShow()
   expect(isPageHeld()).toBe(false)
+})
+
+test('a hot topic may begin another conversation, whatever is written in the other form', async () => {
+  fakeService({
+    '/titles_page': () => ({ records: [{ id: 1, title: '城市夜骑' }], pages: 1 }),
+    '/category_by_content': () => ['旅行'],
+    '': () => ({}),
+  })
+  const handleSendBtnClick = vi.fn(async () => !refuseToLeave())
+  const chat = { handleSendBtnClick, conversationStarted: true, dialogEnable: 0 }
+  showForTest(<PluginManager {...({ chat } as unknown as ControlProps)} />)
+  getDefaultStore().set(openDialogAtom, { pluginId: STRAND_PLUGINID, isAgain: true })
+  await page.getByRole('textbox', { name: '创作要点' }).fill('写到一半')
+  expect(refuseToLeave()).toBe(true)
+  await page.getByText('实时热点创作').click()
+  await press('城市夜骑')
+  await expect.poll(() => handleSendBtnClick.mock.settledResults).toEqual([{ type: 'fulfilled', value: true }])
 })
