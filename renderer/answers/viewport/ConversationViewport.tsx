@@ -21,7 +21,8 @@ const leavingKeys = new Set(['ArrowUp', 'PageUp', 'Home'])
 /** A scroll area that stays at the bottom while content arrives, until the user scrolls away. */
 export function ConversationViewport(props: ConversationViewportProps) {
   const { children, className = '', id, empty = false, followKey, onFollowingChange, onClickCapture } = props
-  const { area, content, atBottom, handleScroll, stop, returnToBottom } = useFollowing(followKey, onFollowingChange)
+  const following = useFollowing(followKey, onFollowingChange)
+  const { area, content, atBottom, handleScroll, handleFocus, stop, returnToBottom } = following
 
   const handleWheel = ({ deltaY }: WheelEvent): void => {
     if (deltaY < 0) stop()
@@ -44,6 +45,7 @@ export function ConversationViewport(props: ConversationViewportProps) {
           handleScroll()
           ScrollCloseRegistry.closeAll()
         }}
+        onFocus={({ target }) => handleFocus(target)}
         onWheel={handleWheel}
         onTouchStart={stop}
         onPointerDown={handlePointerDown}

@@ -17,8 +17,6 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
   const following = useRef(true)
   const movedAway = useRef(false)
   const jumped = useRef(false)
-  /** Where the area stood after its last own jump or scroll. */
-  const place = useRef(0)
   const [atBottom, setAtBottom] = useState(true)
 
   const setFollowing = (value: boolean): void => {
@@ -33,9 +31,7 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     following.current = true
     movedAway.current = false
     onFollowingChange(true)
-    if (!area.current) return
-    jump(area.current, area.current.scrollHeight)
-    place.current = area.current.scrollTop
+    if (area.current) jump(area.current, area.current.scrollHeight)
   })
   useLayoutEffect(() => startAgain(), [followKey])
   // what is shown next follows, wherever the reader has left this one
@@ -52,7 +48,6 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
       jump(element, element.scrollHeight)
       jumped.current = element.scrollTop !== before
     }
-    place.current = element.scrollTop
     setAtBottom(isNearBottom(element))
   })
   useEffect(() => {
@@ -76,9 +71,6 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     if (!area.current || isOwn) return
     const arrived = isNearBottom(area.current)
     setAtBottom(arrived)
-    // neither wheel nor keys tell of a control further up that gets the focus, or of a selection that is drawn upwards
-    if (!arrived && area.current.scrollTop < place.current) setFollowing(false)
-    place.current = area.current.scrollTop
     if (arrived && movedAway.current) setFollowing(true)
     movedAway.current = !arrived
   }
@@ -89,11 +81,18 @@ export function useFollowing(followKey: unknown, onFollowingChange: (following: 
     jump(area.current, area.current.scrollTop) // a smooth scroll under way would carry the reader off
   }
 
+  /** What lies too far up to be seen from the bottom has to stay in sight when Tab leads there. */
+  const handleFocus = (target: Element): void => {
+    if (!area.current || !content.current) return
+    const { bottom } = content.current.getBoundingClientRect()
+    if (bottom - target.getBoundingClientRect().top > area.current.clientHeight) setFollowing(false)
+  }
+
   const returnToBottom = (): void => {
     setFollowing(true)
     const calm = matchMedia('(prefers-reduced-motion: reduce)').matches
     area.current?.scrollTo({ top: area.current.scrollHeight, behavior: calm ? 'instant' : 'smooth' })
   }
 
-  return { area, content, atBottom, handleScroll, stop, returnToBottom }
+  return { area, content, atBottom, handleScroll, handleFocus, stop, returnToBottom }
 }

@@ -8,24 +8,19 @@ export function createAutoScroller(area: HTMLElement, content: Element): { stop:
   const listening = new AbortController()
   const { signal } = listening
   let isFollowing = true
-  let place = area.scrollTop
-  const isNearEnd = (): boolean => area.scrollHeight - area.scrollTop - area.clientHeight <= NEAR
   const leave = (): void => void (isFollowing = false)
   area.addEventListener('wheel', ({ deltaY }) => deltaY < 0 && leave(), { signal, passive: true })
   area.addEventListener('touchstart', leave, { signal, passive: true })
   // the scroll bar belongs to the area itself
   area.addEventListener('pointerdown', ({ target }) => target === area && leave(), { signal })
   area.addEventListener('keydown', ({ key }) => LEAVING_KEYS.has(key) && leave(), { signal })
-  // also by Tab, or by a selection that is drawn upwards
-  const handleScroll = (): void => {
-    if (area.scrollTop < place && !isNearEnd()) leave()
-    place = area.scrollTop
-  }
-  area.addEventListener('scroll', handleScroll, { signal, passive: true })
-  area.addEventListener('scrollend', () => (isFollowing ||= isNearEnd()), { signal })
+  area.addEventListener(
+    'scrollend',
+    () => (isFollowing ||= area.scrollHeight - area.scrollTop - area.clientHeight <= NEAR),
+    { signal },
+  )
   const growth = new ResizeObserver(() => {
     if (isFollowing) area.scrollTo({ top: area.scrollHeight, behavior: 'instant' })
-    place = area.scrollTop
   })
   growth.observe(content)
   return {
