@@ -19,14 +19,15 @@ export class SmoothFold extends Component<SmoothFoldProps> {
   override componentDidUpdate(_props: SmoothFoldProps, _state: unknown, before: number | null): void {
     const box = this.box.current
     if (before === null || !box || matchMedia('(prefers-reduced-motion: reduce)').matches) return
-    const heights = [before, box.offsetHeight].map((height) => ({ height: `${height}px`, overflow: 'clip' }))
+    // measuring what it comes to would scroll the reader up, who then seems to have left the end
+    const heights = [`${before}px`, 'auto'].map((height) => ({ height, overflow: 'clip' }))
     box.animate(heights, { duration: DURATION, easing: 'ease-out' })
   }
 
   override render(): ReactNode {
     // with the margins of its content: those beside it would give way while its height is animated
     return (
-      <div ref={this.box} style={{ display: 'flow-root' }}>
+      <div ref={this.box} style={{ display: 'flow-root', interpolateSize: 'allow-keywords' }}>
         {this.props.children}
       </div>
     )

@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { setAutoScroll } from '../../markdown'
 import { endShow, showForTest } from '../../shell/showForTest'
+import { SmoothFold } from '../process/SmoothFold'
 import { ConversationViewport } from './ConversationViewport'
 
 afterEach(endShow)
@@ -57,4 +58,25 @@ test('a control further up that gets the focus stays in sight while the end grow
   await new Promise(requestAnimationFrame)
   await new Promise(requestAnimationFrame)
   expect(area().scrollTop).toBe(0)
+})
+
+test('the end is followed on when thoughts above it fold', async () => {
+  const show = (folded: boolean, answer: number) =>
+    showForTest(
+      <div style={{ height: 200 }}>
+        <ConversationViewport id="chat">
+          <Lines count={30} />
+          <SmoothFold folded={folded}>{!folded && <Lines count={20} />}</SmoothFold>
+          <Lines count={answer} />
+        </ConversationViewport>
+      </div>,
+    )
+  show(false, 1)
+  const area = () => document.querySelector('#chat')!
+  await expect.poll(() => area().scrollTop).toBeGreaterThan(500)
+  show(true, 1)
+  await expect.poll(() => area().scrollHeight).toBeLessThan(700)
+  show(true, 40)
+  await expect.element(page.getByText('40')).toBeInTheDocument()
+  await expect.poll(() => area().scrollHeight - area().clientHeight - area().scrollTop).toBeLessThan(2)
 })
