@@ -260,4 +260,18 @@ test('chosen pages become a book that can be leafed through, renamed, shared and
   await pressInDialog(page, '删除小船的旅行')
   await button(/^确\s?定$/).click()
   await dialog().getByText('还没有绘本').waitFor()
+  await pressInDialog(page, '关闭')
+
+  // a book that is saved late doesn't end the choice of pages for the next one
+  await page.getByText('收藏成功！').waitFor({ state: 'hidden' })
+  const choose = () => button('创建绘本').last().press('Enter')
+  await choose()
+  await button('生成绘本').press('Enter')
+  await control.fail({ path: 'zidezeze-chat/u/bot/story/save-book', wait: 1000, times: 1 })
+  await pressInDialog(page, '收藏绘本')
+  await pressInDialog(page, '关闭')
+  await button(/^取\s?消$/).press('Enter')
+  await choose()
+  await page.getByText('收藏成功！').waitFor()
+  expect(await page.getByRole('checkbox', { name: '选择绘本页', checked: true }).count()).toBe(3)
 })

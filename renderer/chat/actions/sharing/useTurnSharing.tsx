@@ -39,7 +39,7 @@ export function useTurnSharing(session: ChatSession, createBook: ChatPlaces['cre
     useBotStore(({ botDetailInfo }) => botDetailInfo?.channel === 'pictureBook') && createBook !== undefined
   const chatId = useChat(session, (state) => state.chatId)
   const [choice, setChoice] = useState<Choice | null>(null)
-  const [isPreviewOpen, setPreviewOpen] = useState(false)
+  const [previewed, setPreviewed] = useState<Choice | null>(null)
   const kind = choice?.chatId === chatId ? choice.kind : undefined
   const turns = useChat(session, (state) => kind && state.turns)
   const messages = useChat(session, (state) => kind && state.mergedList)
@@ -75,13 +75,11 @@ export function useTurnSharing(session: ChatSession, createBook: ChatPlaces['cre
       onChange={() => toggle(key)}
     />
   )
-  const end = (): void => {
-    setPreviewOpen(false)
-    setChoice(null)
-  }
+  // a book or a link that is ready late must not end the choice that followed
+  const end = (): void => setChoice((current) => (current === choice ? null : current))
   const preview = (): void => {
     if (kind === 'turn' && selected.length > MOST_ROUNDS) void popups.message.warning(TOO_MANY_ROUNDS)
-    else setPreviewOpen(true)
+    else setPreviewed(choice)
   }
   const copyLink = async (): Promise<void> => {
     if (kind === 'turn')
@@ -104,11 +102,11 @@ export function useTurnSharing(session: ChatSession, createBook: ChatPlaces['cre
     renderLegacySelection: (answer) => kind === 'older' && canBeShared(answer) && box(keyOfAnswer(answer)),
     dialog: (
       <SharePreviewModal
-        sharePreviewVisible={isPreviewOpen}
+        sharePreviewVisible={previewed === choice}
         shareList={selected.flatMap((round) =>
           round.kind === 'turn' ? [round.turn.request, round.turn.response] : [round.question, round.answer],
         )}
-        onCancel={() => setPreviewOpen(false)}
+        onCancel={() => setPreviewed(null)}
         onCopyLink={() => void copyLink()}
       />
     ),
