@@ -44,8 +44,10 @@ test('what tasks make opens in its own look, and can be saved', async () => {
   await application.evaluate(({ dialog }, filePath) => {
     dialog.showSaveDialog = async () => ({ canceled: false, filePath })
   }, path)
-  await preview().getByRole('button', { name: '保存文件' }).last().click()
+  // pressed twice, it is saved once, and nothing seems to have failed
+  await preview().getByRole('button', { name: '保存文件' }).last().dblclick()
   await desk.getByText('文件已保存，可在下载记录中打开或定位').waitFor()
+  expect(await desk.getByText('文件保存失败').count()).toBe(0)
   expect(readFileSync(path)).toEqual(readFileSync(join(import.meta.dirname, '../service/files/samples/slides.pdf')))
 })
 
