@@ -132,8 +132,8 @@ test('points that the user has indented stay below the others wherever the text 
   editor.commands.selectAll()
   expect(selectedText(editor.state).trimEnd()).toBe('- 一\n  - 二\n      - 三')
   expect(documentToWordHtml(editor).match(/(?<=<li style="margin: 0 0 6pt )\w+/g)).toEqual(['0pt', '24pt', '72pt'])
-  const { page } = await wordOf(points)
-  expect(valuesOf(page, 'w:ind', 'w:left')).toEqual(['690', '1650'])
+  const { page } = await wordOf(points.replace('三</p>', '三</p><ul><li><p>其下</p></li></ul>'))
+  expect(valuesOf(page, 'w:ind', 'w:left')).toEqual(['690', '1650', '2250'])
 })
 
 test.each([

@@ -132,19 +132,24 @@ export class BlockWriter {
     })
   }
 
-  /** @param outer the count of the numbered list around it */
-  private writeList({ type, attrs, content = [] }: JSONContent, depth: number, outer?: Count): Block[] {
+  /**
+   * @param outer the count of the numbered list around it
+   * @param shift by how much the point around it is indented
+   */
+  private writeList({ type, attrs, content = [] }: JSONContent, depth: number, outer?: Count, shift = 0): Block[] {
     const level = Math.min(depth, 2)
     const count = type === 'orderedList' ? this.countFrom(Number(attrs?.start ?? 1), level, outer) : undefined
     const spacing = { after: AFTER_ITEM }
     return content.flatMap(({ content: blocks = [], attrs: item }) => {
-      const left = [210, 810, 1260][level]! + (Number(item?.indent) || 0) * 2 * INDENT
+      const indent = shift + (Number(item?.indent) || 0) * 2 * INDENT
+      const left = [210, 810, 1260][level]! + indent
       return blocks.flatMap((block, index): Block[] => {
-        if (block.type === 'bulletList' || block.type === 'orderedList') return this.writeList(block, depth + 1, count)
+        if (block.type === 'bulletList' || block.type === 'orderedList')
+          return this.writeList(block, depth + 1, count, indent)
         if (block.type !== 'paragraph') return this.writeBlock(block, BODY)
         const form =
           index === 0
-            ? { numbering: { reference: BULLETS, ...count, level }, ...(item?.indent && { indent: { left } }) }
+            ? { numbering: { reference: BULLETS, ...count, level }, ...(indent > 0 && { indent: { left } }) }
             : { indent: { left } }
         return [new Paragraph({ ...form, spacing, children: this.runs(block.content, { look: {} }) })]
       })
