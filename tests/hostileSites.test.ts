@@ -2,7 +2,7 @@
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright'
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import '../shared/bridgeObjects'
 import { type Application, launchApplication } from './application'
 import { readLog } from './readLog'
@@ -74,6 +74,14 @@ async function openSite(path: string, origin = siteAddress): Promise<Page> {
   await titleBar.evaluate((address) => window.browserAPI!.createTab(address), origin + path)
   await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: path, active: true })
   return application.page(origin + path)
+}
+
+/** With the same pages, but a stranger to the first one. */
+async function openOtherSite(host: string): Promise<string> {
+  const other = createServer((...exchange) => void site.emit('request', ...exchange))
+  onTestFinished(() => void other.close().closeAllConnections())
+  await new Promise<void>((resolve) => other.listen(0, host, resolve))
+  return `http://${host}:${(other.address() as AddressInfo).port}`
 }
 
 test('a site that refuses to go never stands under the title of an own page', async () => {
@@ -211,9 +219,7 @@ test('an own page in a window that a site has opened is out of its reach', async
 
 test('an empty window that a site holds saves one file after another only if the user agrees', async () => {
   // the answer holds for the site until the application ends
-  const other = createServer((...exchange) => void site.emit('request', ...exchange))
-  await new Promise<void>((resolve) => other.listen(0, '127.0.0.4', resolve))
-  const otherAddress = `http://127.0.0.4:${(other.address() as AddressInfo).port}`
+  const otherAddress = await openOtherSite('127.0.0.4')
   const page = await openSite('/empties', otherAddress)
   await page.getByRole('button').click()
   await page.evaluate(() => void Object.assign(window, { held: open('/emptied') }))
@@ -228,7 +234,6 @@ test('an empty window that a site holds saves one file after another only if the
   }
   await expect.poll(getQuestions).toEqual(['这个网站想再下载文件，要允许吗？'])
   expect(await answerQuestion(0)).toContain(`来源网站：${otherAddress}`)
-  other.close().closeAllConnections()
 })
 
 test('an empty window that a site opens bears the name of the site, whatever is written in it', async () => {
@@ -244,6 +249,27 @@ test('an empty window that a site opens bears the name of the site, whatever is 
   await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: host, active: true })
   await page.evaluate(() => void ((window as unknown as { held: Window }).held.location = '/led-on'))
   await expect.poll(async () => (await getTabs()).at(-1)).toMatchObject({ title: '/led-on' })
+})
+
+test('an empty document has nothing from the site that was in its tab before: neither its name nor its permissions', async () => {
+  const page = await openSite('/lured')
+  await page.getByRole('button').click()
+  await page.evaluate(() => void (location.href = 'known:one'))
+  await expect.poll(getQuestions).toHaveLength(1)
+  await answerQuestion(1)
+  const otherAddress = await openOtherSite('127.0.0.5')
+  await page.getByRole('button').click()
+  await page.evaluate((address) => void open(address), `${otherAddress}/lures`)
+  const other = await application.page('/lures')
+  await other.evaluate(() => (window.opener.location = 'about:blank'))
+  await expect.poll(async () => (await getTabs())[1]).toMatchObject({ title: new URL(otherAddress).host })
+  await titleBar.evaluate((id) => window.browserAPI!.activateTab(id), (await getTabs())[1]!.id)
+  await other.evaluate(() => {
+    window.opener.document.body.innerHTML = '<button onclick="location.href = `known:two`">Press</button>'
+  })
+  await page.getByRole('button').click()
+  await expect.poll(getQuestions).toHaveLength(1)
+  expect(await answerQuestion(0)).toContain(`来源网站：${otherAddress}`)
 })
 
 test('a window that a press has opened opens no further one by itself', async () => {

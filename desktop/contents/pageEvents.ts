@@ -54,6 +54,9 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
       emit('did-frame-navigate', state.url, code, text, true, 1, 0)
       emit('did-navigate', state.url, code, text)
     },
+    'Runtime.executionContextCreated': ({ context: { origin, auxData } }) => {
+      if (auxData?.isDefault && isMain(auxData.frameId as string)) contents.mainFrame.innerOrigin = origin || 'null'
+    },
     'Page.navigatedWithinDocument': async ({ frameId, url }) => {
       const isMainFrame = isMain(frameId)
       if (isMainFrame) {

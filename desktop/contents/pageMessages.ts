@@ -55,7 +55,9 @@ export function receivePageMessages(contents: WebContents, state: PageState): Ev
       if (!message.isMainFrame) void contents.innerFrames.receive(message, executionContextId)
       else if (message.type === 'hello') {
         state.bridgeWorld = executionContextId
-        contents.replaceFrame(new WebFrameMain(contents, message.url))
+        const frame = new WebFrameMain(contents, message.url)
+        frame.innerOrigin = contents.mainFrame.innerOrigin
+        contents.replaceFrame(frame)
         contents.introduceBridge()
       } else receive(message, executionContextId)
     },

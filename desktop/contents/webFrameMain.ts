@@ -13,7 +13,7 @@ export class WebFrameMain extends ShellObject {
   /** Those directly in it. */
   readonly frames: WebFrameMain[] = []
   detached = false
-  /** Of a frame within the page, whose address doesn't always tell it. */
+  /** Of a frame within the page, and of an empty document: their addresses don't always tell it. */
   innerOrigin = 'null'
 
   constructor(
@@ -33,7 +33,7 @@ export class WebFrameMain extends ShellObject {
   }
 
   get origin(): string {
-    if (this.parent) return this.innerOrigin
+    if (this.parent || this.url === 'about:blank') return this.innerOrigin
     if (this.url.startsWith('file:')) return 'file://'
     return URL.canParse(this.url) ? new URL(this.url).origin : 'null'
   }

@@ -31,7 +31,10 @@ interface AskingFrame {
 const openers = new WeakMap<WebContents, Asker>()
 
 /** A new tab that leads to another program at once has no address; who opened it has one. */
-export const rememberOpener = (page: WebContents, opener: Asker): void => void openers.set(page, opener)
+export function rememberOpener(page: WebContents, opener: Asker): void {
+  openers.set(page, opener)
+  page.on('did-navigate', (_event, address) => void (isBlank(address) || openers.delete(page)))
+}
 
 /** Without `frame` the shell hasn't told which one asks, as for new windows: then it may be any that the page has. */
 export function whoAsks(page: WebContents | null, frame?: AskingFrame): Asker {
@@ -43,7 +46,9 @@ export function whoAsks(page: WebContents | null, frame?: AskingFrame): Asker {
   const isPageItself = frame ? frame.isMainFrame : page?.mainFrame.frames.length === 0
   if (isPageItself) {
     // the page may have moved on since it asked
-    const address = frame?.address || shown
+    const asking = frame?.address || shown
+    // an empty document belongs to whoever has led the page to it
+    const address = shown === 'about:blank' && isBlank(asking) ? page!.mainFrame.origin : asking
     const site = originOf(address)
     const isTrusted = isTrustedDomain(shown) && isTrustedDomain(address)
     return { page, isPageItself, isInOwnPage, isTrusted, site, name: site, isUnmistakable: isOnesOwn(address) }
