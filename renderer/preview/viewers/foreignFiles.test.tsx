@@ -330,15 +330,18 @@ test('a form of a text document shows what is ticked, and has no empty page wher
   const boxes = `${run('R', box)}${run('是', box)}<w:r><w:sym w:font="Wingdings 2" w:char="F0A3"/></w:r>${run('否')}`
   const size =
     '<w:sectPr><w:pgSz w:w="9000" w:h="3000"/><w:pgMar w:top="0" w:bottom="0" w:left="0" w:right="0"/></w:sectPr>'
-  const pages = [line(boxes), line(run('签字')), line('<w:r><w:br w:type="page"/></w:r>'), line(run('附件'))]
+  const end = '<w:r><w:br w:type="page"/></w:r>'
+  const formula = '<w:r><w:object><v:shape style="width:50pt;height:20pt"><v:imagedata/></v:shape></w:object></w:r>'
+  const pages = [line(boxes), line(run('签字')), line(end)]
+  pages.push(line(run('附件')), line(run('公式')), line(formula + end), line(run('完')))
   await show('docx', await textDocument(pages.join('') + size))
-  await expect.element(page.getByText('附件')).toBeVisible()
+  await expect.element(page.getByText('完')).toBeVisible()
   expect(
     page
       .getByRole('article')
       .elements()
       .map(({ textContent }) => textContent),
-  ).toEqual(['☑是□否签字', '附件'])
+  ).toEqual(['☑是□否签字', '附件公式', expect.not.stringContaining('完'), '完'])
 })
 
 test('a text document with changes is shown as if all were accepted, and says so', async () => {

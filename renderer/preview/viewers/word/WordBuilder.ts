@@ -96,7 +96,7 @@ export class WordBuilder implements TextBuilder {
     }
     const element = create('p', css.paragraph)
     const markLetters = withProperties(look.letters, descend(own, 'rPr'))
-    const hasText = findAll(node, 't', 'drawing', 'pict', 'oMath', 'sym').length > 0
+    const hasText = findAll(node, 't', 'drawing', 'pict', 'object', 'oMath', 'sym').length > 0
     const { linePitch } = around.page
     const shape = paragraphLook(properties, hasText ? look.letters : markLetters, linePitch)
     dress(element, {
