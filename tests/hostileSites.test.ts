@@ -24,7 +24,7 @@ beforeAll(async () => {
       response.writeHead(200, { 'content-type': 'application/octet-stream' }).end('a program')
     else if (url === '/nothing') response.writeHead(204).end()
     else if (url === '/program') response.writeHead(302, { location: 'meeting:join' }).end()
-    else if (url === '/call') response.writeHead(302, { location: 'call:join' }).end()
+    else if (url.startsWith('/call')) response.writeHead(302, { location: `${url.slice(1)}:join` }).end()
     else if (url === '/nobody')
       response.setHeader('content-security-policy', 'sandbox allow-scripts').end('<title>/nobody</title>')
     else {
@@ -161,11 +161,17 @@ test('a press opens one window, which closes again when no page comes', async ()
   }
 })
 
-test('an address that is typed on the desk leaves no empty tab when no page comes', async () => {
+test('an address from the desk or another program leaves no empty tab when no page comes', async () => {
   const desk = await application.page(/#\/?desk/)
   const openFromDesk = (path: string) =>
     desk.evaluate((address) => window.tabAPI!.createTab(address), siteAddress + path)
   await openFromDesk('/nothing')
+  await expect.poll(async () => (await getTabs()).length).toBe(1)
+  await application.evaluate(({ app }, address) => {
+    app.emit('second-instance', {}, ['program', address])
+  }, `${siteAddress}/call2`)
+  await expect.poll(getQuestions).toEqual(['网页请求使用「外部程序（call2:）」'])
+  await answerQuestion(0)
   await expect.poll(async () => (await getTabs()).length).toBe(1)
   await openFromDesk('/call')
   await expect.poll(getQuestions).toEqual(['网页请求使用「外部程序（call:）」'])

@@ -8,7 +8,7 @@ import { localRouteAddress } from '../pages'
 import { trackMainDesktopAction } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import { guardSettings, guardSite } from './featureWindowPolicy'
-import { openWindowAsTab } from '../tabs/newWindows'
+import { openWanted, openWindowAsTab } from '../tabs/newWindows'
 import { bringToFront, createWindow, showWhenReady } from '../windows/createWindow'
 import { placeBeside } from '../windows/placement'
 
@@ -48,7 +48,7 @@ export const installFeatureWindows: Feature = (mainWindow, tabs) => {
     else
       guardSite(window, kind, {
         openWindow: (opener, details) => openWindowAsTab(tabs, opener.webContents, details),
-        open: (address) => void tabs.openActiveTab(address),
+        open: (address) => void openWanted(tabs, address),
       })
     windows.set(kind, window)
     window.on('closed', () => windows.delete(kind))

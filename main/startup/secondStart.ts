@@ -3,6 +3,7 @@ import { getBrowserManager, getMainWindow } from '../mainWindow/accessors'
 import { logger } from '../log/logger'
 import { logSecurityEvent, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { showMainWindow } from '../mainWindow/bringForward'
+import { openWanted } from '../tabs/newWindows'
 
 /** Addresses that came while this start was under way itself. */
 const waiting: string[] = []
@@ -29,7 +30,7 @@ function open(address: string): void {
     logSecurityEvent({ details: result.error, source: 'second-instance', url: address })
     return
   }
-  getBrowserManager()
-    ?.openActiveTab(result.sanitizedUrl)
-    .catch((error: unknown) => logger.warn('[启动] 无法打开网址:', error))
+  const tabs = getBrowserManager()
+  if (!tabs) return
+  openWanted(tabs, result.sanitizedUrl).catch((error: unknown) => logger.warn('[启动] 无法打开网址:', error))
 }

@@ -83,8 +83,8 @@ export function openWindowAsTab(
 }
 
 /**
- * Opens an address that the user has pressed or typed in an own page. It may lead on to another program at once; its tab
- * closes again when no page comes.
+ * Opens an address that the user has pressed or typed in an own page, or that another program has passed on. It may lead
+ * on to another program at once; its tab closes again when no page comes.
  */
 export async function openWanted(manager: BrowserManager, address: string): Promise<number> {
   const id = await manager.openActiveTab(address)
