@@ -79,7 +79,7 @@ async function openSite(path: string, origin = siteAddress): Promise<Page> {
 /** With the same pages, but a stranger to the first one. */
 async function openOtherSite(host: string): Promise<string> {
   const other = createServer((...exchange) => void site.emit('request', ...exchange))
-  onTestFinished(() => void other.close().closeAllConnections())
+  onTestFinished(() => other.close().closeAllConnections())
   await new Promise<void>((resolve) => other.listen(0, host, resolve))
   return `http://${host}:${(other.address() as AddressInfo).port}`
 }
@@ -177,6 +177,18 @@ test('an address from the desk or another program leaves no empty tab when no pa
   await expect.poll(getQuestions).toEqual(['网页请求使用「外部程序（call:）」'])
   expect(await answerQuestion(0)).toContain(`来源网站：${siteAddress}`)
   await expect.poll(async () => (await getTabs()).length).toBe(1)
+})
+
+test('a desk comes when the only tab closes because no page has come', async () => {
+  const [first] = await getTabs()
+  await titleBar.evaluate((id) => window.browserAPI!.navigate(id, 'history'), first!.id)
+  await expect.poll(getAddresses).toEqual([expect.stringContaining('#/history')])
+  const history = await application.page('#/history')
+  await history.evaluate((address) => window.tabAPI!.createTab(address), `${siteAddress}/call3`)
+  await expect.poll(getQuestions).toHaveLength(1)
+  await titleBar.evaluate((id) => window.browserAPI!.closeTab(id), first!.id)
+  await answerQuestion(0)
+  await expect.poll(getAddresses).toEqual([expect.stringMatching(/#\/?desk/)])
 })
 
 test('the user can end the boxes that a site opens without end', async () => {

@@ -33,7 +33,9 @@ const openers = new WeakMap<WebContents, Asker>()
 /** A new tab that leads to another program at once has no address; who opened it has one. */
 export function rememberOpener(page: WebContents, opener: Asker): void {
   openers.set(page, opener)
-  page.on('did-navigate', (_event, address) => void (isBlank(address) || openers.delete(page)))
+  page.on('did-navigate', (_event, address) => {
+    if (!isBlank(address)) openers.delete(page)
+  })
 }
 
 /** Without `frame` the shell hasn't told which one asks, as for new windows: then it may be any that the page has. */

@@ -66,7 +66,7 @@ export function openWindowAsTab(
     passPress(opened) // the press that opened it may lead on to another program
     // the site writes something into an empty one, or leads it on
     if (isEmpty) manager.batchUpdateTabInfo(id, { title: titleOf(opened) })
-    else closeIfEmpty(manager, id, opened)
+    else closeIfEmpty(opened)
     return opened
   }
   if (isInOwnPage) {
@@ -92,7 +92,7 @@ export async function openWanted(manager: BrowserManager, address: string): Prom
   if (tab && !isRendererAddress(tab.url)) {
     rememberOpener(tab.page, whoAsks(tab.page, { address, isMainFrame: true }))
     passPress(tab.page)
-    closeIfEmpty(manager, id, tab.page)
+    closeIfEmpty(tab.page)
   }
   return id
 }
@@ -102,13 +102,13 @@ const isOwnDocument = ({ site }: Asker, address: string): boolean =>
   /^blob:https?:/.test(address) && new URL(address).origin === site
 
 /** Once it has loaded: a download or another program may have taken the place of the page. */
-function closeIfEmpty(manager: BrowserManager, tabId: number, page: WebContents): void {
+function closeIfEmpty(page: WebContents): void {
   const look = async (): Promise<void> => {
     await questionOf(page)
     if (page.isDestroyed() || !isBlank(addressOf(page))) return
     // what has ended was the blank document with which a window begins
-    if (page.isLoading()) closeIfEmpty(manager, tabId, page)
-    else manager.closeTab(tabId)
+    if (page.isLoading()) closeIfEmpty(page)
+    else page.close() // unlike `closeTab`, this brings a desk after the last one
   }
   page.once('did-stop-loading', () => {
     // a site may lead a window that has had its page to an empty one
