@@ -76,4 +76,14 @@ test('what is being written is asked about before an installation begins, and wh
   await update.getByRole('button', { name: '开始安装' }).click()
   await update.getByRole('alert').getByText('已取消安装').waitFor()
   expect(await application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls))).toContain('退出Ondrel吗')
+
+  // who leaves reads how the installation goes
+  await application.evaluate(({ standIn }) => void standIn.preparedAnswers.push({ response: 1 }))
+  await update.getByRole('button', { name: '开始安装' }).click()
+  await update.getByRole('alert').getByText('powershell').waitFor()
+  const isShown = () =>
+    application.evaluate(({ BrowserWindow }) =>
+      BrowserWindow.getAllWindows().some((one) => one.webContents.getURL().endsWith('#/update') && one.isVisible()),
+    )
+  expect(await isShown()).toBe(true)
 })

@@ -116,6 +116,7 @@ export class UpdateManager {
     if (!(await this.surroundings.mayEnd())) {
       return this.tellResult({ ok: false, code: 'INSTALL_FAILED', message: '已取消安装' })
     }
+    this.win?.show() // a question takes the focus from it, and it hides then
     const result = await this.installer.install(resolve(path as string), updateInfo.productName)
     this.tellResult(result)
     if (result.ok) this.surroundings.end()
