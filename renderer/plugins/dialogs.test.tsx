@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import type { ControlProps } from '../chat'
 import { refuseToLeave } from '../conversationList'
 import { STRAND_PLUGINID } from '../markdown'
@@ -11,9 +11,11 @@ import { BidPluginModal } from './bids/BidPluginModal'
 import { MailPluginModal } from './mail/MailPluginModal'
 import { PluginManager } from './PluginManager'
 import { openDialogAtom } from './state'
+import { TranslatePluginModal } from './translation/TranslatePluginModal'
 
 vi.mock('./storing', () => ({
   storeReference: vi.fn(),
+  storeInspected: vi.fn(),
   storeFile: async ({ id, size }: { id: string; size: number }) => {
     if (size === 0) throw new Error('empty')
     return `https://store.test/${id}`
@@ -113,4 +115,16 @@ test('a hot topic may begin another conversation, whatever is written in the oth
   await page.getByText('实时热点创作').click()
   await press('城市夜骑')
   await expect.poll(() => handleSendBtnClick.mock.settledResults).toEqual([{ type: 'fulfilled', value: true }])
+})
+
+test('whoever comes back to a text that is to be translated writes on', async () => {
+  showForTest(<TranslatePluginModal {...dialog} />)
+  const field = page.getByRole('textbox', { name: '需要翻译的内容' })
+  await field.fill('今天')
+  await page.getByText('图片翻译').click()
+  await expect.element(field).not.toBeInTheDocument()
+  await page.getByText('文本翻译', { exact: true }).click()
+  await expect.element(field).toBeVisible()
+  await userEvent.keyboard('!')
+  await expect.element(field).toHaveValue('今天!')
 })

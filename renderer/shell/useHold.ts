@@ -24,7 +24,7 @@ export function holdConversation(isWanted: () => boolean): () => void {
   }
 }
 
-/** The same while it is true. */
+/** Either of them while it is true. */
 export function useHold(isWanted: boolean, hold = holdPage): void {
   useEffect(() => (isWanted ? hold(() => true) : undefined), [isWanted, hold])
 }

@@ -1,5 +1,5 @@
 import { Button, Segmented } from 'antd'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { configuration } from '../../shell/configuration'
 import type { DialogForm } from '../DialogForm'
 import { DialogFrame } from '../DialogFrame'
@@ -23,6 +23,9 @@ export function TranslatePluginModal({ isOpen, ask, onClose }: PluginDialogProps
   /** They stay: each holds what was typed or chosen in it. */
   const [opened, setOpened] = useState<readonly Tab[]>([tab])
   const form = useRef<DialogForm<DialogQuestion>>(null)
+  const pane = useRef<HTMLDivElement>(null)
+  // the forms take the focus themselves only when they are new
+  useEffect(() => pane.current?.querySelector('textarea')?.focus(), [tab])
 
   const turnTo = (next: Tab): void => {
     setTab(next)
@@ -52,7 +55,7 @@ export function TranslatePluginModal({ isOpen, ask, onClose }: PluginDialogProps
       {opened.map((name) => {
         const { Form } = TABS[name]
         return (
-          <div key={name} hidden={name !== tab} className={css.pane}>
+          <div key={name} ref={name === tab ? pane : null} hidden={name !== tab} className={css.pane}>
             <Form ref={name === tab ? form : null} />
           </div>
         )
