@@ -49,3 +49,17 @@ test.each([
   },
   600_000,
 )
+
+test.each([
+  ['```hidream_video\nhttps://films.te', ''],
+  ['```hidream_video\nhttps://films.test/a.webm\n``', 'https://films.test/a.webm'],
+  ['```multi_image_url\n{"url":"https://pictures.te', ''],
+  ['```metadata\n{"pluginInvoked":true,"plug', ''],
+])('of %j, which still grows, only a whole address is shown', (text, address) => {
+  const box = document.createElement('div')
+  const drawing = new AnswerDrawing(box, {})
+  drawing.set(text, false)
+  drawing.work(() => false)
+  expect(box.textContent?.trim()).toBe('')
+  expect(box.querySelector('video')?.getAttribute('src') ?? '').toBe(address)
+})

@@ -30,9 +30,11 @@ export function mediaFences(markdown: MarkdownIt): void {
   }
 
   markdown.renderer.rules.fence = (tokens, index, ...rest) => {
-    const { content = '', info = '' } = tokens[index] ?? {}
+    const { content = '', info = '', meta } = tokens[index] ?? {}
     const kind = info.trim()
     if (!isMedia(kind)) return others?.(tokens, index, ...rest) ?? ''
+    // half an address leads to another host, or nowhere
+    if (meta?.growing && !content.endsWith('\n')) return ''
     try {
       return `${draw[kind](content.trim())}\n`
     } catch {

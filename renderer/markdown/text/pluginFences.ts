@@ -83,9 +83,10 @@ const isPlugin = (kind: string): kind is Kind => Object.hasOwn(draw, kind)
 export function pluginFences(markdown: MarkdownIt): void {
   const others = markdown.renderer.rules.fence
   markdown.renderer.rules.fence = (tokens, index, options, env, renderer) => {
-    const { content = '', info = '' } = tokens[index] ?? {}
+    const { content = '', info = '', meta } = tokens[index] ?? {}
     const kind = info.trim()
     if (!isPlugin(kind)) return others?.(tokens, index, options, env, renderer) ?? ''
+    if (meta?.growing && !content.endsWith('\n')) return ''
     try {
       return `${draw[kind](content, rulesOf(env).translation)}\n`
     } catch {

@@ -72,7 +72,10 @@ export function calmEnding(tokens: readonly Token[], lastLine: string): boolean 
   if (underline) for (const token of tokens) if (token.tag === 'h1' || token.tag === 'h2') token.tag = 'p'
 
   const last = tokens.findLast(({ type }) => type === 'inline' || type === 'fence')
-  if (last?.type === 'fence') last.meta = { growing: true }
+  if (last?.type === 'fence') {
+    last.meta = { growing: true }
+    last.content = last.content.replace(/(?<![^\n])(`{1,2}|~{1,2})$/, '') // half of the mark that closes it
+  }
   if (last?.type !== 'inline') return underline || last !== undefined
   const calm = endCalmly(last.content)
   if (calm === last.content) return underline
