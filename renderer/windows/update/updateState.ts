@@ -38,7 +38,7 @@ export function applyEvent(state: UpdateState, event: UpdateEvent): UpdateState 
     case 'info': {
       const { info } = event
       const path = info.downloadedPath
-      if (path) return { info, path, progress: 100, installing: false, ...solved }
+      if (path) return { info, path, progress: 100, installing: state.installing && path === state.path, ...solved }
       // path and progress of another version say nothing about this one
       return info.latestVersion === state.info.latestVersion ? { ...state, info } : { ...initialState, info }
     }
