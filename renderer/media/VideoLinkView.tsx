@@ -31,7 +31,7 @@ export function VideoLinkView({ vmProps, onClose }: VideoLinkViewProps) {
         src={loadable(vmProps.url)}
         className={css.player}
         onPlaying={() => setPhase('playing')}
-        onPause={() => setPhase('resting')}
+        onPause={({ currentTarget }) => setPhase(currentTarget.error ? 'failed' : 'resting')} // a lost film is paused, too
         onError={() => setPhase('failed')}
       />
       {phase === 'resting' && (
