@@ -1,10 +1,15 @@
 import { browser } from '../chromium/browser'
 import { runInExtension } from '../chromium/extension'
 
-/** Moves each page that isn't the first one of its window to a window of its own. */
+/**
+ * Moves each page that isn't the first one of its window to a window of its own. Others may close meanwhile, such as those
+ * that the host has refused.
+ */
 const SEPARATE = `chrome.tabs.getCurrent().then(async (own) => {
-  for (const tab of await chrome.tabs.query({}))
-    if (tab.index > 0 && tab.id !== own.id) await chrome.windows.create({ tabId: tab.id, focused: false })
+  const throwIfOpen = (id, error) => chrome.tabs.get(id).then(() => { throw error }, () => {})
+  for (const { id, index } of await chrome.tabs.query({}))
+    if (index > 0 && id !== own.id)
+      await chrome.windows.create({ tabId: id, focused: false }).catch((error) => throwIfOpen(id, error))
 })`
 const ATTEMPTS = 50
 const INTERVAL = 20

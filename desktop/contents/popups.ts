@@ -70,6 +70,9 @@ export class Popups {
 /** A tool may let the page run before the host has said whether there is to be one: then its first request waits. */
 export function holdBack({ sessionId, events }: Popup): void {
   void browser.listen(sessionId, (name, details) => void events.push([name, details]))
+  // who misses the beginning of its load takes the request for a press on a link to a file, and never hears the end
+  browser.send('Page.enable', {}, sessionId).catch(() => {})
+  browser.send('Network.enable', {}, sessionId).catch(() => {})
   browser.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] }, sessionId).catch(() => {})
 }
 
