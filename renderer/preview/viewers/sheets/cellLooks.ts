@@ -86,7 +86,16 @@ const DOWN: Record<string, CellLook['alignItems']> = { top: 'start', center: 'ce
 export function standingLook(rotation: number): CellLook {
   const fitted = { maxHeight: '100%' }
   if (rotation === 255)
-    return { standing: { ...fitted, width: '1em', lineHeight: 1.2, whiteSpace: 'pre-wrap', wordBreak: 'break-all' } }
+    return {
+      standing: {
+        ...fitted,
+        flex: 'none',
+        width: '1em',
+        lineHeight: 1.2,
+        whiteSpace: 'pre-wrap',
+        wordBreak: 'break-all',
+      },
+    }
   const degrees = rotation > 90 ? 90 - rotation : rotation
   if (Math.abs(degrees) <= 45) return {}
   const turn = degrees > 0 ? '180deg' : undefined
