@@ -102,7 +102,8 @@ export function refuseToLeave(): boolean {
   const isLost = [...running.values()].some(({ canBeLeft }) => canBeLeft !== true)
   if (isLost) void popups.message.warning('请先停止当前回复，再切换任务')
   else if (isWriting()) void popups.message.warning('请先提交或关闭正在填写的内容，再切换任务')
-  return isLost || isWriting()
+  else return false
+  return true
 }
 
 export const tellAnswering = (): void => void popups.message.warning(localeConfig[persistedLocale].talkingTip)

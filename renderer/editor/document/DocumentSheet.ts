@@ -145,9 +145,11 @@ export class DocumentSheet implements Sheet {
   }
 
   setEditable(isEditable: boolean): void {
-    // words that are marked in a locked text are to be copied, and stay marked
-    const isToCopy = (): boolean => !this.editor.isEditable && document.getSelection()?.isCollapsed === false
-    if (!isEditable && !isToCopy()) dropSelectionIn(this.editor.view)
+    if (!isEditable) {
+      // words that are marked in a locked text are to be copied, and stay marked
+      const isToCopy = !this.editor.isEditable && document.getSelection()?.isCollapsed === false
+      if (!isToCopy) dropSelectionIn(this.editor.view)
+    }
     this.editor.setEditable(isEditable, false)
     this.showTitle(this.title)
   }

@@ -1,5 +1,6 @@
 import type { MarkdownIt } from 'markdown-it'
 import { MEDIA_FENCE_KINDS } from '../pluginTables'
+import { endsInLine } from './unfinished'
 
 type Kind = (typeof MEDIA_FENCE_KINDS)[number]
 
@@ -30,11 +31,10 @@ export function mediaFences(markdown: MarkdownIt): void {
   }
 
   markdown.renderer.rules.fence = (tokens, index, ...rest) => {
-    const { content = '', info = '', meta } = tokens[index] ?? {}
+    const { content = '', info = '' } = tokens[index] ?? {}
     const kind = info.trim()
     if (!isMedia(kind)) return others?.(tokens, index, ...rest) ?? ''
-    // half an address leads to another host, or nowhere
-    if (meta?.growing && !content.endsWith('\n')) return ''
+    if (endsInLine(tokens[index])) return ''
     try {
       return `${draw[kind](content.trim())}\n`
     } catch {

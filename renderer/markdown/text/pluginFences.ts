@@ -4,6 +4,7 @@ import type { PLUGIN_FENCE_KINDS } from '../pluginTables'
 import { escape as escapeHtml } from 'lodash-es'
 import { rulesOf } from './rules'
 import { renderTranslateToolbar } from './translateToolbar'
+import { endsInLine } from './unfinished'
 
 export interface PluginMetadata {
   pluginInvoked?: boolean
@@ -83,10 +84,10 @@ const isPlugin = (kind: string): kind is Kind => Object.hasOwn(draw, kind)
 export function pluginFences(markdown: MarkdownIt): void {
   const others = markdown.renderer.rules.fence
   markdown.renderer.rules.fence = (tokens, index, options, env, renderer) => {
-    const { content = '', info = '', meta } = tokens[index] ?? {}
+    const { content = '', info = '' } = tokens[index] ?? {}
     const kind = info.trim()
     if (!isPlugin(kind)) return others?.(tokens, index, options, env, renderer) ?? ''
-    if (meta?.growing && !content.endsWith('\n')) return ''
+    if (endsInLine(tokens[index])) return ''
     try {
       return `${draw[kind](content, rulesOf(env).translation)}\n`
     } catch {

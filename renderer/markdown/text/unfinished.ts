@@ -66,6 +66,10 @@ export function endCalmly(text: string): string {
   return closeEmphasis(before + (words ?? ''))
 }
 
+/** The last line of this block may go on: half an address leads to another host, or nowhere, and half a JSON can't be read. */
+export const endsInLine = (token: Token | undefined): boolean =>
+  Boolean(token?.meta?.growing) && !token!.content.endsWith('\n')
+
 /** Calms the end of a growing text's last block. Answers whether it had to. */
 export function calmEnding(tokens: readonly Token[], lastLine: string): boolean {
   const underline = /^\s*[-=]+\s*$/.test(lastLine) && tokens[0]?.type === 'heading_open'

@@ -1,6 +1,7 @@
 import { Extension } from '@tiptap/core'
 import type { Fragment, Node, ResolvedPos } from '@tiptap/pm/model'
 import { type EditorState, Plugin } from '@tiptap/pm/state'
+import { indentLevel } from '../indentLevel'
 
 /** What is selected, for programs that take plain text: points have their marks, cells a tab between them. */
 export function selectedText({ selection }: EditorState): string {
@@ -35,7 +36,7 @@ function blockOf(node: Node, $from: ResolvedPos | undefined, depth: number): str
     .map((item, index) => {
       const mark = name === 'bulletList' ? '- ' : `${first + index}. `
       const text = textOf(item.content, index === 0 ? $from : undefined, depth + 2)
-      const space = '  '.repeat(Number(item.attrs.indent) || 0)
+      const space = '  '.repeat(indentLevel(item))
       return space + mark + text.replace(/\n+/g, `\n${space}${' '.repeat(mark.length)}`)
     })
     .join('\n')

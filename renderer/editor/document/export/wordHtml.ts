@@ -2,6 +2,7 @@
 import type { Editor, JSONContent } from '@tiptap/core'
 import { escape as escapeHtml } from 'lodash-es'
 import { isHeld } from '../images/heldPictures'
+import { indentLevel } from '../indentLevel'
 import { titleOf } from './fileNames'
 
 const FONT = 'font-family: Calibri, "Microsoft YaHei", sans-serif;'
@@ -43,7 +44,7 @@ function writeBlock(node: JSONContent): string {
     case 'bulletList':
     case 'orderedList': {
       const items = (content ?? []).map((item) =>
-        element('li', `margin: 0 0 6pt ${24 * (Number(item.attrs?.indent) || 0)}pt;`, writeInside(item.content)),
+        element('li', `margin: 0 0 6pt ${24 * indentLevel(item)}pt;`, writeInside(item.content)),
       )
       const start = attrs?.start === 1 ? undefined : attrs?.start
       return element(type === 'bulletList' ? 'ul' : 'ol', 'margin: 12pt 0 12pt 24pt; padding: 0;', items.join(''), {

@@ -1,6 +1,7 @@
 import { type Editor, Extension } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
 import { type EditorState, TextSelection, type Transaction } from '@tiptap/pm/state'
+import { indentLevel } from '../indentLevel'
 
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
@@ -16,8 +17,6 @@ declare module '@tiptap/core' {
 const TYPES = ['paragraph', 'heading', 'listItem', 'blockquote']
 const MOST = 8
 
-const levelOf = (node: Node): number => Number(node.attrs.indent) || 0
-
 /** Blocks that the selection touches, with those around them. A list item is indented as a whole. */
 function indentable({ doc, selection }: EditorState | Transaction): { node: Node; at: number }[] {
   const found: { node: Node; at: number }[] = []
@@ -30,7 +29,7 @@ function indentable({ doc, selection }: EditorState | Transaction): { node: Node
 }
 
 export function indentState(state: EditorState): { canIndent: boolean; canOutdent: boolean } {
-  const levels = indentable(state).map(({ node }) => levelOf(node))
+  const levels = indentable(state).map(({ node }) => indentLevel(node))
   return { canIndent: levels.some((level) => level < MOST), canOutdent: levels.some((level) => level > 0) }
 }
 
@@ -56,8 +55,8 @@ export const blockIndent = Extension.create({
     const change =
       (next: (level: number) => number) =>
       ({ tr, dispatch }: { tr: Transaction; dispatch?: unknown }): boolean => {
-        const changed = indentable(tr).filter(({ node }) => next(levelOf(node)) !== levelOf(node))
-        if (dispatch) for (const { node, at } of changed) tr.setNodeAttribute(at, 'indent', next(levelOf(node)))
+        const changed = indentable(tr).filter(({ node }) => next(indentLevel(node)) !== indentLevel(node))
+        if (dispatch) for (const { node, at } of changed) tr.setNodeAttribute(at, 'indent', next(indentLevel(node)))
         return changed.length > 0
       }
     return {

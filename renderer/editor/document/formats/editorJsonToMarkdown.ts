@@ -1,4 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
+import { indentLevel } from '../indentLevel'
 import { fenced, headingText, inTicks, joinBlocks, linesInTicks, listText, quoted, tableText } from './markdownParts'
 import { type MarkTag, spell, type Spelling, spellMark, spellPicture, spellTarget, spellText } from './spelling'
 
@@ -14,9 +15,9 @@ function blockOf(node: JSONContent, isInCell = false): string {
     case 'heading':
       return isInCell ? lineOf(content, true) : headingText(Number(attrs.level) || 1, lineOf(content, true))
     case 'bulletList':
-      return listText(content.map(itemOf), '-', content.map(indentOf))
+      return listText(content.map(itemOf), '-', content.map(indentLevel))
     case 'orderedList':
-      return listText(content.map(itemOf), Number(attrs.start ?? 1), content.map(indentOf))
+      return listText(content.map(itemOf), Number(attrs.start ?? 1), content.map(indentLevel))
     case 'blockquote':
       return quoted(editorJsonToMarkdown(content))
     case 'codeBlock':
@@ -44,8 +45,6 @@ function blockOf(node: JSONContent, isInCell = false): string {
 }
 
 const itemOf = ({ content = [] }: JSONContent): string[] => content.map((block) => blockOf(block))
-
-const indentOf = ({ attrs }: JSONContent): number => Number(attrs?.indent) || 0
 
 const lineOf = (nodes: readonly JSONContent[], isLine: boolean): string =>
   spell((spelling) => inline(nodes, spelling), isLine)

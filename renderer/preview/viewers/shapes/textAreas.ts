@@ -8,6 +8,7 @@ const around = (x: number, y: number): Insets => [y, x, y, x]
 /** Where a circle's largest square begins. */
 const ROUND = (1 - Math.SQRT1_2) / 2
 const inEllipse = ({ w, h }: Measures): Insets => around(w * ROUND, h * ROUND)
+const inCloud = ({ w, h }: Measures): Insets => [h * 0.08, w * 0.21, h * 0.2, w * 0.07]
 
 /** The slanted sides leave less room the further they reach. */
 function inHexagon({ w, h, s, set }: Measures): Insets {
@@ -47,8 +48,8 @@ const AREAS: Record<string, (measures: Measures) => Insets> = {
     return [top, left, bottom, right]
   },
   can: ({ s, set }) => [set(0, 0.25) * s, 0, 0, 0],
-  cloud: ({ w, h }) => [h * 0.08, w * 0.21, h * 0.2, w * 0.07],
-  cloudCallout: ({ w, h }) => [h * 0.08, w * 0.21, h * 0.2, w * 0.07],
+  cloud: inCloud,
+  cloudCallout: inCloud,
   star5: ({ w, h }) => [h * 0.38, w * 0.31, h * 0.23, w * 0.31],
   flowChartDocument: ({ h }) => [0, 0, h / 5, 0],
 }

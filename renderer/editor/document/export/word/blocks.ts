@@ -9,6 +9,7 @@ import {
   TableRow,
   TextRun,
 } from 'docx'
+import { indentLevel } from '../../indentLevel'
 import { highlightCodeLines } from './highlightCodeLines'
 import { isPicture, type Pictures } from './pictures'
 import { type Look, writeRuns } from './runs'
@@ -140,8 +141,9 @@ export class BlockWriter {
     const level = Math.min(depth, 2)
     const count = type === 'orderedList' ? this.countFrom(Number(attrs?.start ?? 1), level, outer) : undefined
     const spacing = { after: AFTER_ITEM }
-    return content.flatMap(({ content: blocks = [], attrs: item }) => {
-      const indent = shift + (Number(item?.indent) || 0) * 2 * INDENT
+    return content.flatMap((item) => {
+      const { content: blocks = [] } = item
+      const indent = shift + indentLevel(item) * 2 * INDENT
       const left = [210, 810, 1260][level]! + indent
       return blocks.flatMap((block, index): Block[] => {
         if (block.type === 'bulletList' || block.type === 'orderedList')
@@ -231,9 +233,9 @@ function splitAtBreaks(content: readonly JSONContent[] = []): JSONContent[][] {
   return filled.length > 0 ? filled : [[]]
 }
 
-function formOf({ attrs }: JSONContent): IParagraphOptions {
-  const indent = Number(attrs?.indent) || 0
-  const alignment = ALIGNMENTS[String(attrs?.textAlign)]
+function formOf(block: JSONContent): IParagraphOptions {
+  const indent = indentLevel(block)
+  const alignment = ALIGNMENTS[String(block.attrs?.textAlign)]
   return { ...(alignment && { alignment }), ...(indent > 0 && { indent: { left: indent * 2 * INDENT } }) }
 }
 
