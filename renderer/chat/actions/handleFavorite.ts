@@ -10,7 +10,7 @@ const LONGEST_NAME = 20
 
 /** @param html of the answer */
 export function buildFavorite(question: string, html: string): Favorite {
-  const text = `问：${escapeHtml(question)}\n\n答：${html.replaceAll(/>\s+</g, '><')}`
+  const text = `问：${escapeHtml(question)}\n\n答：${html}`
   return { text, fileName: stripHtml(text).slice(0, LONGEST_NAME), icon: '', originFrom: '来自Ondrel问答' }
 }
 
