@@ -1,10 +1,13 @@
 import { getDefaultStore } from 'jotai'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { page as screen } from 'vitest/browser'
 import type { OutsideScripts } from '../../shared/service/outsideScripts'
 import { type ChatAnswerRecord, type ChatQuestionRecord, gatherSettings, isBusy, type Question } from '../conversation'
 import { withAnswer } from '../conversation/asking/lists'
 import { currentBotId, currentChatId, isBotMode, isCreateNewDialogAtom, useBotStore } from '../conversationList'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
+import { showForTest } from '../shell/showForTest'
+import { LegacyActions } from './actions/LegacyActions'
 import { ChatPage } from './ChatPage'
 import { followChoice } from './followChoice'
 import { canReAnswer, reAnswer } from './reAnswer'
@@ -79,6 +82,21 @@ test.each<[string, Partial<Question>, Record<string, string>]>([
   await askTwice({ ...gatherSettings(), text: '夜市', ...question })
   expect(sent[0]).toMatchObject(fields)
   expect(sent[1]).toEqual(sent[0])
+})
+
+test('a question whose answer never came is asked in its own place, whichever way is chosen', async () => {
+  withAgent()
+  const page = new ChatPage({} as never)
+  page.conversation.clear('7')
+  const question = { origin: 'req', id: 'q', message: '夜市' } as ChatQuestionRecord
+  const answer = { origin: 'resp', sid: '', message: '', conversationOrder: 1 } as ChatAnswerRecord
+  page.session.update(({ trees }) => withAnswer({ mergedList: [question], turns: [], trees }, answer))
+  onTestFinished(showForTest(<LegacyActions page={page} answer={answer} index={0} onShare={() => {}} />))
+  await screen.getByRole('button', { name: '重新回答的方式' }).click()
+  await screen.getByRole('menuitem', { name: '重试并展示思考过程' }).click()
+  await expect.poll(() => sent.length === 1 && !isBusy(page.session.state)).toBe(true)
+  const { mergedList, turns } = page.session.state
+  expect([...mergedList.filter(({ origin }) => origin === 'req'), ...turns]).toHaveLength(1)
 })
 
 test('the name that a question gave its conversation stays when it is asked again', async () => {

@@ -14,7 +14,7 @@ import { ChatBottomBar } from './ChatBottomBar'
 import { copyAnswer } from './copyAnswer'
 import css from './LegacyActions.module.css'
 import { LifeReportActions } from './LifeReportActions'
-import { RetryModeMenu } from './RetryModeMenu'
+import { type RetryMode, RetryModeMenu } from './RetryModeMenu'
 import { canBeShared } from './sharing/rounds'
 import { hideShareHint } from './shareHint'
 import { useReadButton } from './useReadButton'
@@ -48,6 +48,9 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
   const isWhole = Boolean(answer.sid) && answer.answerType !== STOPPED
   const { lifeLink = '', shareKey = '' } = useMemo(() => reportOf(answer), [answer])
   const { branchIndex = 0, branchCount = 0 } = answer
+  const askAgain = (mode?: RetryMode): void => {
+    if (question) reAnswer(page, question, Boolean(answer.sid), mode)
+  }
   const step = (by: number) => void checkoutBranch(page, answer, by)
   const share = (): void => {
     void trackDesktopEvent('share_button_click')
@@ -85,18 +88,13 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           failed={(Boolean(answer.failure) || answer.answerType === STOPPED) && !text.trim()}
           status={answer.status}
           onCopy={text.trim() && !lifeLink ? (event) => copyAnswer(event, text) : undefined}
-          onRetry={question && canRetry ? () => reAnswer(page, question, Boolean(answer.sid)) : undefined}
+          onRetry={question && canRetry ? () => askAgain() : undefined}
           retryMenu={
             question &&
             canRetry &&
             !isReport &&
             !isWithAgent &&
-            !isWithCharacter && (
-              <RetryModeMenu
-                disabled={isAnswering || isClosed}
-                onReAnswer={(mode) => reAnswer(page, question, true, mode)}
-              />
-            )
+            !isWithCharacter && <RetryModeMenu disabled={isAnswering || isClosed} onReAnswer={askAgain} />
           }
           onFeedback={
             isWhole
