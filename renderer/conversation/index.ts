@@ -82,6 +82,7 @@ export { parseMultiAudioFrame } from './legacy/multiAudio'
 export { isMediaAnswer, isSpoken, pictureOfAnswer, isFilm } from './mediaAnswer'
 export {
   chatWithTaskMemoryAtom,
+  announceMemorySwitches,
   followMemorySwitches,
   loadMemorySwitches,
   memorizeHistoryChatAtom,

@@ -37,6 +37,21 @@ export function shareMemorySwitches(status: MemorySwitchStatus): void {
   tell('session:memory-switched', status)
 }
 
+/**
+ * Tells the other pages of a switch that is being pressed, before the service has answered: the page that asks may be
+ * closed by then. Without a change they take back what still holds.
+ */
+export function announceMemorySwitches(change: Partial<MemorySwitchStatus> = {}): void {
+  newest++
+  const { get } = getDefaultStore()
+  const known: MemorySwitchStatus = {
+    enable: get(openMemoryChatAtom),
+    chatHistoryEnable: get(memorizeHistoryChatAtom),
+    promptEnable: get(openMemoryRecommendationsAtom),
+  }
+  tell('session:memory-switched', { ...known, ...change })
+}
+
 export async function loadMemorySwitches(): Promise<void> {
   const turn = ++newest
   const status = await getMemorySwitchStatus()

@@ -6,6 +6,7 @@ import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { showForTest } from '../shell/showForTest'
 import { About } from './about/About'
 import { General } from './general/General'
+import { Individuation } from './memories/Individuation'
 import { TaskMemory } from './memories/TaskMemory'
 import { Profile } from './profile/Profile'
 import { CustomSkills } from './selection/CustomSkills'
@@ -174,6 +175,28 @@ test('signed out, the settings offer what works', async () => {
   await entries.getByRole('button', { name: '划词工具' }).click()
   await expect.element(page.getByText('收藏').first()).toBeVisible()
   await expect.element(button('自定义添加')).not.toBeInTheDocument()
+})
+
+test('other pages hear of a memory switch with the press, and of the old state when it fails', async () => {
+  const host = fakeHost()
+  let answer: (isSaved: boolean) => void = () => {}
+  const status = { enable: true, chatHistoryEnable: true, promptEnable: false }
+  fakeService({
+    'savedMemory/user/switch': () => status,
+    'user/switch/enable': () =>
+      new Promise<void>((resolve, reject) => {
+        answer = (isSaved) => (isSaved ? resolve() : reject(new Error('系统异常')))
+      }),
+  })
+  leave = showForTest(<Individuation />)
+  const control = page.getByRole('switch', { name: '开启记忆' })
+  await expect.element(control).toBeChecked()
+  await control.click()
+  await expect.poll(() => host.heard('session:memory-switched')).toEqual([{ ...status, enable: false }])
+  await expect.element(control).toBeChecked()
+  answer(false)
+  await expect.poll(() => host.heard('session:memory-switched')).toEqual([status])
+  await expect.element(control).toBeChecked()
 })
 
 test('a refused preference says why, and the control shows what is in force', async () => {

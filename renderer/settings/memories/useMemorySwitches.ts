@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useState } from 'react'
 import {
+  announceMemorySwitches,
   followMemorySwitches,
   loadMemorySwitches,
   memorizeHistoryChatAtom,
@@ -25,16 +26,19 @@ export function useMemorySwitches() {
   const load = (): void => void loadMemorySwitches().catch(() => {}) // what was known last stays
   useEffect(load, [])
   useEffect(followMemorySwitches, [])
-  useWindowFocus(load)
+  // the service may still tell the old state while a switch is on its way
+  useWindowFocus(() => changing || load())
 
   const change = async (name: Name, wanted: boolean): Promise<void> => {
     if (changing) return
     setChanging(name)
+    announceMemorySwitches({ [name]: wanted })
     try {
       await changeSwitchtEnable(name, wanted)
       shareMemorySwitches({ enable, chatHistoryEnable, promptEnable, [name]: wanted })
       load() // one may have moved another
     } catch (error) {
+      announceMemorySwitches()
       tellFailure(error, '设置未保存，请重试')
     } finally {
       setChanging(undefined)
