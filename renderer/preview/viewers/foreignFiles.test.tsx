@@ -300,6 +300,22 @@ test('notes above a Markdown text are no heading of it', async () => {
   await expect.element(page.getByRole('heading')).toHaveTextContent('正文')
 })
 
+/** Slides with these shapes, a slide each. */
+const slides = (...sheets: string[]) =>
+  pack({
+    'ppt/presentation.xml': `<p:presentation><p:sldIdLst>${sheets.map((_, index) => `<p:sldId r:id="r${index}"/>`).join('')}</p:sldIdLst></p:presentation>`,
+    'ppt/_rels/presentation.xml.rels': relations(...sheets.map((_, index) => `${index}.xml`)),
+    ...Object.fromEntries(
+      sheets.map((shapes, index) => [
+        `ppt/${index}.xml`,
+        `<p:sld><p:cSld><p:spTree>${shapes}</p:spTree></p:cSld></p:sld>`,
+      ]),
+    ),
+  })
+/** A shape of 400 by 200 pixels. */
+const box = (content: string, look = '') =>
+  `<p:sp><p:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="3810000" cy="1905000"/></a:xfrm>${look}</p:spPr>${content}</p:sp>`
+
 const run = (words: string, font = '') => `<w:r><w:rPr><w:rFonts ${font}/></w:rPr><w:t>${words}</w:t></w:r>`
 /** A text document that names its main part as it likes. */
 const textDocument = (body: string, path = 'word/document.xml') =>
@@ -342,6 +358,20 @@ test('a form of a text document shows what is ticked, and has no empty page wher
       .elements()
       .map(({ textContent }) => textContent),
   ).toEqual(['☑是□否签字', '附件公式', expect.not.stringContaining('完'), '完'])
+})
+
+test('signs of the fonts that keep them in places of their own are those signs, in texts and in slides', async () => {
+  const symbol = 'w:ascii="Symbol" w:hAnsi="Symbol"'
+  const line = `${run('\uf061 \uf0b3 25 \uf0b0C ', symbol)}<w:r><w:sym w:font="Symbol" w:char="F057"/></w:r><w:r><w:sym w:font="Wingdings" w:char="F028"/></w:r>`
+  await show('docx', await textDocument(`<w:p>${line}</w:p>`))
+  await expect.element(page.getByRole('article')).toHaveTextContent('α ≥ 25 °C Ω🕿')
+
+  const typed = (font: string, words: string) =>
+    `<a:r><a:rPr><a:latin typeface="${font}"/></a:rPr><a:t>${words}</a:t></a:r>`
+  const bullet = '<a:pPr><a:buFont typeface="Symbol"/><a:buChar char="Þ"/></a:pPr>'
+  const words = `<a:p>${bullet}${typed('Symbol', '\uf0b1 5 \uf06dm')}${typed('Wingdings', 'Øà 3×4 m²')}</a:p>`
+  await show('pptx', await slides(box(`<p:txBody>${words}</p:txBody>`)))
+  await expect.element(page.getByRole('article')).toHaveTextContent('⇒ ± 5 μm➢→ 3×4 m²')
 })
 
 test('a text document with changes is shown as if all were accepted, and says so', async () => {

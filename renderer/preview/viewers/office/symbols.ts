@@ -1,4 +1,9 @@
-/** Signs that older fonts keep in places of their own, as every computer can draw them. */
+import { codePoint } from 'dingbat-to-unicode'
+
+/**
+ * Signs that older fonts keep in places of their own. The library knows all of them, but some as letters that are in no
+ * usual font: these tables go first.
+ */
 const SYMBOL: Record<number, string> = { 0xb7: '•', 0xa8: '♦', 0xa7: '♣', 0xae: '→', 0xde: '⇒', 0x2d: '−', 0xd7: '·' }
 const WINGDINGS: Record<number, string> = {
   0x6c: '●',
@@ -14,7 +19,10 @@ const WINGDINGS: Record<number, string> = {
   0xa8: '◻',
   0xb2: '✧',
   0xd8: '➢',
+  0xdf: '←',
   0xe0: '→',
+  0xe1: '↑',
+  0xe2: '↓',
   0xe8: '➔',
   0xf0: '⇨',
   0xfb: '✗',
@@ -37,13 +45,20 @@ const WINGDINGS_2: Record<number, string> = {
 
 const isSymbolFont = (font: string): boolean => /^(symbol|wingdings|webdings|marlett)/i.test(font)
 
+function signIn(font: string, place: number): string | undefined {
+  const [name] = /^(symbol|webdings|wingdings( [23])?)/i.exec(font) ?? []
+  if (!name) return { ...SYMBOL, ...WINGDINGS }[place]
+  const usual = { symbol: SYMBOL, wingdings: WINGDINGS, 'wingdings 2': WINGDINGS_2 }[name.toLowerCase()]
+  return usual?.[place] ?? codePoint(name, place)?.string
+}
+
 /** What a bullet looks like. @param font of the file, which few computers have */
 export function drawableBullet(text: string, font = ''): string {
   const code = text.codePointAt(0) ?? 0
   const isPrivate = code >= 0xf000 && code <= 0xf0ff
-  if (!isPrivate && !isSymbolFont(font)) return text
-  const table = /^symbol/i.test(font) ? SYMBOL : /^wingdings 2/i.test(font) ? WINGDINGS_2 : { ...SYMBOL, ...WINGDINGS }
-  return table[code & 0xff] ?? (isPrivate || code > 0x7e ? '•' : text)
+  // such fonts lack all further letters, which come from another one
+  if (!isPrivate && (code > 0xff || !isSymbolFont(font))) return text
+  return signIn(font, code & 0xff) ?? (code > 0x7e ? '•' : text)
 }
 
 /**

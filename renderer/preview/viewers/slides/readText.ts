@@ -247,7 +247,7 @@ function readBullet(
     counts[level] = counted
     return { ...look, text: numbered(counted.count + (Number(startAt) || 1) - 1, type) }
   }
-  const font = first(chain, (node) => descend(node, 'buFont')?.attributes.typeface)
+  const font = first(chain, (node) => childrenOf(node, 'buFont', 'buFontTx')[0])?.attributes.typeface
   return { ...look, text: kind.name === 'buBlip' ? '•' : drawableBullet(kind.attributes.char ?? '•', font) }
 }
 
