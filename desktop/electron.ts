@@ -1,4 +1,5 @@
 /** The members of `electron` that the stand-in has. */
+import { networkInterfaces } from 'node:os'
 import { WebContents } from './contents/webContents'
 import { Session } from './session/session'
 import { guarded } from './shellObject'
@@ -41,5 +42,8 @@ export const session = guarded('session', {
 
 export const net = guarded('net', {
   fetch: (...values: Parameters<typeof fetch>) => fetch(...values),
-  isOnline: () => true,
+  isOnline: () =>
+    Object.values(networkInterfaces())
+      .flat()
+      .some((address) => address?.internal === false),
 })

@@ -281,15 +281,25 @@ test('a tab that never got its page gets it as soon as the connection is back', 
   await expect.poll(getTitles).toEqual([deskTitle, '/late'])
 })
 
+/** Whether the computer itself has one. */
+const setNetwork = (isThere: boolean) =>
+  application.evaluate(({ net }, isOnline) => void Object.assign(net, { isOnline: () => isOnline }), isThere)
+
 test('without a connection every tab says so; afterwards each is as it was', { timeout: 120_000 }, async () => {
-  const page = await openSite('/form')
+  const page = await openSite('/before')
+  await page.evaluate(() => void (location.href = '/form'))
+  await expect.poll(async () => (await getTitles()).at(-1)).toBe('/form')
   await page.getByRole('textbox').fill('typed before')
   await desk.evaluate(() => Object.assign(window, { mark: 'the same page' }))
   const tabs = await getTabs()
 
   cable.pull()
+  // the site can be reached all the same
+  await expect.poll(getTitles).toEqual(['网络连接中断', '/form'])
+  await setNetwork(false)
   await expect.poll(getTitles).toEqual(['网络连接中断', '网络连接中断'])
-  await (await application.page('#/offline')).getByText('未连接到互联网').waitFor()
+  const cover = await application.page('#/offline')
+  await cover.getByText('未连接到互联网').waitFor()
   const getTopPage = () =>
     application.evaluate(({ BrowserWindow }) => {
       const views = BrowserWindow.getAllWindows()[0]!.contentView.children as Electron.WebContentsView[]
@@ -300,9 +310,43 @@ test('without a connection every tab says so; afterwards each is as it was', { t
     await expect.poll(getTopPage).toContain('#/offline')
   }
 
+  // what is pressed now isn't meant for the page below
+  for (const key of ['F5', 'Control+r', 'Alt+ArrowLeft']) await cover.keyboard.press(key)
+  await titleBar.getByRole('button', { name: '刷新' }).click()
+  expect(await titleBar.evaluate((id) => window.browserAPI!.goBack(id), tabs[1]!.id)).toEqual({ success: false })
+
   await cable.plug()
   await expect.poll(getTabs).toEqual(tabs)
   await expect.poll(getTopPage).toBe(`${siteAddress}/form`)
   expect(await page.getByRole('textbox').inputValue()).toBe('typed before')
   expect(await desk.evaluate(() => (window as unknown as { mark: string }).mark)).toBe('the same page')
+  await setNetwork(true)
+})
+
+test('what is typed while calls to the service fail is there afterwards', async () => {
+  const [{ id } = { id: 0 }] = await getTabs()
+  await titleBar.evaluate((tab) => window.browserAPI!.activateTab(tab), id)
+  await desk.getByRole('textbox').click()
+  await application.evaluate(({ webContents }, address) => {
+    webContents
+      .getAllWebContents()
+      .find((page) => page.getURL() === address)!
+      .focus()
+  }, desk.url())
+  const getFocused = () => application.evaluate(({ webContents }) => webContents.getFocusedWebContents()!.getURL())
+  let typed = ''
+  /** As a person does: into whatever has the keyboard. */
+  const typeFor = async (seconds: number) => {
+    for (const end = Date.now() + seconds * 1000; Date.now() < end;) {
+      const text = `${typed.split(' ').length} `
+      await (await application.page(await getFocused())).keyboard.type(text, { delay: 60 })
+      typed += text
+    }
+  }
+  await typeFor(1)
+  cable.pull()
+  await typeFor(16)
+  await cable.plug()
+  await typeFor(2)
+  expect(await desk.getByRole('textbox').inputValue()).toBe(typed)
 })

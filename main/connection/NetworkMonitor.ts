@@ -7,8 +7,13 @@ import type { BrowserManager } from '../tabs/BrowserManager'
 import { openOnDesk } from '../tabs/deskRequests'
 import { OfflineCover } from './OfflineCover'
 
+/** In milliseconds. */
 const INTERVAL = 10_000
-const PATIENCE = 30_000
+/** After a question without an answer. */
+const SHORT_INTERVAL = 1_000
+const PATIENCE = 3_000
+/** Some calls get lost whenever a computer wakes or changes its network: it takes a row of them to mean something. */
+const LOST_CALLS = 5
 
 /**
  * Asks the service regularly whether it can be reached. Without a connection the offline page covers the tabs; they are
@@ -17,7 +22,11 @@ const PATIENCE = 30_000
 export class NetworkMonitor {
   /** As last established, by an answer of the service or by a tab whose page couldn't be loaded. */
   private isOnline = true
-  private checkInterval: NodeJS.Timeout | undefined
+  private lostCalls = 0
+  /** When pages were last loaded again. Those that fail once more wait for the next regular question. */
+  private restoredAt = -Infinity
+  /** The next question; none before the first and after the last one. */
+  private timer: NodeJS.Timeout | undefined
   private probe: Promise<boolean> | undefined
   private readonly cover: OfflineCover
   private readonly undo: Array<() => void>
@@ -27,8 +36,11 @@ export class NetworkMonitor {
     tabs.on('placed', () => this.coverActiveTab())
     tabs.on('changed', () => this.coverActiveTab())
     tabs.on('loadFailed', ({ failure }) => {
-      if (failure === 'connection') this.isOnline = false // the next good answer loads the page again
+      if (failure !== 'connection') return
+      if (this.isOnline && performance.now() - this.restoredAt > INTERVAL) this.hurry(SHORT_INTERVAL)
+      this.isOnline = false // the next good answer loads the page again
     })
+    tabs.on('connectionWanted', () => this.hurry(0))
     this.undo = [
       answer('network:check', ownPage, async () => ({ online: await this.checkNetworkStatus() })),
       answer('network:status', ownPage, () => ({ online: this.isOnline })),
@@ -40,7 +52,17 @@ export class NetworkMonitor {
   }
 
   startMonitoring(): void {
-    this.checkInterval ??= setInterval(() => void this.checkConnection(), INTERVAL)
+    if (!this.timer) this.askIn(INTERVAL)
+  }
+
+  private askIn(time: number): void {
+    clearTimeout(this.timer)
+    this.timer = setTimeout(() => void this.checkConnection(), time)
+  }
+
+  /** An open question is answered soon enough. */
+  private hurry(time: number): void {
+    if (this.timer && !this.probe) this.askIn(time)
   }
 
   /** Whether the service answers, whatever it says. Who asks while a question is on its way shares its answer. */
@@ -57,27 +79,30 @@ export class NetworkMonitor {
 
   private coverActiveTab(): void {
     const tab = this.tabs.getActiveTab()
-    if (tab && this.tabs.isOffline(tab)) this.cover.show(tab.view)
+    if (tab && this.tabs.isOffline(tab)) this.cover.show(tab)
     else this.cover.hide()
   }
 
   cleanup(): void {
     logger.info('[网络监控] 开始清理资源')
-    clearInterval(this.checkInterval)
-    this.checkInterval = undefined
+    clearTimeout(this.timer)
+    this.timer = undefined
     for (const undo of this.undo.splice(0)) undo()
     this.cover.hide()
     logger.info('[网络监控] 资源清理完成')
   }
 
   private async checkConnection(): Promise<void> {
-    if (this.probe) return
-    const isOnline = await this.checkNetworkStatus()
-    if (!this.checkInterval) return
+    const hasAnswer = await this.checkNetworkStatus()
+    if (!this.timer) return
     const wasOnline = this.isOnline
-    this.isOnline = isOnline
-    if (!isOnline && !this.tabs.isDisconnected) this.handleNetworkDisconnected()
-    if (isOnline && !wasOnline) this.handleNetworkReconnected()
+    this.isOnline = hasAnswer
+    this.lostCalls = hasAnswer ? 0 : this.lostCalls + 1
+    this.askIn(hasAnswer ? INTERVAL : SHORT_INTERVAL)
+    if (hasAnswer && !wasOnline) this.handleNetworkReconnected()
+    if (this.lostCalls === LOST_CALLS) this.handleNetworkDisconnected()
+    // keys pause, and the shell finds or loses its network
+    else if (this.tabs.isDisconnected) this.tabs.updateTabsOptimized()
   }
 
   private handleNetworkDisconnected(): void {
@@ -91,6 +116,7 @@ export class NetworkMonitor {
   private handleNetworkReconnected(): void {
     logger.info('Network reconnected, restoring tabs')
     this.tabs.isDisconnected = false
+    this.restoredAt = performance.now()
     for (const { id, url, page, failure } of this.tabs.tabs) {
       if (!failure || page.isDestroyed()) continue
       page.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))

@@ -3,14 +3,13 @@ import { type WebContents, webContents } from 'electron'
 import { showDeskWindow } from '../mainWindow/bringForward'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, ownPage, programPage, programRoute, safeSendToWebContents } from '../messages'
-import { addressOf, isRendererAddress, ownPages } from '../pages'
+import { addressOf, ownPages } from '../pages'
 import { mayLeave } from '../startup/askPages'
 import { scheduleLoginSuccessTrack } from '../statistics'
 import { mainStore } from '../store/mainStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
-import type { BrowserTab } from '../tabs/BrowserTab'
+import { type BrowserTab, isOwnTab } from '../tabs/BrowserTab'
 import { openHome } from '../tabs/openRequests'
-import { isInternalDomain } from '../tabs/routes'
 import { forgetTextsOfAccount } from '../typedTexts'
 import { releasePage } from '../windows/askBeforeLeaving'
 import { sendToHomePage } from '../workbench/homePage'
@@ -82,9 +81,8 @@ export const installSession: Feature = (window, tabs) => {
   ]
 }
 
-/** Those that show who is signed in, the service's own web pages included. What the user does on other sites goes on. */
+/** What the user does on other sites goes on. */
 const ownTabs = ({ tabs }: BrowserManager): BrowserTab[] => tabs.filter(isOwnTab)
-const isOwnTab = ({ url }: BrowserTab): boolean => isRendererAddress(url) || isInternalDomain(url)
 
 /** Whatever ends or is loaded again with the session: the pages of own tabs, and all that stand in windows. */
 const pagesOfSession = (tabs: BrowserManager): WebContents[] =>

@@ -1,12 +1,12 @@
 import { EventEmitter } from 'node:events'
-import { app, type BrowserWindow, type LoadURLOptions, type Rectangle, type WebContents } from 'electron'
+import { app, type BrowserWindow, type LoadURLOptions, net, type Rectangle, type WebContents } from 'electron'
 import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { isRendererAddress, localRouteAddress, ownRouteOf } from '../pages'
 import { closeKeepingTexts } from '../typedTexts'
 import { createView } from '../windows/createView'
-import { type BrowserTab, createTabRecord, isDesk } from './BrowserTab'
+import { type BrowserTab, createTabRecord, isDesk, isOwnTab } from './BrowserTab'
 import { errorText } from './errorText'
 import {
   DESK_TITLE,
@@ -21,6 +21,8 @@ import { tabAfterClosing } from './tabAfterClosing'
 
 /** In milliseconds. A site can change its title and its icon without end: all changes within it are told together. */
 const TELLING_DELAY = 20
+/** In milliseconds. What is typed goes on into a page for so long after its last key. */
+const TYPING_PAUSE = 5_000
 const LOADING_TITLE = '加载中...'
 const OFFLINE_PAGE = {
   url: localRouteAddress('offline'),
@@ -41,6 +43,8 @@ interface TabEvents {
   /** Address, title, icon or state of any tab. */
   changed: []
   loadFailed: [tab: BrowserTab, code: number]
+  /** The user wants to know whether the connection is back. */
+  connectionWanted: []
   /** The view is about to be closed. */
   closing: [tab: BrowserTab]
   /** A link to the service's desk was to open a tab, though the desk is there. */
@@ -55,7 +59,7 @@ interface TabEvents {
  */
 export class BrowserManager extends EventEmitter<TabEvents> {
   tabs: BrowserTab[] = []
-  /** The service can't be reached, so that no tab can work. */
+  /** The service can't be reached. */
   isDisconnected = false
   private activeTabId = -1
   private telling: NodeJS.Timeout | undefined
@@ -176,8 +180,11 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     )
   }
 
-  isOffline({ failure }: BrowserTab): boolean {
-    return this.isDisconnected || failure === 'connection'
+  /** Whether the offline page takes the tab's place: without the service ours can't work, other sites may. */
+  isOffline(tab: BrowserTab): boolean {
+    if (tab.failure === 'connection') return true
+    const isTyping = tab.keyAt !== undefined && performance.now() - tab.keyAt < TYPING_PAUSE
+    return this.isDisconnected && !isTyping && (isOwnTab(tab) || !net.isOnline())
   }
 
   getTabById(tabId: number): BrowserTab | undefined {

@@ -1,5 +1,6 @@
 import type { WebContents, WebContentsView } from 'electron'
-import { isDeskAddress } from './routes'
+import { isRendererAddress } from '../pages'
+import { isDeskAddress, isInternalDomain } from './routes'
 
 /** A tab with all that the host knows of it; it goes when the tab is closed. */
 export interface BrowserTab {
@@ -19,6 +20,8 @@ export interface BrowserTab {
   failure?: 'site' | 'connection'
   /** When it last came forward, in milliseconds since the start. */
   seenAt?: number
+  /** When a key was last pressed in its page, on the same clock. */
+  keyAt?: number
   /** The tab that was active when this one was created. */
   parentId?: number
   desk: TabDesk
@@ -65,3 +68,6 @@ export const createTabRecord = (known: NewTab): BrowserTab => ({
 
 /** It shows the desk, or is on the way there. */
 export const isDesk = ({ url, move }: BrowserTab): boolean => isDeskAddress(move?.address ?? url)
+
+/** It shows who is signed in: a page of ours, or one of the service's own web pages. */
+export const isOwnTab = ({ url }: BrowserTab): boolean => isRendererAddress(url) || isInternalDomain(url)

@@ -14,7 +14,7 @@ import {
   openPersonalityChat,
   openPersonalSpace,
 } from './openRequests'
-import { stepInHistory } from './pageControls'
+import { historyOf, stepInHistory } from './pageControls'
 import { getHashTitle } from './routes'
 
 export function setupNavigationHandlers(manager: BrowserManager): Array<() => void> {
@@ -26,7 +26,7 @@ export function setupNavigationHandlers(manager: BrowserManager): Array<() => vo
     answer('tab:back', programPage, (_request, tabId) => stepInHistory(manager, tabId, 'Back')),
     answer('tab:forward', programPage, (_request, tabId) => stepInHistory(manager, tabId, 'Forward')),
     answer('tab:navigation-state', programPage, (_request, tabId) => {
-      const history = manager.getTabById(tabId)?.page.navigationHistory
+      const history = historyOf(manager, tabId)
       return { canGoBack: history?.canGoBack() ?? false, canGoForward: history?.canGoForward() ?? false }
     }),
     answer('tab:push-navigation-state', ownPage, (_request, tabId) => {

@@ -1,14 +1,24 @@
 /** What the user does with the page that lies over the desk or waits behind it, by the title bar's buttons and by keys. */
-import type { Input, WebContents } from 'electron'
+import type { Input, NavigationHistory, WebContents } from 'electron'
 import type { TabResult } from '../../shared/channels/tabs'
 import { isMac } from '../platform'
 import type { BrowserManager } from './BrowserManager'
+import type { BrowserTab } from './BrowserTab'
 import { notifyNavigationStateChanged } from './navigationState'
 import { isClosablePage } from './routes'
 
+/** Whether the offline page lies over a page that is there, with all that was typed in it. */
+const isCovered = (manager: BrowserManager, tab: BrowserTab): boolean => !tab.failure && manager.isOffline(tab)
+
+/** None for a covered page: the user would leave what he doesn't see. */
+export function historyOf(manager: BrowserManager, tabId: number): NavigationHistory | undefined {
+  const tab = manager.getTabById(tabId)
+  return tab && !isCovered(manager, tab) ? tab.page.navigationHistory : undefined
+}
+
 /** Moves one step where the page's own history has one. */
 export function stepInHistory(manager: BrowserManager, tabId: number, direction: 'Back' | 'Forward'): TabResult {
-  const history = manager.getTabById(tabId)?.page.navigationHistory
+  const history = historyOf(manager, tabId)
   if (!history?.[`canGo${direction}`]()) return { success: false }
   history[`go${direction}`]()
   setTimeout(() => notifyNavigationStateChanged(manager, tabId), 100)
@@ -30,14 +40,27 @@ function returnToPage(manager: BrowserManager): boolean {
   return page !== undefined
 }
 
-const reload = (manager: BrowserManager, tabId: number) => manager.refreshTab(tabId)
+/** On a covered page the user means the connection. */
+export function refreshSeen(manager: BrowserManager, tabId: number): TabResult {
+  const tab = manager.getTabById(tabId)
+  if (!tab || !isCovered(manager, tab)) return manager.refreshTab(tabId)
+  manager.emit('connectionWanted')
+  return { success: true }
+}
+
 const goBack = (manager: BrowserManager, tabId: number) => stepInHistory(manager, tabId, 'Back')
 const goForward = (manager: BrowserManager, tabId: number) => stepInHistory(manager, tabId, 'Forward')
 
 /** As in the browsers of each system. On macOS the arrows with a modifier move the text cursor. */
 const KEYS: Record<string, (manager: BrowserManager, tabId: number) => unknown> = isMac
-  ? { 'meta+w': closePage, 'meta+r': reload, 'meta+[': goBack, 'meta+]': goForward }
-  : { 'control+w': closePage, 'control+r': reload, f5: reload, 'alt+arrowleft': goBack, 'alt+arrowright': goForward }
+  ? { 'meta+w': closePage, 'meta+r': refreshSeen, 'meta+[': goBack, 'meta+]': goForward }
+  : {
+      'control+w': closePage,
+      'control+r': refreshSeen,
+      f5: refreshSeen,
+      'alt+arrowleft': goBack,
+      'alt+arrowright': goForward,
+    }
 
 const nameOf = ({ control, meta, alt, shift, key }: Input): string =>
   [control && 'control', meta && 'meta', alt && 'alt', shift && 'shift', key.toLowerCase()].filter(Boolean).join('+')

@@ -113,6 +113,9 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
     if (!isRendererAddress(tab.url)) void offerReload(manager, tab)
   })
   page.on('unresponsive', () => void endHang(page))
+  page.on('before-input-event', (_event, { type }) => {
+    if (type === 'keyDown') tab.keyAt = performance.now()
+  })
 
   page.setWindowOpenHandler((details) => openWindowAsTab(manager, page, details))
   installContextMenu(page, true)

@@ -6,7 +6,7 @@ import { isMainFrame } from '../pages'
 import { openLinkByPolicy } from '../preferences/openLinkByPolicy'
 import type { BrowserManager } from './BrowserManager'
 import { openWanted } from './newWindows'
-import { closePage } from './pageControls'
+import { closePage, refreshSeen } from './pageControls'
 import { bringToFront } from '../windows/createWindow'
 import { logSecurityEvent, validateBrowserTabUrl, validateExternalLink } from '../network/UrlSecurity'
 
@@ -47,7 +47,7 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
       return { url: tab?.url || null, title: tab?.title || null }
     }),
     answer('tab:own-id', isMainFrame, ({ sender }) => manager.getTabByWebContentsId(sender.id)?.id ?? null),
-    answer('tab:refresh', programPage, (_request, tabId) => manager.refreshTab(tabId)),
+    answer('tab:refresh', programPage, (_request, tabId) => refreshSeen(manager, tabId)),
     answer('tab:content', programPage, async (_request, tabId) => {
       const page = manager.getTabById(tabId)?.page
       if (!page) return { success: false }
