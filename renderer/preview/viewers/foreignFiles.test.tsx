@@ -13,11 +13,12 @@ const TYPES = `<Types xmlns="http://schemas.openxmlformats.org/package/2006/cont
   <Override PartName="/xl/styles.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.styles+xml"/>
   <Override PartName="/xl/a.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml"/></Types>`
 
-/** A workbook of one sheet. @param looks formats of numbers, chosen by `s`: a name from the file, or one that is only counted */
+/** A workbook of one sheet. @param looks formats of numbers, chosen by `s`: one from the file, or the number of one, which may be defined, too */
 const workbook = (
   cells: string,
   {
     looks = [] as (string | number)[],
+    defined = {} as Record<number, string>,
     settings = '',
     after = '',
     links = '',
@@ -31,7 +32,10 @@ const workbook = (
       'Target="',
       'Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet" Target="',
     ),
-    'xl/styles.xml': `<styleSheet><numFmts>${looks.map((look, index) => `<numFmt numFmtId="${200 + index}" formatCode="${look}"/>`).join('')}</numFmts>
+    'xl/styles.xml': `<styleSheet><numFmts>${looks.map((look, index) => `<numFmt numFmtId="${200 + index}" formatCode="${look}"/>`).join('')}
+      ${Object.entries(defined)
+        .map(([id, format]) => `<numFmt numFmtId="${id}" formatCode="${format}"/>`)
+        .join('')}</numFmts>
       <cellXfs><xf/>${looks.map((look, index) => `<xf numFmtId="${typeof look === 'number' ? look : 200 + index}"/>`).join('')}</cellXfs></styleSheet>`,
     'xl/_rels/a.xml.rels': `<Relationships>${links}</Relationships>`,
     'xl/a.xml': `<worksheet><sheetData>${cells}</sheetData>${after}</worksheet>`,
@@ -79,10 +83,19 @@ const bareWorkbook = (): string =>
     ]),
   )
 
-const oldWorkbook = (): string => {
-  const sheet = utils.aoa_to_sheet([['房租', 46_027]])
+/** Its writer counts its own formats from 60 on, offices from 5, which elsewhere stands for yuan. */
+function oldWorkbook(): string {
+  const sheet = utils.aoa_to_sheet([['房租', 46_027, 3200.5]])
   sheet.B1!.z = 'm/d/yy'
-  return text(write({ SheetNames: ['甲'], Sheets: { 甲: sheet } }, { type: 'array', bookType: 'biff8' }) as BlobPart)
+  sheet.C1!.z = '"$"#,##0.00'
+  const book = write({ SheetNames: ['甲'], Sheets: { 甲: sheet } }, { type: 'array', bookType: 'biff8' })
+  const bytes = new Uint8Array(book as ArrayBuffer)
+  const [format, look] = [0x41e, 0xe0].map((id) => [id & 255, id >> 8])
+  const isBefore = (id: number[] | undefined, at: number): boolean =>
+    id!.every((byte, index) => bytes[at + index] === byte)
+  for (const at of bytes.keys())
+    if (bytes[at] === 60 && (isBefore(format, at - 4) || isBefore(look, at - 6))) bytes[at] = 5
+  return text(bytes)
 }
 
 test.each<[string, string, () => Promise<string> | string, string[]]>([
@@ -166,8 +179,37 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
       ),
     ['2026/1/5', '2026年1月5日', '2026年1月', '4.6万', '星期一'],
   ],
+  [
+    'days and sums, as offices of other countries write them',
+    'xlsx',
+    () =>
+      workbook(
+        `<row r="1">${[45356, 45356, 45356, -1234.5, -0.5, 1234.5].map((value, index) => `<c r="${'ABCDEF'[index]}1" s="${index + 1}"><v>${value}</v></c>`).join('')}</row>`,
+        {
+          looks: [
+            'dd.mm.yyyy',
+            'yyyy.mm.dd',
+            '[$-407]mmmm',
+            '0.00&quot;元&quot;;@',
+            '[&lt;1]0.00%;0',
+            '#,##0.00 [$€-407]',
+          ],
+        },
+      ),
+    ['05.03.2024', '2024.03.05', 'März', '-1234.50元', '-50.00%', '1,234.50 €'],
+  ],
+  [
+    'dollars and pounds, under numbers that elsewhere stand for yuan',
+    'xlsx',
+    () =>
+      workbook(
+        `<row r="1">${[1, 2, 3].map((look) => `<c r="${'ABC'[look - 1]}1" s="${look}"><v>1234.5</v></c>`).join('')}</row>`,
+        { looks: [7, 44, 8], defined: { 7: '&quot;$&quot;#,##0.00', 44: '&quot;£&quot;* #,##0.00' } },
+      ),
+    ['$1,234.50', '£1,234.50', '¥1,234.50'],
+  ],
   ['an empty part that is marked as packed', 'xlsx', markedWorkbook, ['12', '30.5']],
-  ['an old workbook under a new name', 'xlsx', oldWorkbook, ['房租', '2026/1/5']],
+  ['an old workbook under a new name', 'xlsx', oldWorkbook, ['房租', '2026/1/5', '$3,200.50']],
   ['the oldest kind of workbook, as Chinese data grids write it', 'xls', bareWorkbook, ['磐井']],
   ['a list that begins with an empty place', 'xls', () => text('\t城市\n孙梅\t磐井'), ['城市', '孙梅', '磐井']],
   [
@@ -217,6 +259,26 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
         .filter(Boolean),
     )
     .toEqual(expected)
+})
+
+test('figures around a chart are written as its formats say', async () => {
+  const figures = (format: string, value: number) =>
+    `<c:numRef><c:numCache><c:formatCode>${format}</c:formatCode><c:pt idx="0"><c:v>${value}</c:v></c:pt></c:numCache></c:numRef>`
+  const series = `<c:ser><c:cat>${figures('h:mm', 0.4)}</c:cat><c:val>${figures('[$¥-804]#,##0', 123_456)}</c:val><c:dLbls><c:showVal/></c:dLbls></c:ser>`
+  const axes =
+    '<c:catAx><c:axId val="1"/></c:catAx><c:valAx><c:axId val="2"/><c:numFmt formatCode="0.00E+00"/></c:valAx>'
+  const chart = `<c:barChart>${series}<c:axId val="1"/><c:axId val="2"/></c:barChart>${axes}`
+  const drawing = `<w:drawing><wp:inline><wp:extent cx="4000000" cy="3000000"/><a:graphic><a:graphicData><c:chart r:id="r0"/></a:graphicData></a:graphic></wp:inline></w:drawing>`
+  await show(
+    'docx',
+    await pack({
+      'word/document.xml': `<w:document><w:body><w:p><w:r>${drawing}</w:r></w:p></w:body></w:document>`,
+      'word/_rels/document.xml.rels': relations('chart.xml'),
+      'word/chart.xml': `<c:chartSpace><c:chart><c:plotArea>${chart}</c:plotArea></c:chart></c:chartSpace>`,
+    }),
+  )
+  for (const figure of ['9:36', '¥123,456', '1.00E+05'])
+    await expect.element(page.getByText(figure, { exact: true })).toBeVisible()
 })
 
 test('a row is as high as its file says in points', async () => {

@@ -1,5 +1,5 @@
+import { formatNumber } from '../office/formatNumber'
 import css from './ChartTable.module.css'
-import { formatFigure } from './formatFigure'
 import type { Chart } from './readChart'
 
 const MOST = 200
@@ -28,7 +28,7 @@ export function ChartTable({ chart: { title, categories, layers } }: { chart: Ch
             <tr key={row}>
               <th scope="row">{category}</th>
               {series.map(({ values, format }, index) => (
-                <td key={index}>{formatFigure(values[row] ?? '', format)}</td>
+                <td key={index}>{formatNumber(format, values[row])}</td>
               ))}
             </tr>
           ))}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { formatFigure } from './formatFigure'
+import { formatNumber } from '../office/formatNumber'
 import type { ChartLayer, ChartSeries } from './readChart'
 import { joinSpans, type Span, stack, placeAcross } from './scale'
 import { INK, pathThrough, type Place, type Point, thinOut, widthOfText } from './shapes'
@@ -38,7 +38,7 @@ const isRoomy = (
   index: number,
   room: { width: number; height: number },
   size: number,
-): boolean => room.height > size && room.width > widthOfText(formatFigure(values[index] ?? '', format), size)
+): boolean => room.height > size && room.width > widthOfText(formatNumber(format, values[index]), size)
 
 function Bars({ layer: { series, stacking }, one, order, spans, along, up, slot, isLying, size }: SeriesProps) {
   const count = stacking ? 1 : series.length
@@ -73,7 +73,7 @@ function Bars({ layer: { series, stacking }, one, order, spans, along, up, slot,
     }
     labels.push(
       <text key={index} fontSize={size} {...(stacking ? inside : outside)}>
-        {formatFigure(one.values[index] ?? '', one.format)}
+        {formatNumber(one.format, one.values[index])}
       </text>,
     )
   })
@@ -141,7 +141,7 @@ function Points({ layer: { kind }, one, spans, along, up, slot, size }: SeriesPr
           (point, index) =>
             point && (
               <text key={index} fontSize={size} x={point[0]} y={point[1] - 8} textAnchor="middle" fill={INK}>
-                {formatFigure(one.values[index] ?? '', one.format)}
+                {formatNumber(one.format, one.values[index])}
               </text>
             ),
         )}

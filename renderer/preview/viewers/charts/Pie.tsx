@@ -1,4 +1,4 @@
-import { formatFigure } from './formatFigure'
+import { formatNumber } from '../office/formatNumber'
 import type { ChartLayer } from './readChart'
 import type { Box } from './shapes'
 
@@ -43,7 +43,7 @@ export function Pie({ layer: { kind, series }, categories, box }: PieProps) {
       const [labelX, labelY] = at((from + to) / 2, kind === 'pie' ? radius * 0.68 : (inner + outer) / 2).split(' ')
       const texts = {
         percent: `${Math.round(share * 100)}%`,
-        value: formatFigure(value, format),
+        value: formatNumber(format, value),
         name: categories[index] ?? '',
       }
       return (

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { readTheme } from '../office/colors'
 import { readXml } from '../office/xml'
-import { formatFigure } from './formatFigure'
 import { readChart } from './readChart'
 import { scaleAcross, scaleOfLayers } from './scale'
 
@@ -60,13 +59,12 @@ test('of kinds that are not drawn the figures are read', () => {
 })
 
 test.each([
-  [1234.5, '#,##0.00', '1,234.50'],
-  [-0.256, '0.0%', '-25.6%'],
-  [3200, '"¥"#,##0;[Red]-"¥"#,##0', '¥3,200'],
-  [-3200, '"¥"#,##0;[Red]-"¥"#,##0', '-¥3,200'],
-  [1_234_567, '[>=10000]0!.0,"万";0', '123.5万'],
-  [250_000_000, '0.0,,"百万"', '250.0百万'],
-  [45903, 'yyyy"年"m"月"', '2025年9月'],
-  [0.1 + 0.2, 'General', '0.3'],
-  ['一季度', 'General', '一季度'],
-])('%s in the format %s is %s', (value, format, text) => expect(formatFigure(value, format)).toBe(text))
+  ['times of day', 'numRef', 'numCache', 'h:mm', '0.4', '9:36'],
+  ['days', 'numRef', 'numCache', 'yyyy"年"m"月"', '45903', '2025年9月'],
+  ['texts that look like numbers', 'strRef', 'strCache', undefined, '007', '007'],
+])('%s below a chart are written as in the cells', (_what, reference, cache, format, value, shown) => {
+  const code = format ? `<c:formatCode>${format}</c:formatCode>` : ''
+  const names = `<c:${reference}><c:${cache}>${code}<c:pt idx="0"><c:v>${value}</c:v></c:pt></c:${cache}></c:${reference}>`
+  const lines = `<c:chartSpace><c:chart><c:plotArea><c:lineChart><c:ser><c:cat>${names}</c:cat><c:val>${figures(3)}</c:val></c:ser></c:lineChart></c:plotArea></c:chart></c:chartSpace>`
+  expect(readChart(readXml(lines), readTheme(undefined)).categories).toEqual([shown])
+})

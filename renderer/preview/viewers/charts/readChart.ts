@@ -1,8 +1,7 @@
 /** Reads the charts of all office files: they are written in the same way. */
 import { ACCENTS, readColor, type Theme } from '../office/colors'
-import { DAYS_BEFORE_1904, writesDays } from '../office/numberFormats'
+import { DAYS_BEFORE_1904, formatNumber, writesDays } from '../office/formatNumber'
 import { childrenOf, descend, findAll, isOn, valueOf, type XmlNode } from '../office/xml'
-import { formatFigure } from './formatFigure'
 
 export type ChartKind = 'column' | 'bar' | 'line' | 'area' | 'pie' | 'doughnut' | 'scatter'
 export type Figure = number | undefined
@@ -121,6 +120,7 @@ const MOST_POINTS = 5000
 
 interface Data {
   points: (string | undefined)[]
+  /** "@": texts, though some may look like numbers. */
   format: string
 }
 
@@ -136,7 +136,8 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
     const [cache] = source.name.endsWith('Ref')
       ? childrenOf(source, 'numCache', 'strCache', 'multiLvlStrCache')
       : [source]
-    const format = descend(cache, 'formatCode')?.text ?? 'General'
+    const isText = /^(multiLvlS|s)tr/.test(cache?.name ?? '')
+    const format = isText ? '@' : (descend(cache, 'formatCode')?.text ?? 'General')
     if (!cache) {
       const cells = readCells(descend(source, 'f')?.text ?? '')
       return { points: cells.slice(0, MOST_POINTS).map((cell) => cell?.toString()), format }
@@ -151,8 +152,11 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
     return { points: Array.from({ length: count }, (_, index) => points[index]), format }
   }
   const isFrom1904 = isOn(descend(part, 'date1904'))
-  const nameOf = (point: string, format: string): string =>
-    formatFigure(isFrom1904 && writesDays(format) ? Number(point) + DAYS_BEFORE_1904 : point, format)
+  const nameOf = (point: string, format: string): string => {
+    const figure = format === '@' || !point ? Number.NaN : Number(point)
+    if (Number.isNaN(figure)) return point
+    return formatNumber(format, isFrom1904 && writesDays(format) ? figure + DAYS_BEFORE_1904 : figure)
+  }
   const figures = (data?: Data): Figure[] =>
     data?.points.map((point) => (point === undefined || Number.isNaN(Number(point)) ? undefined : Number(point))) ?? []
 

@@ -1,4 +1,4 @@
-import { formatFigure } from './formatFigure'
+import { formatNumber } from '../office/formatNumber'
 import type { Chart, ChartAxis, ChartLayer, ChartSeries, Figure } from './readChart'
 
 export interface Scale {
@@ -27,7 +27,7 @@ function scaleFor(figures: readonly number[], axis: ChartAxis | undefined, count
 }
 
 export const labelsOf = ({ ticks }: Scale, axis?: ChartAxis, isPercent = false): string[] =>
-  ticks.map((tick) => formatFigure(tick, isPercent ? '0%' : axis?.format || 'General'))
+  ticks.map((tick) => formatNumber(isPercent ? '0%' : axis?.format || 'General', tick))
 
 export interface Span {
   from: number

@@ -2,8 +2,8 @@
 import type { CSSProperties } from 'react'
 import { type Theme, tinted } from '../office/colors'
 import { fontStack } from '../office/fonts'
-import { childrenOf, descend, isOn, type XmlNode } from '../office/xml'
-import { countedFormat } from './formats'
+import { childrenOf, descend, findAll, isOn, type XmlNode } from '../office/xml'
+import { countedFormat } from './countedFormats'
 import { columnIndex } from './layout'
 import { PALETTE } from './palette'
 
@@ -131,6 +131,9 @@ export function readLooks(
   const borders = childrenOf(descend(styles, 'borders'), 'border').map((border) => borderLook(border, colors))
   const fills = childrenOf(descend(styles, 'fills'), 'fill').map((fill) => fillOf(fill, colors))
   const formats = childrenOf(descend(styles, 'cellXfs'), 'xf')
+  const defined = new Map(
+    findAll(descend(styles, 'numFmts'), 'numFmt').map(({ attributes }) => [attributes.numFmtId, attributes.formatCode]),
+  )
   return {
     looks: formats.map((format) => ({
       ...fonts[Number(format.attributes.fontId)],
@@ -138,7 +141,7 @@ export function readLooks(
       ...placeLook(descend(format, 'alignment')),
     })),
     fills: formats.map(({ attributes }) => fills[Number(attributes.fillId)]),
-    formats: formats.map(({ attributes }) => countedFormat(Number(attributes.numFmtId))),
+    formats: formats.map(({ attributes: { numFmtId } }) => defined.get(numFmtId) ?? countedFormat(Number(numFmtId))),
   }
 }
 

@@ -1,8 +1,7 @@
 /** What stands in single cells, and in which colours. */
 import type { CellObject, WorkBook, WorkSheet } from '@e965/xlsx'
 import { isWebAddress } from '../../../shell/openLink'
-import { DAYS_BEFORE_1904, sectionFor, writesDays } from '../office/numberFormats'
-import { formatNumber, isForeignFormat } from './formats'
+import { colorOfNumber, DAYS_BEFORE_1904, formatNumber, writesDays } from '../office/formatNumber'
 
 export interface Cell {
   column: number
@@ -67,26 +66,18 @@ function inLetters(target: string): string {
   return new TextDecoder().decode(Uint8Array.from(codes))
 }
 
-/** Formats such as "0.00;[Red]-0.00" give figures below zero a colour of their own. */
-function colorByFormat({ t, v, z }: CellObject): string | undefined {
-  if (t !== 'n' || typeof z !== 'string' || !z.includes('[')) return undefined
-  const { section } = sectionFor(z, Number(v))
-  return /\[(red|blue|green|magenta|cyan|yellow|white|black)\]/i.exec(section)?.[1]?.toLowerCase()
-}
+const colorByFormat = ({ t, v, z }: CellObject): string | undefined =>
+  t === 'n' && typeof z === 'string' && z.includes('[') ? colorOfNumber(z, Number(v)) : undefined
 
 export function textOf({ t, w, v, z = 'General' }: CellObject): string {
   if (w !== undefined) return w
   if (t === 'z' || v === undefined || v === null) return ''
-  try {
-    return typeof v === 'number' ? formatNumber(String(z), v) : String(v)
-  } catch {
-    return String(v)
-  }
+  return typeof v === 'number' || typeof v === 'string' ? formatNumber(String(z), v) : String(v)
 }
 
 /**
- * Figures get the look of their country.
- * @param formats by looks, where the file only counts them
+ * Figures get the look that the file says, or else that of their country.
+ * @param formats by looks; undefined: the reader of tables knows them
  * @param from1904 days are counted from there
  */
 export function adoptFormats(
@@ -97,11 +88,12 @@ export function adoptFormats(
 ): void {
   for (const [row, cells = []] of rows.entries())
     cells.forEach((cell, column) => {
-      if (cell.t !== 'n') return
-      const counted = formats[looks[row]?.[column] ?? 0]
-      if (counted) cell.z = counted
-      if (counted || isForeignFormat(String(cell.z))) delete cell.w
-      if (from1904 && cell.w === undefined && writesDays(String(cell.z)))
+      if (cell.t !== 'n' && cell.t !== 's') return
+      cell.z = formats[looks[row]?.[column] ?? 0] ?? cell.z
+      if (cell.z === undefined) return
+      // the reader of tables has written it already, and misses many formats
+      cell.w = undefined
+      if (from1904 && cell.t === 'n' && writesDays(String(cell.z)))
         cell.w = textOf({ ...cell, v: Number(cell.v) + DAYS_BEFORE_1904 })
     })
 }

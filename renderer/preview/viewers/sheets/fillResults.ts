@@ -2,7 +2,7 @@
 import { type CellObject, utils, type WorkBook } from '@e965/xlsx'
 import init, { Model } from '@ironcalc/wasm'
 import engineAddress from '@ironcalc/wasm/wasm_bg.wasm?url'
-import { DAYS_BEFORE_1904, writesDays } from '../office/numberFormats'
+import { DAYS_BEFORE_1904, writesDays } from '../office/formatNumber'
 import { isFrom1904, rowsOf } from './cells'
 
 /** So many are worked out within a few seconds. */

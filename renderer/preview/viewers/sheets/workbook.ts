@@ -84,7 +84,9 @@ export async function readWorkbook(data: Uint8Array, extension: string, worksOut
   const rows = sheets.map(({ sheet }) => rowsOf(sheet))
   const { looks, fills, formats, openSheet, sheets: parts } = readPartsOf(book, isPacked)
   const looksOf = (sheet: number): number[][] => parts.get(visible[sheet] ?? '')?.cellLooks ?? []
-  rows.forEach((cells, index) => adoptFormats(cells, looksOf(index), formats, isFrom1904(book)))
+  // open documents say themselves what each cell shows
+  if (!book.bookType?.endsWith('ods'))
+    rows.forEach((cells, index) => adoptFormats(cells, looksOf(index), formats, isFrom1904(book)))
   return {
     sheets: sheets.map(({ name, sheet }) =>
       describeSheet({ name, sheet, parts: parts.get(name), looks, mostRows: MOST_ROWS }),

@@ -24,7 +24,7 @@ export interface WorkbookParts {
   looks: CellLook[]
   /** What fills cells of each look; undefined in older files. */
   fills?: (string | undefined)[]
-  /** How figures of each look are written, where the file only counts the format. */
+  /** How figures of each look are written; undefined: the reader of tables knows it. */
   formats: (string | undefined)[]
   /** The sheet that was open when the file was saved, counted with the hidden ones. */
   openSheet: number

@@ -1,6 +1,6 @@
 import { fontStack } from '../../office/fonts'
 import { type CellLook, FONT_SCALE, standingLook } from '../cellLooks'
-import { countedFormat } from '../formats'
+import { countedFormat } from '../countedFormats'
 import { PALETTE } from '../palette'
 import { type OldRecord, readShortText, RECORD } from './records'
 
@@ -72,8 +72,13 @@ export function readOldLooks(records: readonly OldRecord[]): CellLook[] {
 }
 
 /** How figures of each look are written, where the file only counts the format. */
-export const readOldFormats = (records: readonly OldRecord[]): (string | undefined)[] =>
-  records.filter(({ id }) => id === RECORD.look).map(({ data }) => countedFormat(data.getUint16(2, true)))
+export function readOldFormats(records: readonly OldRecord[]): (string | undefined)[] {
+  const own = new Set(records.filter(({ id }) => id === RECORD.format).map(({ data }) => data.getUint16(0, true)))
+  return records
+    .filter(({ id }) => id === RECORD.look)
+    .map(({ data }) => data.getUint16(2, true))
+    .map((format) => (own.has(format) ? undefined : countedFormat(format)))
+}
 
 const ALONE = new Set<number>([
   RECORD.formula,

@@ -29,6 +29,7 @@ export const RECORD = {
   truth: 0x205,
   window: 0x23e,
   shortNumber: 0x27e,
+  format: 0x41e,
   begin: 0x809,
 } as const
 const CONTINUED = 0x3c
