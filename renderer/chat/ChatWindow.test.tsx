@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { OutsideScripts } from '../../shared/service/outsideScripts'
-import { createConversation, startNewConversation } from '../conversationList'
+import { createConversation, openConversation, startNewConversation } from '../conversationList'
 import {
   answerComplete,
   currentChatId,
@@ -100,6 +100,15 @@ test('a question takes the marked passage along, once', async () => {
       options: '{"chatOption":{"thinkPattern":"auto","routeVersion":"v2"}}',
     })
   expect(useQuoteStore.getState().quoteContent).toBe('')
+})
+
+test('opening a conversation ends the choice of answers to share, so that its composer is there', async () => {
+  set(currentChatId, 7)
+  show()
+  await page.getByRole('button', { name: '分享' }).click()
+  await expect.element(input).not.toBeInTheDocument()
+  await openConversation({ id: 7 })
+  await expect.element(input).toBeVisible()
 })
 
 test('a conversation that did not load says so, and takes no question before it is there', async () => {

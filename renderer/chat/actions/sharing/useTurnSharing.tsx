@@ -1,7 +1,7 @@
 import { Checkbox } from 'antd'
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useEffect, useMemo, useState } from 'react'
 import { type ChatAnswerRecord, type ChatSession, type NewLineTurn, useChat } from '../../../conversation'
-import { useBotStore } from '../../../conversationList'
+import { onConversationChange, useBotStore } from '../../../conversationList'
 import { popups } from '../../../shell/popups'
 import { toggled } from '../../../shell/utilities'
 import type { ChatPlaces } from '../../places'
@@ -31,8 +31,8 @@ interface Choice {
 }
 
 /**
- * Sharing of chosen questions and answers by a link, or making a picture book of them. Another conversation ends the
- * choice.
+ * Sharing of chosen questions and answers by a link, or making a picture book of them. Opening a conversation, also the
+ * same one again, ends the choice: it waits for the composer.
  */
 export function useTurnSharing(session: ChatSession, createBook: ChatPlaces['createBook']): TurnSharing {
   const isBook =
@@ -40,6 +40,7 @@ export function useTurnSharing(session: ChatSession, createBook: ChatPlaces['cre
   const chatId = useChat(session, (state) => state.chatId)
   const [choice, setChoice] = useState<Choice | null>(null)
   const [previewed, setPreviewed] = useState<Choice | null>(null)
+  useEffect(() => onConversationChange(() => setChoice(null)), [])
   const kind = choice?.chatId === chatId ? choice.kind : undefined
   const turns = useChat(session, (state) => kind && state.turns)
   const messages = useChat(session, (state) => kind && state.mergedList)
