@@ -101,6 +101,23 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   await desk.getByRole('radio', { name: '对话', exact: true }).first().click()
 })
 
+test('a question to a character whose conversation has ended stays in the composer', async () => {
+  await open(/^阿宁/)
+  await tab.getByText('你今天过得怎么样').waitFor()
+  await input().fill('到此为止')
+  await input().press('Enter')
+  await tab.getByText('我很乐意继续').waitFor()
+  const asked = async () => (await control.requests('zidezeze')).length
+  await input().fill('你还在吗')
+  await input().press('Enter')
+  await tab.getByText('这段对话已经结束，不能继续提问').waitFor()
+  await expect.poll(() => input().inputValue()).toBe('你还在吗')
+  const before = await asked()
+  await tab.waitForTimeout(1000)
+  expect((await asked()) - before).toBeLessThan(3)
+  await goBack()
+})
+
 test('a character that somebody shared speaks to whoever opens the link', async () => {
   await open(/^阿宁/)
   await button('分享角色').click()

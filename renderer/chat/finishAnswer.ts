@@ -9,7 +9,7 @@ import {
   getAddiction,
   type LegacyAnswer,
 } from '../conversation'
-import { getBrothers, refreshConversations, useBotStore } from '../conversationList'
+import { getBrothers, refreshConversations, refreshMixedConversations, useBotStore } from '../conversationList'
 import { popups } from '../shell/popups'
 import type { ChatPage } from './ChatPage'
 import { awaitCutAnswer } from './history/getHistory'
@@ -48,7 +48,8 @@ function finishRefusal(page: ChatPage, { end, isForeign, isForbidden }: LegacyAn
 function closeConversation(page: ChatPage): void {
   page.session.update({ enabled: false })
   getDefaultStore().set(curDialogRound, 0)
-  refreshConversations({ changed: true }).catch((error: unknown) => console.warn('The list was not loaded', error))
+  for (const load of [refreshConversations({ changed: true }), refreshMixedConversations()])
+    load.catch((error: unknown) => console.warn('The list was not loaded', error))
 }
 
 async function recommendQuestions({ session }: ChatPage, record: ChatAnswerRecord): Promise<void> {

@@ -8,6 +8,7 @@ import {
   mixedChatListAtom,
   refreshMixedConversations,
   specialChatIdsAtom,
+  useAiCharacterStore,
   useNormalChatInfoStore,
 } from '../conversationList'
 
@@ -17,13 +18,14 @@ export function useListEntry(session: ChatSession): void {
   const dialogList = useAtomValue(dialogListAtom)
   const mixedList = useAtomValue(mixedChatListAtom)
   const isWithAgent = useAtomValue(isBotMode)
+  const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
   const specialChats = useAtomValue(specialChatIdsAtom)
   const isNew = useAtomValue(isCreateNewDialogAtom)
 
   useEffect(() => {
-    if (!chatId || !isWithAgent) return
+    if (!chatId || !(isWithAgent || isWithCharacter)) return
     refreshMixedConversations().catch((error: unknown) => console.warn('The list was not loaded', error))
-  }, [chatId, isWithAgent])
+  }, [chatId, isWithAgent, isWithCharacter])
 
   useEffect(() => {
     const isOpen = ({ id }: { id: number | string }): boolean => String(id) === chatId

@@ -165,8 +165,12 @@ export class WorkbenchDesk {
     if (!companion.personalityId && !companion.botId) return this.askFromElsewhere(question, ask)
     if (refuseToLeave()) return false
     const former = openDraft()
+    const ended = String(atoms.get(currentChatId))
     void this.openCompanion(companion).then((isOpen) => {
-      if (isOpen) this.state.setState({ incomingQuestion: { id: ++this.questions, text: question, ask } })
+      // with a character there is one conversation, whether it has ended or not
+      const isSame = isOpen && String(atoms.get(currentChatId)) === ended
+      if (isSame) void popups.message.info('这段对话已经结束，不能继续提问')
+      if (isOpen && !isSame) this.state.setState({ incomingQuestion: { id: ++this.questions, text: question, ask } })
       // what was typed there hasn't left it
       else if (!former.text.includes(question)) former.setText(joinTexts(question, former.text))
     })
