@@ -100,8 +100,10 @@ test('Ctrl+K, three letters, Enter: the conversation is open, and one can type',
   await desk.evaluate((id) => window.tabAPI!.activateTab(id), tab!.id)
   const history = desk.getByRole('region', { name: '任务历史' }).getByRole('button')
   const wanted = (await history.nth(2).textContent()) ?? ''
-  await desk.keyboard.press('Control+k')
+  // it is there before anybody asks for it, so that no letter goes elsewhere
   const search = await application.page('task-search')
+  await search.getByText('正在加载历史对话').or(search.getByText('输入关键字进行检索')).waitFor()
+  await desk.keyboard.press('Control+k')
   await search.getByRole('combobox').pressSequentially(wanted.slice(0, 3))
   await search.getByRole('option', { name: wanted, selected: true }).waitFor()
   await search.keyboard.press('Enter')

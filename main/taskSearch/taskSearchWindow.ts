@@ -5,15 +5,19 @@ import type { TaskSearchRow } from '../../shared/channels/workbench'
 import { getWindowColours } from '../appearance/colours'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
+import { watchIdentity } from '../session/identity'
+import { afterFirstPage } from '../startup/afterFirstPage'
 import { mainStore } from '../store/mainStore'
 import { openNormalChat } from '../tabs/openRequests'
-import { bringToFront, createWindow, showWhenReady } from '../windows/createWindow'
+import { bringToFront, createWindow } from '../windows/createWindow'
 import { loadRoute } from '../windows/loadRoute'
 import { placeBeside } from '../windows/placement'
 import { activeDeskPage, deskPage, titleBarPage } from '../workbench/deskPages'
 import { hasDeskControls } from '../workbench/titleBarRelays'
 
 const LIST_TIMEOUT = 20_000
+/** Milliseconds after a sign-in. */
+const CALM = 1000
 const isConversationId = (id: unknown): boolean => /^[1-9]\d*$/.test(String(id))
 
 interface PendingList {
@@ -32,9 +36,11 @@ function readRows(rows: unknown[]): TaskSearchRow[] {
 
 export const installTaskSearch: Feature = (mainWindow, tabs) => {
   let window: BrowserWindow | undefined
+  /** The page can be told that it shows. */
+  let isListening = false
+  /** The user has asked for this window. */
+  let isWanted = false
   const pending = new Map<string, PendingList>()
-  /** Asked for while the window's page still loads. */
-  let ahead: Promise<TaskSearchRow[]> | undefined
   const isOnSearchRoute = programRoute('task-search')
   const fromSearch: SenderRule = (request) => isOnSearchRoute(request) && request.sender === window?.webContents
   const fromTitleBar = titleBarPage(tabs)
@@ -49,6 +55,7 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
 
   const handleClosed = (): void => {
     window = undefined
+    isListening = isWanted = false
     for (const requestId of pending.keys()) take(requestId)?.reject(new Error('task_search_closed'))
   }
 
@@ -63,15 +70,13 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
     })
   }
 
-  const list = (): Promise<TaskSearchRow[]> => {
-    const begun = ahead
-    ahead = undefined
-    return begun ?? load()
-  }
-
-  const loadAhead = (): void => {
-    ahead = load()
-    ahead.catch(() => {}) // the page hears of it when it asks
+  /** The page asks for the first time when it is there, and whenever it shows again. */
+  const list = async (): Promise<TaskSearchRow[]> => {
+    const isFirst = !isListening
+    isListening = true
+    if (!isWanted) return []
+    if (isFirst && window) bringToFront(window)
+    return load()
   }
 
   const hide = (): void => {
@@ -92,18 +97,38 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
     return result
   }
 
+  /** Hidden: what is typed right behind the shortcut is meant for it, and goes elsewhere until it is there. */
+  const prepare = (): BrowserWindow => {
+    if (window) return window
+    window = openSearchWindow(mainWindow)
+    window.on('closed', handleClosed)
+    return window
+  }
+
+  let preparing: NodeJS.Timeout | undefined
+  const prepareSoon = (): void => {
+    clearTimeout(preparing)
+    preparing = setTimeout(() => {
+      if (mainStore.get('ssoSessionId') && !mainWindow.isDestroyed()) prepare()
+    }, CALM)
+  }
+  afterFirstPage('taskSearch', 1000, prepareSoon)
+
   const open = (): void => {
-    if (!window) {
-      window = openSearchWindow(mainWindow, loadAhead)
-      window.on('closed', handleClosed)
-      return
-    }
-    bringToFront(window)
-    safeSendToWebContents(window.webContents, 'task-search:focus')
+    const shown = prepare()
+    // the main window may have been moved since this one was made
+    if (!isWanted) shown.setBounds(place(mainWindow))
+    isWanted = true
+    if (!isListening) return // it shows as soon as its page is there
+    bringToFront(shown)
+    safeSendToWebContents(shown.webContents, 'task-search:focus')
   }
 
   return [
+    () => clearTimeout(preparing),
     () => window?.destroy(),
+    // signing in writes several values, and each ends the window of the session before
+    watchIdentity(prepareSoon),
     listen(
       'workbench:search-history',
       (request) => fromTitleBar(request) || fromDesk(request),
@@ -125,12 +150,15 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
   ]
 }
 
-function openSearchWindow(mainWindow: BrowserWindow, onLoading: () => void): BrowserWindow {
+const place = (mainWindow: BrowserWindow) =>
+  placeBeside(mainWindow, { width: 800, height: 640 }, { width: 560, height: 420 })
+
+function openSearchWindow(mainWindow: BrowserWindow): BrowserWindow {
   const { background, symbols } = getWindowColours()
   const window = createWindow(
     { title: '搜索历史对话', bridge: 'tab', role: 'task_search', endsWithSession: true, colours: 'theme' },
     {
-      ...placeBeside(mainWindow, { width: 800, height: 640 }, { width: 560, height: 420 }),
+      ...place(mainWindow),
       parent: mainWindow,
       titleBarStyle: 'hidden',
       trafficLightPosition: { x: 12, y: 12 },
@@ -140,8 +168,6 @@ function openSearchWindow(mainWindow: BrowserWindow, onLoading: () => void): Bro
   const page = window.webContents
   page.setWindowOpenHandler(() => ({ action: 'deny' }))
   page.on('will-navigate', (event) => event.preventDefault())
-  page.on('did-start-loading', onLoading)
-  showWhenReady(window)
-  void loadRoute(window.webContents, 'task-search')
+  void loadRoute(page, 'task-search')
   return window
 }
