@@ -109,6 +109,32 @@ test('dropped files join those that wait for their question; what nobody can rea
   await expect.poll(() => button(/^移除/).count()).toBe(2)
 })
 
+test('a file that is dropped on the composer joins the question of the open conversation', async () => {
+  const history = desk.getByRole('region', { name: '任务历史' }).getByRole('button')
+  await history.nth(1).click()
+  await desk.getByRole('group', { name: '提问' }).first().waitFor()
+  await input().fill('写到一半')
+  const data = await desk.evaluateHandle(() => {
+    const transfer = new DataTransfer()
+    transfer.items.add(new File(['周一开会'], '安排.txt', { type: 'text/plain' }))
+    return transfer
+  })
+  const conversation = await desk.getByRole('group', { name: '提问' }).first().textContent()
+  await desk.dispatchEvent('main', 'dragenter', { dataTransfer: data })
+  const cover = desk.getByText('将文件拖拽到此处上传')
+  await cover.waitFor()
+  // the pointer reaches the composer through the cover
+  await input().click({ trial: true })
+  await input().dispatchEvent('drop', { dataTransfer: data })
+  await cover.waitFor({ state: 'detached' })
+  await button('移除 安排.txt').click()
+  expect(await input().inputValue()).toBe('写到一半')
+  expect(await desk.getByRole('group', { name: '提问' }).first().textContent()).toBe(conversation)
+  await input().fill('')
+  await history.first().click()
+  await button('预览 补充协议.docx').waitFor()
+})
+
 test('files come back with their conversation, and what was typed with them', async () => {
   await input().fill('两份文件有什么不同？')
   const history = desk.getByRole('region', { name: '任务历史' }).getByRole('button')

@@ -69,6 +69,7 @@ export function ComposerBox(props: ComposerBoxProps) {
     <div
       ref={box}
       className={isFrameless ? css.plain : css.box}
+      data-takes-files={onFiles && ''}
       onMouseDown={handleMouseDown}
       onClick={handleClick}
       onPaste={handlePaste}
