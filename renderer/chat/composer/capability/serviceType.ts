@@ -3,15 +3,39 @@ import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect } from 'react'
 import { buttonsInfo, type ChatDraft } from '../../../conversation'
 import type { WritingPrompt } from '../../../../shared/service/prompts'
-import { setServiceType, stayHere } from '../../../conversationList'
+import { currentChatId, onAdoption, setServiceType, stayHere } from '../../../conversationList'
 import { isCancelled } from '../../../shell/api'
 import { popups } from '../../../shell/popups'
+import { persistedAtom } from '../../../shell/state/persistedAtom'
 import { getWritePromptList } from '../promptsApi'
 
-const { get } = getDefaultStore()
+const { get, set } = getDefaultStore()
 
-/** How problems are answered: "answer_question" solves them, "mark_homework" marks what was solved. */
-export const solvePromblemModeAtom = atom<'answer_question' | 'mark_homework'>('answer_question')
+/** "answer_question" solves problems, "mark_homework" marks what was solved. */
+type ProblemMode = 'answer_question' | 'mark_homework'
+
+/** The next new conversation begins with what was chosen last. */
+const NEXT = ''
+const MOST_KEPT = 1000
+/** Conversations in which homework is marked; the service doesn't tell it. */
+const markingAtom = persistedAtom<readonly string[]>('markingConversations', [])
+
+const isMarking = (chatId: string): boolean => get(markingAtom).includes(chatId)
+const keepMode = (mode: ProblemMode, ...chatIds: string[]): void =>
+  set(markingAtom, (known) => {
+    const others = known.filter((chatId) => !chatIds.includes(chatId))
+    return mode === 'mark_homework' ? [...new Set(chatIds), ...others].slice(0, MOST_KEPT) : others
+  })
+
+/** How problems are answered in the open conversation. */
+export const solvePromblemModeAtom = atom(
+  (read): ProblemMode =>
+    read(markingAtom).includes(String(read(currentChatId))) ? 'mark_homework' : 'answer_question',
+  (_read, _write, mode: ProblemMode) => keepMode(mode, NEXT, String(get(currentChatId))),
+)
+onAdoption((chatId) => {
+  if (isMarking(NEXT)) keepMode('mark_homework', String(chatId))
+})
 
 const withService = new Set(['text_translation', 'answer_question'])
 
