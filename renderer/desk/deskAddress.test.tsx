@@ -1,6 +1,7 @@
 import { getDefaultStore } from 'jotai'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { openDraft } from '../conversation'
 import {
   currentBotId,
   currentChatId,
@@ -13,6 +14,8 @@ import { configuration } from '../shell/configuration'
 import { fakeHost, fakeService } from '../shell/fakeSurroundings'
 import { endShow, showForTest } from '../shell/showForTest'
 import { setQueryString } from '../shell/utilities'
+import { holdConversation } from '../shell/useHold'
+import { ANALYSE_TABLES } from '../space/files/analyseTables'
 import { WorkbenchShell } from './WorkbenchShell'
 
 const { get } = getDefaultStore()
@@ -105,4 +108,22 @@ test('a running answer keeps its conversation', async () => {
   host.push('desk:operation', { buttonsName: 'bot_deep_inference' })
   await expect.element(page.getByText('对话进行中，请稍后再试')).toBeVisible()
   expect(begun).toEqual([])
+})
+
+test.each([
+  ['an agent', () => host.push('desk:operation', { buttonsName: 'bot_deep_inference', force: true })],
+  ['a capability', () => host.push('desk:operation', { buttonsName: 'text_translation' })],
+  ['an analysis of tables', () => host.push('desk:ask-about-files', [], ANALYSE_TABLES)],
+])('what is being written over a conversation is not lost to %s that another window asks for', async (_what, ask) => {
+  await openDesk({})
+  await entry('黄山两日游').click()
+  await expect.poll(open).toBe('1,,')
+  await expect.element(page.getByRole('textbox', { name: '提问题，找答案' })).toBeVisible()
+  history.replaceState(null, '', '#/desk')
+  // its next question needs a conversation of its own
+  openDraft().isSetToService = true
+  onTestFinished(holdConversation(() => true))
+  ask()
+  await expect.element(page.getByText('请先提交或关闭正在填写的内容，再切换任务')).toBeVisible()
+  expect([open(), begun]).toEqual(['1,,', []])
 })

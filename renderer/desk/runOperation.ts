@@ -1,7 +1,7 @@
 /** Capabilities that other pages and other parts of this one ask for. */
 import { getDefaultStore } from 'jotai'
 import { type CapabilityOperation, isCapabilityComing, wantedCapabilityAtom } from '../chat'
-import { currentBotId, judgeAnswering, openCompanion } from '../conversationList'
+import { currentBotId, judgeAnswering, openCompanion, refuseToLeave } from '../conversationList'
 import { hasOpened } from '../shell/hasOpened'
 import { ask } from '../shell/host'
 import { tellFailure } from '../shell/tellFailure'
@@ -26,7 +26,7 @@ export function runOperation(desk: WorkbenchDesk, operation: CapabilityOperation
   if (kind) {
     void hasOpened(ask('feature-window:open', kind), '窗口未能打开，请重试')
   } else if (botId) {
-    if (get(currentBotId) === botId) return
+    if (get(currentBotId) === botId || refuseToLeave()) return
     openCompanion({ botId }).catch((error: unknown) => tellFailure(error, '打开智能体失败'))
   } else if (desk.showChat()) set(wantedCapabilityAtom, operation)
 }

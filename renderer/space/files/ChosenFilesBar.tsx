@@ -26,7 +26,7 @@ export function ChosenFilesBar({ files, onRemove, onEnd }: ChosenFilesBarProps) 
   }
   const analyse = async (): Promise<void> => {
     if (!(await mayLeave())) return
-    analyseTables(files)
+    void analyseTables(files)
     onEnd()
   }
   return (

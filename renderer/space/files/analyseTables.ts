@@ -1,5 +1,5 @@
 import { CHAT_TYPE, type UploadFileRecord } from '../../../shared/files'
-import { openCompanion } from '../../conversationList'
+import { mayLeave, openCompanion } from '../../conversationList'
 import { hasOpened } from '../../shell/hasOpened'
 import { ask } from '../../shell/host'
 import { tellFailure } from '../../shell/tellFailure'
@@ -9,11 +9,12 @@ const TABLE_AGENT = '2121878'
 export const ANALYSE_TABLES = 'analyse_tables'
 
 /** Begins a conversation with the agent for tables, which waits for a question about them. */
-export function analyseTables(files: readonly UploadFileRecord[]): void {
+export async function analyseTables(files: readonly UploadFileRecord[]): Promise<void> {
   if (!window.location.hash.startsWith('#/desk')) {
     void hasOpened(ask('open:question-about-files', files, ANALYSE_TABLES), '没能打开对话，请重试')
     return
   }
+  if (!(await mayLeave())) return
   const tables = files.map((file) => ({ ...file, businessType: CHAT_TYPE.DataAnalysis }))
   openCompanion({ botId: TABLE_AGENT, files: tables }).catch((error: unknown) => tellFailure(error, '错误，请稍后再试'))
 }

@@ -32,6 +32,6 @@ export async function askAboutFiles(files: readonly UploadFileRecord[], capabili
 
 /** On the desk, for another page. */
 export async function takeHandedFiles(files: readonly UploadFileRecord[], capability?: string): Promise<void> {
-  if (capability === ANALYSE_TABLES) analyseTables(files)
+  if (capability === ANALYSE_TABLES) await analyseTables(files)
   else await askAboutFiles(files, capability)
 }

@@ -1,5 +1,5 @@
 import { GENERAL, openDraft, takeDraftAlong } from '../../../conversation'
-import { judgeAnswering, startNewConversation } from '../../../conversationList'
+import { judgeAnswering, refuseToLeave, startNewConversation } from '../../../conversationList'
 import type { CapabilityOperation } from './wishes'
 
 /**
@@ -9,6 +9,9 @@ import type { CapabilityOperation } from './wishes'
 export function chooseCapability({ buttonsName, force }: CapabilityOperation, isAsked: boolean): void {
   const isNew = buttonsName !== GENERAL
   if ((isNew || !force) && judgeAnswering()) return
-  if (isNew && (isAsked || openDraft().isSetToService)) takeDraftAlong(() => startNewConversation())
+  if (isNew && (isAsked || openDraft().isSetToService)) {
+    if (refuseToLeave()) return
+    takeDraftAlong(() => startNewConversation())
+  }
   openDraft().choose(buttonsName)
 }
