@@ -281,6 +281,25 @@ test('figures around a chart are written as its formats say', async () => {
     await expect.element(page.getByText(figure, { exact: true })).toBeVisible()
 })
 
+test('a chart shows days and sums as the cells do, though its program copied neither', async () => {
+  const points = (cells: string) => `<c:numRef><c:f>甲!${cells}</c:f></c:numRef>`
+  const series = `<c:ser><c:cat>${points('$A$1:$B$1')}</c:cat><c:val>${points('$A$2:$B$2')}</c:val><c:dLbls><c:showVal/></c:dLbls></c:ser>`
+  const parts = {
+    'drawings/drawing1.xml':
+      '<xdr:wsDr><xdr:oneCellAnchor><xdr:from/><xdr:ext cx="4000000" cy="3000000"/><a:graphic><c:chart r:id="r0"/></a:graphic></xdr:oneCellAnchor></xdr:wsDr>',
+    'drawings/_rels/drawing1.xml.rels': relations('chart.xml'),
+    'drawings/chart.xml': `<c:chartSpace><c:chart><c:plotArea><c:barChart>${series}</c:barChart></c:plotArea></c:chart></c:chartSpace>`,
+  }
+  const cell = (name: string, look: number, value: number) => `<c r="${name}" s="${look}"><v>${value}</v></c>`
+  const days = `<row r="1">${cell('A1', 1, 46_027)}${cell('B1', 1, 46_028)}</row>`
+  const sums = `<row r="2">${cell('A2', 2, 1200)}${cell('B2', 2, 900)}</row>`
+  const links = '<Relationship Id="r0" Target="drawings/drawing1.xml"/>'
+  await show('xlsx', await workbook(days + sums, { looks: [14, YEN], links, parts }))
+  const chart = page.getByRole('img')
+  for (const figure of ['2026/1/5', '2026/1/6', '¥1,200.00', '¥900.00'])
+    await expect.element(chart.getByText(figure, { exact: true })).toBeVisible()
+})
+
 test('a row is as high as its file says in points', async () => {
   await show('xlsx', await workbook('<row r="1" ht="30"><c r="A1"><v>12</v></c></row>'))
   await expect.element(page.getByRole('cell')).toBeVisible()

@@ -17,12 +17,9 @@ const chart = `<c:chartSpace><c:chart><c:plotArea>
 </c:plotArea></c:chart></c:chartSpace>`
 
 test('a chart is read with its two scales, and names that stand in cells only', () => {
-  const asked: string[] = []
-  const { layers, categories, up } = readChart(readXml(chart), readTheme(undefined), (formula) => {
-    asked.push(formula)
-    return ['一月', '二月', '三月']
-  })
-  expect(asked).toEqual(['A!$A$1:$A$3'])
+  const { layers, categories, up } = readChart(readXml(chart), readTheme(undefined), (formula) => ({
+    points: formula === 'A!$A$1:$A$3' ? ['一月', '二月', '三月'] : [],
+  }))
   expect(categories).toEqual(['一月', '二月', '三月'])
   expect(layers).toMatchObject([
     { kind: 'column', isSecond: false, series: [{ name: '海城 & 南山', color: '#4472c4' }, { color: '#ff0000' }] },

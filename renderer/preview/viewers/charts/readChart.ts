@@ -60,8 +60,14 @@ export interface Chart {
   second?: ChartAxis
 }
 
-/** Answers what stands in cells, where a chart doesn't repeat it. */
-export type ReadCells = (formula: string) => (string | number | undefined)[]
+export interface ChartData {
+  points: (string | undefined)[]
+  /** Of numbers; "@": texts, though some may look like numbers. */
+  format?: string
+}
+
+/** Answers what stands in the cells of a workbook. Programs often copy it into a chart without its format, or not at all. */
+export type ReadCells = (formula: string) => ChartData
 
 const KINDS: Record<string, ChartKind> = {
   lineChart: 'line',
@@ -118,30 +124,33 @@ function kindOf(layer: XmlNode): ChartKind | undefined {
 /** More points than that don't fit on any screen. */
 const MOST_POINTS = 5000
 
-interface Data {
-  points: (string | undefined)[]
-  /** "@": texts, though some may look like numbers. */
-  format: string
-}
+export const figuresOf = (data?: ChartData): Figure[] =>
+  data?.points.map((point) => (point === undefined || Number.isNaN(Number(point)) ? undefined : Number(point))) ?? []
 
-export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = () => []): Chart {
+/** Days and the like are written as in the cells. */
+export const namesOf = ({ points, format = 'General' }: ChartData, isFrom1904: boolean): string[] =>
+  points.map((point = '') => {
+    const figure = format === '@' || !point ? Number.NaN : Number(point)
+    if (Number.isNaN(figure)) return point
+    return formatNumber(format, isFrom1904 && writesDays(format) ? figure + DAYS_BEFORE_1904 : figure)
+  })
+
+export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = () => ({ points: [] })): Chart {
   const chart = descend(part, 'chart')
   const data = descend(part, 'chartData')
   if (data) return readNewerChart(data, chart)
   const plot = descend(chart, 'plotArea')
 
-  const readData = (holder?: XmlNode): Data | undefined => {
+  const readData = (holder?: XmlNode): ChartData | undefined => {
     const [source] = holder?.children ?? []
     if (!source) return undefined
     const [cache] = source.name.endsWith('Ref')
       ? childrenOf(source, 'numCache', 'strCache', 'multiLvlStrCache')
       : [source]
-    const isText = /^(multiLvlS|s)tr/.test(cache?.name ?? '')
-    const format = isText ? '@' : (descend(cache, 'formatCode')?.text ?? 'General')
-    if (!cache) {
-      const cells = readCells(descend(source, 'f')?.text ?? '')
-      return { points: cells.slice(0, MOST_POINTS).map((cell) => cell?.toString()), format }
-    }
+    const cells = readCells(descend(source, 'f')?.text ?? '')
+    if (!cache) return { ...cells, points: cells.points.slice(0, MOST_POINTS) }
+    const isText = /^(multiLvlS|s)tr/.test(cache.name)
+    const format = isText ? '@' : (cells.format ?? descend(cache, 'formatCode')?.text)
     const [level = cache] = childrenOf(cache, 'lvl')
     const points: (string | undefined)[] = []
     for (const point of childrenOf(level, 'pt')) {
@@ -152,13 +161,6 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
     return { points: Array.from({ length: count }, (_, index) => points[index]), format }
   }
   const isFrom1904 = isOn(descend(part, 'date1904'))
-  const nameOf = (point: string, format: string): string => {
-    const figure = format === '@' || !point ? Number.NaN : Number(point)
-    if (Number.isNaN(figure)) return point
-    return formatNumber(format, isFrom1904 && writesDays(format) ? figure + DAYS_BEFORE_1904 : figure)
-  }
-  const figures = (data?: Data): Figure[] =>
-    data?.points.map((point) => (point === undefined || Number.isNaN(Number(point)) ? undefined : Number(point))) ?? []
 
   const accent = (index: number): string => {
     const round = Math.floor(index / ACCENTS.length)
@@ -190,8 +192,7 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
       const values = readData(descend(one, 'val') ?? descend(one, 'yVal'))
       const names = readData(descend(one, 'cat'))
       const index = Number(valueOf(one, 'idx')) || 0
-      if (names && names.points.length > categories.length)
-        categories = names.points.map((point) => (point === undefined ? '' : nameOf(point, names.format)))
+      if (names && names.points.length > categories.length) categories = namesOf(names, isFrom1904)
       count++
       const labels = descend(one, 'dLbls') ?? descend(layer, 'dLbls')
       const shows = (what: string): boolean => isOn(descend(labels, what)) && !isOn(descend(labels, 'delete'))
@@ -199,8 +200,8 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
       const byPoint = isRound && variesColors ? (values?.points.map((_, at) => [at, accent(at)]) ?? []) : []
       return {
         name: readData(descend(one, 'tx'))?.points.join(' ') || descend(one, 'tx', 'v')?.text || `系列${count}`,
-        values: figures(values),
-        across: kind === 'scatter' ? figures(readData(descend(one, 'xVal'))) : undefined,
+        values: figuresOf(values),
+        across: kind === 'scatter' ? figuresOf(readData(descend(one, 'xVal'))) : undefined,
         color: colorOf(one, kind) ?? accent(index),
         pointColors: Object.fromEntries([...byPoint, ...points.filter(([, color]) => color)]) as Record<number, string>,
         hasLine:

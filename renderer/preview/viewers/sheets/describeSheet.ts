@@ -2,6 +2,7 @@ import type { CellObject, ColInfo, WorkSheet } from '@e965/xlsx'
 import type { CellLook } from './cellLooks'
 import { rowsOf, textOf } from './cells'
 import { ROW_HEIGHT, SCALE } from './layout'
+import type { SheetDrawing } from './readDrawings'
 import type { SheetInfo } from './workbook'
 import type { SheetParts } from './workbookParts'
 
@@ -23,7 +24,8 @@ interface Facts {
 
 /** Measures a sheet. */
 export function describeSheet({ name, sheet, parts, looks, mostRows }: Facts): SheetInfo {
-  const { drawings = [], cellLooks = [], hasGrid = true } = parts ?? {}
+  const { cellLooks = [], hasGrid = true } = parts ?? {}
+  const drawings = drawingsOf(parts)
   const rows = rowsOf(sheet)
   const merges = (sheet['!merges'] ?? []).map(({ s, e }) => ({ top: s.r, left: s.c, bottom: e.r, right: e.c }))
   const most = (counts: number[]): number => counts.reduce((one, other) => Math.max(one, other), 0)
@@ -71,6 +73,16 @@ export function describeSheet({ name, sheet, parts, looks, mostRows }: Facts): S
     drawings,
     hasGrid,
     isChart: sheet['!type'] === 'chart',
+  }
+}
+
+/** Without them a table can still be read. */
+function drawingsOf(parts?: SheetParts): SheetDrawing[] {
+  try {
+    return parts?.readDrawings() ?? []
+  } catch (error) {
+    console.warn('The charts and pictures of a sheet could not be read:', error)
+    return []
   }
 }
 

@@ -99,7 +99,7 @@ export async function readWorkbook(data: Uint8Array, extension: string, worksOut
   }
 }
 
-/** Without its letters, charts and pictures a table can still be read. */
+/** Without its letters a table can still be read. */
 function readPartsOf(book: WorkBook, isPacked: boolean): WorkbookParts {
   try {
     return (isPacked ? readParts : readOldParts)(book, MOST_ROWS)

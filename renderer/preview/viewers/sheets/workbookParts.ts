@@ -1,6 +1,6 @@
 /** What the reader of tables leaves out stands in the XML of newer workbooks. */
 import type { WorkBook, WorkSheet } from '@e965/xlsx'
-import type { ReadCells } from '../charts/readChart'
+import type { ChartData } from '../charts/readChart'
 import { readTheme } from '../office/colors'
 import { type ReadPart, readXmlPart, relatedPath, relationsOf } from '../office/parts'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
@@ -11,12 +11,11 @@ import { readPlace } from './layout'
 import { readDrawings, type SheetDrawing } from './readDrawings'
 import type { SheetArea } from './workbook'
 
-type Cells = ReturnType<ReadCells>
-
 export interface SheetParts {
   /** The look of each cell, row by row. */
   cellLooks: number[][]
-  drawings: SheetDrawing[]
+  /** Charts write the cells of any sheet as these are written: it is called when all formats are known. */
+  readDrawings: () => SheetDrawing[]
   hasGrid: boolean
 }
 
@@ -47,7 +46,10 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
     const text = new TextDecoder().decode(read(path))
     return {
       cellLooks: readCellLooks(text, mostRows),
-      drawings: [...readDrawings(read, path, theme, (formula) => readCells(book, formula)), ...picturesIn(name)],
+      readDrawings: () => [
+        ...readDrawings(read, path, theme, (formula) => readCells(book, formula)),
+        ...picturesIn(name),
+      ],
       hasGrid: !/<(?:\w+:)?sheetView\s[^>]*showGridLines="(?:0|false)"/.test(text.slice(0, 5000)),
     }
   }
@@ -61,18 +63,19 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
 }
 
 /** @param formula like "'Half a year'!$B$2:$B$7" */
-function readCells(book: WorkBook, formula: string): Cells {
+function readCells(book: WorkBook, formula: string): ChartData {
   const { sheet = '', area } = readPlace(formula)
-  return area ? readArea(book.Sheets[sheet], area) : []
+  return area ? readArea(book.Sheets[sheet], area) : { points: [] }
 }
 
 /** Row by row. */
-export const readArea = (sheet: WorkSheet | undefined, { top, bottom, left, right }: SheetArea): Cells =>
-  rowsOf(sheet)
+export function readArea(sheet: WorkSheet | undefined, { top, bottom, left, right }: SheetArea): ChartData {
+  const cells = rowsOf(sheet)
     .slice(top, bottom + 1)
-    .flatMap((row) =>
-      Array.from({ length: right - left + 1 }, (_, index) => {
-        const cell = row?.[left + index]
-        return cell?.t === 'n' ? Number(cell.v) : cell && textOf(cell)
-      }),
-    )
+    .flatMap((row) => Array.from({ length: right - left + 1 }, (_, index) => row?.[left + index]))
+  const first = cells.find((cell) => cell && cell.t !== 'z')
+  return {
+    points: cells.map((cell) => cell && (cell.t === 'n' ? String(cell.v) : textOf(cell) || undefined)),
+    format: first && (first.t === 'n' ? String(first.z ?? 'General') : '@'),
+  }
+}

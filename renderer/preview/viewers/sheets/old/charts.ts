@@ -1,4 +1,12 @@
-import type { Chart, ChartAxis, ChartKind, ChartLayer, ReadCells } from '../../charts/readChart'
+import {
+  type Chart,
+  type ChartAxis,
+  type ChartData,
+  type ChartKind,
+  type ChartLayer,
+  figuresOf,
+  namesOf,
+} from '../../charts/readChart'
 import { type OldRecord, readShortText, RECORD } from './records'
 
 const SERIES = 0x1003
@@ -23,14 +31,15 @@ const [NAME, VALUES, CATEGORIES] = [0, 1, 2]
 export function readOldCharts(
   records: readonly OldRecord[],
   accents: readonly string[],
-  cellsAt: (reference: DataView) => ReturnType<ReadCells>,
+  cellsAt: (reference: DataView) => ChartData,
+  isFrom1904: boolean,
 ): Chart[] {
   const charts: Chart[] = []
   for (let index = 1; index < records.length; index++) {
     const { id, data } = records[index]!
     if (id !== RECORD.begin || data.getUint16(2, true) !== CHART) continue
     const end = records.findIndex((one, at) => at > index && one.id === RECORD.end)
-    charts.push(readChart(records.slice(index + 1, end), accents, cellsAt))
+    charts.push(readChart(records.slice(index + 1, end), accents, cellsAt, isFrom1904))
   }
   return charts
 }
@@ -40,53 +49,55 @@ const axis: ChartAxis = { title: '', format: 'General', isHidden: false, hasLine
 function readChart(
   records: readonly OldRecord[],
   accents: readonly string[],
-  cellsAt: (reference: DataView) => ReturnType<ReadCells>,
+  cellsAt: (reference: DataView) => ChartData,
+  isFrom1904: boolean,
 ): Chart {
-  const series: { name: string; values: ReturnType<ReadCells>; categories: ReturnType<ReadCells> }[] = []
+  const series: { name: string; values: ChartData; categories: ChartData }[] = []
   const titles: Record<number, string> = {}
   let layer: Pick<ChartLayer, 'kind' | 'stacking'> = { kind: 'column' }
   let text = ''
   for (const { id, data } of records) {
     const current = series.at(-1)
-    if (id === SERIES) series.push({ name: '', values: [], categories: [] })
+    if (id === SERIES) series.push({ name: '', values: { points: [] }, categories: { points: [] } })
     else if (id === LINK && current && data.getUint8(1) === 2) {
       const cells = cellsAt(new DataView(data.buffer, data.byteOffset + 8, data.byteLength - 8))
       const use = data.getUint8(0)
-      if (use === NAME && !current.name) current.name = cells.join(' ')
+      if (use === NAME && !current.name) current.name = cells.points.join(' ')
       // links of other parts come later, and have no cells
-      if (use === VALUES && current.values.length === 0) current.values = cells
-      if (use === CATEGORIES && current.categories.length === 0) current.categories = cells
+      if (use === VALUES && current.values.points.length === 0) current.values = cells
+      if (use === CATEGORIES && current.categories.points.length === 0) current.categories = cells
     } else if (id === TEXT) text = readShortText(data, 2)
     else if (id === TITLE_OF) {
       titles[data.getUint16(0, true)] ??= text
       text = ''
     } else if (id in KINDS) layer = readKind(id, data)
   }
-  const shown = series.filter(({ values }) => values.length > 0)
+  const shown = series.filter(({ values }) => values.points.length > 0)
   const isScatter = layer.kind === 'scatter'
   const isPie = layer.kind === 'pie' || layer.kind === 'doughnut'
-  const figure = (cell: string | number | undefined): number | undefined =>
-    cell === undefined || Number.isNaN(Number(cell)) ? undefined : Number(cell)
-  const longest = Math.max(0, ...shown.map(({ values }) => values.length))
-  const named = shown.find(({ categories }) => categories.length > 0)?.categories ?? []
+  const longest = Math.max(0, ...shown.map(({ values }) => values.points.length))
+  const named = shown.find(({ categories }) => categories.points.length > 0)
+  const names = named ? namesOf(named.categories, isFrom1904) : []
   const [, , down = '', across = ''] = [0, 1, 2, 3].map((one) => titles[one])
   return {
     title: titles[1] ?? '',
-    categories: Array.from({ length: longest }, (_, index) => String(named[index] ?? index + 1)),
+    categories: Array.from({ length: longest }, (_, index) => names[index] ?? String(index + 1)),
     layers: [
       {
         ...layer,
         isSecond: false,
         series: shown.map(({ name, values, categories }, index) => ({
           name: name || `系列${index + 1}`,
-          values: values.map(figure),
-          across: isScatter ? categories.map(figure) : undefined,
+          values: figuresOf(values),
+          across: isScatter ? figuresOf(categories) : undefined,
           color: accents[index % accents.length]!,
-          pointColors: isPie ? Object.fromEntries(values.map((_, at) => [at, accents[at % accents.length]!])) : {},
+          pointColors: isPie
+            ? Object.fromEntries(values.points.map((_, at) => [at, accents[at % accents.length]!]))
+            : {},
           hasLine: !isScatter,
           hasDots: isScatter,
           isSmooth: false,
-          format: 'General',
+          format: values.format ?? 'General',
         })),
       },
     ],

@@ -1,6 +1,8 @@
 /** What the reader of tables leaves out of workbooks of the older kind. */
 import type { WorkBook } from '@e965/xlsx'
 import { ACCENTS, readTheme } from '../../office/colors'
+import type { ChartData } from '../../charts/readChart'
+import { isFrom1904 } from '../cells'
 import { readArea, type WorkbookParts } from '../workbookParts'
 import { readOldCharts } from './charts'
 import { readOldDrawings, readOldPictures } from './drawings'
@@ -20,10 +22,10 @@ export function readOldParts(book: WorkBook, mostRows: number): WorkbookParts {
   const places = records.find(({ id }) => id === RECORD.externSheet)?.data
 
   /** What stands in the cells to which a chart refers. */
-  const cellsAt = (reference: DataView) => {
+  const cellsAt = (reference: DataView): ChartData => {
     // the same reference is written in three ways
     const kind = reference.byteLength > 6 ? reference.getUint8(0) & 0x1f : 0
-    if (!places || (kind !== ONE_CELL && kind !== AREA)) return []
+    if (!places || (kind !== ONE_CELL && kind !== AREA)) return { points: [] }
     const sheet = places.getUint16(2 + reference.getUint16(1, true) * 6 + 2, true)
     const at = (offset: number): number => reference.getUint16(offset, true) & 0x3fff
     const [top, bottom, left, right] = kind === AREA ? [at(3), at(5), at(7), at(9)] : [at(3), at(3), at(5), at(5)]
@@ -43,7 +45,8 @@ export function readOldParts(book: WorkBook, mostRows: number): WorkbookParts {
           book.SheetNames[index] ?? '',
           {
             cellLooks: readOldCellLooks(inside, mostRows),
-            drawings: readOldDrawings(inside, pictures, readOldCharts(inside, accents, cellsAt)),
+            readDrawings: () =>
+              readOldDrawings(inside, pictures, readOldCharts(inside, accents, cellsAt, isFrom1904(book))),
             hasGrid: !view || (view.getUint16(0, true) & HAS_GRID) > 0,
           },
         ]
