@@ -103,15 +103,15 @@ export async function measureFiles() {
   writeFileSync(join(folder, 'heavy.pptx'), await writeSlides())
   writeFileSync(join(folder, 'formulas.md'), writeFormulas())
   writeFileSync(join(folder, 'register.pdf'), writePdf(5000))
-  const built = join(folder, 'page')
+  // beside the files: from a file, the page program loads only those
   await build({
     root: 'bench/files',
     base: './',
     logLevel: 'warn',
     plugins: [react()],
     build: {
-      outDir: built,
-      emptyOutDir: true,
+      outDir: folder,
+      emptyOutDir: false,
       target: 'chrome140',
       modulePreload: { polyfill: false },
       chunkSizeWarningLimit: 2000,
@@ -123,7 +123,7 @@ export async function measureFiles() {
   })
   const page = await browser.newPage()
   page.on('pageerror', (error) => console.error(error))
-  const address = pathToFileURL(join(built, 'index.html')).href
+  const address = pathToFileURL(join(folder, 'index.html')).href
   await page.goto(address)
   const loaded = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
   const early = loaded.filter((name) => /View-|worker/.test(name))
