@@ -5,6 +5,8 @@ import { openFolder } from './keeping/folder'
 import { createService } from './server'
 
 const DEFAULT_PORT = 8787
+/** Milliseconds after which a second start of the application has ended. */
+const SECOND_START = 10_000
 
 const { values } = parseArgs({ options: { port: { type: 'string', short: 'p' }, folder: { type: 'string' } } })
 const port = Number(values.port ?? DEFAULT_PORT)
@@ -47,19 +49,22 @@ function takeCalls(): void {
 
 function begin(server: Server): void {
   const { port } = server.address() as AddressInfo
-  const isFirst = !values.folder || remember(values.folder, port)
+  const isInUse = Boolean(values.folder) && !remember(values.folder!, port)
+  const tell = (): void => {
+    if (isInUse) console.error(`Another service uses ${values.folder}: this one forgets everything at its end.`)
+    console.log(`Local service: http://127.0.0.1:${port}`)
+  }
   // a second start of the application has another one's data, and ends at once
-  if (isFirst || !process.send) console.log(`Local service: http://127.0.0.1:${port}`)
+  if (isInUse && process.send) setTimeout(tell, SECOND_START).unref()
+  else tell()
 }
 
+/** False: another service uses the folder. */
 function remember(folder: string, port: number): boolean {
   try {
-    if (openFolder(folder, port)) {
-      stopUnfinished()
-      return true
-    }
-    if (!process.send) console.error(`Another service uses ${folder}: this one forgets everything at its end.`)
-    return false
+    const isOurs = openFolder(folder, port)
+    if (isOurs) stopUnfinished()
+    return isOurs
   } catch (error) {
     console.error(`The local service will forget everything at its end: ${String(error)}`)
     return true

@@ -1,8 +1,14 @@
-import { linkSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { linkSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { uptime } from 'node:os'
 import { beginOf, isRunning } from '../../scripts/isRunning.mjs'
 
-/** Takes a file that names its owner's process, unless that still runs. */
-export const takeLock = (file: string): boolean => create(file) || replaceDeadOwner(file)
+const SECOND = 1_000
+
+/**
+ * Takes a file that names its owner's process, unless that still runs.
+ * @param hasEnded the caller knows that it doesn't
+ */
+export const takeLock = (file: string, hasEnded = false): boolean => create(file) || replaceDeadOwner(file, hasEnded)
 
 export const releaseLock = (file: string): void => rmSync(file, { force: true })
 
@@ -21,12 +27,19 @@ function create(file: string): boolean {
   }
 }
 
-function replaceDeadOwner(file: string): boolean {
+function replaceDeadOwner(file: string, hasEnded: boolean): boolean {
   const owner = readFileSync(file, 'utf8')
-  const processId = Number.parseInt(owner)
-  if (isRunning(processId) && identityOf(processId) === owner) return false
+  if (!hasEnded && isOwnerAlive(owner, file)) return false
   rmSync(file, { force: true })
   return create(file)
+}
+
+function isOwnerAlive(owner: string, file: string): boolean {
+  const processId = Number.parseInt(owner)
+  if (!isRunning(processId) || identityOf(processId) !== owner) return false
+  // where the number alone names it, another program may have it since the computer was started again
+  const hasBegin = owner.includes(' ')
+  return hasBegin || statSync(file).mtimeMs > Date.now() - uptime() * SECOND
 }
 
 /** After a hard end the number may belong to somebody else, who began at another time. */

@@ -61,15 +61,23 @@ export function openSession(name: string): LoginSession {
   return { ssoSessionId, account_id: accountNamed(name).id }
 }
 
+/** Any site may say that a session has ended: only one that can have been open is remembered. */
 export function endSession(session: string) {
-  endedSessions.set(session, true)
+  const name = accountNameOf(session)
+  if (name && accounts.has(name)) endedSessions.set(session, true)
 }
 
 /** The account behind a session, whatever state it is in. */
 export function ownerOfSession(session: string): Account | undefined {
-  const [name = '', key] = session.split('.')
-  const accountName = Buffer.from(name, 'base64url').toString()
-  return key && !endedSessions.has(session) && isAccountName(accountName) ? accountNamed(accountName) : undefined
+  const name = accountNameOf(session)
+  return name && !endedSessions.has(session) ? accountNamed(name) : undefined
+}
+
+/** Undefined unless `openSession` may have given it. */
+function accountNameOf(session: string): string | undefined {
+  const [, owner = ''] = /^([\w-]{1,400})\.[\w-]{12}$/.exec(session) ?? []
+  const name = Buffer.from(owner, 'base64url').toString()
+  return isAccountName(name) && Buffer.from(name).toString('base64url') === owner ? name : undefined
 }
 
 /** Refuses a deleted or suspended account with the code that the whole application answers to. */

@@ -2,7 +2,7 @@
  * The folder in which the service keeps what it remembers: all maps in one file, since they share objects, and each
  * stored file as a file. Without a folder everything ends with the process.
  */
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, lstatSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { deserialize, serialize } from 'node:v8'
 import { releaseLock, takeLock } from '../../desktop/app/ownerLock'
@@ -16,7 +16,7 @@ const FORMAT = 1
 const PAUSE = 1_000
 /** The largest part of its time that the service spends on writing: who has thousands of conversations waits longer. */
 const SHARE = 0.05
-/** How long the service before may take to write its last word, in milliseconds. */
+/** How long the service before may take to write its last word, and others to let go of a file, in milliseconds. */
 const PATIENCE = 2_000
 const INTERVAL = 50
 
@@ -39,16 +39,27 @@ export const keptFile = (name: string): string | undefined =>
   // the beginning keeps names like ".." harmless
   folder && join(folder, 'files', `file-${encodeURIComponent(name)}`)
 
-/** Reads what an earlier service has left. Answers false when another one uses the folder, which stays untouched then. */
+/**
+ * Reads what an earlier service has left. Answers false when another one uses the folder, which stays untouched then.
+ * Throws when it can't be read: the next start may find all of it, so this service keeps nothing.
+ */
 export function openFolder(path: string, servicePort: number): boolean {
   mkdirSync(join(path, 'files'), { recursive: true, mode: 0o700 })
   const lock = join(path, 'owner.lock')
-  if (!waitForLock(lock)) return false
-  folder = path
+  const portFile = join(path, 'port')
+  // its owner would still hold the port that stands there
+  const isFree = existsSync(portFile) && Number(readFileSync(portFile, 'utf8')) === servicePort
+  if (!patiently(() => takeLock(lock, isFree))) return false
   port = servicePort
-  read(join(path, 'memory'))
-  // where the next start looks for it
-  writeFileSync(join(path, 'port'), String(port), { mode: 0o600 })
+  try {
+    // where the next start looks for it
+    writeFileSync(portFile, String(port), { mode: 0o600 })
+    read(join(path, 'memory'))
+  } catch (error) {
+    releaseLock(lock)
+    throw error
+  }
+  folder = path
   process.on('exit', () => {
     write()
     releaseLock(lock)
@@ -56,22 +67,34 @@ export function openFolder(path: string, servicePort: number): boolean {
   return true
 }
 
-/** Stands still: whoever calls meanwhile must get its answer from what was kept. */
-function waitForLock(file: string): boolean {
+/** Stands still until it has worked: whoever calls meanwhile must get its answer from what was kept. */
+function patiently(work: () => boolean): boolean {
   const nothing = new Int32Array(new SharedArrayBuffer(4))
-  for (const end = Date.now() + PATIENCE; !takeLock(file); Atomics.wait(nothing, 0, 0, INTERVAL))
+  for (const end = Date.now() + PATIENCE; !work(); Atomics.wait(nothing, 0, 0, INTERVAL))
     if (Date.now() > end) return false
   return true
 }
 
+/** A virus scanner may hold the file for a moment. */
+function readPatiently(file: string): Buffer {
+  let bytes: Buffer | undefined
+  let obstacle: unknown
+  patiently(() => {
+    try {
+      bytes = readFileSync(file)
+      return true
+    } catch (error) {
+      obstacle = error
+      return !['EACCES', 'EBUSY', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '')
+    }
+  })
+  if (!bytes) throw obstacle
+  return bytes
+}
+
 function read(file: string) {
-  let bytes: Buffer
-  try {
-    bytes = readFileSync(file)
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return
-    throw error
-  }
+  if (!lstatSync(file, { throwIfNoEntry: false })) return
+  const bytes = readPatiently(file)
   try {
     const former = deserialize(bytes) as Written
     if (former.format !== FORMAT) throw new Error(`it has the format ${former.format}, not ${FORMAT}`)
@@ -99,7 +122,7 @@ function write() {
     const bytes = serialize({ ...memory(), format: FORMAT, port } satisfies Written)
     if (written?.equals(bytes)) return
     const file = join(folder, 'memory')
-    writeFileSync(`${file}.part`, bytes, { mode: 0o600 })
+    writeFileSync(`${file}.part`, bytes, { mode: 0o600, flush: true })
     replaceFile(`${file}.part`, file)
     written = bytes
     obstacle = ''

@@ -1,9 +1,19 @@
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import {
+  lstatSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
+import { beginOf } from '../../scripts/isRunning.mjs'
 import type { ChatListItem } from '../../shared/service/conversations'
 import type { TaskHistorySnapshot } from '../../shared/service/taskAssistant'
 import { startService, type TestClient } from '../testClient'
@@ -103,4 +113,49 @@ test('what is damaged is put aside, and the service begins anew', async () => {
   expect(await list(await start(folder))).not.toEqual([])
   const [aside = ''] = readdirSync(folder).filter((name) => name.startsWith('memory-'))
   expect(readFileSync(join(folder, aside), 'utf8')).toBe('damaged')
+})
+
+test('what can’t be read stays where it is, and the next service finds it', async () => {
+  const folder = newFolder()
+  const first = await start(folder)
+  const { id } = await create(first)
+  await first.stop()
+  const file = join(folder, 'memory')
+  renameSync(file, `${file}.held`)
+  symlinkSync(file, file) // a file that nobody can open, not even root
+  const second = await start(folder)
+  expect(await list(second)).not.toContain(id)
+  await create(second)
+  // one that keeps what it remembers writes it after a second
+  await new Promise((resolve) => setTimeout(resolve, 1_500))
+  await second.stop()
+  expect(lstatSync(file).isSymbolicLink()).toBe(true)
+  renameSync(`${file}.held`, file)
+  expect(await list(await start(folder))).toContain(id)
+})
+
+test('a service that was killed leaves its folder to the next one, whoever has its process number by then', async () => {
+  const folder = newFolder()
+  const first = await start(folder)
+  const { id } = await create(first)
+  await first.stop()
+  writeFileSync(join(folder, 'owner.lock'), `${process.pid} ${beginOf(process.pid)}`)
+  expect(await list(await start(folder))).toContain(id)
+})
+
+test('any page may say that a session has ended, and only one that can have been open is kept', async () => {
+  const folder = newFolder()
+  const first = await start(folder)
+  const account = Buffer.from('13912345678').toString('base64url')
+  const stranger = Buffer.from('13900000000').toString('base64url')
+  const told = [
+    `${account}.${'k'.repeat(12)}`,
+    `${account}.${'m'.repeat(5000)}`,
+    `${stranger}.${'n'.repeat(12)}`,
+    'other',
+  ]
+  for (const session of told) await first.send(`sso/SSOService/login/do-logout?ssoSessionId=${session}`)
+  await first.stop()
+  const written = readFileSync(join(folder, 'memory'), 'latin1')
+  expect(told.map((session) => written.includes(session))).toEqual([true, false, false, false])
 })
