@@ -2,10 +2,12 @@
  * A user writes with real keys, pastes and inserts at random, while files arrive late and in any order. Whatever happens:
  * 1. Cursor, selection and focus move only by what the user does.
  * 2. Every letter, file and answer stands where it was put.
+ * 3. The next letter goes on with what was written last, in its line, and never with the line behind it.
  *
  * Each of them has a Chinese character of its own. `VITE_WALKS=100` in the environment tries more seeds.
  */
 import type { Editor } from '@tiptap/core'
+import type { ResolvedPos } from '@tiptap/pm/model'
 import { NodeSelection } from '@tiptap/pm/state'
 import { expect, test } from 'vitest'
 import { cdp } from 'vitest/browser'
@@ -53,11 +55,20 @@ interface Sign {
   isOnWay?: boolean
 }
 
+/** What may stand beside the selection within its line: a letter, or nothing. */
+interface Neighbours {
+  before: readonly string[]
+  after: readonly string[]
+}
+const ANYTHING = Object.assign([''], { includes: () => true, concat: () => ANYTHING })
+const NOTHING = ['']
+
 class Walk {
   readonly log: string[] = []
   /** What the document must hold, in its order, and which of it is selected. */
   private signs: Sign[] = []
   private selection = { from: 0, to: 0 }
+  private neighbours: Neighbours = { before: ANYTHING, after: ANYTHING }
   /** What was typed beside the text. */
   private readonly fields = new Map<HTMLElement, string>()
   private focused?: Element | null
@@ -105,6 +116,11 @@ class Walk {
     return this.focused === this.editor.view.dom
   }
 
+  /** Headings stay whole: what is put into one may come behind it. */
+  private get isInHeading(): boolean {
+    return this.editor.isActive('heading')
+  }
+
   private read() {
     const { doc, selection } = this.editor.state
     const found: { sign: string; at: number }[] = []
@@ -115,7 +131,12 @@ class Walk {
       for (const { 0: sign, index } of content.matchAll(HAN)) found.push({ sign, at: text ? at + index : at })
     })
     const before = (place: number): number => found.filter(({ at }) => at < place).length
+    const lettersBeside = ($at: ResolvedPos, start: number, end: number): string[] =>
+      $at.parent.isTextblock ? ($at.parent.textBetween(start, end).match(HAN) ?? []) : []
+    const { $from, $to } = selection
     return {
+      before: lettersBeside($from, 0, $from.parentOffset).at(-1) ?? '',
+      after: lettersBeside($to, $to.parentOffset, $to.parent.content.size)[0] ?? '',
       signs: found.map(({ sign }) => sign),
       from: before(selection.from),
       to: before(selection.to),
@@ -144,27 +165,47 @@ class Walk {
       focus: focused?.ariaLabel,
       fields: [...fields.values()],
     })
+    const { before, after } = this.neighbours
+    if (!before.includes(now.before) || !after.includes(now.after))
+      expect.fail(`In its line the selection stands between "${now.before}" and "${now.after}", not between one of
+${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTML()}`)
+    this.neighbours = { before: [now.before], after: [now.after] }
+  }
+
+  /** Behind so many that are there. */
+  private placeOf(count: number): number {
+    let at = 0
+    for (let rest = count; rest > 0; at++) if (!this.signs[at]!.isOnWay) rest--
+    return at
+  }
+
+  private behindFiles(start: number, end = this.signs.length): number {
+    let at = start
+    while (at < end && this.signs[at]!.isOnWay) at++
+    return at
   }
 
   /** After the user has moved it. */
   private takeSelection(): void {
     const { from, to } = this.read()
-    const placeOf = (count: number): number => {
-      let at = 0
-      for (let rest = count; rest > 0; at++) if (!this.signs[at]!.isOnWay) rest--
-      return at
-    }
-    const end = placeOf(to)
-    let start = from === to ? end : placeOf(from)
-    while (start < end && this.signs[start]!.isOnWay) start++
-    this.selection = { from: start, to: end }
+    let end = this.placeOf(to)
+    // up into the next line: files that come between the two are selected with them
+    if (from < to && this.editor.state.selection.$to.parentOffset === 0) end = this.behindFiles(end)
+    this.selection = { from: from === to ? end : this.behindFiles(this.placeOf(from), end), to: end }
     this.focused = document.activeElement
+    this.neighbours = { before: ANYTHING, after: ANYTHING }
   }
 
   private async goToEnd(): Promise<void> {
     await press('End', CTRL)
     await pause()
     this.selection = { from: this.signs.length, to: this.signs.length }
+    this.neighbours = { before: ANYTHING, after: NOTHING }
+  }
+
+  /** With a picture selected, Enter begins a line beside it. */
+  private async leavePicture(): Promise<void> {
+    if (this.editor.state.selection instanceof NodeSelection) await this.goToEnd()
   }
 
   /** In place of what is selected; files on their way to there still come. */
@@ -172,8 +213,11 @@ class Walk {
     const { from, to } = this.selection
     const kept = this.signs.slice(from, to).filter(({ isOnWay }) => isOnWay)
     this.signs.splice(from, to - from, ...kept, ...signs)
-    const cursor = from + kept.length + signs.length
+    let cursor = from + kept.length + signs.length
+    // what comes to the end of the selected text stands before the next letter, too
+    if (from < to) cursor = this.behindFiles(cursor)
     this.selection = { from: cursor, to: cursor }
+    if (signs.every(({ isOnWay }) => !isOnWay)) this.neighbours.before = [signs.at(-1)?.sign ?? '']
   }
 
   private type(sign: string): Promise<void> {
@@ -194,13 +238,15 @@ class Walk {
   private readonly deeds: Record<string, () => unknown> = {
     type: () => this.type(this.next()),
     'type quickly': async () => {
+      if (this.isInText) await this.leavePicture()
       const keys = [press('Enter')]
       if (this.isInText) this.put()
       else if (this.focused?.ariaLabel === '标题') {
         // into the first text, behind pictures
-        const { start } = this.read()
+        const start = this.behindFiles(this.placeOf(this.read().start))
         this.focused = this.editor.view.dom
         this.selection = { from: start, to: start }
+        this.neighbours = { before: NOTHING, after: ANYTHING }
       }
       for (let left = 3; left > 0; left--) keys.push(this.type(this.next()))
       beBusy(30)
@@ -213,11 +259,12 @@ class Walk {
     'insert an answer': () => {
       const [one, two] = [this.next(), this.next()]
       const { $from, $to } = this.editor.state.selection
-      if (!$from.sameParent($to)) return
+      if (!$from.sameParent($to) || this.isInHeading) return
       const answer = this.pick([`${one}${two}`, `${one}\n\n${two}`, `- ${one}\n- ${two}`, `# ${one}\n\n${two}`])
       this.log.push(JSON.stringify(answer))
       replaceSelection(this.editor, answer)
       this.put({ sign: one }, { sign: two })
+      this.neighbours = { before: answer.startsWith('-') ? [two, ''] : [two], after: this.neighbours.after.concat('') }
     },
   }
 
@@ -245,6 +292,16 @@ class Walk {
       if (from === to && this.signs[from]?.isOnWay) await this.goToEnd()
     },
     'go to the end': () => this.goToEnd(),
+    'begin a line': async () => {
+      await this.leavePicture()
+      this.put()
+      await press('Enter')
+    },
+    'paste a heading and a paragraph': () => {
+      const [one, two] = [this.next(), this.next()]
+      this.put({ sign: one }, { sign: two })
+      this.paste(`<h2>${one}</h2><p>${two}</p>`)
+    },
     'compose a word': async () => {
       // it comes beside a picture that is selected
       if (this.editor.state.selection instanceof NodeSelection) return
@@ -256,14 +313,17 @@ class Walk {
       await pause(60) // until the editor has read it
     },
     'paste a file': () => {
+      if (this.isInHeading) return
       const sign = this.next()
       const name = this.pick([`${sign}.png`, `${sign}.txt`])
       this.put({ sign, isOnWay: true })
       this.paste('', new File(['a'], name, { type: name.endsWith('png') ? 'image/png' : 'text/plain' }))
     },
     'paste a picture of the web': () => {
+      if (this.isInHeading) return
       const sign = this.next()
       this.put({ sign })
+      this.neighbours.before = NOTHING
       this.paste(`<img src="http://localhost:1/${sign}.png" alt="${sign}">`)
     },
   }
@@ -278,8 +338,18 @@ class Walk {
     const isStored = this.below(4) > 0
     this.log.push(`${upload.name} ${isStored ? 'arrives' : 'fails'}`)
     upload.end(isStored)
-    if (isStored) for (const one of this.signs) if (upload.name.startsWith(one.sign)) one.isOnWay = false
+    if (isStored) this.letArrive(this.signs.findIndex(({ sign }) => upload.name.startsWith(sign)))
     await pause()
+  }
+
+  /** Beside the selection, it ends the line there. */
+  private letArrive(index: number): void {
+    const { signs, selection, neighbours } = this
+    const isBeside = (from: number, to: number): boolean =>
+      from <= to && signs.slice(from, to).every(({ isOnWay }) => isOnWay)
+    signs[index]!.isOnWay = false
+    if (isBeside(index + 1, selection.from)) neighbours.before = NOTHING
+    if (isBeside(selection.to, index)) neighbours.after = NOTHING
   }
 
   async step(): Promise<void> {

@@ -119,6 +119,18 @@ test('what is inserted twice stands there twice', () => {
   }
 })
 
+test.each([
+  ['the cursor, by a heading and a paragraph', '«»', '# 甲\n\n乙', '<h1>甲</h1><p>乙字</p>'],
+  ['the cursor, by code', '«»', '甲\n\n```\n乙\n```', `<p>甲</p>${code('乙')}<p>字</p>`],
+  ['a paragraph, by a list', '«中»', '- 甲\n- 乙', list('甲', '乙字')],
+  ['a paragraph, by code', '«中»', '```\n甲\n```', `${code('甲')}<p>字</p>`],
+])('the next letter does not begin the paragraph that follows: %s', (_what, middle, markdown, after) => {
+  show(`<p>前</p><p>${middle}</p><p>后</p>`)
+  replaceSelection(editor, markdown)
+  editor.commands.insertContent('字')
+  expect(html()).toBe(`<p>前</p>${after}<p>后</p>`)
+})
+
 test('a remembered passage moves along; a second text takes the place of the first', () => {
   show('<p>前«一»后</p>')
   const passage = rememberSelection(editor)!

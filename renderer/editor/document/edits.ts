@@ -8,6 +8,7 @@ import { NodeSelection } from '@tiptap/pm/state'
 import { putCursor } from './cursor'
 import { Passage } from './passage/Passage'
 import { type Place, placesIn, rangeOf } from './passage/places'
+import { makeLine } from './passage/putApart'
 import { putText } from './passage/putText'
 import { markdownBlocks } from './writing/readBlocks'
 
@@ -27,9 +28,10 @@ export function replaceSelection(editor: Editor, markdown: string): boolean {
   // a picture makes way only when it is selected by itself
   if (selection instanceof NodeSelection) tr.delete(selection.from, selection.to)
   const range = { from: selection.from, to: tr.mapping.map(selection.to) }
-  const written = putText(tr, range, markdown, selection.empty)
+  const { to } = putText(tr, range, markdown, selection.empty)
+  makeLine(tr, to, selection.to)
   editor.view.dispatch(closeHistory(tr))
-  putCursor(editor, written.to)
+  putCursor(editor, to)
   return true
 }
 
@@ -37,9 +39,10 @@ export function replaceSelection(editor: Editor, markdown: string): boolean {
 export function pasteMarkdown(editor: Editor, markdown: string): boolean {
   const { tr } = editor.state
   const { from } = tr.deleteSelection().selection
-  const written = putText(tr, { from, to: from }, markdown, true)
+  const { to } = putText(tr, { from, to: from }, markdown, true)
+  makeLine(tr, to, editor.state.selection.to)
   editor.view.dispatch(tr.scrollIntoView())
-  return putCursor(editor, written.to)
+  return putCursor(editor, to)
 }
 
 /** Behind the selection, which stays in the document. */

@@ -134,6 +134,23 @@ test.each([
   expect(editor.getText()).toMatch(after)
 })
 
+test.each([
+  ['a heading and a paragraph', '<h2>一</h2><p>二</p>', '<h2>一</h2><p>二x</p>'],
+  ['words and a picture', `<p>一</p>${PICTURE}`, '<p>一</p><img><p>x</p>'],
+  ['words and a line', '<p>一</p><hr>', '<p>一</p><hr><p>x</p>'],
+  ['code', '<pre><code>一</code></pre>', '<pre><code>一</code></pre><p>x</p>'],
+])(
+  'behind %s, pasted between two paragraphs, the next letter stands in a line of its own',
+  async (_what, html, after) => {
+    editor.commands.setContent('<p>前</p><p></p><p>后</p>')
+    focusOn(editor)
+    editor.commands.setTextSelection(4)
+    paste(html)
+    await userEvent.keyboard('x')
+    expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toBe(`<p>前</p>${after}<p>后</p>`)
+  },
+)
+
 test('a foreign picture waits for a press, also when it was cut and pasted', async () => {
   const address = foreign()
   await open(`<p>前</p><img src="${address}" alt="图"><p>后</p>`)

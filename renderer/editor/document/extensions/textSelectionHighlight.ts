@@ -7,6 +7,8 @@ declare module '@tiptap/core' {
     textSelectionHighlight: {
       /** Marks the selected text, so that it is seen while the focus is elsewhere. */
       setTextSelectionHighlight: () => ReturnType
+      /** Whatever was done with the text is over: the mark shows what is selected, and goes with the selection. */
+      releaseTextSelectionHighlight: () => ReturnType
       clearTextSelectionHighlight: () => ReturnType
     }
   }
@@ -15,6 +17,7 @@ declare module '@tiptap/core' {
 interface Range {
   from: number
   to: number
+  isReleased?: boolean
 }
 const key = new PluginKey<Range | null>('textSelectionHighlight')
 
@@ -33,6 +36,12 @@ export const textSelectionHighlight = Extension.create<{ className: string }>({
         }
         return true
       },
+    releaseTextSelectionHighlight:
+      () =>
+      ({ tr }) => {
+        tr.setMeta(key, 'release')
+        return true
+      },
     clearTextSelectionHighlight:
       () =>
       ({ tr }) => {
@@ -48,16 +57,17 @@ export const textSelectionHighlight = Extension.create<{ className: string }>({
         state: {
           init: () => null,
           apply(transaction, range) {
-            const change = transaction.getMeta(key) as Range | 'clear' | undefined
-            if (change) return change === 'clear' ? null : change
+            const change = transaction.getMeta(key) as Range | 'release' | 'clear' | undefined
+            if (change && change !== 'release') return change === 'clear' ? null : change
             if (!range) return null
             const { selection, mapping } = transaction
+            const isReleased = range.isReleased || change === 'release'
             // typing at its edges doesn't make it longer
-            const moved = { from: mapping.map(range.from, 1), to: mapping.map(range.to, -1) }
+            const moved = { from: mapping.map(range.from, 1), to: mapping.map(range.to, -1), isReleased }
             const isElsewhere =
-              transaction.selectionSet &&
+              (transaction.selectionSet || isReleased) &&
               selection instanceof TextSelection &&
-              !selection.empty &&
+              (!selection.empty || isReleased) &&
               (selection.from !== moved.from || selection.to !== moved.to)
             return isElsewhere || moved.from >= moved.to ? null : moved
           },

@@ -1,12 +1,11 @@
 import { type Editor, Extension } from '@tiptap/core'
-import type { Slice } from '@tiptap/pm/model'
+import { type Node, Slice } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
 import { changeQuietly, putCursor } from '../cursor'
-import { isImage } from '../extensions/imageContext'
 import { isPictureAddress } from '../formats/addresses'
 import { contextOf } from '../instanceContext'
-import { putApart } from '../passage/putApart'
+import { makeLine, putApart } from '../passage/putApart'
 import { addressOf, DocumentUploads } from './DocumentUploads'
 
 declare module '@tiptap/core' {
@@ -60,24 +59,42 @@ function pasteFiles(editor: Editor, files: readonly File[], html: string): boole
     return false
   }
   if (hasText) editor.view.pasteHTML(html)
-  const { selection } = editor.state
-  if (uploadsOf(editor).add(files, selection.from)) editor.view.dispatch(editor.state.tr.deleteSelection())
-  return true
+  const { selection, tr } = editor.state
+  if (!uploadsOf(editor).add(files, selection.from) || selection.empty) return true
+  const at = tr.deleteSelection().mapping.map(selection.from)
+  makeLine(tr, at, selection.to)
+  editor.view.dispatch(tr)
+  return putCursor(editor, at)
 }
 
-/** Whoever has pasted a picture or a table writes on behind it. In a table, another one fills its cells. */
+/**
+ * Whoever has pasted a picture, a table or code writes on behind it, in a line that doesn't become part of it. In a table,
+ * another one fills its cells.
+ */
 function pasteApart(editor: Editor, slice: Slice): boolean {
   const { selection, tr } = editor.state
+  const { $from, ranges } = selection
   const blocks = slice.content.content
-  const apart = blocks.filter((node) => (node.type.name === 'table' ? !editor.isActive('table') : isImage(node)))
-  if (apart.length === 0 || selection.ranges.length > 1) return false
-  const isAlone = blocks.every((node) => apart.includes(node) || (node.isTextblock && node.content.size === 0))
-  if (!isAlone && !blocks.some((node) => isImage(node))) return false
-  if (!isAlone) tr.replaceSelection(slice)
-  const { to } = isAlone ? putApart(tr.deleteSelection(), tr.selection.from, apart, true) : tr.selection
+  const apart = blocks.filter(isApart)
+  const isAlone = blocks.every((node) => isApart(node) || (node.isTextblock && node.content.size === 0))
+  if (apart.length === 0 || ranges.length > 1) return false
+  if (blocks.some(({ type }) => type.name === 'table') && editor.isActive('table')) return false
+  // a word of code joins the sentence
+  if (blocks.length === 1 && blocks[0]!.type.spec.code && $from.parentOffset > 0) return false
+  if (!isAlone && (!isApart(blocks.at(-1)!) || $from.parent.type.spec.code)) return false
+  let { to } = selection
+  if (isAlone) to = putApart(tr.deleteSelection(), tr.selection.from, apart, true).to
+  else {
+    tr.replaceSelection(new Slice(slice.content, slice.openStart, 0))
+    tr.mapping.maps.at(-1)?.forEach((_from, _to, _start, end) => (to = end))
+  }
+  makeLine(tr, to, selection.to)
   editor.view.dispatch(tr.scrollIntoView().setMeta('uiEvent', 'paste')) // addresses in it become links
   return putCursor(editor, to)
 }
+
+const isApart = ({ type, isBlock, isLeaf }: Node): boolean =>
+  isBlock && (isLeaf || type.name === 'table' || type.spec.code === true)
 
 /**
  * A copied picture comes with its page's address, which may not last: it is stored, and its address changes.

@@ -13,6 +13,17 @@ export function putApart(tr: Transform, at: number, blocks: readonly Node[], isC
   return { from, to: from + blocks.reduce((size, { nodeSize }) => size + nodeSize, 0) }
 }
 
+/**
+ * Behind a picture, a table or code one writes on in a line of its own, not in the paragraph that follows.
+ * @param cursor where it stood before all changes: the rest of its own line is as good
+ */
+export function makeLine(tr: Transform, at: number, cursor: number): void {
+  const { parent, nodeAfter } = tr.doc.resolve(at)
+  const isThere = nodeAfter?.type.name === 'paragraph' && nodeAfter.content.size === 0
+  if (!parent.isTextblock && !isThere && tr.mapping.map(cursor) !== at + 1)
+    tr.insert(at, tr.doc.type.schema.nodes.paragraph!.create())
+}
+
 /** The start of a paragraph is the place before it, where that can hold such a block. */
 export function placeBefore(doc: Node, at: number, type: NodeType): number {
   const $at = doc.resolve(at)

@@ -22,6 +22,8 @@ export function putText(tr: Transform, range: Range, markdown: string, isOwn = f
   const { from, to } = rangeOf(places)
   const $from = tr.doc.resolve(from)
   const { schema } = tr.doc.type
+  /** Where the new text ends, if it wasn't put into code. */
+  let end: number | undefined
 
   if ($from.parent.type.spec.code) {
     const code = (FENCED.exec(markdown.trim())?.[2] ?? markdown).trim()
@@ -31,13 +33,25 @@ export function putText(tr: Transform, range: Range, markdown: string, isOwn = f
     const lines = $from.parent.isTextblock ? linesOf(blocks) : null
     // within one paragraph, the answer's own breaks and paragraphs hold
     const isInParagraph = $from.sameParent(tr.doc.resolve(to)) && !isInHeading(tr.doc, from)
-    if (lines && (lines.length === 1 || !isInParagraph)) putLines(tr, places, lines)
+    if (lines && (lines.length === 1 || !isInParagraph)) end = putLines(tr, places, lines)
     else if (standsApart(tr.doc, { from, to }, blocks, isOwn || !lines))
       return putOwn(tr.delete(from, to), from, blocks)
-    else putBlocks(tr, places, blocks)
+    else end = putBlocks(tr, places, blocks)
   }
   const mapping = tr.mapping.slice(before)
-  return { from: mapping.map(from, -1), to: mapping.map(to, 1) }
+  return { from: mapping.map(from, -1), to: end === undefined ? mapping.map(to, 1) : endOfText(tr.doc, end) }
+}
+
+/** Whoever writes on does so in the last line of a text, not in the one that follows, and behind code. */
+function endOfText(doc: Node, at: number): number {
+  const $at = doc.resolve(at)
+  const { parent, parentOffset } = $at
+  if (parent.type.spec.code) return $at.after()
+  if (parent.isTextblock && parentOffset > 0) return at
+  let end = parent.isTextblock ? $at.before() : at
+  let last = doc.resolve(end).nodeBefore
+  for (; last && !last.isTextblock && !last.isAtom && !last.type.spec.isolating; last = last.lastChild) end--
+  return last?.isTextblock && !last.type.spec.code ? end - 1 : at
 }
 
 /** Between the halves of a sentence, or on an empty line that is needed behind a list or a picture. */
@@ -81,8 +95,12 @@ function fits(doc: Node, place: Place, line?: Fragment): line is Fragment {
   return isShort && (!SENTENCE_END.test(text) || SENTENCE_END.test(place.text))
 }
 
-/** Each line into a place of its own, so that paragraphs, headings and items stay what they are. */
-function putLines(tr: Transform, places: readonly Place[], lines: readonly Fragment[]): void {
+/**
+ * Each line into a place of its own, so that paragraphs, headings and items stay what they are. Answers where the last
+ * one ends.
+ */
+function putLines(tr: Transform, places: readonly Place[], lines: readonly Fragment[]): number | undefined {
+  const before = tr.steps.length
   const rest = [...lines]
   const shares = places.map((place, index) => {
     const next = places[index + 1]
@@ -98,6 +116,8 @@ function putLines(tr: Transform, places: readonly Place[], lines: readonly Fragm
     if (own) tr.replaceWith(place.from, place.to, own)
     else remove(tr, place, previous)
   }
+  const last = shares.findLast(({ own, added }) => own || added.length > 0)
+  return last && tr.mapping.slice(before).map(last.place.to)
 }
 
 /** New items behind an item, paragraphs behind anything else. */
@@ -132,8 +152,11 @@ function remove(tr: Transform, place: Place, previous?: Place): void {
   else tr.delete(place.from, place.to)
 }
 
-/** An answer with a structure of its own. Each section gets about as many lines as it had, the last one the rest. */
-function putBlocks(tr: Transform, places: readonly Place[], blocks: readonly Node[]): void {
+/**
+ * An answer with a structure of its own. Each section gets about as many lines as it had, the last one the rest. Answers
+ * where the last block ends.
+ */
+function putBlocks(tr: Transform, places: readonly Place[], blocks: readonly Node[]): number | undefined {
   const rest = [...blocks]
   const sections = Object.values(groupBy(places, ({ section }) => section))
   const shares = sections.map((section) => {
@@ -145,13 +168,17 @@ function putBlocks(tr: Transform, places: readonly Place[], blocks: readonly Nod
     }
     return { section, own }
   })
+  /** Of the step that has written the last block. */
+  let count = 0
   for (const { section, own } of shares.toReversed()) {
     const { from, to } = rangeOf(section)
     const touchesHeading = isInHeading(tr.doc, from) || isInHeading(tr.doc, to)
     if (own.length > 0 && !touchesHeading) tr.replaceRange(from, to, Slice.maxOpen(Fragment.from(own), false))
-    else {
-      if (own.length > 0) insertBlocks(tr, to, own)
-      putLines(tr, section, [])
-    }
+    else if (own.length > 0) insertBlocks(tr, to, own)
+    if (own.length > 0) count ||= tr.steps.length
+    if (own.length === 0 || touchesHeading) putLines(tr, section, [])
   }
+  let end: number | undefined
+  tr.mapping.maps[count - 1]?.forEach((_from, _to, _start, at) => (end = at))
+  return end && tr.mapping.slice(count).map(end)
 }
