@@ -35,7 +35,7 @@ export function ChatInput({ isResume }: { isResume: boolean }) {
     if (!text.trim()) return
     const refusal = draft.send()
     if (refusal) tellRefusal(refusal)
-    else if (editor) clearSelection(editor)
+    else editor?.commands.releaseTextSelectionHighlight()
   }
   const stop = (): void => {
     chat.stop()
