@@ -3,7 +3,7 @@ import type { Ending } from '../Ending'
 import { errorText, RTC_ERROR_CODES, RtcError } from '../errors'
 import type { LogUploader } from '../log/Logger'
 import type { AppConfigAnswer, DispatchAnswer, LogUploadBatch } from '../types/protocol'
-import { signedPairs, type SignFunction } from './signing'
+import { askToSign, signedPairs, type SignFunction } from './signing'
 
 const TIME_LIMIT = 10_000
 
@@ -87,7 +87,7 @@ export class RtcServerApi implements LogUploader {
     const headers: Record<string, string> = { 'Content-Type': 'application/json', appKey: sdkAppId }
     const query = pairs.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`)
     if (onCustomSignParam) {
-      const params = await onCustomSignParam()
+      const params = await askToSign(onCustomSignParam)
       const signed = signedPairs(params, 'getHeader')
       Object.assign(headers, params.getHeader ? Object.fromEntries(signed) : { userId })
       // the application has signed these as they stand

@@ -1,4 +1,4 @@
-import { signedPairs, type SignFunction } from '../server/signing'
+import { askToSign, signedPairs, type SignFunction } from '../server/signing'
 
 export interface AddressOptions {
   roomId: string
@@ -22,7 +22,7 @@ export async function socketAddress(base: string, options: AddressOptions) {
     ...(onCustomSignParam ? [] : [['Authorization', userSig]]),
   ].map(([name, value]) => `${name}=${encodeURIComponent(value!)}`)
   if (onCustomSignParam) {
-    const params = await onCustomSignParam()
+    const params = await askToSign(onCustomSignParam)
     // the application has signed these as they stand
     for (const [name, value] of [...signedPairs(params, 'getHeader'), ...signedPairs(params, 'getQuery')])
       pairs.push(`${name}=${value}`)

@@ -21,7 +21,7 @@ export interface RtcClientConfig {
   mode?: string
   sdkAppId: string
   userSig?: string
-  /** Takes the place of the signature: its pairs go into requests and the socket's address. */
+  /** Takes the place of the signature: its pairs go into requests and the socket's address. It has 10 s to answer. */
   onCustomSignParam?: SignFunction
   extendInfo?: { location?: string; [name: string]: unknown }
   /** False reaches bare hosts without TLS. */
