@@ -77,7 +77,7 @@ export abstract class PeerLink {
     const sdp = preferTransport(answer, iceType)
     if (sdp === undefined) logger.error(`${this.name} answer only one iceType , not support select: ${iceType}`)
     await this.connection?.setRemoteDescription({ type: 'answer', sdp: this.rewriteAnswer(sdp ?? answer) })
-    if (this.connection?.connectionState !== 'connected') this.awaitConnection()
+    if (this.connection && this.connection.connectionState !== 'connected') this.awaitConnection()
   }
 
   private awaitConnection() {

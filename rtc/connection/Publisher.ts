@@ -134,11 +134,13 @@ export class Publisher extends PeerLink {
 
   override async setRemoteDescription(answer: string) {
     await super.setRemoteDescription(answer)
+    // the track may have ended meanwhile
+    if (!this.connection) return
     const { bitrate, maxBitrate, smallStream } = this.options
-    const limit = this.kind === 'video' ? maxBitrate || bitrate.video : bitrate.audio
-    await this.changeEncoding({ maxBitrate: limit * 1000 })
     if (this.kind === 'video' && smallStream)
       this.networkTimer ??= setInterval(() => void this.followNetwork(), SAMPLE_PERIOD)
+    const limit = this.kind === 'video' ? maxBitrate || bitrate.video : bitrate.audio
+    await this.changeEncoding({ maxBitrate: limit * 1000 })
   }
 
   /** Changes the first encoding: the full picture, or the only one; the second is the small picture. */
