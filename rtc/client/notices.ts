@@ -58,10 +58,12 @@ function takeLeave(client: RtcClient, userId: string) {
 const isScreen = ({ audio, video }: MediaInfo) =>
   audio ? audio.source === AudioSource.ScreenShare : video?.source === VideoSource.ScreenShare
 
+const keyOf = (userId: string, info: MediaInfo) => (isScreen(info) ? SHARE_PREFIX + userId : userId)
+
 /** One stream a person and one for their screen: sound and picture may come under one id or under two. */
 function takeStream(client: RtcClient, { userId, streamId, info = {} }: StreamInfo) {
   if (userId === client.userId) return
-  const key = isScreen(info) ? SHARE_PREFIX + userId : userId
+  const key = keyOf(userId, info)
   const known = client.remoteStreams.get(key)
   if (known) {
     takeOffer(client, known, streamId, info)
@@ -111,10 +113,20 @@ const findStream = (client: RtcClient, userId: string, streamId: string) =>
     .map((key) => client.remoteStreams.get(key))
     .find((stream) => stream && KINDS.some((kind) => stream.streamIdOf(kind) === streamId))
 
+/** Others get the last sound and picture of a user who sends several: when that one ends, they go back to another. */
+function goBack(client: RtcClient, stream: RemoteStream, kind: MediaKind): boolean {
+  const other = client.room
+    ?.streamsOf(stream.getUserId())
+    .filter(({ userId, info = {} }) => info[kind] && keyOf(userId, info) === stream.userId)
+    .at(-1)
+  if (other) takeOffer(client, stream, other.streamId, { [kind]: other.info![kind] })
+  return other !== undefined
+}
+
 function takeRemoval(client: RtcClient, { userId, streamId }: NoticeOf<'remove'>) {
   const stream = findStream(client, userId, streamId)
   if (!stream) return
-  const ended = KINDS.filter((kind) => stream.streamIdOf(kind) === streamId)
+  const ended = KINDS.filter((kind) => stream.streamIdOf(kind) === streamId && !goBack(client, stream, kind))
   if (KINDS.every((kind) => ended.includes(kind) || !stream.streamIdOf(kind))) {
     removeStream(client, stream)
     client.updateRemoteMutedState(stream.userId)
@@ -133,6 +145,7 @@ function takeRemoval(client: RtcClient, { userId, streamId }: NoticeOf<'remove'>
     client.emitter.emit(`mute-${kind}`, { userId: stream.userId })
   }
   client.emitter.emit('stream-updated', { stream })
+  subscribeWanted(client, stream)
 }
 
 function removeStream(client: RtcClient, stream: RemoteStream) {

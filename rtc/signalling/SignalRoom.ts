@@ -293,6 +293,11 @@ export class SignalRoom {
     return ['CONNECTED', 'RECOVERY'].includes(this.channel.getWsState().state)
   }
 
+  /** What somebody else sends now, in the order in which it began. */
+  streamsOf(userId: string) {
+    return [...this.records.streams.values()].filter((stream) => stream.userId === userId)
+  }
+
   publishStream(streamId: string, params: PublishParams) {
     const publication = new SignalPublication(this.link, streamId, params, this.callbacks.onMuteLocal)
     this.publications.set(streamId, publication)
