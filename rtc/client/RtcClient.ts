@@ -85,6 +85,8 @@ export class RtcClient {
   readonly mutedStates = new Map<string, RemoteMutedState>()
 
   devices: DeviceEntry[] = []
+  /** How often the list has been read to be compared with the one before. */
+  deviceComparisons = 0
   isEnableSmallStream = false
   smallStreamConfig: SmallStreamConfig = { width: 160, height: 120, bitrate: 100, framerate: 15 }
   volumeTimer?: ReturnType<typeof setInterval>
@@ -110,8 +112,11 @@ export class RtcClient {
   /** What later changes are compared with. Before the page may use any device, browsers hide which there are. */
   async lookForDevices() {
     if (!this.ssl || !navigator.mediaDevices) return
+    const { deviceComparisons } = this
     try {
-      this.devices = await getDevices(this.logger)
+      const devices = await getDevices(this.logger)
+      // a comparison that has begun meanwhile needs the list from before
+      if (this.devices.length === 0 || deviceComparisons === this.deviceComparisons) this.devices = devices
       this.logger.info('mediaDevices', JSON.stringify(this.devices, null, 4))
     } catch (error) {
       this.logger.warn('mediaDevices', errorText(error))

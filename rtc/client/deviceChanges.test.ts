@@ -24,6 +24,7 @@ test.each([
   ['the camera in use pulled out', [mic, cam, cam2], [mic, cam2], [{ kind: 'video' }]],
   ['another camera pulled out', [mic, cam, cam2], [mic, cam], []],
   ['names that were hidden until now', [device('audioinput', ''), device('videoinput', '')], [mic, cam], []],
+  ['the camera in use pulled out before there were names', [device('videoinput', '')], [cam2], [{ kind: 'video' }]],
   ['the only camera pulled out', [mic, cam], [mic], []],
 ])('%s', (_case, before, now, switches) => {
   const stream = { has: { audio: true, video: true }, inUse: { audio: 'm1', video: 'c1' } }

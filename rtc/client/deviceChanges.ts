@@ -32,6 +32,8 @@ const isIn = (list: DeviceEntry[]) => {
 function compareDevices(before: DeviceEntry[], now: DeviceEntry[]) {
   const [wasThere, isThere] = [isIn(before), isIn(now)]
   const hidden = before.filter(({ deviceId }) => !deviceId).map(({ kind }) => kind)
+  // some browsers list no speakers at all until then
+  if (hidden.includes('audioinput')) hidden.push('audiooutput')
   return {
     added: now.filter((device) => !wasThere(device) && !hidden.includes(device.kind)),
     removed: before.filter((device) => device.deviceId && !isThere(device)),
@@ -44,7 +46,7 @@ export function chooseSwitches(
   now: DeviceEntry[],
   stream: { has: Record<MediaKind, boolean>; inUse: Record<MediaKind, string> },
 ): DeviceSwitch[] {
-  const { added, removed } = compareDevices(before, now)
+  const { added } = compareDevices(before, now)
   return CAPTURES.filter(({ kind }) => stream.has[kind]).flatMap(({ kind, input }): DeviceSwitch[] => {
     const isInput = (device: DeviceEntry) => device.kind === input
     const first = added.find(isInput)
@@ -52,8 +54,10 @@ export function chooseSwitches(
       const preferred = now.find((device) => isInput(device) && device.deviceId === 'default')
       return [{ kind, deviceId: (preferred ?? first).deviceId }]
     }
-    const isLost = removed.some((device) => isInput(device) && device.deviceId === stream.inUse[kind])
-    return isLost && now.some(isInput) ? [{ kind }] : []
+    const isInUse = (device: DeviceEntry) => isInput(device) && device.deviceId === stream.inUse[kind]
+    // behind a hidden name there may have been any device
+    const wasThere = before.some((device) => isInUse(device) || (isInput(device) && !device.deviceId))
+    return wasThere && !now.some(isInUse) && now.some(isInput) ? [{ kind }] : []
   })
 }
 
@@ -66,7 +70,10 @@ async function follow(client: RtcClient, stream: LocalStream, before: DeviceEntr
   const { microphone, camera } = stream.getDevicesInfoInUse()
   const inUse = { audio: microphone.deviceId, video: camera.deviceId }
   const has = { audio: stream.hasDevice('audio'), video: stream.hasDevice('video') }
-  for (const { kind, deviceId } of chooseSwitches(before, now, { has, inUse })) {
+  const switches = chooseSwitches(before, now, { has, inUse })
+  // a device that was gone for a moment has ended its track all the same
+  stream.replaceLostDevices(switches.map(({ kind }) => kind))
+  for (const { kind, deviceId } of switches) {
     client.logger.warn(`${kind} device changes from ${inUse[kind]} to ${deviceId ?? 'another one'}`)
     const id = kind === 'audio' ? { microphoneId: deviceId } : { cameraId: deviceId }
     try {
@@ -80,8 +87,10 @@ async function follow(client: RtcClient, stream: LocalStream, before: DeviceEntr
 }
 
 async function takeChange(client: RtcClient) {
+  const comparison = ++client.deviceComparisons
   const now = await getDevices(client.logger)
-  // read behind the wait: another change may have been taken in during it
+  // the next one sees this change, too
+  if (comparison !== client.deviceComparisons) return
   const before = client.devices
   client.devices = now
   const { added, removed } = compareDevices(before, now)
@@ -100,11 +109,16 @@ async function takeChange(client: RtcClient) {
     }
 }
 
+/** Every reading of the list in a room counts as a change: nothing else tells what has happened before it. */
+export function lookForChanges(client: RtcClient) {
+  if (client.ssl && navigator.mediaDevices) takeChange(client).catch((error: unknown) => tellFailure(client, error))
+}
+
 /** Follows devices that are plugged in and out, as long as the client is in a room. */
 export function watchDevices(client: RtcClient) {
   const { mediaDevices } = navigator
   if (!client.ssl || !mediaDevices) return
-  const handleChange = () => void takeChange(client).catch((error: unknown) => tellFailure(client, error))
+  const handleChange = () => lookForChanges(client)
   mediaDevices.addEventListener('devicechange', handleChange)
   whenStayEnds(client, () => mediaDevices.removeEventListener('devicechange', handleChange))
 }

@@ -101,6 +101,8 @@ async function enter(client: RtcClient, options: JoinOptions) {
   }
   const { roomId, role, privateKey = '', extra } = options
   client.roomId = roomId
+  // what was plugged in before the stay is no change in it
+  void client.lookForDevices()
   if (client.config.mode === 'live' && role) client.role = role
 
   const { userId, userName = '', sdkAppId, extendInfo, userSig, onCustomSignParam } = client.config

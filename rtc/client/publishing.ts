@@ -15,6 +15,7 @@ import {
 } from '../types/media'
 import { layerType } from '../signalling/wire'
 import { deferred } from '../deferred'
+import { lookForChanges } from './deviceChanges'
 import { newId } from './ids'
 import { NOT_MEASURED } from './measure'
 import { persist } from './persisting'
@@ -282,10 +283,11 @@ const replace = (client: RtcClient, stream: LocalStream, kind: MediaKind) =>
 /** Goes along with what the page does to a stream, from the beginning of its publication. */
 function follow(client: RtcClient, stream: LocalStream) {
   if (client.localStreams.has(stream)) return stream.follower
-  void client.lookForDevices()
   client.localStreams.add(stream)
   stream.follower = followerOf(client, stream)
   stream.replaceLostDevices()
+  // browsers may have named them only since the page may use them
+  lookForChanges(client)
   return stream.follower
 }
 

@@ -285,10 +285,11 @@ export class LocalStream extends RtcStream {
     void this.recapture(track, !this.follower || this.screen)
   }
 
-  /** For a client that begins to follow the devices: some may have been pulled out before. */
-  replaceLostDevices() {
+  /** For the client that follows the devices: it may hear too late of some. The kinds that it `switches` are left to it. */
+  replaceLostDevices(switches: MediaKind[] = []) {
     const tracks = (this.mediaStream?.getTracks() ?? []).map(originalOf)
-    for (const track of tracks) if (this.lost.has(track)) void this.recapture(track, true)
+    for (const track of tracks)
+      if (this.lost.has(track) && !switches.includes(track.kind as MediaKind)) void this.recapture(track, true)
   }
 
   /** Otherwise the page has made the track itself, or there is none. */
@@ -487,12 +488,13 @@ export class LocalStream extends RtcStream {
     this.logger.info(`${kind} track has ended`, this.recaptures)
     try {
       await this.inTurn(async () => {
-        const [current] = this.tracksOf(kind)
         const device = deviceOf(ended)
-        if (this.recaptures >= MAX_RECAPTURES) return
-        if (!device || !current || originalOf(current) !== ended) return
+        if (!device || this.recaptures >= MAX_RECAPTURES) return
         const list = kind === 'audio' ? getMicrophones : getCameras
         const present = await list(this.logger)
+        // read behind the wait: the page may have closed the stream or taken another track during it
+        const [current] = this.tracksOf(kind)
+        if (!current || originalOf(current) !== ended) return
         const isThere = present.some(({ deviceId }) => deviceId === device.deviceId)
         if (!isThere && !(takesAnother && present.length > 0)) return
         this.logger.info(`stat-local-${kind}-ended`)

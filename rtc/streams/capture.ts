@@ -2,6 +2,7 @@ import { getCameras, getMicrophones } from '../browser/devices'
 import { RTC_ERROR_CODES, RtcError } from '../errors'
 import { reportError, type Logger } from '../log/Logger'
 import type { AudioProfile, DeviceEntry, VideoProfile } from '../types/media'
+import { noteOpened } from './devicesInUse'
 
 export interface CaptureOptions {
   audio?: boolean
@@ -30,10 +31,16 @@ function requireDevices(logger: Logger): Promise<void> {
   return Promise.reject()
 }
 
+async function openDevices(constraints: MediaStreamConstraints): Promise<MediaStream> {
+  const stream = await navigator.mediaDevices.getUserMedia(constraints)
+  for (const track of stream.getTracks()) noteOpened(track)
+  return stream
+}
+
 /** Camera and microphone. */
 export async function initAvStream(options: CaptureOptions, logger: Logger): Promise<MediaStream> {
   await requireDevices(logger)
-  return navigator.mediaDevices.getUserMedia({
+  return openDevices({
     audio: options.audio && microphoneRequest(await list(getMicrophones, 'audio', logger), options),
     video: options.video && (await list(getCameras, 'video', logger)) && cameraRequest(options),
   })
@@ -85,7 +92,7 @@ export async function initShareStream(options: CaptureOptions, logger: Logger): 
   try {
     const { sampleRate, channelCount } = options.audioProfile
     const audio = { ...exactly(options.microphoneId), sampleRate, channelCount }
-    const microphone = await navigator.mediaDevices.getUserMedia({ audio, video: false })
+    const microphone = await openDevices({ audio, video: false })
     screen.addTrack(microphone.getAudioTracks()[0]!)
     return screen
   } catch (error) {
