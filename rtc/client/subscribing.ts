@@ -115,6 +115,8 @@ function begin(client: RtcClient, stream: RemoteStream, kind: MediaKind): Subscr
   }
   client.subscriptions.set(subscription.id, subscription)
   stream.setSubState(kind, RemoteSubscribeState.Subscribing)
+  // that of an earlier connection says nothing of this one
+  if (kind === 'video') stream.simulcastType = undefined
   return subscription
 }
 
@@ -203,10 +205,12 @@ export async function unsubscribe(client: RtcClient, stream: RemoteStream): Prom
   known.wanted = {}
   for (const subscription of subscriptionsOf(client, known)) {
     void withdraw(client, subscription)
-    known.setEnableTrackFlag(subscription.kind, true)
     known.lose(subscription.kind)
   }
-  for (const kind of KINDS) known.setSubState(kind, RemoteSubscribeState.Unsubscribed)
+  for (const kind of KINDS) {
+    known.setEnableTrackFlag(kind, true)
+    known.setSubState(kind, RemoteSubscribeState.Unsubscribed)
+  }
 }
 
 async function withdraw(client: RtcClient, subscription: Subscription) {

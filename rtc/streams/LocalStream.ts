@@ -304,7 +304,7 @@ export class LocalStream extends RtcStream {
     if (this.tracksOf(kind).length > 0)
       throw this.refuse(ADD_TRACK_FAILED, 'A Stream has at most one audio track and one video track')
     this.compareSize(track)
-    this.setEnableTrackFlag(kind, track.enabled)
+    if (!track.enabled) this.setEnableTrackFlag(kind, false)
     const medium = kind === 'audio' ? 'AUDIO' : 'VIDEO'
     this.logger.buriedLog({ c: BURIED_EVENT_CODES[`ADD_${medium}_TRACK${this.shareSuffix()}`] })
     this.take(kind, track)

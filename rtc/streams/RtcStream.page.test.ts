@@ -82,6 +82,21 @@ test.each<[string, HTMLImageElement | undefined, number[]]>([
   await until(async () => expect((await frameOf(stream)).middle[3]).toBe(255))
 })
 
+test('whoever is hidden before they arrive stays so, and so does their background', async () => {
+  const { stream, place } = remote(movingPicture({ packed: true }))
+  const [track] = stream.mediaStream!.getVideoTracks()
+  stream.mediaStream = undefined
+  expect(stream.muteVideo()).toBe(false)
+  stream.setIsAlphaChannels(true)
+  stream.setVirtualBackground(halfOf('blue'))
+  stream.take('video', track!)
+  await stream.play(place)
+  const isShown = () => [track!.enabled, place.querySelector('canvas')!.style.background !== '']
+  expect(isShown()).toEqual([false, false])
+  stream.unmuteVideo()
+  expect(isShown()).toEqual([true, true])
+})
+
 test('tells in the box alone that there is no WebGL', async () => {
   const { stream, place } = remote(movingPicture({ packed: true }))
   stream.setIsAlphaChannels(true)

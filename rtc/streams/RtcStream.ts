@@ -173,6 +173,7 @@ export class RtcStream extends StreamMedia {
       virtualBackgroundMix: this.virtualBackgroundMix,
       isEleLisenter: this.isEleLisenter,
     })
+    if (!this.isEnabled('video')) this.videoPlayer.mute()
     this.mark(track)
     await this.start('video', this.videoPlayer)
   }
@@ -221,10 +222,11 @@ export class RtcStream extends StreamMedia {
    * played and marked as that one was.
    */
   take(kind: MediaKind, track: MediaStreamTrack) {
+    // first of all: nobody hears or sees a moment of what is muted
+    track.enabled = this.isEnabled(kind)
     this.mediaStream ??= new MediaStream()
     for (const other of this.tracksOf(kind)) if (other !== track) this.mediaStream.removeTrack(other)
     this.mediaStream.addTrack(track)
-    track.enabled = this.isEnabled(kind)
     if (!this.isPlaying) return
     if (kind === 'audio' && this.audioPlayer) this.audioPlayer.setAudioTrack(track)
     else if (kind === 'video' && this.videoPlayer) {
@@ -249,9 +251,9 @@ export class RtcStream extends StreamMedia {
     return this.setEnabled('video', true)
   }
 
-  /** Answers whether there was a track to change. */
+  /** Answers whether there was a track to change; one that comes later is muted as it arrives. */
   protected setEnabled(kind: MediaKind, enabled: boolean): boolean {
-    if (!this.mediaStream || this.isEnabled(kind) === enabled) return false
+    if (this.isEnabled(kind) === enabled) return false
     const action = enabled ? 'unmute' : 'mute'
     this.logger.info(`${action} ${kind}`)
     this.bury(enabled ? 'UNMUTE' : 'MUTE', kind)

@@ -26,6 +26,9 @@ export class Clock {
     return this.count
   }
 
+  /** What waits for its time, as its source has it. */
+  left = () => [...this.timers.values()].map(({ work }) => String(work))
+
   private next(end: number) {
     let first: [number, Timer] | undefined
     for (const entry of this.timers) if (entry[1].due <= end && !(first && first[1].due <= entry[1].due)) first = entry

@@ -2,7 +2,9 @@ import { RtcClient } from '../client/RtcClient'
 import { errorText } from '../errors'
 import { Logger } from '../log/Logger'
 import { LocalStream } from '../streams/LocalStream'
+import type { SignFunction } from '../server/signing'
 import type { RemoteStream } from '../streams/RemoteStream'
+import type { RtcStream } from '../streams/RtcStream'
 import type { MediaKind } from '../types/media'
 import { page, Stream, Track } from './devices'
 
@@ -10,6 +12,10 @@ export const KINDS = ['audio', 'video'] as const
 
 export const pick = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)]
 export const maybe = (share: number) => Math.random() < share
+
+export const asTrack = (track: unknown) => track as Track | undefined
+export const trackOf = (stream: RtcStream, kind: MediaKind) =>
+  asTrack(kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack())
 
 const drawn = (kinds: readonly MediaKind[]) =>
   new Stream(kinds.map((kind) => new Track(kind, 'drawn'))) as unknown as MediaStream
@@ -44,6 +50,8 @@ export class Person {
   readonly camera: LocalStream
   /** Some send their sound apart from their picture. */
   readonly microphone?: LocalStream
+  /** Some send a second sound and picture, in which others see them, too. */
+  readonly second?: LocalStream
   readonly screen: LocalStream
   readonly asked = new Map<LocalStream, Asked>()
   /** Streams of others, as the client's events have told. */
@@ -62,23 +70,28 @@ export class Person {
   constructor(
     readonly name: string,
     private readonly log: (line: string) => void,
+    /** The page's own way to its signature. */
+    sign: SignFunction,
   ) {
     const logger = new Logger()
     logger.setLogLevel(logger.LogLevel.NONE)
-    this.client = new RtcClient(
-      { wsUrl: 'ws://made.up', userId: name, sdkAppId: 'walk', userSig: 'x', mode: 'live' },
-      logger,
-    )
+    // it belongs to the page, and lasts as long
+    logger.disableUploadLog()
+    const signature = maybe(0.5) ? { userSig: 'x' } : { onCustomSignParam: sign }
+    // some ask a server where the socket is
+    const wsUrl = maybe(0.5) ? 'ws://made.up' : 'made.up'
+    this.client = new RtcClient({ wsUrl, userId: name, sdkAppId: 'walk', mode: 'live', ...signature }, logger)
     this.client.setIsEnableSmallStream(maybe(0.5))
     const isApart = maybe(0.3)
     this.camera = new LocalStream({ userId: name, audio: !isApart, video: true }, logger)
     if (isApart) this.microphone = new LocalStream({ userId: name, audio: true }, logger)
+    else if (maybe(0.4)) this.second = new LocalStream({ userId: name, audio: true, video: true }, logger)
     this.screen = new LocalStream({ userId: name, screen: true, screenAudio: maybe(0.5) }, logger)
     for (const stream of this.streams) {
       this.asked.set(stream, { muted: { audio: false, video: false }, device: {}, isDrawn: false })
       stream.on('error', ({ message }) => this.tell(`stream error: ${message}`))
       stream.on('stream-add-track', () => {
-        Object.assign(this.asked.get(stream)!, { isDrawn: true }).muted.video = false
+        this.asked.get(stream)!.isDrawn = true
       })
     }
     this.screen.on('screen-sharing-stopped', () => {
@@ -104,7 +117,7 @@ export class Person {
   }
 
   get streams() {
-    return [this.camera, this.microphone, this.screen].filter((stream) => stream !== undefined)
+    return [this.camera, this.microphone, this.second, this.screen].filter((stream) => stream !== undefined)
   }
 
   private kindsOf = (stream: LocalStream) =>
@@ -164,12 +177,40 @@ export class Person {
     })
   }
 
+  /** Sends a second stream beside the first, and goes on with one of them. */
+  private double() {
+    const { client, camera, second } = this
+    const streams = [camera, second!]
+    void this.call('send two, and end one', async () => {
+      for (const stream of streams) {
+        if (!stream.mediaStream) {
+          await stream.initialize()
+          this.asked.get(stream)!.isDrawn = false
+        }
+        if (!stream.follower) await client.publish(stream)
+      }
+      await client.unpublish(pick(streams)!)
+    })
+  }
+
   private mute(stream: LocalStream, kind: MediaKind, muted: boolean) {
     void this.call(`${muted ? 'mute' : 'unmute'} ${stream.userId} ${kind}`, () => {
       const name = `${muted ? 'mute' : 'unmute'}${kind === 'audio' ? 'Audio' : 'Video'}` as const
-      stream[name]()
-      if (stream.mediaStream) this.asked.get(stream)!.muted[kind] = muted
+      const hadTrack = trackOf(stream, kind) !== undefined
+      if (stream[name]() && !hadTrack)
+        this.faults.push(`${name} of ${stream.userId} has changed a track that isn't there`)
+      this.asked.get(stream)!.muted[kind] = muted
     })
+  }
+
+  /** Somebody hears or sees a track from here on. */
+  judgeUse(track: Track) {
+    const { kind } = track
+    const own = this.streams.filter((stream) => this.asked.get(stream)!.muted[kind])
+    const watched = [...this.watched].filter(([, { muted }]) => muted.has(kind)).map(([stream]) => stream)
+    for (const stream of [...own, ...watched])
+      if (track.enabled && trackOf(stream, kind) === track)
+        this.faults.push(`${this.name} has muted ${stream.userId}, whose ${kind} begins aloud`)
   }
 
   private change(stream: LocalStream) {
@@ -187,7 +228,7 @@ export class Person {
       void this.call(`switch ${userId} to ${id}`, async () => {
         await stream.switchDevice(kind, id)
         if (kind === 'video') asked.isDrawn = false
-        const track = kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack()
+        const track = trackOf(stream, kind)
         if (asked.device[kind] === id && track && ![id, 'drawn'].includes(track.label))
           this.faults.push(`${userId} has ${track.label}, though ${id} was chosen last`)
       })
@@ -211,7 +252,7 @@ export class Person {
 
   act() {
     const { client } = this
-    const stream = pick([this.camera, this.camera, this.microphone ?? this.camera, this.screen])!
+    const stream = pick([this.camera, this.camera, this.microphone ?? this.second ?? this.camera, this.screen])!
     const { userId } = stream
     const isReady = stream.mediaStream?.getTracks().every(({ readyState }) => readyState === 'live')
     const other = pick([...this.others.values()])
@@ -225,6 +266,7 @@ export class Person {
       [4, () => this.change(stream)],
       [0.5, () => this.call(`close ${userId}`, () => stream.close())],
       [0.5, () => this.reload()],
+      [this.second ? 3 : 0, () => this.double()],
       [1, () => this.call(`play ${userId}`, () => stream.play(place))],
       [0.5, () => this.call(`stop ${userId}`, () => stream.stop())],
       [other ? 3 : 0, () => this.toggle(other!)],
@@ -242,6 +284,14 @@ export class Person {
   private leave(why: string) {
     this.hasLeft = true
     void this.call(why, () => this.client.leave())
+  }
+
+  /** For good: what is published ends with the stay, the rest is the page's to close. */
+  end() {
+    this.hurries = false
+    const rest = this.streams.filter(({ follower }) => !follower)
+    this.leave('leave for good')
+    for (const stream of rest) stream.close()
   }
 
   private join() {
@@ -277,7 +327,6 @@ export class Person {
       const name = `${isMuted ? 'mute' : 'unmute'}${kind === 'audio' ? 'Audio' : 'Video'}` as const
       void this.call(`${name} of ${other.userId}`, () => {
         other[name]()
-        if (!other.mediaStream) return
         if (isMuted) watched.muted.add(kind)
         else watched.muted.delete(kind)
       })

@@ -2,6 +2,24 @@ import { EventEmitter } from 'node:events'
 import type { MediaServer } from '../../service/media/MediaServer'
 import { takeTime } from './devices'
 
+/** What pages ask by the web, and their own way to a signature: either may be slow, or never answer. */
+export class Web {
+  static isSilent = false
+
+  private static async answer<Answer>(answer: Answer): Promise<Answer> {
+    await takeTime(50)
+    return Web.isSilent ? new Promise<never>(() => {}) : answer
+  }
+
+  static readonly sign = () => Web.answer({ getQuery: { token: 'made-up' } })
+
+  static readonly fetch = (_address: string, { signal }: RequestInit) => {
+    const data = { enableLog: false, enableEvent: false, metadata: { sslHost: 'made.up', sslPort: 443 } }
+    const aborted = new Promise<never>((_resolve, reject) => signal?.addEventListener('abort', reject))
+    return Promise.race([Web.answer(Response.json({ data })), aborted])
+  }
+}
+
 /** Hands on one thing after the other, each some time after it was given. */
 class Way {
   private last = Promise.resolve()

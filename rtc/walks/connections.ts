@@ -28,6 +28,7 @@ export class Sender {
   setParameters = () => takeTime(5)
 
   async replaceTrack(track: Track) {
+    Track.handleUse(track)
     this.last = this.last.then(() => takeTime(5))
     await this.last
     this.track = track
@@ -55,7 +56,9 @@ export class Connection extends EventTarget {
 
   addTransceiver(what: Track | MediaKind) {
     this.kind = typeof what === 'string' ? what : what.kind
-    if (typeof what !== 'string') this.sender.track = what
+    if (typeof what === 'string') return
+    Track.handleUse(what)
+    this.sender.track = what
   }
 
   async createOffer() {

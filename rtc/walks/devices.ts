@@ -6,6 +6,9 @@ export const takeTime = (limit: number) =>
   new Promise<void>((resolve) => setTimeout(resolve, Math.random() * limit * (Math.random() < 0.2 ? 30 : 1)))
 
 export class Track extends EventTarget {
+  /** Told of each track that something begins to play or to send. */
+  static handleUse: (track: Track) => void = () => {}
+
   enabled = true
   readyState: 'live' | 'ended' = 'live'
   contentHint = ''
@@ -15,11 +18,12 @@ export class Track extends EventTarget {
     readonly kind: MediaKind,
     readonly label: string,
     private readonly deviceId?: string,
+    private readonly groupId?: string,
   ) {
     super()
   }
 
-  getSettings = () => ({ deviceId: this.deviceId ?? 'made', groupId: this.deviceId, width: 640, height: 480 })
+  getSettings = () => ({ deviceId: this.deviceId ?? 'made', groupId: this.groupId, width: 640, height: 480 })
   isOf = (deviceId: string) => this.deviceId === deviceId
 
   stop() {
@@ -65,10 +69,19 @@ export class Devices extends EventTarget {
     return { deviceId, kind, label: deviceId, groupId: '' }
   })
   private readonly missing = new Set<string>()
+  /** Not every browser tells which devices belong together. */
+  private readonly groupId = Math.random() < 0.5 ? 'group' : undefined
 
   private present = () => this.known.filter(({ deviceId }) => !this.missing.has(deviceId))
 
   async enumerateDevices() {
+    await takeTime(20)
+    const devices = this.list()
+    await takeTime(20)
+    return devices
+  }
+
+  private list() {
     if (this.captured.length > 0) return this.present()
     // nobody has allowed anything yet
     const kinds = new Set(this.present().map(({ kind }) => kind))
@@ -81,7 +94,7 @@ export class Devices extends EventTarget {
     const id = typeof wish === 'object' ? wish.deviceId?.exact : undefined
     const device = this.present().find(({ deviceId, kind: is }) => is === input && (!id || deviceId === id))
     if (!device) throw new DOMException('There is no such device', 'NotFoundError')
-    return [new Track(kind, device.label, device.deviceId)]
+    return [new Track(kind, device.label, device.deviceId, this.groupId)]
   }
 
   async getUserMedia({ audio, video }: { audio?: Wish; video?: Wish }) {
@@ -106,8 +119,9 @@ export class Devices extends EventTarget {
     if (this.missing.has(deviceId) !== isPresent) return
     if (isPresent) this.missing.delete(deviceId)
     else this.missing.add(deviceId)
-    if (!isPresent) for (const track of this.captured) if (track.isOf(deviceId)) track.end()
-    this.dispatchEvent(new Event('devicechange'))
+    if (!isPresent)
+      for (const track of this.captured) if (track.isOf(deviceId)) void takeTime(20).then(() => track.end())
+    void takeTime(20).then(() => this.dispatchEvent(new Event('devicechange')))
   }
 
   plugAllIn() {
@@ -117,7 +131,7 @@ export class Devices extends EventTarget {
 
 /** An element of the page, as far as players use one. */
 class Player extends EventTarget {
-  srcObject?: Stream
+  private source?: Stream
   readonly readyState = 4
   readonly isConnected = true
   readonly style = {}
@@ -126,6 +140,15 @@ class Player extends EventTarget {
   readonly querySelector = () => null
   readonly setAttribute = () => {}
   readonly play = () => takeTime(50)
+
+  get srcObject() {
+    return this.source
+  }
+
+  set srcObject(source) {
+    this.source = source
+    for (const track of source?.getTracks() ?? []) Track.handleUse(track)
+  }
 }
 
 export const page = {

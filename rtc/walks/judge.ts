@@ -2,13 +2,11 @@ import type { MediaServer } from '../../service/media/MediaServer'
 import type { LocalStream } from '../streams/LocalStream'
 import type { RtcStream } from '../streams/RtcStream'
 import { type MediaKind, StreamPubState } from '../types/media'
+import type { Clock } from './Clock'
 import { type Connection, connectionsOfPages, openConnections } from './connections'
 import type { Devices, Track } from './devices'
-import { KINDS, type Person } from './Person'
+import { asTrack, KINDS, type Person, trackOf } from './Person'
 
-const asTrack = (track: unknown) => track as Track | undefined
-const trackOf = (stream: RtcStream, kind: MediaKind) =>
-  asTrack(kind === 'audio' ? stream.getAudioTrack() : stream.getVideoTrack())
 const isMuted = (stream: RtcStream, kind: MediaKind) =>
   kind === 'audio' ? stream.getAudioMuted() : stream.getVideoMuted()
 
@@ -21,33 +19,40 @@ const show = (value: unknown) => (value instanceof EventTarget ? (value as Track
 
 /** Everything in which what pages believe differs from what the server has and the others get, once all is at rest. */
 export function judge(people: Person[], server: MediaServer, devices: Devices): string[] {
-  const faults = people.flatMap((person) => person.faults)
+  const faults: string[] = []
   const compare = <Facts extends object>(what: string, believed: Facts, true_: Facts) => {
     for (const name of Object.keys(believed) as (keyof Facts & string)[])
       if (believed[name] !== true_[name])
         faults.push(`${what}: ${name} is ${show(believed[name])} for the page, but ${show(true_[name])}`)
   }
-  const sentBy = ({ name, client }: Person, stream: LocalStream, kind: MediaKind) =>
+  /** What the server has of a person's sounds or pictures, or of their screen's. */
+  const sentAs = (name: string, kind: MediaKind, isScreen: boolean) =>
     server
       .streams('room')
-      .filter(({ userId, info }) => userId === name && info[kind] && (info[kind].source === 'screen') === stream.screen)
-      // sound and picture may come from two streams
-      .filter(({ streamId }) => (client.publications.get(streamId)?.stream ?? stream) === stream)
+      .filter(({ userId, info }) => userId === name && info[kind] && (info[kind].source === 'screen') === isScreen)
 
   for (const person of people) {
-    const isIn = person.client.state === 'Joined'
+    const { name, client, calls } = person
+    const strays = server
+      .streams('room')
+      .filter(({ userId, streamId }) => userId === name && !client.publications.has(streamId))
     compare(
-      person.name,
-      { isIn, waitsFor: '' },
-      { isIn: server.members('room').includes(person.name), waitsFor: [...person.calls].join() },
+      name,
+      { isIn: client.state === 'Joined', waitsFor: '', strays: 0 },
+      { isIn: server.members('room').includes(name), waitsFor: [...calls].join(), strays: strays.length },
     )
     for (const stream of person.streams) for (const kind of KINDS) judgeSent(person, stream, kind)
+    for (const other of people)
+      if (other !== person && other.client.state === 'Joined')
+        for (const kind of KINDS) for (const isScreen of [false, true]) judgeReceived(other, person, kind, isScreen)
   }
 
   function judgeSent(person: Person, stream: LocalStream, kind: MediaKind) {
     const what = `${stream.userId} ${kind}`
     const track = trackOf(stream, kind)
-    const sent = sentBy(person, stream, kind)
+    const sent = sentAs(person.name, kind, stream.screen).filter(
+      ({ streamId }) => person.client.publications.get(streamId)?.stream === stream,
+    )
     const isPublished = stream.getPubState(kind) === StreamPubState.Published
     const hasTrack = kind === 'audio' ? stream.hasAudio() : stream.hasVideo()
     compare(
@@ -79,29 +84,32 @@ export function judge(people: Person[], server: MediaServer, devices: Devices): 
         { sends: connection?.outgoing(), saysMuted: first.info[kind]!.muted, isLive },
       )
     }
-    // the other stream has the kind that this one lacks
-    if (person.microphone && !stream.screen && (kind === 'audio') !== (stream === person.microphone)) return
-    for (const other of people)
-      if (other !== person && other.client.state === 'Joined') judgeReceived(other, stream.userId, kind, first, track)
   }
 
   function judgeReceived(
     { name, client, others, watched, wasTold }: Person,
-    key: string,
+    sender: Person,
     kind: MediaKind,
-    sent: ReturnType<typeof sentBy>[number] | undefined,
-    track: Track | undefined,
+    isScreen: boolean,
   ) {
+    const { userId: key } = isScreen ? sender.screen : sender.camera
     const what = `${key} ${kind} for ${name}`
     const stream = others.get(key)
     const state = client.mutedStates.get(key)
     const isStated = Boolean(kind === 'audio' ? state?.hasAudio : state?.hasVideo)
+    const all = sentAs(sender.name, kind, isScreen)
+    const isSent = all.length > 0
+    // of several they get one
+    const id = stream?.streamIdOf(kind) || all[0]?.streamId
+    const sent = all.find(({ streamId }) => streamId === id)
     compare(
       what,
-      { isSent: Boolean(stream?.streamIdOf(kind)), isStated },
-      { isSent: Boolean(sent), isStated: Boolean(sent) },
+      { isSent: Boolean(stream?.streamIdOf(kind)), isStated, hasEnded: false },
+      { isSent, isStated: isSent, hasEnded: isSent && !sent },
     )
     if (!sent || !stream) return
+    const publication = sender.client.publications.get(sent.streamId)
+    const track = publication && trackOf(publication.stream, kind)
     const { muted } = sent.info[kind]!
     const stated = kind === 'audio' ? state?.audioMuted : state?.videoMuted
     const [wanted, received] = [watched.get(stream), trackOf(stream, kind)]
@@ -131,4 +139,16 @@ export function judge(people: Person[], server: MediaServer, devices: Devices): 
     { forgotten: forgotten.map(show).join(), connections: connectionsOfPages().length, ends: openConnections() },
   )
   return faults
+}
+
+/** What is left when everybody has gone. */
+export function judgeEnd(people: Person[], server: MediaServer, devices: Devices, clock: Clock): string[] {
+  const left = {
+    device: devices.captured.filter(({ readyState }) => readyState === 'live').map(show),
+    call: people.flatMap(({ name, calls }) => [...calls].map((call) => `${call} of ${name}`)),
+    timer: clock.left(),
+    connection: connectionsOfPages().map(({ connectionState }) => connectionState),
+    member: server.members('room'),
+  }
+  return Object.entries(left).flatMap(([kind, all]) => all.map((one) => `a ${kind} is left at the end: ${one}`))
 }

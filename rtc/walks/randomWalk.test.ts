@@ -1,6 +1,7 @@
 /**
  * People use the library at random, while devices come and go, sockets break and the server refuses. Once all is well
- * again and some time has passed, everybody's page must know what the server has, and get what the others send.
+ * again and some time has passed, everybody's page must know what the server has, and get what the others send. When all
+ * have left in the middle of something, nothing runs on.
  *
  * `WALKS=5000` in the environment tries more seeds, `SEED=17` shows the way of one.
  */
@@ -8,15 +9,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { MediaServer } from '../../service/media/MediaServer'
 import { Clock } from './Clock'
 import { Connection, forgetConnections, Sender } from './connections'
-import { Devices, page, Stream } from './devices'
-import { judge } from './judge'
+import { Devices, page, Stream, Track } from './devices'
+import { judge, judgeEnd } from './judge'
 import { maybe, Person, pick } from './Person'
-import { Socket } from './Socket'
+import { Socket, Web } from './Socket'
 
 vi.mock('../../service/media/relay', () => import('./connections'))
 
 const WALKS = Number(process.env.WALKS ?? 300)
 const STEPS = 60
+const LAST_STEPS = 6
 /** Milliseconds until a lost socket is replaced. */
 const RETRY = 3_000
 /** Longer than anything that the library waits for. */
@@ -54,12 +56,13 @@ function disturb(people: Person[], server: MediaServer, devices: Devices, log: (
     ['the server starts again', () => people.forEach((person) => server.cut(person.name, true))],
     [`${refused} is refused`, () => server.fail(refused, 'refuse')],
     [`${unanswered} is not answered`, () => server.fail(unanswered, 'silence')],
+    ['the web is silent', () => void (Web.isSilent = true)],
     [`captures fail`, () => void (devices.areFaulty = true)],
     [
       'all is well',
       () => {
         server.heal()
-        devices.areFaulty = false
+        Web.isSilent = devices.areFaulty = false
       },
     ],
     [`${device} goes`, () => devices.plug(device, false)],
@@ -86,7 +89,8 @@ async function walk(seed: number, names: string[]) {
   Socket.log = (line) => {
     if (process.env.SEED && !/ping|pong/.test(line)) log(line.replaceAll(/"(sdp|userAgent)":("[^"]*"|{.*?}})/g, '"$1"'))
   }
-  const people = names.map((name) => new Person(name, log))
+  const people = names.map((name) => new Person(name, log, Web.sign))
+  Track.handleUse = (track) => people.forEach((person) => person.judgeUse(track))
   for (let step = 0, hurry = 0; step < STEPS; step++, hurry--) {
     if (maybe(0.15)) disturb(people, server, devices, log)
     else pick(people)!.act()
@@ -100,17 +104,32 @@ async function walk(seed: number, names: string[]) {
   log('all is well, for good')
   for (const person of people) person.hurries = false
   server.heal()
-  devices.areFaulty = false
+  Web.isSilent = devices.areFaulty = false
   devices.plugAllIn()
   await clock.pass(REST)
   // what the server has refused is told again after a loss
   for (const { name } of people) server.cut(name)
   await clock.pass(REST)
-  return { faults: judge(people, server, devices), lines }
+  const faults = judge(people, server, devices)
+  log('everybody leaves, in the middle of something')
+  for (let step = 0; step < LAST_STEPS; step++) {
+    pick(people)!.act()
+    await clock.pass(Math.random() * 100)
+  }
+  for (const person of people) person.end()
+  await clock.pass(REST)
+  const seen = people.flatMap((person) => person.faults)
+  return { faults: [...seen, ...faults, ...judgeEnd(people, server, devices, clock)], lines }
 }
 
 beforeEach(() => {
-  const made = { document: page, MediaStream: Stream, RTCPeerConnection: Connection, WebSocket: Socket }
+  const made = {
+    document: page,
+    MediaStream: Stream,
+    RTCPeerConnection: Connection,
+    WebSocket: Socket,
+    fetch: Web.fetch,
+  }
   const senders = { RTCRtpSender: Sender, HTMLMediaElement: { HAVE_FUTURE_DATA: 3 } }
   for (const [name, value] of Object.entries({ ...made, ...senders })) vi.stubGlobal(name, value)
   vi.stubGlobal('addEventListener', () => {})
