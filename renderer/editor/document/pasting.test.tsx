@@ -136,6 +136,7 @@ test.each([
 
 test.each([
   ['a heading and a paragraph', '<h2>一</h2><p>二</p>', '<h2>一</h2><p>二x</p>'],
+  ['a centred line', '<p style="text-align: center">一</p>', '<p>一x</p>'],
   ['words and a picture', `<p>一</p>${PICTURE}`, '<p>一</p><img><p>x</p>'],
   ['words and a line', '<p>一</p><hr>', '<p>一</p><hr><p>x</p>'],
   ['code', '<pre><code>一</code></pre>', '<pre><code>一</code></pre><p>x</p>'],

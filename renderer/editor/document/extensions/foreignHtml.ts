@@ -1,6 +1,9 @@
 /** HTML that is pasted or stored may come from anywhere. This takes out of it what would hold up the reading. */
 import { Extension } from '@tiptap/core'
+import { Slice } from '@tiptap/pm/model'
 import { Plugin } from '@tiptap/pm/state'
+import type { EditorView } from '@tiptap/pm/view'
+import { applyStyles } from './pastedStyles'
 
 /** A field named "nodeName" hides that property of its form, and a picture named "body" that of its document. */
 export function removeNames(root: ParentNode): void {
@@ -42,7 +45,15 @@ export function fitSpans(root: ParentNode): void {
   }
 }
 
-/** Does both to what is pasted or dropped. */
+/** On an empty line the first paragraph keeps its alignment. Elsewhere its words join the line that is there. */
+function keepAlignment(slice: Slice, { state }: EditorView): Slice {
+  const { parent } = state.selection.$from
+  const isEmptyLine = parent.type.name === 'paragraph' && parent.content.size === 0
+  const isAligned = slice.openStart === 1 && Boolean(slice.content.firstChild?.attrs.textAlign)
+  return isEmptyLine && isAligned ? new Slice(slice.content, 0, slice.openEnd) : slice
+}
+
+/** Does both to what is pasted or dropped, which may have a style sheet, too. */
 export const foreignHtml = Extension.create({
   name: 'foreignHtml',
   addProseMirrorPlugins: () => [
@@ -53,8 +64,10 @@ export const foreignHtml = Extension.create({
           template.innerHTML = html
           removeNames(template.content)
           fitSpans(template.content)
+          applyStyles(template.content)
           return template.innerHTML
         },
+        transformPasted: keepAlignment,
       },
     }),
   ],

@@ -1,0 +1,190 @@
+/** Text as office programs put it on the clipboard. */
+import { Editor } from '@tiptap/core'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { createEditorExtensions } from './extensions'
+
+let editor: Editor
+beforeEach(() => {
+  const element = document.body.appendChild(document.createElement('div'))
+  editor = new Editor({ element, extensions: createEditorExtensions() })
+})
+afterEach(() => {
+  const element = editor.view.dom.parentElement
+  editor.destroy()
+  element?.remove()
+})
+
+function paste(html: string): void {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/html', html)
+  editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+}
+
+const WORD = `<html xmlns:o="urn:office" xmlns:w="urn:word">
+<head>
+<meta http-equiv=Content-Type content="text/html; charset=utf-8">
+<meta name=ProgId content=Word.Document>
+<link rel=File-List href="file:///C:/Users/me/AppData/Local/Temp/msohtmlclip1/01/clip_filelist.xml">
+<!--[if gte mso 9]><xml><w:WordDocument><w:View>Normal</w:View></w:WordDocument></xml><![endif]-->
+<style>
+<!--
+ /* Font Definitions */
+ @font-face
+	{font-family:宋体;
+	panose-1:2 1 6 0 3 1 1 1 1 1;
+	mso-font-charset:134;}
+ /* Style Definitions */
+ p.MsoNormal, li.MsoNormal, div.MsoNormal
+	{mso-style-unhide:no;
+	margin:0cm;
+	text-align:justify;
+	text-justify:inter-ideograph;
+	mso-pagination:none;
+	font-size:10.5pt;
+	color:black;}
+h1
+	{mso-style-link:"标题 1 字符";
+	text-align:justify;
+	font-size:22.0pt;}
+span.a
+	{mso-style-name:"标题 1 字符";
+	color:black;}
+@page WordSection1
+	{size:595.3pt 841.9pt;}
+div.WordSection1
+	{page:WordSection1;}
+-->
+</style>
+<!--[if gte mso 10]><style>table.MsoNormalTable {mso-style-name:普通表格;}</style><![endif]-->
+</head>
+<body lang=ZH-CN style='tab-interval:21.0pt;word-wrap:break-word;text-justify-trim:punctuation'>
+<!--StartFragment-->
+<h1 align=center style='text-align:center'><span class=a>灯会通知</span><span lang=EN-US><o:p></o:p></span></h1>
+<p class=MsoNormal><span class=a style='color:red'>九月</span><b><span style='mso-ascii-font-family:Calibri'>二十八日</span></b></p>
+<p class=MsoNormal align=center style='text-align:center'><span lang=EN-US style='mso-no-proof:yes'><!--[if gte vml 1]><v:shape
+ id="图片_x0020_1" type="#_x0000_t75"><v:imagedata src="file:///C:/Users/me/AppData/Local/Temp/msohtmlclip1/01/clip_image001.png" o:title=""/></v:shape><![endif]--><![if !vml]><img
+width=320 height=200 src="file:///C:/Users/me/AppData/Local/Temp/msohtmlclip1/01/clip_image002.png" v:shapes="图片_x0020_1"><![endif]></span></p>
+<p class=MsoNormal align=right style='text-align:right'>联络组<span lang=EN-US><o:p></o:p></span></p>
+<!--EndFragment-->
+</body>
+</html>`
+
+const TEXT_PROGRAM = `<!DOCTYPE html>
+<html>
+<head>
+	<meta http-equiv="content-type" content="text/html; charset=utf-8"/>
+	<title></title>
+	<meta name="generator" content="LibreOffice 7.4.7.2 (Linux)"/>
+	<style type="text/css">
+		@page { size: 8.27in 11.69in; margin: 0.79in }
+		p { color: #000000; line-height: 115%; text-align: left; orphans: 2; widows: 2; margin-bottom: 0.1in; background: transparent }
+		h1 { text-align: left; font-size: 18pt }
+	</style>
+</head>
+<body lang="zh-CN" link="#000080" vlink="#800000" dir="ltr"><h1 align="center" class="western">
+灯会通知</h1>
+<p align="center" style="line-height: 100%; margin-bottom: 0in">
+<font color="#ff0000"><font face="Noto Serif CJK SC"><font size="2" style="font-size: 10pt"><span lang="zh-CN">九月</span></font></font></font><span style="background: #ffff00">二十八日</span></p>
+<p align="right" style="line-height: 100%; margin-bottom: 0in">联络组</p>
+</body>
+</html>`
+
+const WORKBOOK = `<html xmlns:x="urn:workbook">
+<head>
+<meta http-equiv=Content-Type content="text/html; charset=utf-8">
+<meta name=ProgId content=Excel.Sheet>
+<style>
+<!--table
+	{mso-displayed-decimal-separator:"\\.";
+	mso-displayed-thousand-separator:"\\,";}
+tr
+	{mso-height-source:auto;}
+td
+	{padding-top:1px;
+	color:black;
+	font-size:12.0pt;
+	font-weight:400;
+	text-align:general;
+	white-space:nowrap;
+	mso-rotate:0;}
+.xl65
+	{font-weight:700;
+	text-align:center;}
+-->
+</style>
+</head>
+<body link="#0563C1" vlink="#954F72">
+<table border=0 cellpadding=0 cellspacing=0 width=174 style='border-collapse:collapse;width:130pt'>
+<!--StartFragment-->
+ <col width=87 span=2 style='width:65pt'>
+ <tr height=21 style='height:16.0pt'>
+  <td height=21 class=xl65 width=87 style='height:16.0pt;width:65pt'>品名</td>
+  <td class=xl65 width=87 style='width:65pt'>单价</td>
+ </tr>
+ <tr height=21 style='height:16.0pt'>
+  <td height=21 style='height:16.0pt'>灯笼</td>
+  <td align=right>12.5</td>
+ </tr>
+<!--EndFragment-->
+</table>
+</body>
+</html>`
+
+const ONLINE = `<meta charset='utf-8'><b style="font-weight:normal;" id="internal-guid-1"><h1 dir="ltr" style="line-height:1.38;text-align: center;margin-top:20pt;"><span style="font-size:20pt;font-family:Arial,sans-serif;color:#000000;background-color:transparent;font-weight:400;white-space:pre-wrap;">灯会通知</span></h1><p dir="ltr" style="line-height:1.38;text-align: center;"><span style="font-size:11pt;color:#ff0000;background-color:transparent;font-weight:400;white-space:pre-wrap;">九月</span><span style="font-size:11pt;color:#000000;background-color:transparent;font-weight:700;white-space:pre-wrap;">二十八日</span></p><p dir="ltr" style="line-height:1.38;text-align: right;"><span style="font-size:11pt;color:#000000;white-space:pre-wrap;">联络组</span></p></b><br class="interchange-newline">`
+
+/** Elements with their alignment and colours, without all else. */
+const look = (): string =>
+  editor
+    .getHTML()
+    .replace(/ (?!style=)[\w-]+="[^"]*"|<colgroup>.*?<\/colgroup>|<\/?tbody>/g, '')
+    .replace(/ style="([^"]*)"/g, (_all, style: string) => ` ${/(?:text-align|color): [^;]*/.exec(style)?.[0] ?? ''}`)
+    .replace(/<(\w+) >/g, '<$1>')
+    .replace(/<span>(.*?)<\/span>/g, '$1')
+    .replace(/(<p>\s*<\/p>)+$/, '')
+
+test.each([
+  [
+    'a text program',
+    WORD,
+    '<h1 text-align: center>灯会通知</h1><p text-align: justify><span color: red>九月</span><strong>二十八日</strong></p><p text-align: center></p><p text-align: right>联络组</p>',
+  ],
+  [
+    'another one',
+    TEXT_PROGRAM,
+    '<h1 text-align: center>灯会通知</h1><p text-align: center><span color: rgb(255, 0, 0)>九月</span><span color: rgb(255, 255, 0)>二十八日</span></p><p text-align: right>联络组</p>',
+  ],
+  [
+    'a workbook',
+    WORKBOOK,
+    '<table><tr><td text-align: center><p><strong>品名</strong></p></td><td text-align: center><p><strong>单价</strong></p></td></tr><tr><td><p>灯笼</p></td><td text-align: right><p>12.5</p></td></tr></table>',
+  ],
+  [
+    'an online office',
+    ONLINE,
+    '<h1 text-align: center>灯会通知</h1><p text-align: center><span color: rgb(255, 0, 0)>九月</span><strong>二十八日</strong></p><p text-align: right>联络组</p>',
+  ],
+])('text from %s keeps its alignment and colours', (_program, html, expected) => {
+  paste(html)
+  expect(look()).toBe(expected)
+})
+
+test.each([
+  [
+    'an empty line',
+    '<p>前</p><p></p><p>后</p>',
+    4,
+    '<p>前</p><p text-align: center>一</p><p text-align: right>二</p><p>后</p>',
+  ],
+  [
+    'an empty point',
+    '<ul><li><p></p></li></ul>',
+    3,
+    '<ul><li><p text-align: center>一</p><p text-align: right>二</p></li></ul>',
+  ],
+  ['a sentence', '<p>前</p><p>后</p>', 2, '<p>前一</p><p text-align: right>二</p><p>后</p>'],
+])('the first of two paragraphs that are pasted on %s', (_where, before, at, expected) => {
+  editor.commands.setContent(before)
+  editor.commands.setTextSelection(at)
+  paste('<p align=center>一</p><p align=right>二</p>')
+  expect(look()).toBe(expected)
+})
