@@ -61,3 +61,16 @@ test('what is deleted while the list is being read stays deleted', async () => {
   expect(shown(list)).not.toContain(990)
   expect(list.state.getState().total).toBe(119)
 })
+
+test('what is deleted while the beginning is read again takes no others out of sight', async () => {
+  stored = stored.slice(0, PAGE_SIZE + 2)
+  const list = new PagedList(null, read, String)
+  list.search(null)
+  await settled(list)
+  await readAll(list)
+  const deleted = [999, 998]
+  list.refresh()
+  list.change((entry) => (deleted.includes(entry) ? undefined : entry))
+  await settled(list)
+  expect(shown(list)).toEqual(stored.filter((entry) => !deleted.includes(entry)))
+})

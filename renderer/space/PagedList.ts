@@ -7,6 +7,10 @@ interface Page<Entry> {
   total: number
 }
 
+interface LoadedPage<Entry> extends Page<Entry> {
+  isLast: boolean
+}
+
 interface PagedState<Query, Entry> {
   /** What the entries answer. */
   query: Query
@@ -75,20 +79,22 @@ export class PagedList<Query, Entry> {
   }
 
   /** The page takes the place of what it has in common with the entries, and of what lay between. */
-  private merge({ records, total }: Page<Entry>, pageNum: number) {
+  private merge({ records, total, isLast }: LoadedPage<Entry>, pageNum: number) {
     const { entries } = this.state.getState()
     const keys = new Set(records.map(this.keyOf))
     const isInPage = (entry: Entry): boolean => keys.has(this.keyOf(entry))
     const first = entries.findIndex(isInPage)
     const last = entries.findLastIndex(isInPage)
-    const isEnd = pageNum * PAGE_SIZE >= total
     const before = pageNum === 1 ? [] : entries.slice(0, first < 0 ? undefined : first)
-    const after = isEnd || last < 0 ? [] : entries.slice(last + 1)
+    const after = isLast || last < 0 ? [] : entries.slice(last + 1)
     const merged = [...before, ...records, ...after]
-    return { entries: merged, total: isEnd ? merged.length : total }
+    return { entries: merged, total: isLast ? merged.length : total }
   }
 
-  private async load(pageNum: number, take: (page: Page<Entry>) => Partial<PagedState<Query, Entry>>): Promise<void> {
+  private async load(
+    pageNum: number,
+    take: (page: LoadedPage<Entry>) => Partial<PagedState<Query, Entry>>,
+  ): Promise<void> {
     const turn = ++this.turn
     const gone = (this.gone = new Set())
     this.state.setState({ status: 'loading' })
@@ -98,7 +104,11 @@ export class PagedList<Query, Entry> {
       const left = records.filter((entry) => !gone.has(this.keyOf(entry)))
       this.state.setState({
         status: 'ready',
-        ...take({ records: left, total: total - (records.length - left.length) }),
+        ...take({
+          records: left,
+          total: total - (records.length - left.length),
+          isLast: pageNum * PAGE_SIZE >= total,
+        }),
       })
     } catch (error) {
       if (turn !== this.turn) return

@@ -38,7 +38,7 @@ export class WorkConversation {
     // what follows a conversation that isn't there would be out of place
     if (history === 'failed') void popups.message.info(HISTORY_TEXT)
     if (isAnswering || history !== 'ready') return false
-    const refusal = draft.refusal()
+    const refusal = draft.refusal(text)
     if (refusal) void popups.message.info(refusal)
     if (refusal) return false
     const isFirst = getMessages().length === 0

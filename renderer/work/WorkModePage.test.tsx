@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { isAnswering } from '../conversationList/answering'
 import { currentChatId } from '../conversationList/state'
@@ -79,6 +79,31 @@ test('a question that came back is asked again alone, and leaves the composer', 
   await page.getByRole('button', { name: '重试' }).click()
   await expect.element(page.getByRole('group', { name: '提问' }).last()).toHaveTextContent(/^写报告$/)
   await expect.element(input).toHaveValue('再写一份')
+})
+
+test('a task that the service refuses with its first word is asked again with all that belongs to it', async () => {
+  Object.assign(window, {
+    rerovuZuzutopStatistics: { context: async () => ({ generation: 1, businessClientType: 8 }) },
+  })
+  onTestFinished(() => void delete window.rerovuZuzutopStatistics)
+  const { fetch } = window
+  const sent: unknown[] = []
+  window.fetch = async (address, init) => {
+    if (!String(address).endsWith('/sse/chat')) return fetch(address, init)
+    sent.push(JSON.parse(String(init?.body)))
+    const refusal = `data: ${JSON.stringify({ code: 80_021_001, msg: '人太多了' })}\n\n`
+    return new Response(refusal, { headers: { 'Content-Type': 'text/event-stream' } })
+  }
+  show({ id: 1, kind: 'mcp', key: 'calendar', title: '日历', icon: '' })
+  await expect.element(page.getByText('日历')).toBeVisible()
+  await ask('写报告')
+  await expect.element(input, patience).toHaveValue('写报告')
+  // what stands in the composer by then needn't be what is asked again
+  await input.fill('')
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.poll(() => sent.length, patience).toBe(2)
+  expect(sent[1]).toEqual(sent[0])
+  expect(sent[1]).toMatchObject({ text: '写报告', skillSelections: [{ name: 'calendar' }] })
 })
 
 test('a task that is stopped before it was handed over returns to the composer', async () => {

@@ -85,8 +85,9 @@ export class TaskDraft {
   }
 
   /** What keeps the question from being sent; empty when nothing does. */
-  refusal(): string {
-    return this.uploads.refusal() || validateSkillSelections({ text: this.text, skills: this.state.getState().skills })
+  /** @param text that is to be sent with all that is attached */
+  refusal(text = this.text): string {
+    return this.uploads.refusal() || validateSkillSelections({ text, skills: this.state.getState().skills })
   }
 
   /**

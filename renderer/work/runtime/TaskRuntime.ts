@@ -297,7 +297,9 @@ export class TaskRuntime {
   private take(event: TaskHelperEvent): void {
     if (event.type === 'error') {
       this.draw()
+      const { giveBack } = this
       this.supersede()
+      this.giveBack = giveBack // the service may have refused the question itself
       this.fail(eventFailureText(event))
       return
     }
