@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { isAnswering } from '../conversationList/answering'
 import { currentChatId } from '../conversationList/state'
@@ -85,12 +85,11 @@ test('a task that the service refuses with its first word is asked again with al
   Object.assign(window, {
     rerovuZuzutopStatistics: { context: async () => ({ generation: 1, businessClientType: 8 }) },
   })
-  onTestFinished(() => void delete window.rerovuZuzutopStatistics)
-  const { fetch } = window
+  const answerOthers = window.fetch.bind(window)
   const sent: unknown[] = []
   window.fetch = async (address, init) => {
-    if (!String(address).endsWith('/sse/chat')) return fetch(address, init)
-    sent.push(JSON.parse(String(init?.body)))
+    if (!(address as string).endsWith('/sse/chat')) return answerOthers(address, init)
+    sent.push(JSON.parse(init!.body as string))
     const refusal = `data: ${JSON.stringify({ code: 80_021_001, msg: '人太多了' })}\n\n`
     return new Response(refusal, { headers: { 'Content-Type': 'text/event-stream' } })
   }
@@ -104,6 +103,7 @@ test('a task that the service refuses with its first word is asked again with al
   await expect.poll(() => sent.length, patience).toBe(2)
   expect(sent[1]).toEqual(sent[0])
   expect(sent[1]).toMatchObject({ text: '写报告', skillSelections: [{ name: 'calendar' }] })
+  delete window.rerovuZuzutopStatistics
 })
 
 test('a task that is stopped before it was handed over returns to the composer', async () => {

@@ -1,8 +1,7 @@
-import type { StoredFile } from '../../shared/service/files'
 import { addTurn } from '../conversations/branches'
 import { cutName } from '../../shared/cutName'
 import { makeTurn, NEW_NAME, type Conversation, type Turn, turnsOf } from '../conversations/store'
-import { toStoredFile } from '../files/library'
+import { joinFiles, toStoredFile } from '../files/library'
 import type { EventStream } from '../http/EventStream'
 import { keptMap } from '../keeping/kept'
 import { AnswerRun } from './AnswerRun'
@@ -51,12 +50,6 @@ export function beginAnswer(
   // not to be enumerated: it ends with the process
   Object.defineProperty(turn, 'run', { value: run, configurable: true })
   return run
-}
-
-/** A file may be known from its upload and be sent along with the question once more. */
-function joinFiles(sent: StoredFile[], bound: StoredFile[]): StoredFile[] {
-  const known = new Set(bound.map(({ fileUrl }) => fileUrl))
-  return [...bound, ...sent.filter(({ fileUrl }) => !known.has(fileUrl))]
 }
 
 /** Hands on everything that was sent so far and everything to come. */

@@ -1,5 +1,6 @@
 import type { StoredFile } from '../../shared/service/files'
 import type { Conversation } from '../conversations/store'
+import { joinFiles, toStoredFile } from '../files/library'
 import { chooseAnswer, hasSample } from './choose'
 import { HOMEWORK, TRANSLATION } from './prompts'
 import type { AnswerStep } from './steps'
@@ -14,12 +15,12 @@ export function chooseFor(
 ): AnswerStep[] {
   const text = question.replace(/\?speed=[\d.]+/, '').trim()
   if (conversation.serviceType === TRANSLATION) return [{ kind: 'text', text: translate(text, '') }]
-  const bound = conversation.topics.at(-1)?.files ?? []
-  const names = new Set([...bound, ...sent].map(({ fileName }) => fileName ?? '文件'))
+  const bound = conversation.topics.at(-1)?.files.map(toStoredFile) ?? []
+  const names = joinFiles(bound, sent).map(({ fileName }) => fileName ?? '文件')
   const count = pictures.split(',').filter(Boolean).length
-  if (hasSample(question) || (names.size === 0 && count === 0)) return chooseAnswer(question)
+  if (hasSample(question) || (names.length === 0 && count === 0)) return chooseAnswer(question)
   if (conversation.serviceType === HOMEWORK) return [{ kind: 'text', text: MARKED }]
-  return aboutFiles([...names], count)
+  return aboutFiles(names, count)
 }
 
 const MARKED = `看完了：

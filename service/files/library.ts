@@ -71,3 +71,9 @@ export function toStoredFile({ createdAt, readyAt, failure, ...file }: LibraryFi
     createTime: new Date(createdAt).toISOString(),
   }
 }
+
+/** A file may be known from its upload and be sent along with the question once more. */
+export function joinFiles(sent: StoredFile[], bound: StoredFile[]): StoredFile[] {
+  const known = new Set(bound.map(({ fileUrl }) => fileUrl))
+  return [...bound, ...sent.filter(({ fileUrl }) => !known.has(fileUrl))]
+}
