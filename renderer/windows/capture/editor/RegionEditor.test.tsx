@@ -78,8 +78,15 @@ test('what is handed over is the region in its own pixels, with the marks that w
   // still being typed when the button is pressed
   expect(pixelAt(await copy(), 75, 92)).toEqual([0xe5, 0x38, 0x3b])
 
-  await button('撤销').click()
-  await button('撤销').click()
+  await drag([120, 40], [120, 40])
+  await userEvent.keyboard('██')
+  // there is room for one: the other one stands below it, in the field and in the picture
+  const field = page.getByRole('textbox', { name: '标记文字' }).element()
+  expect(field.getBoundingClientRect().right).toBeLessThanOrEqual(140)
+  expect(field.clientHeight).toBeGreaterThan(60)
+  expect(pixelAt(await copy(), 166, 112)).toEqual([0xe5, 0x38, 0x3b])
+
+  for (let count = 0; count < 3; count++) await button('撤销').click()
   await expect.element(button('撤销')).toBeDisabled()
   expect((await copy()).data.every((value, index) => value === expected.data[index])).toBe(true)
 })

@@ -2,7 +2,7 @@ import { type PointerEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, 
 import { composeRegion, drawMarks } from './drawMarks'
 import css from './editor.module.css'
 import { Magnifier } from './Magnifier'
-import { fontSizeOf, gripsOf, hits, isVisible, type Mark, moveMark, pullMark } from './marks'
+import { fontOf, gripsOf, hits, isVisible, type Mark, moveMark, pullMark } from './marks'
 import { EDGES, type Edge, moveRegion, type Point, pullRegion, type Region, type Size, spanRegion } from './region'
 import { type CaptureAction, FIRST_PEN, type Pen, ScreenshotOperations } from './ScreenshotOperations'
 import { useMarks } from './useMarks'
@@ -87,7 +87,7 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
     marks.select()
     if (pen.tool === 'text') {
       event.preventDefault() // the new field keeps the focus
-      return setDraft({ ...mark, points: [from], text: '' })
+      return setDraft({ ...mark, points: [from], text: '', room: region && region.x + region.width - from.x })
     }
     const way = [from]
     begin(event, (to) => {
@@ -201,7 +201,8 @@ export function RegionEditor({ picture, screen, onAction, onCancel }: RegionEdit
             left: draft.points[0]!.x,
             top: draft.points[0]!.y,
             color: draft.colour,
-            fontSize: fontSizeOf(draft),
+            font: fontOf(draft),
+            maxWidth: draft.room,
           }}
           value={draft.text}
           onChange={({ target }) => setDraft({ ...draft, text: target.value })}

@@ -1,4 +1,4 @@
-import { boxOf, fontSizeOf, lineHeightOf, linesOf, type Mark } from './marks'
+import { boxOf, fontOf, lineHeightOf, linesOf, type Mark } from './marks'
 import { pixelsOf, type Region } from './region'
 
 type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
@@ -33,7 +33,7 @@ function drawMark(context: Context, picture: ImageBitmap, mark: Mark, scale: num
       for (const point of mark.points) context.lineTo(point.x, point.y)
       return context.stroke()
     case 'text':
-      context.font = `${fontSizeOf(mark)}px system-ui, sans-serif`
+      context.font = fontOf(mark)
       context.textBaseline = 'middle'
       return linesOf(mark).forEach((line, index) => context.fillText(line, x, y + (index + 0.5) * lineHeightOf(mark)))
     case 'mosaic':

@@ -12,13 +12,40 @@ export interface Mark {
   /** Width of its lines. */
   size: number
   text?: string
+  /** Room for a text, to the edge of the region in which it was begun: there its lines break. */
+  room?: number
 }
 
 const REACH = 6
 const LINE_HEIGHT = 1.4
 
 export const fontSizeOf = ({ size }: Mark): number => 10 + size * 3
-export const linesOf = ({ text = '' }: Mark): string[] => text.split('\n')
+export const fontOf = (mark: Mark): string => `${fontSizeOf(mark)}px/${LINE_HEIGHT} system-ui, sans-serif`
+
+const brokenLines = new WeakMap<Mark, string[]>()
+
+/** As the field shows them in which the text is written. */
+export function linesOf(mark: Mark): string[] {
+  const lines = brokenLines.get(mark) ?? (mark.text ?? '').split('\n').flatMap((line) => breakLine(line, mark))
+  brokenLines.set(mark, lines)
+  return lines
+}
+
+const signs = new Intl.Segmenter()
+
+/** Between any two signs, and blanks need room, too. */
+function breakLine(text: string, mark: Mark): string[] {
+  if (mark.room === undefined) return [text]
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!
+  context.font = fontOf(mark)
+  const lines = ['']
+  for (const { segment } of signs.segment(text)) {
+    const longer = lines.at(-1)! + segment
+    if (longer === segment || context.measureText(longer).width <= mark.room) lines[lines.length - 1] = longer
+    else lines.push(segment)
+  }
+  return lines
+}
 export const lineHeightOf = (mark: Mark): number => fontSizeOf(mark) * LINE_HEIGHT
 
 export function boxOf(mark: Mark): Region {
