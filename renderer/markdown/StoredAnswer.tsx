@@ -9,8 +9,8 @@ function drawStored(html: string): DocumentFragment {
   const clean = cleanHtml(html, { mediaOnPress: true })
   // cleaning takes away the styles by which the parts of a formula find their places
   for (const place of clean.querySelectorAll<HTMLElement>('[data-formula]')) {
-    const tex = place.querySelector('annotation')?.textContent
-    if (tex) drawFormula(place, tex)
+    const drawn = place.querySelector('annotation')?.textContent
+    if (drawn) drawFormula(place, place.dataset.tex ?? drawn)
   }
   return clean
 }

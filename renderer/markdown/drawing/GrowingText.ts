@@ -1,12 +1,13 @@
 import type { Env } from 'markdown-it'
 import { readBlocks } from '../text/markdown'
-import { firstAwaiting } from '../text/openEnds'
+import { firstAwaiting, markGrowing } from '../text/openEnds'
 import { rememberTables } from '../text/posterTable'
 import { environment, type TextRules } from '../text/rules'
 import { calmEnding } from '../text/unfinished'
 import { joinHtml, toBlocks, type Block } from './blocks'
 import type { LinkTargets } from './LinkTargets'
 import { countSettled, splitText, type BlockRange } from './splitText'
+import { markUnusedTargets } from './unusedTargets'
 
 /** So many characters are read at once; longer texts are read in steps. */
 const STEP = 6000
@@ -38,6 +39,8 @@ export class GrowingText {
   private complete = false
   private settled: Block[] = []
   private settledLength = 0
+  /** The labels of links in what is settled. */
+  private asked = new Set<string>()
   private step = STEP
   private env: Env
 
@@ -51,9 +54,13 @@ export class GrowingText {
     const from = complete ? 0 : Math.max(0, this.settledLength - 500)
     const goesOn = text.slice(from, this.settledLength) === this.text.slice(from, this.settledLength)
     // what was complete has its last block settled as well, which more text could change
-    if (!goesOn || this.complete) Object.assign(this, { settled: [], settledLength: 0, env: environment(this.rules) })
+    if (!goesOn || this.complete) this.begin()
     this.text = text
     this.complete = complete
+  }
+
+  private begin(): void {
+    Object.assign(this, { settled: [], settledLength: 0, asked: new Set(), env: environment(this.rules) })
   }
 
   /** Reads the next part of the text. Answers whether some is left. */
@@ -64,6 +71,7 @@ export class GrowingText {
     const source = this.text.slice(this.settledLength, reachesEnd ? undefined : end)
     const lines = source.split('\n')
     const env: Env = { ...this.env, references: { ...this.env.references } }
+    if (!isWhole) markGrowing(env)
     const ranges = splitText(readBlocks(source, env))
 
     const certain = isWhole ? ranges.length : countSettled(ranges, lines.length - 1, firstAwaiting(env))
@@ -73,6 +81,7 @@ export class GrowingText {
     this.step = certain > 0 ? STEP : this.step * 2 // one block may be longer than a step
 
     const late = ranges.slice(certain)
+    markUnusedTargets(late, new Set(this.asked))
     const growing = toBlocks(late, lines)
     const last = growing.at(-1)
     if (last && calmEnding(last.tokens, lines.at(-1) ?? '')) last.key += '\0'
@@ -84,6 +93,7 @@ export class GrowingText {
   }
 
   private settle(ranges: readonly BlockRange[], lines: readonly string[], env: Env): void {
+    markUnusedTargets(ranges, this.asked)
     const targets = targetsIn(ranges, env)
     if (Object.keys(targets).length > 0) this.env.references = { ...targets, ...this.env.references }
     rememberTables(

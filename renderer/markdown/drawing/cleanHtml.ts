@@ -31,9 +31,10 @@ function purify(html: string): DocumentFragment {
 /** Tags that Markdown itself becomes, exactly as the renderer writes them. */
 const OWN_TAGS = [
   '/?(?:p|w?br|strong|em|s|code|h[1-6]|ul|ol|li|blockquote|hr|table|thead|tbody|tr|th|td)',
-  'ol start="\\d+"',
+  'ol(?: start="\\d+")?(?: data-digits="\\d")?',
+  'li value="\\d+"',
   't[hd] style="text-align:(?:left|center|right)"',
-  'li class="task(?: done)?"',
+  'li(?: value="\\d+")? class="task(?: done)?"',
   'div class="table-scroll"',
   '(?:p|span) data-formula="(?:inline|display)"',
   '(?:p|span) class="formula-error"',

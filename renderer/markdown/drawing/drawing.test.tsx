@@ -72,7 +72,7 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
     '- [ ] a\n- [x] b\n- [c] d',
     '<ul><li class="task">a</li><li class="task done">b</li><li>[c] d</li></ul>',
   ],
-  ['dollars', '$5 and $6', '<p>⟨5 and⟩6</p>'],
+  ['dollars', '$5 and $6', '<p>$5 and $6</p>'],
   ['a formula of several lines', '文\n\\[ a\n\nb \\]\n$$c$$', '<p>文</p>⟨a\n\nb⟩\n⟨c⟩'],
   ['a formula with a line like an underline', '$$\na\n=\nb\n$$', '⟨a\n=\nb⟩'],
   ['a comment with an empty line', 'a\n<!-- b\n\nc -->\nd', '<p>a</p><p>d</p>'],

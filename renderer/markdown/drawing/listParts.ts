@@ -4,11 +4,13 @@ import type { BlockRange } from './splitText'
 /** So many items are drawn together. */
 const ITEMS = 20
 
-/** The opening of a list that goes on behind so many items. */
-function continued(open: Token, items: number): Token {
+/** The opening of a list that goes on with this item. */
+function continued(open: Token, item: Token | undefined): Token {
   const token = Object.create(open) as Token // all but the attributes is as in the first part
+  const digits = open.attrGet('data-digits')
   token.attrs = [['data-continues', 'true']]
-  if (open.tag === 'ol') token.attrs.unshift(['start', Number(open.attrGet('start') ?? 1) + items])
+  if (digits) token.attrs.unshift(['data-digits', digits])
+  if (open.tag === 'ol') token.attrs.unshift(['start', Number(item?.info)])
   return token
 }
 
@@ -26,8 +28,11 @@ export function listParts(range: BlockRange): BlockRange[] {
     const inside = tokens.slice(items[first], items[first + ITEMS] ?? -1)
     const [firstLine] = inside[0]?.map ?? [range.firstLine]
     const endLine = tokens[items[first + ITEMS] ?? -1]?.map?.[0] ?? range.endLine
-    const opening = first === 0 ? open : continued(open, first)
-    parts.push({ tokens: [opening, ...inside, close], firstLine, endLine, state: `${isTight}${first}` })
+    const opening = first === 0 ? open : continued(open, inside[0])
+    // numbers and their width depend on the whole list
+    const last = tokens[items[Math.min(first + ITEMS, items.length) - 1] ?? 0]
+    const state = [range.state, isTight, first, last?.info, open.attrGet('data-digits')].join()
+    parts.push({ tokens: [opening, ...inside, close], firstLine, endLine, state })
   }
   return parts
 }

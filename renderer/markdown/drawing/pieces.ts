@@ -29,15 +29,17 @@ const ENDED_BY: Record<string, RegExp> = {
 interface Open {
   name: string
   attributes: string
-  /** How many items a list has so far. */
-  items: number
+  /** The number of a list's last item so far. */
+  number: number
 }
 
+/** The number that a list begins with, or an item has. */
+const NUMBER = /\s(?:start|value)="(\d+)"/
+
 /** Begins an element anew: numbers go on, and what was folded isn't folded twice. */
-function reopen({ name, attributes, items }: Open, inner: Open | undefined): string {
-  const others = attributes.replace(/\s(?:data-continues|start|open)="[^"]*"/g, '')
-  const first = Number(/\sstart="(\d+)"/.exec(attributes)?.[1] ?? 1)
-  const start = name === 'ol' ? ` start="${first + items - (inner?.name === 'li' ? 1 : 0)}"` : ''
+function reopen({ name, attributes, number }: Open, inner: Open | undefined): string {
+  const others = attributes.replace(/\s(?:data-continues|start|value|open)="[^"]*"/g, '')
+  const start = name === 'ol' ? ` start="${number + (inner?.name === 'li' ? 0 : 1)}"` : ''
   const tag = `<${name}${start}${others} data-continues="true">`
   return name === 'details' ? `${tag.replace('>', ' open>')}<summary></summary>` : tag
 }
@@ -75,9 +77,10 @@ class Cutter {
     this.cutIfHeavy()
     while (ENDED_BY[name]?.test(this.open.at(-1)?.name ?? '')) this.open.pop()
     const list = this.open.at(-1)
-    if (name === 'li' && list) list.items++
+    if (name === 'li' && list) list.number = Number(NUMBER.exec(attributes)?.[1] ?? list.number + 1)
     const isEmpty = EMPTY.test(name)
-    if (!isEmpty) this.open.push({ name, attributes, items: 0 })
+    if (!isEmpty)
+      this.open.push({ name, attributes, number: name === 'ol' ? Number(NUMBER.exec(attributes)?.[1] ?? 1) - 1 : 0 })
     const kind = PLACE.exec(attributes)?.[1]
     if (kind === 'formula' && ++this.formulas > MOST_FORMULAS)
       return this.add(`<${name} class="formula-error">`, ELEMENT)

@@ -8,7 +8,8 @@ const PIECES = [
     <pre> </pre> <table> </table> <td> <!-- --> </a>`.split(/\s+/),
   ...' ·  ·    ·\t·\n·\n·\n·\n\n·\n\n·\r·\r\n·\0'.split('·'),
   ...'# ·> ·- ·1. ·2) ·```\n·```js\n·~~~\n·a | b\n--|--\n·|x|\n|-|\n'.split('·'),
-  ...'[a]: https://a.test/x·[b]: <https://b.test> "t"·[a]:\n'.split('·'),
+  ...'[a]: https://a.test/x·[b]: <https://b.test> "t"·[a]:\n·[x]: C\n·[b]·[//]: # (x)\n'.split('·'),
+  ...'3. ·1978. ·>5·+ 35\n·128\n·| $|x|$ | 3 |\n·|--|--|\n·2**10·2*3·____·__init__·$5·\\d·=·<p>·<ul> '.split('·'),
   '```metadata\n{"pluginInvoked":true,"pluginMetadataList":[{"pluginId":"plugin-xyz-2018ba0c"}]}\n```\n',
 ]
 

@@ -18,6 +18,8 @@ const everywhere = words('align alt center bgcolor charset name content lang typ
 const attributesOf: Record<string, string[]> = {
   a: words('href name target rel'),
   img: words('src alt title width height style loading'),
+  ol: words('start reversed'),
+  li: words('value'),
   audio: words('src controls autoplay loop preload'),
   source: words('src type'),
   video: words('src controls width height poster'),

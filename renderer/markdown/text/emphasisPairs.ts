@@ -1,61 +1,120 @@
 import type { Delimiter, MarkdownIt, StateInline, Token } from 'markdown-it'
+import { isCalculation, meaningOf, type MarkRun } from './literalMarks'
 import { WIDE } from './wide'
 
-const ASTERISK = 42
-const TILDE = 126
+/** A run of marks that may begin or end something. */
+export interface Marks extends MarkRun {
+  opens: boolean
+  closes: boolean
+}
 
 const WIDE_BEFORE = new RegExp(`${WIDE.source}[^\\p{L}\\p{N}]*$`, 'u')
 const WIDE_AFTER = new RegExp(`^[^\\p{L}\\p{N}]*${WIDE.source}`, 'u')
 const NEAR = 10
 
 /** Whether the nearest letter on either side belongs to a text without spaces between its words. */
-const isAmongWide = (before: Token | undefined, after: Token | undefined): boolean =>
-  WIDE_BEFORE.test(before?.content.slice(-NEAR) ?? '') || WIDE_AFTER.test(after?.content.slice(0, NEAR) ?? '')
+const isAmongWide = ({ before, after }: Marks): boolean =>
+  WIDE_BEFORE.test(before.slice(-NEAR)) || WIDE_AFTER.test(after.slice(0, NEAR))
 
-const LETTER_BEFORE = /[a-z\d]$/i
-const LETTER_AFTER = /^[a-z\d]/i
-
-const isBreak = (token: Token): boolean => token.type.endsWith('break')
-const spaceBefore = (token: Token | undefined): boolean => !token || isBreak(token) || /\s$/.test(token.content)
-const spaceAfter = (token: Token | undefined): boolean => !token || isBreak(token) || /^\s/.test(token.content)
-
-/** "2*3*4" multiplies. */
-const isProduct = (before: Token | undefined, after: Token | undefined): boolean =>
-  LETTER_BEFORE.test(before?.content ?? '') && LETTER_AFTER.test(after?.content ?? '')
+/** Before these nothing begins. */
+const ENDS_PHRASE = /^[\s，。、；：！？）】》」』”’]/
 
 /**
- * The standard tells opening marks from closing ones by the punctuation beside them, which needs the spaces that Chinese
- * text doesn't have: in `**注意：**请` the second mark counts as opening. Where only punctuation decided, this looks
- * at whether a mark of the same length is still open.
+ * Decides which marks begin and end something. The standard tells them apart by the punctuation beside them, which needs
+ * the spaces that Chinese text doesn't have: in `**注意：**请` the second mark counts as opening. Where only punctuation
+ * decided, this looks at whether a mark of the same length is still open.
+ * @param calculates see `isCalculation`
  */
-function decideByOpenMarks(delimiters: Delimiter[], tokens: Token[]): void {
-  const open = new Map<string, number>()
-  for (let at = 0; at < delimiters.length;) {
-    const first = delimiters[at]
-    const length = first?.marker === ASTERISK ? (first.length ?? 1) : 1
-    const run = delimiters.slice(at, at + length)
-    at += length
-    if (first?.marker !== ASTERISK && first?.marker !== TILDE) continue
+export function pairMarks(runs: readonly Marks[], calculates: boolean): void {
+  const meanings = runs.map((run, index) => meaningOf(run, runs[index + 1], calculates))
+  /** Of each run whether the next markup of its length can only end something. */
+  const endsNext: boolean[] = []
+  const next = new Map<string, boolean>()
+  for (const [index, { marks, opens, closes }] of [...runs.entries()].toReversed()) {
+    endsNext[index] = next.get(marks) ?? false
+    if (meanings[index] === 'markup') next.set(marks, closes && !opens)
+  }
 
-    const [before, after] = [tokens[first.token - 1], tokens[first.token + length]]
-    if (first.marker === ASTERISK && length === 1 && isProduct(before, after)) {
-      Object.assign(first, { open: false, close: false })
+  const open = new Map<string, number>()
+  for (const [index, run] of runs.entries()) {
+    const { marks, before, after } = run
+    const [waiting, meaning] = [open.get(marks) ?? 0, meanings[index]]
+    const isOpen = waiting > 0 || (marks.length > 3 && Boolean(open.get(marks.slice(0, 2))))
+    const needsPartner = isOpen ? !endsNext[index] : endsNext[index] && !/[-+=*/]/.test(after)
+    if (meaning === 'text' || (meaning === 'calculation' && !needsPartner) || (meaning === 'closes' && !isOpen)) {
+      Object.assign(run, { opens: false, closes: false })
       continue
     }
-    const kind = `${first.marker} ${length}`
-    const waiting = open.get(kind) ?? 0
-    const isWide = isAmongWide(before, after)
-    const closes = isWide && first.open && !first.close && waiting > 0 && !spaceBefore(before)
-    const opens = isWide && first.close && !first.open && waiting === 0 && !spaceAfter(after)
-    if (closes || opens) for (const mark of run) Object.assign(mark, { open: opens, close: closes })
-    if (first.close && waiting > 0) open.set(kind, waiting - 1)
-    else if (first.open) open.set(kind, waiting + 1)
+    if (marks.startsWith('_')) continue
+    const isWide = isAmongWide(run)
+    const goesOn = (marks === '*' ? /[\s，、,;；]$/ : /\s$/).test(before)
+    const closes = isWide && run.opens && !run.closes && waiting > 0 && !goesOn
+    const opens = isWide && run.closes && !run.opens && waiting === 0 && !ENDS_PHRASE.test(after)
+    if (closes || opens) Object.assign(run, { opens, closes })
+    if (run.closes && waiting > 0) open.set(marks, waiting - 1)
+    else if (run.opens) open.set(marks, waiting + 1)
   }
+}
+
+/** So many characters on either side tell what a mark means. */
+const BESIDE = 40
+
+const PUNCTUATION = /^[\p{P}\p{S}]/u
+
+/** The runs of a text without code and formulas, as the standard takes them by what stands beside them. */
+export function runsIn(text: string): (Marks & { at: number })[] {
+  const found = [...text.matchAll(/\*+|_+|~~/g)]
+  return found.map(({ 0: marks, index: at }, place) => {
+    const end = at + marks.length
+    const before = text.slice(Math.max(at - BESIDE, 0), at) || '\n'
+    const after = text.slice(end, Math.min(end + BESIDE, found[place + 1]?.index ?? text.length)) || '\n'
+    const [last, next] = [before.slice(-1), text[end] ?? '\n']
+    const opens = !/\s/.test(next) && (!PUNCTUATION.test(next) || /\s/.test(last) || PUNCTUATION.test(last))
+    const closes = !/\s/.test(last) && (!PUNCTUATION.test(last) || /\s/.test(next) || PUNCTUATION.test(next))
+    if (!marks.startsWith('_')) return { at, marks, before, after, opens, closes }
+    return {
+      at,
+      marks,
+      before,
+      after,
+      opens: opens && (!closes || PUNCTUATION.test(last)),
+      closes: closes && (!opens || PUNCTUATION.test(next)),
+    }
+  })
+}
+
+function textOf(token: Token | undefined): string {
+  if (!token || token.type.endsWith('break')) return '\n'
+  if (token.type.startsWith('math')) return 'x'
+  return token.content || '['
+}
+
+function pairDelimiters(delimiters: readonly Delimiter[], tokens: readonly Token[], calculates: boolean): void {
+  const runs: (Marks & { delimiters: readonly Delimiter[] })[] = []
+  for (let at = 0; at < delimiters.length;) {
+    const { marker = 0, length = 0, token = 0, open = false, close = false } = delimiters[at] ?? {}
+    const isTilde = length === 0 // they come in pairs
+    const run = delimiters.slice(at, at + (length || 1))
+    at += run.length
+    runs.push({
+      marks: isTilde ? '~~' : String.fromCharCode(marker).repeat(length),
+      before: textOf(tokens[token - 1]).slice(-BESIDE),
+      after: textOf(tokens[token + run.length]).slice(0, BESIDE),
+      opens: open,
+      closes: close,
+      delimiters: run,
+    })
+  }
+  pairMarks(runs, calculates)
+  for (const { delimiters: run, opens, closes } of runs)
+    for (const mark of run) Object.assign(mark, { open: opens, close: closes })
 }
 
 export function emphasisPairs(markdown: MarkdownIt): void {
   markdown.inline.ruler2.before('balance_pairs', 'match_pairs', (state: StateInline) => {
-    decideByOpenMarks(state.delimiters, state.tokens)
-    for (const nested of state.tokens_meta) if (nested?.delimiters) decideByOpenMarks(nested.delimiters, state.tokens)
+    const calculates = isCalculation(state.src)
+    pairDelimiters(state.delimiters, state.tokens, calculates)
+    for (const nested of state.tokens_meta)
+      if (nested?.delimiters) pairDelimiters(nested.delimiters, state.tokens, calculates)
   })
 }

@@ -1,7 +1,9 @@
 import type { Env, MarkdownIt, StateBlock } from 'markdown-it'
 import { allowedTags, blockTags, documentTags, isAllowedAttribute } from './allowedHtml'
+import { lineAt } from './blockRules'
 import { findLaterEnd } from './openEnds'
 import { rulesOf } from './rules'
+import { isExplained } from './spokenTags'
 
 const ATTRIBUTE = /\s+([a-z_:][\w.:-]*)(?:\s*=\s*("[^"]*"|'[^']*'|[^\s"'=<>`]+))?/gi
 const TAG = /<(\/?)([a-z][\w-]*)((?:\s+[a-z_:][\w.:-]*(?:\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'=<>`]+))?)*)\s*(\/?)>/i
@@ -44,23 +46,30 @@ function endOfHtml(line: string, env: Env): { end: string; interrupts: boolean }
   return WHOLE_LINE.test(line) ? { end: '', interrupts: false } : undefined
 }
 
+/** "- <ul> a list": what follows in its point could end it. */
+function isAlone(state: StateBlock, start: number, after: string): boolean {
+  if (state.blkIndent === 0 || !/^\s+\S/.test(after) || after.includes('</')) return false
+  const next = state.skipEmptyLines(start + 1)
+  return next >= state.lineMax || (state.sCount[next] ?? 0) < state.blkIndent
+}
+
 function htmlBlock(state: StateBlock, start: number, end: number, silent: boolean): boolean {
   const indent = (line: number): number => (state.sCount[line] ?? 0) - state.blkIndent
-  const lineAt = (line: number): string =>
-    state.src.slice((state.bMarks[line] ?? 0) + (state.tShift[line] ?? 0), state.eMarks[line])
-  const first = lineAt(start)
+  const first = lineAt(state, start)
   const html = first.startsWith('<') && indent(start) < 4 ? endOfHtml(first, state.env) : undefined
   if (!html) return false
+  const after = first.slice(first.indexOf('>') + 1)
+  const isComment = html.end === '-->'
+  if (!isComment && (isExplained(after) || isAlone(state, start, after))) return false
   if (silent) return html.interrupts
 
-  const isComment = html.end === '-->'
   const begin = (state.bMarks[start] ?? 0) + (state.tShift[start] ?? 0)
   if (isComment && findLaterEnd(state.src, '-->', begin, { env: state.env, line: start }) < 0) return false
 
   let next = start
   let hasEnd = false
   for (; next < end && !hasEnd; next++) {
-    const line = lineAt(next)
+    const line = lineAt(state, next)
     if (html.end ? line && indent(next) < 0 : !line) break
     hasEnd = html.end !== '' && line.toLowerCase().includes(html.end)
   }
@@ -81,7 +90,8 @@ export function allowedHtmlOnly(markdown: MarkdownIt): void {
     pattern.lastIndex = state.pos
     const [found, , tag = ''] = pattern.exec(state.src) ?? []
     if (!found || (tag && (documentTags.has(tag.toLowerCase()) || !isAllowed(tag, state.env)))) return false
-    if (!silent) state.push('html_inline', '', 0).content = filterHtml(found, state.env)
+    if (!silent)
+      Object.assign(state.push('html_inline', '', 0), { content: filterHtml(found, state.env), markup: found })
     state.pos += found.length
     return true
   })

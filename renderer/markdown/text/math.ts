@@ -5,8 +5,6 @@ import { findEnd, findLaterEnd } from './openEnds'
 interface Delimiters {
   open: string
   close: string
-  /** Drawn large, on a line of its own. */
-  display?: boolean
 }
 
 const blockFormulas: Delimiters[] = [
@@ -17,27 +15,65 @@ const blockFormulas: Delimiters[] = [
 const inlineFormulas: Delimiters[] = [
   { open: '\\[', close: '\\]' },
   { open: '\\(', close: '\\)' },
-  { open: '$$', close: '$$', display: true },
+  { open: '$$', close: '$$' },
   { open: '$', close: '$' },
 ]
 
 /** Prices, not a formula: "票价$20，学生票$10". */
 const isChineseText = (text: string): boolean => WIDE.test(text) && !/[\\^_{}]/.test(text)
 
+/** No price and no variable of a program holds one. */
+const COMMAND = /\\[a-z]/i
+/** What a formula doesn't end with, as the colon in "$HOME/bin:$PATH". */
+const ENDS_OPEN = /[^\p{L}\p{N})\]}'!|]$/u
+const PROSE = /[a-z]{2,} +[a-z]{2,}/i
+const SENTENCE_END = /[.;!?]\s/
+
+/** Whether dollar signs stand around a formula and not before amounts, cells or variables. */
+function isBetweenDollars(text: string, start: number, end: number): boolean {
+  const [before, formula, behind] = [text.charAt(start - 2), text.slice(start, end), text.slice(end + 1, end + 3)]
+  if (isChineseText(formula) || (/[a-z\d]/i.test(before) && !/^[\^_\\]/.test(formula))) return false
+  if (COMMAND.test(formula)) return true
+  if (SENTENCE_END.test(formula)) return false
+  const isSpaced = /^\s/.test(formula)
+  if (isSpaced && before === '$') return false
+  if (/\s$/.test(formula) && (!isSpaced || PROSE.test(formula))) return false
+  if ((isSpaced ? /^\s?\d/ : /^\d/).test(behind)) return false
+  return !(/^[a-z{(]/i.test(behind) && ENDS_OPEN.test(formula))
+}
+
+/** Levels of prices, such as "$$" and "$$$", are no marks of a formula. */
+function isBetweenDoubles(text: string, start: number, end: number): boolean {
+  const formula = text.slice(start, end)
+  if (text[start - 3] === '$' || formula.startsWith('$') || text[end + 2] === '$') return false
+  return /[\p{L}\p{N}\\]/u.test(formula) && !isChineseText(formula)
+}
+
+/** Brackets that were kept from being a link: "[12]" written as "\[12\]". */
+const SOURCE_NUMBERS = /^[\d\s,，–-]+$/
+
+/** The formula that begins at this place of a text, with its marks. */
+export function formulaAt(text: string, at: number): string | undefined {
+  for (const { open, close } of inlineFormulas) {
+    if (!text.startsWith(open, at)) continue
+    const start = at + open.length
+    const end = findEnd(text, close, start)
+    if (end <= start) continue
+    if (open === '$' && !isBetweenDollars(text, start, end)) continue
+    if (open === '$$' && !isBetweenDoubles(text, start, end)) continue
+    if (open === '\\[' && SOURCE_NUMBERS.test(text.slice(start, end))) continue
+    return text.slice(at, end + close.length)
+  }
+  return undefined
+}
+
 function inlineFormula(state: StateInline, silent: boolean): boolean {
   if (silent || !/[\\$]/.test(state.src.charAt(state.pos))) return false
-  for (const { open, close, display } of inlineFormulas) {
-    if (!state.src.startsWith(open, state.pos)) continue
-    const start = state.pos + open.length
-    const end = findEnd(state.src, close, start)
-    if (end <= start || end >= state.posMax) continue
-    if (open === '$' && isChineseText(state.src.slice(start, end))) continue
-    const token = state.push(display ? 'math_display' : 'math_inline', 'math', 0)
-    token.content = state.src.slice(start, end)
-    state.pos = end + close.length
-    return true
-  }
-  return false
+  const formula = formulaAt(state.src, state.pos)
+  if (!formula || state.pos + formula.length > state.posMax) return false
+  state.push(formula.startsWith('$$') ? 'math_display' : 'math_inline', 'math', 0).content = formula
+  state.pos += formula.length
+  return true
 }
 
 /** A formula that begins its first line and ends its last one. */
@@ -58,16 +94,15 @@ function blockFormula(state: StateBlock, start: number, end: number, silent: boo
   if (silent) return true
   const token = state.push('math_block', 'math', 0)
   token.block = true
-  const lines = state.getLines(start, line + 1, state.blkIndent, false).trim() // without the marks of a quote around it
-  token.content = lines.slice(marks.open.length, -marks.close.length)
+  token.content = state.getLines(start, line + 1, state.blkIndent, false).trim() // without the marks of a quote around it
   token.map = [start, line + 1]
   state.line = line + 1
   return true
 }
 
 /**
- * Finds formulas between `$`, `$$`, `\(` and `\[`. Their markup is put in after the HTML has been cleaned, which would
- * take long for the many elements of a formula and tear some of them apart.
+ * Finds formulas between `$`, `$$`, `\(` and `\[`, and hands them on with these marks. Their markup is put in after the HTML
+ * has been cleaned, which would take long for the many elements of a formula and tear some of them apart.
  */
 export function formulas(markdown: MarkdownIt): void {
   markdown.inline.ruler.before('escape', 'math_inline', inlineFormula)

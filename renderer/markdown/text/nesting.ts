@@ -1,15 +1,17 @@
 import type { MarkdownIt } from 'markdown-it'
+import { changeBlockRule } from './blockRules'
 
 /** Quotes and lists inside each other. The parser leaves out the text of those that are deeper than it may go. */
 const DEEPEST = 24
 
 /** Marks of still deeper quotes and lists are text. */
 export function limitNesting(markdown: MarkdownIt): void {
-  const { ruler } = markdown.block
-  for (const name of ['blockquote', 'list']) {
-    const rule = ruler.__rules__[ruler.__find__(name)]
-    if (!rule) throw new Error(`The parser has no rule for a ${name}`)
-    const { fn, alt } = rule
-    ruler.at(name, (state, ...rest) => state.level < DEEPEST && fn(state, ...rest), { alt })
-  }
+  for (const name of ['blockquote', 'list'])
+    changeBlockRule(
+      markdown,
+      name,
+      (rule) =>
+        (state, ...rest) =>
+          state.level < DEEPEST && rule(state, ...rest),
+    )
 }

@@ -8,6 +8,14 @@ const KEY = 'awaitsEnd'
 /** The first line where something begins whose end may still come: from there on a growing text isn't settled. */
 export const firstAwaiting = (env: Env): number => (env[KEY] as number | undefined) ?? Infinity
 
+const GROWS = 'grows'
+
+/** Tells the rules that the text's last line may still go on. */
+export const markGrowing = (env: Env): void => void (env[GROWS] = true)
+
+/** Whether more of this text's last line may come. */
+export const grows = (env: Env): boolean => env[GROWS] === true
+
 /** Where each mark was last found, so that a text full of beginnings isn't searched anew for each of them. */
 const found = new Map<string, { text: string; from: number; at: number }>()
 

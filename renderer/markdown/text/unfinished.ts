@@ -1,11 +1,17 @@
 import type { Token } from 'markdown-it'
+import { pairMarks, runsIn } from './emphasisPairs'
+import { isCalculation } from './literalMarks'
+import { formulaAt } from './math'
+import { plainWordAt } from './plainWords'
 
 /** Line beginnings that mean nothing yet: a list, a rule, a heading's underline, a table. */
-const HALF_LINE = /\n(?:[-=*+#>_`~]{1,3}|\d{1,3}[.)]?)[ \t]*$|(?:^|\n)\|[^\n]*(?:\n[ \t|:-]*)?$/
+const HALF_LINE = /\n(?:[-=*+#>_`~]{1,3}|\d{1,9}[.)]?)[ \t]*$|(?:^|\n)\|[^\n]*(?:\n[ \t|:-]*)?$/
+/** The beginning of a link's target or of a remark, which may not be shown in the end. */
+const HALF_TARGET = /^\[[^[\]\n]+\]:\s*(?:#[^\n]*|<?(?:h[tps]{0,4}|m[ailto]{0,5})?)$/
 /** What may be the beginning of a formula or a tag; other dollar signs belong to prices, other "<" compare. */
 const BEGUN: Record<string, RegExp> = {
-  $: /^\$(?:\s*[a-z]?\s*$|[^\p{Script=Han}]{0,150}$(?<=[\\^_{=][^]*))/iu,
-  '<': /^<\/?[a-z][\w-]*(?:\s[^<>]*=[^<>]*|\s*)$/i,
+  $: /^\$(?:\s*[a-z]?\s*$|[^\p{Script=Han}]{0,150}$(?<=[\\^_{=|][^]*))/iu,
+  '<': /^<(?:\/?[a-z][\w-]*(?:\s[^<>]*=[^<>]*|\s*)|(?:https?:|mailto:|[\w.+-]+@)[^\s<>]*)$/i,
 }
 
 /** Where a mark of code, formula, link or tag begins, and the whole of it when its end has come. */
@@ -14,56 +20,135 @@ const WHOLE: [RegExp, (start: string) => RegExp][] = [
   [/^`/, (start) => new RegExp(`${start}[^]*?[^\`]${start}(?!\`)`, 'y')],
   [/^\\\(/, () => /\\\([^]*?\\\)/y],
   [/^\\\[/, () => /\\\[[^]*?\\\]/y],
-  [/^\$\$/, () => /\$\$[^]*?\$\$/y],
-  [/^\$/, () => /\$[^]*?\$/y],
   [/^!?\[/, () => /!?\[[^\]]*\](?:\([^)]*\)|(?=[^(]))/y],
   [/^</, () => /<[^>]{0,300}>/y],
   [/^\\/, () => /\\[^]/y],
 ]
+
+/** Where that ends which begins here, if its end has come. */
+function endOf(text: string, at: number, start: string): number | undefined {
+  if (start.startsWith('$')) {
+    const length = formulaAt(text, at)?.length
+    if (length) return at + length
+    // only the next sign could have ended it, and right behind a word none begins a formula
+    const isText = text.includes('$', at + start.length) || /^[a-z\d]\$[^$^_\\]/i.test(text.slice(at - 1, at + 2))
+    return isText ? at + start.length : undefined
+  }
+  const word = start === '\\' ? plainWordAt(text, at) : undefined
+  if (word) return at + word.length
+  const whole = WHOLE.find(([kind]) => kind.test(start))?.[1](start)
+  if (!whole) return undefined
+  whole.lastIndex = at
+  return whole.test(text) ? whole.lastIndex : undefined
+}
 
 function isBegun(start: string, rest: string): boolean {
   const begun = BEGUN[start.startsWith('<') ? '<' : start]
   return begun ? rest.length < 300 && begun.test(rest) : true
 }
 
-/** The first mark whose end is missing. */
-function findUnfinished(text: string): { at: number; start: string } | undefined {
-  STARTS.lastIndex = 0
-  for (let found = STARTS.exec(text); found; found = STARTS.exec(text)) {
-    const [start] = found
-    const whole = WHOLE.find(([kind]) => kind.test(start))?.[1](start)
-    if (!whole) continue
-    whole.lastIndex = found.index
-    if (whole.test(text)) STARTS.lastIndex = whole.lastIndex
-    else if (isBegun(start, text.slice(found.index))) return { at: found.index, start }
-  }
-  return undefined
+interface Part {
+  at: number
+  start: string
+  end: number
 }
 
-/** Closes the emphasis that is still open. */
-function closeEmphasis(text: string): string {
-  const open: string[] = []
-  for (const [mark] of text.replace(/`[^`]*`/g, '').matchAll(/\*\*|~~/g)) {
-    if (open.at(-1) === mark) open.pop()
-    else open.push(mark)
+/** The code, formulas, links and tags of a text, and the first mark whose end is missing. */
+function findParts(text: string): { parts: Part[]; unfinished?: Omit<Part, 'end'> } {
+  const parts: Part[] = []
+  STARTS.lastIndex = 0
+  for (let found = STARTS.exec(text); found; found = STARTS.exec(text)) {
+    const { 0: start, index: at } = found
+    const end = endOf(text, at, start)
+    if (end !== undefined) {
+      parts.push({ at, start, end })
+      STARTS.lastIndex = end
+    } else if (isBegun(start, text.slice(at))) return { parts, unfinished: { at, start } }
   }
-  const last = open.at(-1)
-  if (!last) return text
-  const shown = text.trimEnd()
-  return shown.endsWith(last) ? closeEmphasis(shown.slice(0, -last.length)) : shown + open.toReversed().join('')
+  return { parts }
+}
+
+/** The same text, of the same length, with nothing inside its code, formulas, links and tags that could set words apart. */
+function withoutInsides(text: string, parts: readonly Part[]): string {
+  let [plain, last] = ['', 0]
+  for (const { at, start, end } of parts) {
+    const sides = start === '\\' || end - at < 3 ? 0 : 1
+    plain += text.slice(last, at + sides) + 'x'.repeat(end - at - 2 * sides)
+    last = end - sides
+  }
+  return plain + text.slice(last)
+}
+
+/** Tags within a sentence that are likely to get their end. */
+const FORMAT = /^<(\/?)(a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)\b[^>]*>$/i
+/** So far a single star or line may still set words apart. */
+const FEW_WORDS = /^[^，。；：:;,!?！？\n]{0,60}$/
+
+interface Mark {
+  at: number
+  length: number
+  /** What ends it. */
+  end: string
+  opens: boolean
+  closes: boolean
+}
+
+/** What sets words apart, from the first to the last. */
+function findMarks(text: string): Mark[] {
+  const { parts } = findParts(text)
+  const runs = runsIn(withoutInsides(text, parts))
+  pairMarks(runs, isCalculation(text))
+  const marks: Mark[] = runs.map(({ marks: end, ...run }) => ({ ...run, end, length: end.length }))
+  for (const { at, end } of parts) {
+    const [tag, slash, name] = FORMAT.exec(text.slice(at, end)) ?? []
+    if (tag) marks.push({ at, length: tag.length, end: `</${name}>`, opens: !slash, closes: Boolean(slash) })
+  }
+  return marks.toSorted((one, other) => one.at - other.at)
+}
+
+/** Marks at the very end may be half, begin something, or end it: that comes again when all is closed. */
+const LAST_MARKS = /(?<!\\)[*_~]+$|<(?:a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)>$/
+
+/** Closes the emphasis and the tags that are still open. */
+function closeMarks(unclosed: string): string {
+  const text = unclosed.replace(LAST_MARKS, '')
+  const open: Mark[] = []
+  const waiting = new Map<string, number>()
+  for (const mark of findMarks(text)) {
+    const { at, length, end, opens, closes } = mark
+    if (closes && waiting.get(end)) {
+      for (let last = open.pop(); last; last = open.pop()) {
+        waiting.set(last.end, (waiting.get(last.end) ?? 1) - 1)
+        if (last.end === end) break
+      }
+      continue
+    }
+    const behind = text.slice(at + length)
+    const isSpoken = end.startsWith('<') ? /^[\s:：]/.test(behind) : end.length === 1 && !FEW_WORDS.test(behind)
+    if (!opens || isSpoken) continue
+    open.push(mark)
+    waiting.set(end, (waiting.get(end) ?? 0) + 1)
+  }
+  return open.length === 0
+    ? text
+    : text.trimEnd() +
+        open
+          .map(({ end }) => end)
+          .toReversed()
+          .join('')
 }
 
 /** Ends a text that breaks off inside a mark, so that no half of a mark flashes up while the rest is on its way. */
 export function endCalmly(text: string): string {
-  const lines = text.replace(HALF_LINE, '')
-  const unfinished = findUnfinished(lines)
-  if (!unfinished) return closeEmphasis(lines.replace(/(^|[^*])\*$/, '$1'))
+  const lines = text.replace(HALF_LINE, '').replace(HALF_TARGET, '').replace(/<\/?$/, '')
+  const { unfinished } = findParts(lines)
+  if (!unfinished) return closeMarks(lines)
   const { at, start } = unfinished
   const before = lines.slice(0, at)
-  if (start.startsWith('`')) return lines.endsWith('`') ? closeEmphasis(before) : closeEmphasis(lines + start)
+  if (start.startsWith('`')) return closeMarks(lines.endsWith('`') ? before : lines + start)
   // a link's words are shown at once, its address never
   const words = start === '[' ? /^\[(?!\^)([^\]]*)/.exec(lines.slice(at))?.[1] : ''
-  return closeEmphasis(before + (words ?? ''))
+  return closeMarks(before + (words ?? ''))
 }
 
 /** The last line of this block may go on: half an address leads to another host, or nowhere, and half a JSON can't be read. */
@@ -75,11 +160,12 @@ export function calmEnding(tokens: readonly Token[], lastLine: string): boolean 
   const underline = /^\s*[-=]+\s*$/.test(lastLine) && tokens[0]?.type === 'heading_open'
   if (underline) for (const token of tokens) if (token.tag === 'h1' || token.tag === 'h2') token.tag = 'p'
 
-  const last = tokens.findLast(({ type }) => type === 'inline' || type === 'fence')
+  const last = tokens.findLast(({ type }) => type === 'inline' || type === 'fence' || type === 'html_block')
   if (last?.type === 'fence') {
     last.meta = { growing: true }
     last.content = last.content.replace(/(?<![^\n])(`{1,2}|~{1,2})$/, '') // half of the mark that closes it
   }
+  if (last?.type === 'html_block') last.content = last.content.replace(/&lt;\/?(?:[a-z][^<>]{0,300})?$/i, '') // half a tag
   if (last?.type !== 'inline') return underline || last !== undefined
   const calm = endCalmly(last.content)
   if (calm === last.content) return underline

@@ -1,0 +1,88 @@
+/** Stars, lines and tildes that a text needs for themselves: they calculate, hide figures, leave a gap, stand in names. */
+
+export interface MarkRun {
+  /** All of one kind that stand side by side, such as "**". */
+  marks: string
+  /** The text on either side, up to the next run; a line end where there is none. */
+  before: string
+  after: string
+}
+
+type Sides = readonly [before: RegExp, after: RegExp]
+
+const PRODUCT: Sides = [/[a-z\d]$/i, /^[a-z\d]/i]
+const BRACKETED_PRODUCT: Sides = [/[a-z\d)）]$/i, /^[a-z\d(（]/i]
+const WORDS_PRODUCT: Sides = [/[\p{L}\p{N})）]$/u, /^[\p{L}\p{N}(（]/u]
+const FIGURES: Sides = [/\d$/, /^\d/]
+/** Between figures, brackets and single letters. */
+const POWER: Sides = [/(?:[\d)）\]]|(?<![a-z])[a-z])$/i, /^(?:[\d(（]|[a-z](?![a-z]))/i]
+
+/** "(1)**C**": a point's number, not a factor */
+const POINT = /(?:^|[^a-z\d])[(（]\d{1,3}[)）]$/i
+
+/** "src/*", "dist/**.js" */
+const IN_FOLDER: Sides = [/\/$/, /^[\s/.,;:，。、；：)）]/]
+/** "**", "*" and a slash: all folders, each fifth minute */
+const ABOVE_FOLDER: Sides = [/[\s/]$/, /^\//]
+/** "*.ts", "*.*" */
+const FILE_TYPE: Sides = [/(?:)/, /^\.(?:[a-z\d{]|$)/]
+/** "192.168.*" */
+const ANY_NUMBER: Sides = [/\d\.$/, /^[\s.,;:，。、；：/)）]/]
+/** ".*" and "[a-z]*" of a search pattern */
+const REPEATED: Sides = [/(?:(?<!\d)\.|\])$/, /(?:)/]
+/** "*p<0.05", below tables of figures */
+const SIGNIFICANCE = /^p\s*[<=＜]/i
+/** "*args" and "**kwargs" of a function */
+const ARGUMENTS = /^(?:kw)?args\b/
+/** "[A-Z]+_[0-9]", "$a_$b" */
+const IN_NAME = /[\])}+.=/\\$%&#@^~]$/
+/** "A*算法", "5*酒店" */
+const RATING: Sides = [/[A-Z\d]$/, /^\p{Script=Han}/u]
+/** "张*明、李*华" */
+const HIDDEN_NAME: Sides = [/\p{L}$/u, /^\p{L}{1,2}[、，,；;\s]+\p{L}{1,2}$/u]
+
+/** Words that programs write between two lines on either side, as "__init__". */
+const NAME =
+  /^(?:init|main|name|file|doc|dict|str|repr|len|iter|next|call|new|del|eq|hash|enter|exit|getitem|setitem|getattr|setattr|all|slots|class|version|import|proto|FILE|LINE|DIR|FUNCTION|CLASS|METHOD|DATE|TIME)$/
+
+const isName = ({ after }: MarkRun, next: MarkRun | undefined): boolean =>
+  next?.marks === '__' && (NAME.test(after) || (/^[a-z]\w*$/.test(after) && /^[.([]/.test(next.after)))
+
+const isBetween = ([left, right]: Sides, { before, after }: MarkRun): boolean => left.test(before) && right.test(after)
+
+/** What holds such signs in any text: formulas, addresses, tags. */
+const ELSEWHERE = /\$[^$]*\$|https?:[^\s)）]+|<[^<>]{0,99}>/g
+/** Whether a text calculates: only there a star between Chinese words multiplies. */
+export const isCalculation = (text: string): boolean => /[=+/＝＋÷]/.test(text.replace(ELSEWHERE, ''))
+
+/**
+ * How a run is meant. `text` is never markup, `calculation` only if the marks around it need a partner, and what `closes`
+ * never begins anything.
+ */
+export function meaningOf(
+  run: MarkRun,
+  next: MarkRun | undefined,
+  calculates: boolean,
+): 'markup' | 'text' | 'calculation' | 'closes' {
+  const { marks, before, after } = run
+  const isOneOf = (...places: Sides[]): boolean => places.some((sides) => isBetween(sides, run))
+  if (marks === '_') return IN_NAME.test(before) ? 'closes' : 'markup'
+  if (SIGNIFICANCE.test(after) || ARGUMENTS.test(after)) return 'text'
+  if (marks === '__') return isName(run, next) ? 'text' : 'markup'
+  // a gap to fill in, unless foreign words stand right inside
+  if (marks.startsWith('_'))
+    return marks.length === 3 && /[a-z]$/i.test(before) !== /^[a-z]/i.test(after) ? 'markup' : 'text'
+  if (marks === '~~') return isOneOf(FIGURES) ? 'closes' : 'markup'
+  if (marks === '*') {
+    if (isOneOf(PRODUCT, ABOVE_FOLDER)) return 'text'
+    if (isOneOf(BRACKETED_PRODUCT) || (calculates && isOneOf(WORDS_PRODUCT))) return 'calculation'
+    return isOneOf(IN_FOLDER, FILE_TYPE, ANY_NUMBER, REPEATED, RATING, HIDDEN_NAME) ? 'closes' : 'markup'
+  }
+  if (marks === '**') {
+    if (isOneOf(FIGURES) || (isOneOf(ABOVE_FOLDER) && after === '/' && next?.marks === '*')) return 'text'
+    if (isOneOf(IN_FOLDER)) return 'closes'
+    return isOneOf(POWER) && !POINT.test(before) ? 'calculation' : 'markup'
+  }
+  // a number that is partly hidden
+  return /\d$/.test(before) || /^\d/.test(after) ? 'closes' : 'markup'
+}
