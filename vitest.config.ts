@@ -43,7 +43,7 @@ export default defineConfig({
           testTimeout: 30_000,
           hookTimeout: 60_000,
           include: ['{main,bridge,shared,service,desktop,renderer,rtc}/**/*.test.ts', 'scripts/*.test.mjs'],
-          exclude: ['rtc/**/*.page.test.ts', 'rtc/journeys/**'],
+          exclude: ['{main,rtc}/**/*.page.test.ts', 'rtc/journeys/**'],
         },
       },
       {
@@ -59,7 +59,7 @@ export default defineConfig({
           // a busy machine is slow, not wrong
           testTimeout: 30_000,
           expect: { poll: { timeout: 20_000 } },
-          include: ['renderer/**/*.test.tsx', 'rtc/**/*.page.test.ts'],
+          include: ['renderer/**/*.test.tsx', '{main,rtc}/**/*.page.test.ts'],
           browser: {
             enabled: true,
             headless: true,

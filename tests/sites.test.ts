@@ -227,6 +227,11 @@ test('selected text goes to the side panel, once, by mouse or by keyboard', asyn
   await button.waitFor({ state: 'hidden' })
   const focused = () => application.evaluate(({ webContents }) => webContents.getFocusedWebContents()?.getURL())
   await expect.poll(focused).toMatch(/ai-chat-manager$/)
+
+  await page.evaluate(() => void (document.body.textContent = `Some words ${'of a long contract '.repeat(1000)}`))
+  await page.getByText('Some words').click({ clickCount: 3, position: { x: 10, y: 8 } })
+  await button.click()
+  await panel.getByText('选中的内容太长，只引用了前 10000 字').waitFor()
 })
 
 test.each([

@@ -1,5 +1,8 @@
 import type { TabResult } from './tabs'
 
+/** Of a text selected in a page, in characters: more than anybody quotes, and less than fills a question. */
+export const LONGEST_QUOTE = 10_000
+
 export interface SidePanelRequests {
   'side-panel:toggle': () => TabResult
   'side-panel:visible': () => boolean | undefined
@@ -11,6 +14,7 @@ export interface SidePanelRequests {
 }
 export interface SidePanelPushes {
   'side-panel:visibility': (visible: boolean) => void
+  /** A text that is longer than `LONGEST_QUOTE` has more than comes here. */
   'side-panel:quote': (text: string) => void
   'splitter:resized': (position: unknown) => void
 }

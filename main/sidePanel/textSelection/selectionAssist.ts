@@ -38,26 +38,61 @@ export function readSelection(): string {
   if (!selection?.rangeCount) return ''
   const range = selection.getRangeAt(0)
 
-  const isHidden = (text: Node): boolean => {
-    for (let element = text.parentElement; element; element = element.parentElement) {
-      const { opacity, fontSize, overflow, display } = getComputedStyle(element)
-      if (Number(opacity) < 0.1 || (element === text.parentElement && parseFloat(fontSize) < 4)) return true
+  const known = new Map<Element, boolean>()
+  const isOut = (element: Element | null): boolean => {
+    if (!element) return false
+    let isHidden = known.get(element)
+    if (isHidden === undefined) {
+      const { opacity, overflow, display } = getComputedStyle(element)
       // what only screen readers get
       const isTiny = element instanceof HTMLElement && (element.offsetWidth <= 1 || element.offsetHeight <= 1)
-      if (isTiny && display !== 'contents' && overflow !== 'visible') return true
+      isHidden =
+        Number(opacity) < 0.1 ||
+        (isTiny && display !== 'contents' && overflow !== 'visible') ||
+        isOut(element.parentElement)
+      known.set(element, isHidden)
     }
-    return false
+    return isHidden
   }
 
-  let seen = selection.toString()
+  const seen = selection.toString()
+  // without blanks, which a page shows otherwise than it has them, and in small letters: it may show capitals
+  const small = (text: string): string =>
+    text.replaceAll(/\p{Lu}/gu, (letter) =>
+      letter.toLowerCase().length === letter.length ? letter.toLowerCase() : letter,
+    )
+  const places = Array.from(seen.matchAll(/\S/g), ({ index }) => index)
+  const signs = small(seen).replaceAll(/\s+/g, '')
+  const hidden: [from: number, to: number][] = []
+  let reached = 0
   const texts = document.createTreeWalker(range.commonAncestorContainer, NodeFilter.SHOW_TEXT)
-  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
-    const words = text.nodeValue?.trim().split(/\s+/) ?? []
-    if (!words[0] || !range.intersectsNode(text) || !isHidden(text)) continue
-    const escaped = words.map((word) => word.replaceAll(/[$()*+.?[\\\]^{|}]/g, '\\$&'))
-    seen = seen.replace(new RegExp(escaped.join('\\s+')), '')
+  // the selection may lie in a single text
+  for (let text: Node | null = texts.currentNode; text; text = texts.nextNode()) {
+    const parent = text.parentElement
+    if (text.nodeType !== Node.TEXT_NODE || !parent || !range.intersectsNode(text)) continue
+    const value = text.nodeValue ?? ''
+    const from = text === range.startContainer ? range.startOffset : 0
+    const to = text === range.endContainer ? range.endOffset : value.length
+    const words = small(value.slice(from, to)).replaceAll(/\s+/g, '')
+    // the selection has nothing of these
+    if (!words || !parent.checkVisibility({ visibilityProperty: true })) continue
+    const { userSelect, fontSize } = getComputedStyle(parent)
+    if (userSelect === 'none') continue
+    const isHidden = /[\p{L}\p{N}]/u.test(words) && (parseFloat(fontSize) < 4 || isOut(parent))
+    let begin = signs.indexOf(words, reached)
+    // rather too little than what nobody has read
+    if (begin < 0 && isHidden) begin = signs.indexOf(words)
+    if (begin < 0) continue
+    reached = begin + words.length
+    if (isHidden) hidden.push([places[begin]!, places[reached - 1]! + 1])
   }
-  return seen.trim()
+  let shown = ''
+  let end = 0
+  for (const [from, to] of hidden.toSorted(([one], [other]) => one - other)) {
+    shown += seen.slice(end, Math.max(end, from))
+    end = Math.max(end, to)
+  }
+  return (shown + seen.slice(end)).trim()
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { WebContents } from 'electron'
+import { LONGEST_QUOTE } from '../../../shared/channels/sidePanel'
 import { logger } from '../../log/logger'
 import { addressOf } from '../../pages'
 import { installSelectionAssist, placePill, readSelection } from './selectionAssist'
@@ -11,8 +12,8 @@ export const hasSelectionAssist = (address: string): boolean =>
 
 /** Any number but those of the page's own world and of the bridge script's. */
 const WORLD = 1001
-/** In characters: more than anybody quotes, and less than fills a question. */
-const LIMIT = 10_000
+/** One character more than is quoted tells that there was more. */
+const LIMIT = LONGEST_QUOTE + 1
 
 /** The script waits for the end of a load: by then the tab may show an own page, which is none of its business. */
 const INSTALL = `

@@ -93,7 +93,7 @@ function useAiChatPanel(): AiChatPanel {
     const ends = [
       panel.session.subscribe(countWhenDone),
       followAnswers(panel.session, 'panel'),
-      onPush('side-panel:quote', (quote) => panel.state.setState({ quote })),
+      onPush('side-panel:quote', (text) => panel.takeQuote(text)),
       onPush('desk:conversations-changed', (deleted = [], asked) => {
         panel.leaveDeleted(deleted)
         if (asked && asked === panel.session.state.chatId) onceIdle(() => void panel.showNewest())

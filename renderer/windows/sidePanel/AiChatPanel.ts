@@ -14,6 +14,7 @@ import {
   showStored,
   unsentTexts,
 } from '../../conversation'
+import { LONGEST_QUOTE } from '../../../shared/channels/sidePanel'
 import { answerStreams } from '../../../shared/service/answerStreams'
 import { getBrothers, onceIdle, refuseToAsk } from '../../conversationList'
 import { ask, tell } from '../../shell/host'
@@ -93,6 +94,13 @@ export class AiChatPanel {
 
   get draft(): string {
     return this.input?.value ?? ''
+  }
+
+  /** Text from the page beside the panel goes along with the next question. */
+  takeQuote(text: string): void {
+    if (text.length > LONGEST_QUOTE) void popups.message.warning(`选中的内容太长，只引用了前 ${LONGEST_QUOTE} 字`)
+    const halfSign = /[\uD800-\uDBFF]$/
+    this.state.setState({ quote: text.slice(0, LONGEST_QUOTE).replace(halfSign, '') })
   }
 
   /** Asks the question, or what stands in the ask box. A refused text stays there. */
