@@ -355,3 +355,44 @@ test('what is typed while calls to the service fail is there afterwards', async 
   await typeFor(2)
   expect(await desk.getByRole('textbox').inputValue()).toBe(typed)
 })
+
+test.each([
+  ['its own address', '/order', ''],
+  ['a new window', '/pay', '_blank'],
+])('a form for %s that gets no answer stays, and is never visited in its place', async (_why, action, target) => {
+  const received: string[] = []
+  const shop = createServer((request, response) => {
+    if (request.url === '/favicon.ico') return void response.writeHead(404).end()
+    received.push(`${request.method} ${request.url}`)
+    // the connection drops before the answer
+    if (request.method === 'POST') return void request.socket.destroy()
+    response.writeHead(200, { 'content-type': 'text/html', connection: 'close' })
+    response.end(`<title>Order</title><form method="post" action="${action}" target="${target}">
+      <textarea name="wish"></textarea><button>Buy</button></form>`)
+  })
+  onTestFinished(() => shop.close().closeAllConnections())
+  await new Promise<void>((resolve) => shop.listen(0, '127.0.0.3', resolve))
+  const address = `http://127.0.0.3:${(shop.address() as AddressInfo).port}`
+  await application.evaluate(({ dialog }) => {
+    const boxes: unknown[] = []
+    Object.assign(globalThis, { boxes })
+    Object.assign(dialog, { showMessageBox: async (_window: unknown, box: unknown) => boxes.push(box) })
+  })
+  const getBoxes = () => application.evaluate(() => (globalThis as unknown as { boxes: { message: string }[] }).boxes)
+
+  await titleBar.evaluate((page) => window.browserAPI!.createTab(page), `${address}/order`)
+  const page = await application.page(`${address}/order`)
+  await page.getByRole('textbox').click()
+  await page.keyboard.type('two books')
+  await page.getByRole('button', { name: 'Buy' }).click()
+  await expect.poll(getBoxes).toMatchObject([{ message: '刚才提交的内容可能没有送达' }])
+
+  cable.pull()
+  await expect.poll(async () => (await getTitles())[0]).toBe('网络连接中断')
+  await cable.plug()
+  await expect.poll(async () => (await getTitles())[0]).not.toBe('网络连接中断')
+  expect((await getTitles()).slice(1)).toEqual(['Order'])
+  expect(await page.getByRole('textbox').inputValue()).toBe('two books')
+  expect(received).toContain(`POST ${action}`)
+  expect(received.filter((request) => request.startsWith('GET'))).toEqual(['GET /order'])
+})

@@ -39,8 +39,8 @@ export class Page {
   readonly secret = randomBytes(12).toString('hex')
   /** Of the blank page with which it begins, unless it opens a file. */
   readonly startAddress: string
-  /** Whether the page began with the address that the host wanted, and this hasn't been told yet. */
-  isOpening = false
+  /** Whether the page began with an address of its own, and this hasn't been told yet. */
+  isOpening: boolean
   readonly ready: Promise<void>
   targetId = ''
   private sessionId = ''
@@ -60,6 +60,7 @@ export class Page {
     popup?: Popup,
   ) {
     this.startAddress = popup ? 'about:blank' : `about:blank#${randomBytes(12).toString('hex')}`
+    this.isOpening = popup !== undefined
     this.ready = new Promise((resolve) => {
       this.begin = (address = this.startAddress) => {
         if (this.begun) return

@@ -25,7 +25,7 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
       emit('did-start-loading')
     },
     'Page.frameStartedLoading': ({ frameId }) => {
-      if (!isMain(frameId)) return
+      if (!isMain(frameId) || state.loading) return
       state.loading = true
       emit('did-start-loading')
     },

@@ -237,7 +237,8 @@ export class WebContents extends ShellObject {
   }
 
   stop(): void {
-    this.page.tell('Page.stopLoading')
+    // at once: a popup is ready only when it has its first document
+    if (this.page.targetId) this.page.sendNow('Page.stopLoading').catch(() => {}) // closed meanwhile
   }
 
   downloadURL(url: string, options?: { headers?: Record<string, string> }): void {

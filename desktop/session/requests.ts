@@ -14,8 +14,11 @@ interface RequestRecord {
   /** The addresses through which it came, its own the last. */
   chain: string[]
   method: string
+  resourceType: string
   frameId: string | undefined
   statusCode: number
+  /** The host knows that it has failed. */
+  hasFailed: boolean
 }
 
 const RESOURCE_TYPES: Partial<Record<Protocol.Network.ResourceType, string>> = {
@@ -126,25 +129,35 @@ export class Requests {
     'Network.loadingFailed': ({ requestId, errorText }) => {
       const record = this.records.get(requestId)
       this.records.delete(requestId)
-      if (record)
-        this.session.webRequest.tell('onErrorOccurred', {
-          ...this.describe(record),
-          error: errorText,
-          fromCache: false,
-        })
+      if (record) this.tellFailure(record, errorText)
     },
+  }
+
+  private tellFailure(record: RequestRecord, error: string): void {
+    if (record.hasFailed) return
+    record.hasFailed = true
+    this.session.webRequest.tell('onErrorOccurred', { ...this.describe(record), error, fromCache: false })
   }
 
   private record(networkId: string): RequestRecord {
     const known = this.records.get(networkId)
     if (known) return known
-    const record = { id: ++lastId, url: '', chain: [], method: 'GET', frameId: undefined, statusCode: 0 }
+    const record: RequestRecord = {
+      id: ++lastId,
+      url: '',
+      chain: [],
+      method: 'GET',
+      resourceType: 'other',
+      frameId: undefined,
+      statusCode: 0,
+      hasFailed: false,
+    }
     this.records.set(networkId, record)
     return record
   }
 
-  private describe({ id, url, method, statusCode }: RequestRecord) {
-    return { id, url, method, statusCode, webContentsId: this.contents.id, timestamp: Date.now() }
+  private describe({ id, url, method, resourceType, statusCode }: RequestRecord) {
+    return { id, url, method, resourceType, statusCode, webContentsId: this.contents.id, timestamp: Date.now() }
   }
 
   /** A press on a link that names a file begins no navigation, but asks for a document all the same. */
@@ -161,23 +174,25 @@ export class Requests {
     const record = this.record(paused.networkId ?? paused.requestId)
     const { request, frameId, resourceType } = paused
     if (record.chain.at(-1) !== request.url) record.chain.push(request.url)
-    Object.assign(record, { url: request.url, method: request.method, frameId })
-    const inMainFrame = frameId === this.contents.page.targetId
+    const documentType = frameId === this.contents.page.targetId ? 'mainFrame' : 'subFrame'
+    Object.assign(record, {
+      url: request.url,
+      method: request.method,
+      frameId,
+      resourceType: resourceType === 'Document' ? documentType : (RESOURCE_TYPES[resourceType] ?? 'other'),
+    })
     const details = {
       ...this.describe(record),
       webContents: this.contents,
       frame: this.contents.innerFrames.find(frameId),
-      resourceType:
-        resourceType === 'Document'
-          ? inMainFrame
-            ? 'mainFrame'
-            : 'subFrame'
-          : (RESOURCE_TYPES[resourceType] ?? 'other'),
       referrer: request.headers.Referer ?? '',
       uploadData: request.postDataEntries?.map(({ bytes = '' }) => ({ bytes: Buffer.from(bytes, 'base64') })),
     }
-    if (paused.responseErrorReason) await this.go('Fetch.continueRequest', { requestId: paused.requestId })
-    else if (paused.responseStatusCode === undefined) await this.handleRequest(paused, details)
+    if (paused.responseErrorReason) {
+      this.tellFailure(record, `net::ERR${paused.responseErrorReason.replaceAll(/[A-Z]/g, '_$&').toUpperCase()}`)
+      // the page before it is still there, and the host may have stopped the load
+      await this.go('Fetch.continueRequest', { requestId: paused.requestId })
+    } else if (paused.responseStatusCode === undefined) await this.handleRequest(paused, details)
     else await this.handleResponse(paused, paused.responseStatusCode, details, record.chain)
   }
 

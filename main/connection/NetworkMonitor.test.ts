@@ -144,7 +144,8 @@ test('without the service, sites stay in sight as long as there is a network', a
 
 test('only pages that could not be loaded are loaded again, and not without end', async () => {
   const { manager, isOffline, getLoads } = watch()
-  const [, cut] = manager.tabs
+  const [, cut, shop] = manager.tabs
+  shop!.failure = 'form' // a visit would show something else
   manager.emit('loadFailed', cut!, -106)
   await pass(1)
   expect(isOffline()).toEqual([false, true, false]) // until its page is there

@@ -118,7 +118,7 @@ export class NetworkMonitor {
     this.tabs.isDisconnected = false
     this.restoredAt = performance.now()
     for (const { id, url, page, failure } of this.tabs.tabs) {
-      if (!failure || page.isDestroyed()) continue
+      if (!failure || failure === 'form' || page.isDestroyed()) continue
       page.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
     }
     this.tabs.updateTabsOptimized()

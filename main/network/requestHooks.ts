@@ -12,6 +12,7 @@ import {
   isServiceRequest,
   withoutHeaders,
 } from './requestRules'
+import { followSentForm, reportUnansweredForm } from './sentForms'
 
 const MAX_GRANTS = 4096
 const defaultRequestHeaders =
@@ -44,13 +45,19 @@ const WEB = {
 /** Sends identity and client with the requests of own pages to the service, and lets the page program read the answers. */
 export function installRequestHeaderPolicy(): void {
   const { webRequest } = session.defaultSession
-  webRequest.onBeforeSendHeaders(WEB, (request, callback) => callback({ requestHeaders: headersFor(request) }))
+  webRequest.onBeforeSendHeaders(WEB, (request, callback) => {
+    followSentForm(request)
+    callback({ requestHeaders: headersFor(request) })
+  })
   webRequest.onHeadersReceived(WEB, ({ id, responseHeaders }, callback) => {
     const grant = grants.get(id)
     callback(grant ? { responseHeaders: grantAccess(responseHeaders ?? {}, grant) } : {})
   })
   webRequest.onCompleted(WEB, forget)
-  webRequest.onErrorOccurred(WEB, forget)
+  webRequest.onErrorOccurred(WEB, (request) => {
+    forget(request)
+    reportUnansweredForm(request)
+  })
 }
 
 function forget({ id }: { id: number }): void {

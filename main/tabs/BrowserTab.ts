@@ -16,8 +16,10 @@ export interface BrowserTab {
   title: string
   /** An icon's address, a key such as "default-home-icon", or empty while unknown. */
   favicon: string
-  /** Why the tab's page couldn't be loaded; gone with the next page. */
-  failure?: 'site' | 'connection'
+  /** Why the tab's page couldn't be loaded; gone with the next page. "form": it was to be the answer to one. */
+  failure?: 'site' | 'connection' | 'form'
+  /** What the user is to be told when he next sees the tab. */
+  tellWhenSeen?: () => void
   /** When it last came forward, in milliseconds since the start. */
   seenAt?: number
   /** When a key was last pressed in its page, on the same clock. */

@@ -40,9 +40,10 @@ function returnToPage(manager: BrowserManager): boolean {
   return page !== undefined
 }
 
-/** On a covered page the user means the connection. */
+/** On a covered page the user means the connection, and a form that got no answer isn't sent again unasked. */
 export function refreshSeen(manager: BrowserManager, tabId: number): TabResult {
   const tab = manager.getTabById(tabId)
+  if (tab?.failure === 'form') return stepInHistory(manager, tabId, 'Back')
   if (!tab || !isCovered(manager, tab)) return manager.refreshTab(tabId)
   manager.emit('connectionWanted')
   return { success: true }

@@ -22,6 +22,7 @@ import { getDefaultFaviconByHash, getHashTitle, isDeskAddress, localDeskQuery } 
 import { LONGEST_TITLE, titleOf } from './siteTitle'
 import { isFlood } from '../network/measure'
 import { PRESS_LASTS, takePress } from '../network/presses'
+import { isSentForm } from '../network/sentForms'
 import { logSecurityEvent, mayFollow } from '../network/UrlSecurity'
 
 /** A site sent the tab to a file, or to a page made up in the address. */
@@ -188,8 +189,8 @@ function handleLoadFailure(manager: BrowserManager, tab: BrowserTab, failure: Lo
   handlePageLeft(tab, address)
   manager.batchUpdateTabInfo(tab.id, { url: address })
   if (code === UNSAFE_REDIRECT) logSecurityEvent({ details: description, source: 'navigation', url: address })
-  tab.failure = isNetworkError(code) ? 'connection' : 'site'
-  if (tab.failure === 'site')
+  tab.failure = isSentForm(tab.page, address) ? 'form' : isNetworkError(code) ? 'connection' : 'site'
+  if (tab.failure !== 'connection')
     // the way back is offered, too
     void showLoadError(manager, tab, failure).then(() => notifyNavigationStateChanged(manager, tab.id))
   manager.emit('loadFailed', tab, code)
