@@ -70,12 +70,15 @@ function standAlone(): void {
 /** What a page may do whose text the desk hands over: nothing that reaches the desk. */
 export const HANDED_OVER = 'allow-scripts allow-forms allow-modals'
 
+/** With the comments before it, each of which is read once: what looks ahead is never tried again in another way. */
+const DOCTYPE = /^\s*(?:(?=(<!--[^]*?-->\s*))\1)*<!doctype[^>]*>/i
+
 /**
  * The page with what must run before its own scripts. Its own first line decides how it is laid out: it stays the first.
  * @param more functions that use nothing from outside
  */
 export function withFirstScripts(html: string, ...more: (() => void)[]): string {
-  const [doctype = ''] = /^\s*(<!--[^]*?-->\s*)*<!doctype[^>]*>/i.exec(html) ?? []
+  const [doctype = ''] = DOCTYPE.exec(html) ?? []
   const scripts = [standAlone, ...more].map((run) => `<script>(${run.toString()})()</script>`)
   return doctype + scripts.join('') + html.slice(doctype.length)
 }

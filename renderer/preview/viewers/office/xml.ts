@@ -10,8 +10,14 @@ export interface XmlNode {
   text: string
 }
 
-const TOKEN = /<!--[^]*?-->|<[?!][^>]*>|<(\/?)([^\s/>]+)((?:[^"'>]|"[^"]*"|'[^']*')*)>|([^<]+)/g
-const ATTRIBUTE = /([^\s=]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g
+/**
+ * Comments, texts as they stand, other declarations, elements and texts. Their time grows with the length of the text alone,
+ * whatever stands there: a "<" may stand in quotes only, and what is never closed goes to the end.
+ */
+const TOKEN =
+  /<!--[^]*?(?:-->|$)|<!\[CDATA\[([^]*?)(?:\]\]>|$)|<[?!][^>]*(?:>|$)|<(\/?)([^\s/<>"']+)(?=[\s/>])((?:[^"'<>]|"[^"]*"|'[^']*')*)>|([^<]+)/g
+/** Names without a value are passed over as a whole. */
+const ATTRIBUTE = /([^\s=]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'))?/g
 const ENTITIES: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
 
 const decode = (text: string): string =>
@@ -23,6 +29,13 @@ const decode = (text: string): string =>
 
 const localName = (name: string): string => name.slice(name.indexOf(':') + 1)
 
+/** Attributes are known here by the usual prefixes of their vocabularies. Files may choose others. */
+const PREFIXES: [vocabulary: RegExp, prefix: string][] = [
+  [/\/wordprocessingml\/(2006\/)?main$/, 'w'],
+  [/\/officeDocument\/(2006\/)?relationships$/, 'r'],
+  [/\/officeDocument\/(2006\/)?math$/, 'm'],
+]
+
 /** Steps after which one may look at the time. */
 const STEPS = 2000
 
@@ -30,17 +43,31 @@ export function* readInSteps(xml: string): Steps<XmlNode> {
   let steps = 0
   const root: XmlNode = { name: '', attributes: {}, children: [], text: '' }
   const open = [root]
-  for (const [, end, name, rest = '', text] of xml.matchAll(TOKEN)) {
+  const usual = new Map<string, string>()
+  for (const [, plain, end, name, rest = '', text] of xml.matchAll(TOKEN)) {
     if (++steps % STEPS === 0) yield
     const parent = open.at(-1)!
     if (text !== undefined) {
       parent.text += decode(text)
+    } else if (plain !== undefined) {
+      parent.text += plain
     } else if (end) {
       if (open.length > 1) open.pop()
     } else if (name) {
       const attributes: Record<string, string> = {}
-      for (const [, key = '', double, single = ''] of rest.matchAll(ATTRIBUTE))
-        attributes[key] = decode(double ?? single)
+      for (const [, key = '', double, single = double] of rest.matchAll(ATTRIBUTE)) {
+        if (single === undefined) continue
+        const value = decode(single)
+        attributes[key] = value
+        if (!key.startsWith('xmlns:')) continue
+        const [, prefix] = PREFIXES.find(([vocabulary]) => vocabulary.test(value)) ?? []
+        if (prefix && key !== `xmlns:${prefix}`) usual.set(key.slice(6), prefix)
+      }
+      if (usual.size > 0)
+        for (const [key, value] of Object.entries(attributes)) {
+          const prefix = usual.get(key.split(':', 1)[0]!)
+          if (prefix) attributes[`${prefix}:${localName(key)}`] = value
+        }
       const node: XmlNode = { name: localName(name), attributes, children: [], text: '' }
       parent.children.push(node)
       if (!rest.endsWith('/')) open.push(node)
