@@ -399,11 +399,17 @@ const box = (content: string, look = '') =>
 
 const run = (words: string, font = '') => `<w:r><w:rPr><w:rFonts ${font}/></w:rPr><w:t>${words}</w:t></w:r>`
 /** A text document that names its main part as it likes. */
-const textDocument = (body: string, path = 'word/document.xml') =>
+const textDocument = (body: string, path = 'word/document.xml', parts: Record<string, string> = {}) =>
   pack({
+    ...Object.fromEntries(Object.entries(parts).map(([name, part]) => [`word/${name}`, part])),
     '_rels/.rels': `<Relationships><Relationship Id="r0" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument" Target="${path}"/></Relationships>`,
     [path]: `<w:document><w:body>${body}</w:body></w:document>`,
-    [path.replace('/', '/_rels/').concat('.rels')]: relations('theme/theme1.xml', 'styles.xml', 'numbering.xml'),
+    [path.replace('/', '/_rels/').concat('.rels')]: relations(
+      'theme/theme1.xml',
+      'styles.xml',
+      'numbering.xml',
+      ...Object.keys(parts),
+    ),
     'word/styles.xml': `<w:styles><w:docDefaults><w:rPrDefault><w:rPr>
       <w:rFonts w:asciiTheme="minorHAnsi" w:eastAsiaTheme="minorEastAsia" w:hAnsiTheme="minorHAnsi"/></w:rPr></w:rPrDefault></w:docDefaults></w:styles>`,
     'word/theme/theme1.xml': `<a:theme><a:themeElements><a:fontScheme><a:minorFont><a:latin typeface="Calibri"/><a:ea typeface=""/>
@@ -463,4 +469,98 @@ test('a text document with changes is shown as if all were accepted, and says so
   await show('docx', await textDocument(items.join(''), 'word/text.xml'))
   await expect.element(page.getByText('有修订，按全部接受显示')).toBeVisible()
   expect(page.getByRole('article').element().textContent).toBe('1.一2.前后3.末')
+})
+
+const paragraph = (...words: string[]): string => `<w:p>${words.join('')}</w:p>`
+const row = (...cells: string[]): string =>
+  `<w:tr>${cells.map((one) => `<w:tc>${paragraph(run(one))}</w:tc>`).join('')}</w:tr>`
+const control = (inside: string): string => `<w:sdt><w:sdtPr/><w:sdtContent>${inside}</w:sdtContent></w:sdt>`
+const marked = (inside: string): string => `<w:customXml w:element="a">${inside}</w:customXml>`
+const sign = (kind: string, answer = ''): string =>
+  `<w:r><w:fldChar w:fldCharType="${kind}">${answer && `<w:ffData>${answer}</w:ffData>`}</w:fldChar></w:r>`
+const field = (code: string, answer = ''): string =>
+  `${sign('begin', answer)}<w:r><w:instrText> ${code} </w:instrText></w:r>${sign('end')}`
+const tick = (settings: string): string => field('FORMCHECKBOX', `<w:checkBox><w:sizeAuto/>${settings}</w:checkBox>`)
+const entries = ['加急', '普通'].map((entry) => `<w:listEntry w:val="${entry}"/>`).join('')
+const choice = (settings: string): string => field('FORMDROPDOWN', `<w:ddList>${settings}${entries}</w:ddList>`)
+
+const inPage = (page: string) => textDocument('<w:altChunk r:id="r3"/>', undefined, { 'a.html': page })
+const inArchive = (head: string, page: string) =>
+  textDocument('<w:altChunk r:id="r3"/>', undefined, {
+    'a.mht': `MIME-Version: 1.0\r\nContent-Type: multipart/related;\r\n  boundary="=_a"\r\n\r\n--=_a\r\nContent-Location: file:///C:/a.htm\r\n${head}\r\n\r\n${page}\r\n--=_a\r\nContent-Type: image/png\r\n\r\nPNG\r\n--=_a--`,
+  })
+
+test.each<[string, () => Promise<string>, string[][]]>([
+  [
+    'rows and cells of a table that stand in a form or are marked for other programs',
+    () =>
+      textDocument(
+        `<w:tbl>${row('项目', '金额')}${control(row('车票', '12') + control(row('住宿', '30')))}${marked(row('餐费', '8'))}
+          <w:tr>${control(`<w:tc>${paragraph(run('合计'))}</w:tc>`)}${marked(`<w:tc>${paragraph(run('50'))}</w:tc>`)}</w:tr></w:tbl>`,
+      ),
+    [['项目', '金额', '车票', '12', '住宿', '30', '餐费', '8', '合计', '50']],
+  ],
+  [
+    'answers in older forms, and page numbers that nobody has counted yet',
+    () =>
+      textDocument(
+        paragraph(
+          field('MACROBUTTON NoMacro [姓名]'),
+          run('有'),
+          tick('<w:default w:val="0"/><w:checked/>'),
+          run('无'),
+          tick('<w:default w:val="0"/>'),
+        ) +
+          paragraph(choice('<w:result w:val="1"/>'), choice('')) +
+          paragraph(run('第'), field('PAGE'), run('页共'), field('NUMPAGES'), run('页')),
+      ),
+    [['[姓名]有☒无☐', '普通加急', '第1页共1页']],
+  ],
+  [
+    'the pages of the last section before their text, under prefixes of its own',
+    async () =>
+      pack({
+        'word/document.xml': `<ns0:document xmlns:ns0="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><ns0:body>
+          <ns0:sectPr><ns0:pgSz ns0:w="9000" ns0:h="9000"/></ns0:sectPr><ns0:p><ns0:fldSimple ns0:instr="PAGE"><ns0:r><ns0:t>7</ns0:t></ns0:r></ns0:fldSimple></ns0:p>
+          <ns0:p><ns0:r><ns0:t><![CDATA[甲 < 乙]]></ns0:t></ns0:r></ns0:p></ns0:body></ns0:document>`,
+      }),
+    [['1', '甲 < 乙']],
+  ],
+  [
+    'a web page inside',
+    () =>
+      inPage(
+        `<html><head><title>题</title><style>p { color: red }</style></head><body><h1>夜市\n 安排</h1><p>地点&nbsp;<b>桥南</b><br>八点</p><script>document.write('脚本')</script>
+          <table><tr><th>摊位</th><th>租金</th></tr><tr><td></td><td><p>30</p></td></tr></table><iframe><p>框</p></iframe></body></html>`,
+      ),
+    [['夜市 安排', '地点\u00a0桥南', '八点', '摊位\t租金', '\t30']],
+  ],
+  [
+    'a web archive inside, in the national encoding',
+    () =>
+      inArchive(
+        'Content-Transfer-Encoding: quoted-printable\r\nContent-Type: text/html;\r\n\tcharset="gb2312"',
+        '<p class=3D"a">=C5=CD=\r\n=BE=AE</p>',
+      ),
+    [['磐井']],
+  ],
+  [
+    'a web archive inside, packed as letters',
+    () =>
+      inArchive(
+        'Content-Type: text/html; charset=utf-8\r\nContent-Transfer-Encoding: base64',
+        'PHA+5aSc\r\n5biCPC9wPg==',
+      ),
+    [['夜市']],
+  ],
+])('a text document shows %s', async (_what, file, expected) => {
+  await show('docx', await file())
+  await expect
+    .poll(() =>
+      page
+        .getByRole('article')
+        .elements()
+        .map((sheet) => Array.from(sheet.querySelectorAll('p'), ({ textContent }) => textContent)),
+    )
+    .toEqual(expected)
 })

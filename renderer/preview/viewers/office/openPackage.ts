@@ -23,7 +23,9 @@ export async function openPackage(data: Uint8Array<ArrayBuffer>, signal: AbortSi
     throw new UnreadableFile(new TextDecoder('latin1').decode(data).includes(LOCKED) ? 'locked' : 'older')
   const archive = await JSZip.loadAsync(data)
   const parts = new Map<string, Uint8Array>()
-  const texts = Object.values(archive.files).filter(({ name }) => /\.(xml|rels|vml)$/i.test(name))
+  const texts = Object.values(archive.files).filter(({ name }) =>
+    /\.(xml|rels|vml|mht|mhtml|htm|html|xhtml)$/i.test(name),
+  )
   const budget = { left: TEXT_BUDGET }
   // one by one: the first that is too much ends it
   for (const file of texts) parts.set(file.name, await unpack(file, budget, signal))

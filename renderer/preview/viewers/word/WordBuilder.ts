@@ -20,6 +20,7 @@ import { buildFormula } from './formula'
 import type { ListMark } from './Numbering'
 import { attributeOf, isSet, type Properties, twips, withProperties } from './properties'
 import { buildTable } from './tables'
+import { readLines } from './webPages'
 import css from './word.module.css'
 import type { PageKind, WordFile } from './wordFile'
 
@@ -66,7 +67,7 @@ export class WordBuilder implements TextBuilder {
         if (node.name === 'tbl') blocks.push(yield* buildTable(node, this, around))
         else if (node.name === 'sdt')
           blocks.push(...(yield* this.buildInSteps(descend(node, 'sdtContent')?.children ?? [], around)))
-        else if (node.name === 'altChunk') blocks.push(...this.foreignText(node, around))
+        else if (node.name === 'altChunk') blocks.push(...(yield* this.foreignText(node, around)))
         else if (/^(customXml|ins|moveTo)$/.test(node.name))
           blocks.push(...(yield* this.buildInSteps(node.children, around)))
       }
@@ -75,13 +76,11 @@ export class WordBuilder implements TextBuilder {
     return blocks
   }
 
-  /** A web page inside of the document: its words only. */
-  private foreignText(node: XmlNode, { part }: Surrounding): HTMLElement[] {
-    const bytes = this.word.file.read(part.relations.get(node.attributes['r:id'] ?? '') ?? '')
-    const page = new DOMParser().parseFromString(new TextDecoder().decode(bytes), 'text/html')
-    for (const hidden of page.querySelectorAll('script, style, template')) hidden.remove()
-    const lines = (page.body.textContent ?? '').split('\n').filter((line) => line.trim())
-    return lines.map((line) => create('p', css.paragraph, line.trim()))
+  /** The words of a web page inside of the document. */
+  private *foreignText(node: XmlNode, around: Surrounding): Steps<HTMLElement[]> {
+    const page = this.word.file.read(around.part.relations.get(node.attributes['r:id'] ?? '') ?? '')
+    const lines = page ? yield* readLines(page) : []
+    return yield* this.buildInSteps(lines.map(asParagraph), around)
   }
 
   private *paragraph(node: XmlNode, around: Surrounding): Steps<HTMLElement[]> {
@@ -96,7 +95,7 @@ export class WordBuilder implements TextBuilder {
     }
     const element = create('p', css.paragraph)
     const markLetters = withProperties(look.letters, descend(own, 'rPr'))
-    const hasText = findAll(node, 't', 'drawing', 'pict', 'object', 'oMath', 'sym').length > 0
+    const hasText = findAll(node, 't', 'drawing', 'pict', 'object', 'oMath', 'sym', 'instrText').length > 0
     const { linePitch } = around.page
     const shape = paragraphLook(properties, hasText ? look.letters : markLetters, linePitch)
     dress(element, {
@@ -298,6 +297,9 @@ export class WordBuilder implements TextBuilder {
     return [...this.noteNumbers.endnote.keys()]
   }
 }
+
+const made = (name: string, text: string, ...children: XmlNode[]): XmlNode => ({ name, attributes: {}, text, children })
+const asParagraph = (text: string): XmlNode => made('p', '', made('r', '', made('t', text)))
 
 /** Some paragraphs want less room between them than both have alone. */
 function settleRoom(above: HTMLElement, below: HTMLElement): void {

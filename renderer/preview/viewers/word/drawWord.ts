@@ -1,6 +1,6 @@
 import { UnreadableFile } from '../failure'
 import { Turn } from '../office/Turn'
-import { descend, findAll, type XmlNode } from '../office/xml'
+import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import { followLink } from './links'
 import { cutLong } from './longBlocks'
 import { type Page, Pager } from './Pager'
@@ -103,7 +103,7 @@ export async function drawWord(
   })
 }
 
-/** The last paragraph of a section tells what its pages are like. */
+/** The last paragraph of a section tells what its pages are like; for the last section the body does, wherever it says so. */
 function readSections(body: XmlNode | undefined): Section[] {
   const sections: Section[] = []
   let nodes: XmlNode[] = []
@@ -112,14 +112,13 @@ function readSections(body: XmlNode | undefined): Section[] {
     nodes = []
   }
   for (const node of body?.children ?? []) {
-    if (node.name === 'sectPr') close(node)
-    else {
-      nodes.push(node)
-      const own = descend(node, 'pPr', 'sectPr')
-      if (own) close(own)
-    }
+    if (node.name === 'sectPr') continue
+    nodes.push(node)
+    const own = descend(node, 'pPr', 'sectPr')
+    if (own) close(own)
   }
-  if (nodes.length > 0) close(undefined)
+  const last = childrenOf(body, 'sectPr').at(-1)
+  if (nodes.length > 0 || last) close(last)
   return sections
 }
 

@@ -96,9 +96,10 @@ function insetsOf(own: XmlNode | undefined, table: Properties): string {
   return [inset(0, 'top'), inset(7, 'right', 'end'), inset(0, 'bottom'), inset(7, 'left', 'start')].join(' ')
 }
 
-const cellsOf = (row: XmlNode): XmlNode[] =>
-  row.children.flatMap((child) =>
-    child.name === 'sdt' ? childrenOf(descend(child, 'sdtContent'), 'tc') : child.name === 'tc' ? child : [],
+/** Rows of a table or cells of a row, also those in fields of a form and with marks for other programs around them. */
+const partsOf = (node: XmlNode, name: 'tr' | 'tc'): XmlNode[] =>
+  node.children.flatMap((child) =>
+    child.name === name ? child : /^(sdt|sdtContent|customXml)$/.test(child.name) ? partsOf(child, name) : [],
   )
 
 function gap(columns: number): HTMLElement[] {
@@ -145,7 +146,7 @@ export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surroun
   }
 
   const body = create('tbody')
-  const rows = childrenOf(node, 'tr')
+  const rows = partsOf(node, 'tr')
   /** The cells that go on below, by their columns. */
   const open = new Map<number, HTMLTableCellElement>()
   for (const [rowIndex, row] of rows.entries()) {
@@ -157,7 +158,7 @@ export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surroun
     const skipped = (name: string): number => Number(attributeOf(descend(ownRow, name))) || 0
     let column = skipped('gridBefore')
     line.append(...gap(column))
-    for (const cell of cellsOf(row)) {
+    for (const cell of partsOf(row, 'tc')) {
       const span = Number(attributeOf(descend(cell, 'tcPr', 'gridSpan'))) || 1
       const merge = descend(cell, 'tcPr', 'vMerge')
       const above = open.get(column)
