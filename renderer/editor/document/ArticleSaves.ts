@@ -1,17 +1,19 @@
 import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle, ServiceTime } from '../records'
-import { fetchArticle, isStored, sendArticle } from './articleCalls'
+import { fetchArticle, sendArticle } from './articleCalls'
 import type { takeKeptArticles, UnsavedArticle } from './keptArticles'
+import { isNewer, isSame, type Lineage } from './Lineage'
+
+/** A text that was written here, or read, and what it has grown from. */
+export interface OwnText {
+  article: ArticleToSave
+  lineage: Lineage
+}
 
 /** What the service doesn't have of a file yet. */
 interface Waiting {
   /** Oldest first. Each becomes a version. */
-  texts: ArticleToSave[]
-  basedOn?: UnsavedArticle['basedOn']
+  texts: OwnText[]
   service: ArticleService
-  /** The service may have taken it all the same. */
-  failed?: ArticleToSave
-  /** The service may have taken a newer text from somebody else: it is asked before the next one is sent. */
-  isDoubtful?: boolean
   retry?: ReturnType<typeof setTimeout>
 }
 
@@ -21,10 +23,12 @@ interface SavesListener {
   /** What waits for the file has grown from an older text than the service has by now. */
   onNewer: (fileId: string, stored: ArticleRecord) => void
   /** A text waits no more, and wasn't stored. */
-  onDropped: (article: ArticleToSave) => void
+  onDropped: (text: OwnText) => void
 }
 
 const RETRY_AFTER = 30_000
+/** So long what the service has told of a file is taken for what it has, in milliseconds. */
+const NEWS_LAST = 60_000
 
 /**
  * Sends articles to the service: one of each file at a time, the newest text last. What can't be stored stays here and
@@ -36,8 +40,8 @@ export class ArticleSaves {
   private readonly sending = new Map<string, Promise<SavedArticle | null>>()
   /** Files of which nothing is sent until the user has said which text stays. */
   private readonly choices = new Map<string, Promise<unknown>>()
-  /** When the text was stored that the service has told of last, to whichever editor. */
-  private readonly heard = new Map<string, ServiceTime | undefined>()
+  /** When the text was stored that the service has told of last, to whichever editor, and until when that counts. */
+  private readonly heard = new Map<string, { storedAt?: ServiceTime; until: number }>()
   private readonly listeners = new Set<SavesListener>()
 
   /**
@@ -59,31 +63,30 @@ export class ArticleSaves {
   }
 
   private hear(fileId: string, storedAt: ServiceTime | undefined): void {
-    const known = this.heard.get(fileId)
-    this.heard.set(fileId, storedAt)
+    const known = this.heard.get(fileId)?.storedAt
+    this.takeNews(fileId, storedAt)
     if (storedAt !== undefined && isNewer(storedAt, known)) this.onNews?.(fileId, storedAt)
   }
 
   /** Another tab has heard of a newer text: what waits here is compared with it before it is sent. */
-  takeNews(fileId: string, storedAt: ServiceTime): void {
-    this.heard.set(fileId, storedAt)
+  takeNews(fileId: string, storedAt: ServiceTime | undefined): void {
+    this.heard.set(fileId, { storedAt, until: Date.now() + NEWS_LAST })
+  }
+
+  /** The service hasn't told of the file for a while, or has left a save without an answer. */
+  private isOutOfDate(fileId: string): boolean {
+    return Date.now() > (this.heard.get(fileId)?.until ?? 0)
   }
 
   /**
    * Answers what the service said to the newest text, or null if that couldn't be stored.
-   * @param replaced a waiting text that this one has grown from; any other is stored before it
+   * @param replaced a waiting text in whose place this one comes; any other is stored before it
    */
-  save(
-    { article, basedOn }: UnsavedArticle,
-    service: ArticleService,
-    replaced?: ArticleToSave,
-  ): Promise<SavedArticle | null> {
-    const waiting = this.files.get(article.fileId) ?? { texts: [], basedOn, service }
-    waiting.texts = [...waiting.texts.filter((one) => one !== replaced), article]
-    waiting.basedOn ??= basedOn // an older version that the user wants back has none
-    waiting.service = service
-    this.files.set(article.fileId, waiting)
-    return this.send(article.fileId)
+  save(text: OwnText, service: ArticleService, replaced?: OwnText): Promise<SavedArticle | null> {
+    const { fileId } = text.article
+    const texts = [...this.textsOf(fileId).filter((one) => one !== replaced), text]
+    this.files.set(fileId, { ...this.files.get(fileId), texts, service })
+    return this.send(fileId)
   }
 
   /** Tries at once to store what waits for the file. If nothing does, there is nothing to tell of it. */
@@ -104,53 +107,41 @@ export class ArticleSaves {
   }
 
   /** The newest text of a file, if the service doesn't have it yet. */
-  waitingFor(fileId: string): ArticleToSave | undefined {
-    return this.files.get(fileId)?.texts.at(-1)
+  waitingFor(fileId: string): OwnText | undefined {
+    return this.textsOf(fileId).at(-1)
   }
 
-  /** When the text was stored that the waiting ones have grown from. */
-  basisOf(fileId: string): ServiceTime | undefined {
-    return this.files.get(fileId)?.basedOn
+  private textsOf(fileId: string): readonly OwnText[] {
+    return this.files.get(fileId)?.texts ?? []
   }
 
-  /**
-   * The service was asked what it has. That may be a text of which it had seemed not to arrive.
-   * @returns whether it has a newer text than those have grown from that wait
-   */
-  compare(fileId: string, stored: ArticleRecord): boolean {
-    const { failed, texts } = this.files.get(fileId) ?? {}
-    if (failed && texts?.includes(failed) && isStored(failed, stored)) this.takeSaved(failed, stored)
-    const waiting = this.files.get(fileId)
-    if (waiting) waiting.isDoubtful = isNewer(stored.uploadTime, waiting.basedOn)
-    return waiting?.isDoubtful ?? false
+  get all(): UnsavedArticle[] {
+    const texts = [...this.files.values()].flatMap((waiting) => waiting.texts)
+    return texts.map(({ article, lineage }) => ({ article, basedOn: lineage.storedAt }))
   }
 
   /**
-   * Nothing of the file is sent until the user has chosen between a text and the stored one. It needn't wait here yet.
-   * @returns what waits no more: nothing if the user prefers the own text, else that and all before it
+   * Nothing of the file is sent until the user has chosen between all that was written here and the stored text.
+   * @param own what the user sees of it
+   * @returns what else is given up for the stored one
    */
-  async choose(own: ArticleToSave, stored: ArticleRecord, prefersOwn: Promise<boolean>): Promise<ArticleToSave[]> {
-    const { fileId } = own
+  choose({ article }: OwnText, stored: ArticleRecord, prefersOwn: Promise<boolean>): Promise<ArticleToSave[]> {
+    const { fileId } = article
+    const others = this.textsOf(fileId).flatMap((text) => (text.article === article ? [] : text.article))
     const choice = prefersOwn.then((isOwn) => {
-      const texts = this.files.get(fileId)?.texts ?? []
-      const dropped = isOwn ? [] : texts.slice(0, texts.indexOf(own) + 1)
-      for (const text of dropped) this.drop(text)
-      const waiting = this.files.get(fileId)
-      // the answer may have taken long: what is stored by then is compared once more
-      if (waiting) Object.assign(waiting, { basedOn: stored.uploadTime, isDoubtful: true })
       this.choices.delete(fileId)
-      return dropped
+      for (const text of this.textsOf(fileId))
+        if (!isOwn) this.drop(text)
+        else if (text.lineage.isOlderThan(stored.uploadTime)) text.lineage.take(stored)
+      return isOwn ? [] : others.filter((other) => !isSame(other, stored))
     })
     this.choices.set(fileId, choice)
     return choice
   }
 
-  isChoosing(fileId: string): boolean {
-    return this.choices.has(fileId)
-  }
-
-  get all(): UnsavedArticle[] {
-    return [...this.files.values()].flatMap(({ texts, basedOn }) => texts.map((article) => ({ article, basedOn })))
+  /** The user is being asked which text of the file stays. */
+  choiceOf(fileId: string): Promise<unknown> | undefined {
+    return this.choices.get(fileId)
   }
 
   follow(listener: SavesListener): () => void {
@@ -165,77 +156,75 @@ export class ArticleSaves {
   }
 
   /** This one text is not to be stored any more, if it isn't yet. */
-  drop(article: ArticleToSave): void {
-    if (!this.files.get(article.fileId)?.texts.includes(article)) return
-    this.remove(article)
-    for (const { onDropped } of this.listeners) onDropped(article)
+  drop(text: OwnText): void {
+    if (!this.textsOf(text.article.fileId).includes(text)) return
+    text.lineage.uproot()
+    this.remove(text)
+    for (const { onDropped } of this.listeners) onDropped(text)
   }
 
-  private remove(article: ArticleToSave): void {
-    const waiting = this.files.get(article.fileId)
+  private remove(text: OwnText): void {
+    const { fileId } = text.article
+    const waiting = this.files.get(fileId)
     if (!waiting) return
-    waiting.texts = waiting.texts.filter((one) => one !== article)
-    if (waiting.texts.length === 0) this.forget(article.fileId)
+    waiting.texts = waiting.texts.filter((one) => one !== text)
+    if (waiting.texts.length === 0) this.forget(fileId)
   }
 
   private async sendAll(fileId: string): Promise<SavedArticle | null> {
-    let tried: ArticleToSave | undefined
     let saved: SavedArticle | null = null
-    let isCompared = false
+    let failed: OwnText | undefined
     let mustWait = false
-    let waiting = this.files.get(fileId)
-    for (; waiting && waiting.texts[0] !== tried; waiting = this.files.get(fileId)) {
-      clearTimeout(waiting.retry)
-      if (this.choices.has(fileId)) {
-        await this.choices.get(fileId)
-        isCompared = false
-      } else if (!isCompared && (waiting.isDoubtful || isNewer(this.heard.get(fileId), waiting.basedOn))) {
-        const stored = await this.read(fileId, waiting.service)
+    for (let [text] = this.textsOf(fileId); text && text !== failed && !mustWait; [text] = this.textsOf(fileId)) {
+      const { service, retry } = this.files.get(fileId)!
+      clearTimeout(retry)
+      if (this.choices.has(fileId)) await this.choices.get(fileId)
+      else if (this.isDoubtful(text)) {
+        const stored = await this.read(fileId, service)
         if (!stored) break
-        mustWait = !this.maySendOver(fileId, stored)
-        if (mustWait) break
-        isCompared = true
-        if (!this.files.has(fileId)) saved = stored
+        if (text !== this.textsOf(fileId)[0]) continue
+        if (isSame(text.article, stored)) this.takeSaved(text, (saved = stored))
+        else if (text.lineage.includes(stored)) text.lineage.take(stored)
+        else mustWait = !this.letChoose(fileId, stored)
       } else {
-        isCompared = false
-        const { basedOn, service } = waiting
         let hasNews = false
-        tried = waiting.texts[0]!
-        saved = await sendArticle(tried, service, async () => {
+        text.lineage.expect(text.article)
+        saved = await sendArticle(text.article, service, async () => {
           const stored = await this.read(fileId, service)
-          hasNews = isNewer(stored?.uploadTime, basedOn)
+          hasNews = text.lineage.isOlderThan(stored?.uploadTime)
           return stored !== null && !hasNews
         })
-        if (!saved) Object.assign(waiting, { failed: tried, isDoubtful: true })
-        if (saved) this.takeSaved(tried, saved)
-        else if (hasNews) tried = undefined // the news may be this very text, or the user has to choose
+        if (saved) this.takeSaved(text, saved)
+        else {
+          this.heard.set(fileId, { ...this.heard.get(fileId), until: 0 })
+          if (!hasNews) failed = text // else the news may be this very text, or the user has to choose
+        }
       }
     }
     this.sending.delete(fileId)
-    waiting = this.files.get(fileId)
+    const waiting = this.files.get(fileId)
     if (waiting && !mustWait) waiting.retry = setTimeout(() => void this.send(fileId), RETRY_AFTER)
     this.onSettled?.()
     return saved
   }
 
+  /** Somebody else may have stored a newer text than the one that this has grown from. */
+  private isDoubtful({ article: { fileId }, lineage }: OwnText): boolean {
+    if (lineage.storedAt === undefined) return false
+    return this.isOutOfDate(fileId) || lineage.isOlderThan(this.heard.get(fileId)?.storedAt)
+  }
+
   /** If its editor is open, the user chooses. Else the text waits until the file is opened. */
-  private maySendOver(fileId: string, stored: ArticleRecord): boolean {
-    if (!this.compare(fileId, stored)) return true
+  private letChoose(fileId: string, stored: ArticleRecord): boolean {
     for (const { onNewer } of this.listeners) onNewer(fileId, stored)
     return this.choices.has(fileId)
   }
 
-  private takeSaved(article: ArticleToSave, saved: SavedArticle): void {
+  private takeSaved(text: OwnText, saved: SavedArticle): void {
+    const { article, lineage } = text
     this.hear(article.fileId, saved.uploadTime)
-    const waiting = this.files.get(article.fileId)
-    // no sheet has grown from a text that was given up: to them it is news
-    if (!waiting?.texts.includes(article)) return
-    waiting.basedOn = saved.uploadTime
-    this.remove(article)
+    lineage.take({ ...article, uploadTime: saved.uploadTime })
+    this.remove(text)
     for (const { onStored } of this.listeners) onStored(article.fileId, saved)
   }
 }
-
-/** A time that the service doesn't tell counts as no newer text. */
-export const isNewer = (stored: ServiceTime | undefined, known: ServiceTime | undefined): boolean =>
-  stored !== undefined && known !== undefined && stored !== known

@@ -1,9 +1,15 @@
 import type { ArticleRecord } from '../records'
 import type { ArticleText, Sheet } from './Sheet'
 
-/** For tests: a sheet that holds plain text. */
+interface Version {
+  title: string
+  /** With its formatting: " *" and a number. */
+  text: string
+}
+
+/** For tests: a sheet that holds plain text, and formatting as marks in it. */
 export class FakeSheet implements Sheet {
-  version: ArticleText = { title: '', content: '' }
+  version: Version = { title: '', text: '' }
   isEditable = true
   isUploading = false
   private shows = 0
@@ -12,11 +18,11 @@ export class FakeSheet implements Sheet {
   constructor(private readonly step = async (): Promise<void> => {}) {}
 
   get isBlank(): boolean {
-    return this.isAt({ title: '', content: '' })
+    return this.isAt({ title: '', text: '' })
   }
 
-  isAt({ title, content }: ArticleText): boolean {
-    return title === this.version.title && content === this.version.content
+  isAt({ title, text }: Version): boolean {
+    return title === this.version.title && text === this.version.text
   }
 
   dropUploads(): void {
@@ -24,30 +30,32 @@ export class FakeSheet implements Sheet {
   }
 
   read(): ArticleText {
-    return { ...this.version }
+    const { title, text } = this.version
+    return { title, content: text.replaceAll(/ \*\d+/g, ''), ...(text && { richContent: text }) }
   }
 
   async prepare(): Promise<void> {}
 
-  async show({ title = '', content = '' }: ArticleRecord): Promise<boolean> {
+  async show({ title = '', content = '', richContent }: ArticleRecord): Promise<boolean> {
     const show = ++this.shows
-    this.version = { title, content: content.slice(0, 3) }
+    const text = richContent || content
+    this.version = { title, text: text.slice(0, 3) }
     await this.step()
-    if (show === this.shows) this.version = { title, content }
+    if (show === this.shows) this.version = { title, text }
     return show === this.shows
   }
 
   clear(): void {
     this.shows++
-    this.version = { title: '', content: '' }
+    this.version = { title: '', text: '' }
   }
 
   showTitle(title: string): void {
     this.version = { ...this.version, title }
   }
 
-  grow(content: string): void {
-    this.version = { ...this.version, content }
+  grow(text: string): void {
+    this.version = { ...this.version, text }
   }
 
   setEditable(isEditable: boolean): void {
@@ -57,8 +65,8 @@ export class FakeSheet implements Sheet {
   takeSaved(): void {}
 
   /** As the user does it. */
-  type(content: string): void {
+  type(text: string): void {
     if (!this.isEditable) throw new Error('The sheet can’t be typed into')
-    this.version = { ...this.version, content }
+    this.version = { ...this.version, text }
   }
 }

@@ -7,8 +7,13 @@ import { OpenArticle, type Writer } from './OpenArticle'
 const A = 'a'.repeat(24)
 const B = 'b'.repeat(24)
 
-/** Holds every request until the test lets it go. */
+/** Holds every request until the test lets it go. @param files their texts, with formatting */
 function createService(files: Record<string, string>) {
+  const times: Record<string, number> = {}
+  const write = (fileId: string, text: string): { uploadTime: number } => {
+    files[fileId] = text
+    return { uploadTime: (times[fileId] = (times[fileId] ?? 1) + 1) }
+  }
   const waiting: { what: string; answer: (how?: 'refused' | 'failed') => void }[] = []
   const hold = <T>(what: string, act: () => T) =>
     new Promise<EditorApiResponse<T>>((resolve, reject) => {
@@ -21,12 +26,14 @@ function createService(files: Record<string, string>) {
     })
   const service: ArticleService = {
     getArticle: ({ fileId }) =>
-      hold(`get ${fileId[0]}`, () => ({ title: fileId[0], content: files[fileId], uploadTime: 1 })),
-    saveArticle: ({ fileId, content }: ArticleToSave) =>
-      hold(`save ${fileId[0]} ${content}`, () => {
-        files[fileId] = content
-        return {}
-      }),
+      hold(`get ${fileId[0]}`, () => ({
+        title: fileId[0],
+        content: files[fileId]?.replaceAll(/ \*\d+/g, ''),
+        richContent: files[fileId],
+        uploadTime: times[fileId] ?? 1,
+      })),
+    saveArticle: ({ fileId, content, richContent = content }: ArticleToSave) =>
+      hold(`save ${fileId[0]} ${richContent}`, () => write(fileId, richContent)),
     uploadArticleToOss: () => hold('upload', () => null),
   }
   const next = async (what: string, how?: 'refused' | 'failed'): Promise<void> => {
@@ -38,7 +45,7 @@ function createService(files: Record<string, string>) {
     request!.answer(how)
     await vi.advanceTimersByTimeAsync(0)
   }
-  return { service, next, waiting, files }
+  return { service, next, waiting, files, write }
 }
 
 let sheet: FakeSheet
@@ -62,6 +69,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   writer.agreesToLose.mockReset()
   writer.offer.mockReset()
+  writer.prefersOwn.mockReset()
   server = createService({ [A]: 'old A', [B]: 'old B' })
   saves = new ArticleSaves()
   openEditor()
@@ -225,8 +233,72 @@ test('closing asks when a save gets no answer; a later text doesn’t overtake t
   sheet.type('later')
   void article.save()
   expect(server.waiting).toHaveLength(1)
+  writer.prefersOwn.mockResolvedValue(true)
   await server.next('save a given up')
+  await server.next('get a') // the later text hasn't grown from it
+  expect(writer.prefersOwn).toHaveBeenCalledOnce()
   await server.next('save a later')
+})
+
+test('formatting alone is stored, also after a save that was refused', async () => {
+  await open(A)
+  sheet.type('old A *1')
+  void article.save()
+  await server.next('save a old A *1', 'refused')
+  void article.save()
+  await server.next('get a')
+  await server.next('save a old A *1')
+  expect(article.isUnsaved).toBe(false)
+})
+
+test('a text that is stored elsewhere and is the same takes no file out of the sheet, and is no news later', async () => {
+  await open(A)
+  sheet.isUploading = true
+  server.write(A, 'old A')
+  void article.readAgain()
+  await server.next('get a')
+  expect([sheet.isUploading, writer.prefersOwn.mock.calls]).toEqual([true, []])
+  sheet.type('new A')
+  void article.save()
+  await server.next('save a new A')
+})
+
+test('who comes back to a document after a minute is asked before a text from elsewhere is replaced', async () => {
+  await open(A)
+  await vi.advanceTimersByTimeAsync(50_000)
+  sheet.type('one')
+  void article.save()
+  await server.next('save a one')
+  await vi.advanceTimersByTimeAsync(50_000)
+  sheet.type('two')
+  void article.save()
+  await server.next('save a two') // who writes on waits for no further call
+  await vi.advanceTimersByTimeAsync(70_000)
+  server.write(A, 'of another desk')
+  sheet.type('three')
+  writer.prefersOwn.mockResolvedValue(false)
+  void article.save()
+  await server.next('get a')
+  await server.next('get a')
+  expect([server.files[A], sheet.read().content]).toEqual(['of another desk', 'of another desk'])
+})
+
+test('the choice of the text from elsewhere holds for what was written up to it, and closing waits for it', async () => {
+  await open(A)
+  server.write(A, 'of another desk')
+  sheet.type('new A')
+  let answer!: (prefersOwn: boolean) => void
+  writer.prefersOwn.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  void article.readAgain()
+  await server.next('get a')
+  await server.next('get a')
+  sheet.type('new A, and a last letter')
+  const closing = article.mayClose()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([server.waiting, writer.agreesToLose.mock.calls]).toEqual([[], []])
+  answer(false)
+  await server.next('get a')
+  expect([await closing, sheet.read().content, server.waiting]).toEqual([true, 'of another desk', []])
 })
 
 test.each<[string, () => unknown]>([
@@ -274,7 +346,7 @@ test.each(['being written', 'open'])(
 )
 
 test('what was written on an older version, which then can’t be restored, replaces the stored text only if the user agrees', async () => {
-  writer.prefersOwn.mockReset().mockResolvedValue(false)
+  writer.prefersOwn.mockResolvedValue(false)
   await open(A)
   void article.restore({ fileId: A, title: '', content: 'older' })
   article.leave()
@@ -285,6 +357,7 @@ test('what was written on an older version, which then can’t be restored, repl
   await server.next('save a older', 'refused')
   void article.readAgain()
   await server.next('get a')
+  await server.next('get a') // once more, right before it would be saved
   expect(writer.prefersOwn).toHaveBeenCalledOnce()
 })
 
@@ -360,7 +433,7 @@ test.each([true, false])('text without a file gives way to an article only if th
   article.streamText('the wh')
   expect(sheet.read().content).toBe('mine')
   await article.endStream(WHOLE)
-  expect(sheet.read()).toEqual(agrees ? { title: 'Title', content: WHOLE } : { title: '', content: 'mine' })
+  expect(sheet.read()).toMatchObject(agrees ? { title: 'Title', content: WHOLE } : { title: '', content: 'mine' })
   expect(writer.agreesToLose).toHaveBeenCalledExactlyOnceWith('noFile', 'replacing')
 })
 

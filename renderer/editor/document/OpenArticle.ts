@@ -1,8 +1,8 @@
 import { createStore } from 'zustand/vanilla'
 import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle, ServiceTime } from '../records'
-import { isStored } from './articleCalls'
-import { ArticleSaves, isNewer } from './ArticleSaves'
+import { ArticleSaves, type OwnText } from './ArticleSaves'
 import { keepArticles, keptArticles, takeKeptArticles, type UnsavedArticle } from './keptArticles'
+import { isSame, Lineage } from './Lineage'
 import { tellTabs } from './otherTabs'
 import { inTime } from './patience'
 import type { ArticleText, Sheet } from './Sheet'
@@ -55,15 +55,14 @@ interface Written {
 /** Stands for the file when a text without one is kept for the next page. */
 export const NO_FILE = 'no file'
 
-/** When a text was stored that never was: whatever the service has is newer. */
-const NEVER = 0
-
 /** For all editors: a text that couldn't be stored outlives its editor. */
 const allSaves = new ArticleSaves(
   takeKeptArticles,
   () => keptArticles.writeSoon(),
   (fileId, storedAt) => tellTabs({ fileId, storedAt }),
 )
+
+const createOrigin = (): OwnText => ({ article: { fileId: '', title: '', content: '' }, lineage: new Lineage() })
 
 /**
  * The article in the editor. It alone loads and saves, and holds two rules whatever its callers do:
@@ -84,10 +83,8 @@ export class OpenArticle {
   private readonly written = new Map<string, Written>()
   /** The sheet's version that needs no saving: it was loaded, handed to `saves`, or given up. */
   private settled?: object
-  /** The text in `saves` that the sheet's has grown from. */
-  private handed?: ArticleToSave
-  /** When the service stored the text that the sheet's has grown from. */
-  private storedAt: UnsavedArticle['basedOn']
+  /** What the sheet's text has grown from: what was loaded, or was handed to `saves` last. */
+  private origin = createOrigin()
   private asking?: Promise<boolean>
   private hasLeft = false
   private readonly endListening: () => void
@@ -105,10 +102,9 @@ export class OpenArticle {
         if (this.state.phase === 'open' && fileId === this.state.fileId) void this.choose(stored)
       },
       // it may have been opened while it waited
-      onDropped: (article) => {
-        if (article !== this.handed || article.fileId !== this.state.fileId) return
-        if (this.isChanged) this.storedAt = NEVER
-        else void this.load(article.fileId)
+      onDropped: (text) => {
+        const { fileId } = this.state
+        if (text === this.origin && text.article.fileId === fileId && !this.isChanged) void this.load(fileId)
       },
     })
   }
@@ -133,6 +129,10 @@ export class OpenArticle {
     return this.state.phase === 'open' && !(this.settled && this.sheet.isAt(this.settled))
   }
 
+  private get text(): ArticleToSave {
+    return this.isChanged ? { fileId: this.state.fileId, ...this.sheet.read() } : this.origin.article
+  }
+
   /** What another text on the sheet would destroy. That of a file is safe in `saves`. */
   private get loss(): Loss | undefined {
     if (!this.state.fileId && this.isUnsaved) return 'noFile'
@@ -144,8 +144,8 @@ export class OpenArticle {
     const fileId = this.state.fileId || (this.isUnsaved ? NO_FILE : '')
     const isShown = this.isChanged && fileId !== ''
     return [
-      ...this.saves.all.filter(({ article }) => !isShown || article !== this.handed),
-      ...(isShown ? [{ article: { fileId, ...this.sheet.read() }, basedOn: this.storedAt }] : []),
+      ...this.saves.all.filter(({ article }) => !isShown || article !== this.origin.article),
+      ...(isShown ? [{ article: { fileId, ...this.sheet.read() }, basedOn: this.origin.lineage.storedAt }] : []),
     ]
   }
 
@@ -193,14 +193,18 @@ export class OpenArticle {
     if (phase === 'failed') await this.load(fileId)
     if (phase !== 'open') return
     await saves.settle(fileId)
-    const { storedAt } = this
+    const { lineage } = this.origin
+    const { storedAt } = lineage
     const stored = await saves.read(fileId, this.service())
-    if (!stored || fileId !== this.state.fileId || saves.isChoosing(fileId)) return
+    if (!stored || fileId !== this.state.fileId) return
     // what took the sheet meanwhile may be older than the news
-    if (turn !== this.turn || storedAt !== this.storedAt || saves.isSending(fileId)) return this.readAgain()
-    saves.compare(fileId, stored)
-    if (!isNewer(stored.uploadTime, this.storedAt)) this.storedAt = stored.uploadTime
-    else if (this.isUnsaved || this.loss) await this.choose(stored)
+    if (turn !== this.turn || storedAt !== lineage.storedAt || saves.isSending(fileId)) return this.readAgain()
+    const isNews = lineage.isOlderThan(stored.uploadTime)
+    if (isNews && this.isUnsaved) await this.save() // which compares them, and may ask
+    else if (lineage.includes(stored)) {
+      lineage.take(stored)
+      if (isNews) this.sheet.takeSaved(stored)
+    } else if (this.loss) await this.choose(stored)
     else {
       const { isWrittenOn } = this
       if ((await this.load(fileId, stored)) && isWrittenOn) this.writer.tellReplaced(fileId)
@@ -224,20 +228,18 @@ export class OpenArticle {
     })
   }
 
-  /** The user says which text stays: the sheet's, or the one that somebody else has stored. */
+  /** The user says which text stays: what was written here up to the answer, or what somebody else has stored. */
   private async choose(stored: ArticleRecord): Promise<void> {
-    const { turn, saves } = this
+    const { text } = this
     const { fileId } = this.state
-    const own = { fileId, ...this.sheet.read() }
-    const prefersOwn = isStored(own, stored) ? Promise.resolve(false) : this.writer.prefersOwn(own, stored)
-    const chosen = saves.choose(own, stored, prefersOwn)
-    void saves.save({ article: own, basedOn: this.storedAt }, this.service(), this.handed)
-    this.handed = own
-    this.settled = this.sheet.version
-    for (const text of await chosen) if (text !== own && !isStored(text, stored)) this.writer.offer(text) // the user hasn't seen those
-    if (turn !== this.turn) return
-    this.storedAt = stored.uploadTime
-    if (!(await prefersOwn)) await this.load(fileId)
+    const ask = async (): Promise<boolean> => {
+      const prefersOwn = !isSame(text, stored) && (await this.writer.prefersOwn(text, stored))
+      if (!prefersOwn && fileId === this.state.fileId) this.settled = this.sheet.version
+      return prefersOwn
+    }
+    const unseen = this.saves.choose(this.origin, stored, ask())
+    void this.hand()
+    for (const article of await unseen) this.writer.offer(article)
   }
 
   /** A question goes: what is written from now on, the assistant doesn't know. */
@@ -259,15 +261,20 @@ export class OpenArticle {
     const { phase, fileId } = this.state
     if (phase !== 'open' || !fileId) return null
     if (!this.isUnsaved) return {}
-    const { turn, sheet, handed } = this
-    const changed = this.isChanged ? { fileId, ...sheet.read() } : undefined
-    const saving = changed ? this.send(changed, handed) : this.saves.send(fileId)
-    this.handed = changed ?? handed
-    this.settled = sheet.version
+    const { turn } = this
+    const saving = this.isChanged ? this.hand() : this.saves.send(fileId)
     this.store.setState({ save: 'running' })
     const saved = await saving
     if (turn === this.turn) this.store.setState({ save: saved ? 'done' : 'failed' })
     return saved
+  }
+
+  /** Hands the sheet's text to `saves`, in place of the one that it has grown from. */
+  private hand(): Promise<SavedArticle | null> {
+    const { origin, sheet } = this
+    this.origin = { article: this.text, lineage: origin.lineage }
+    this.settled = sheet.version
+    return this.saves.save(this.origin, this.service(), origin)
   }
 
   /** Saves for a caller that goes on whatever comes of it. */
@@ -283,15 +290,17 @@ export class OpenArticle {
 
   /** Gets the ids that exported files name the article by. The service gives them with its first save. */
   async fetchIds(): Promise<boolean> {
-    const { turn, storedAt } = this
+    const { turn } = this
+    const { lineage } = this.origin
+    const { storedAt } = lineage
     const { phase, fileId } = this.state
     if (phase !== 'open') return false
     // the sheet may show an older text than the service has by now
     const record = this.isUnsaved ? null : await this.saves.read(fileId, this.service())
     if (turn !== this.turn) return false
-    if (this.isUnsaved || storedAt !== this.storedAt) return Boolean(await this.save())
+    if (this.isUnsaved || storedAt !== lineage.storedAt) return Boolean(await this.save())
     if (!record) return false
-    if (!record.produceId || !record.propagateId) return this.saveOnce({ fileId, ...textOf(record) }, record.uploadTime)
+    if (!record.produceId || !record.propagateId) return this.saveOnce({ fileId, ...textOf(record) }, record)
     this.sheet.takeSaved(record)
     return true
   }
@@ -379,6 +388,11 @@ export class OpenArticle {
    */
   async mayClose(onWaited?: () => void): Promise<boolean> {
     const isSaved = await inTime(this.save())
+    const choice = this.saves.choiceOf(this.state.fileId)
+    if (choice) {
+      await choice
+      return this.mayClose(onWaited)
+    }
     onWaited?.()
     if (this.hasLeft) return false
     const loss = this.loss ?? (!isSaved && this.isUnsaved ? 'notSaved' : undefined)
@@ -435,7 +449,7 @@ export class OpenArticle {
 
   private takeSheet(phase: 'loading' | 'streaming', fileId: string): number {
     this.store.setState({ phase, fileId, save: 'done' })
-    this.storedAt = undefined
+    this.origin = createOrigin()
     this.asked = undefined
     this.sheet.setEditable(false)
     this.sheet.dropUploads() // those that have failed
@@ -450,21 +464,19 @@ export class OpenArticle {
     if (!isShown) this.sheet.clear()
     const record = known ?? (await this.fetchNewest(fileId))
     if (turn !== this.turn) return null
-    const isOlder = record !== null && this.saves.compare(fileId, record)
-    this.storedAt = record && !isOlder ? record.uploadTime : this.saves.basisOf(fileId)
     this.stream?.opened.push(record?.content?.trim() ?? '')
-    this.saveMissing(fileId, record)
+    const lineage = new Lineage(record ?? {})
+    this.saveMissing(fileId, record, lineage)
     const waiting = this.saves.waitingFor(fileId)
     if (!record && !waiting) {
       this.store.setState({ phase: 'failed' })
       return null
     }
-    const article: ArticleRecord = { ...record, ...(waiting && { richContent: undefined, ...waiting }) }
-    this.handed = waiting
+    const article: ArticleRecord = { ...record, ...(waiting && { richContent: undefined, ...waiting.article }) }
+    this.origin = waiting ?? { article: { fileId, ...textOf(article) }, lineage }
     if (!(await this.sheet.show(article)) || turn !== this.turn) return null
     this.hold(this.sheet.version)
     if (waiting) void this.keep()
-    if (isOlder) void this.readAgain()
     return article
   }
 
@@ -476,34 +488,32 @@ export class OpenArticle {
   }
 
   /** Saves what the stored article lacks: the text that an earlier page has left, and the one that was just written. */
-  private saveMissing(fileId: string, stored: ArticleRecord | null): void {
-    const { saves, storedAt } = this
-    const kept = stored ? (saves.takeKept?.(fileId) ?? []).filter(({ article }) => !isStored(article, stored)) : []
-    const own = saves.waitingFor(fileId) ? undefined : kept.findLast(({ basedOn }) => basedOn === storedAt)
+  private saveMissing(fileId: string, stored: ArticleRecord | null, lineage: Lineage): void {
+    const { saves } = this
+    const kept = stored ? (saves.takeKept?.(fileId) ?? []).filter(({ article }) => !isSame(article, stored)) : []
+    const own = saves.waitingFor(fileId) ? undefined : kept.findLast(({ basedOn }) => basedOn === lineage.storedAt)
     for (const one of kept) if (one !== own) this.writer.offer(one.article)
-    if (own) void this.send(own.article)
+    if (own) void saves.save({ article: own.article, lineage }, this.service())
     const written = this.written.get(fileId)
     this.written.delete(fileId)
-    if (!written || !(saves.waitingFor(fileId) || isMissing(written, stored))) return
-    const title = written.title || stored?.title || ''
-    void this.send({ fileId, title, content: written.content })
+    const before = saves.waitingFor(fileId)
+    if (!written || !(before || isMissing(written, stored))) return
+    const article = { fileId, title: written.title || stored?.title || '', content: written.content }
+    const text = { article, lineage: before?.lineage ?? lineage }
+    text.lineage.expect(article) // the service may store it, too
+    void saves.save(text, this.service())
   }
 
-  private send(article: ArticleToSave, replaced?: ArticleToSave): Promise<SavedArticle | null> {
-    return this.saves.save({ article, basedOn: this.storedAt }, this.service(), replaced)
-  }
-
-  /** For a text whose failure the user is told of: it must not be stored later. */
-  private async saveOnce(article: ArticleToSave, basedOn?: UnsavedArticle['basedOn']): Promise<boolean> {
-    const saved = await this.saves.save({ article, basedOn }, this.service())
-    this.saves.drop(article)
+  /** For a text whose failure the user is told of: it must not be stored later. @param over what is there, if that matters */
+  private async saveOnce(article: ArticleToSave, over?: ArticleRecord): Promise<boolean> {
+    const text = { article, lineage: new Lineage(over) }
+    const saved = await this.saves.save(text, this.service())
+    this.saves.drop(text)
     return Boolean(saved)
   }
 
   private takeSaved(fileId: string, saved: SavedArticle): void {
-    if (fileId !== this.state.fileId) return
-    this.storedAt = saved.uploadTime
-    if (this.state.phase !== 'open') return
+    if (fileId !== this.state.fileId || this.state.phase !== 'open') return
     this.sheet.takeSaved(saved)
     if (!this.saves.waitingFor(fileId)) this.store.setState({ save: 'done' })
   }

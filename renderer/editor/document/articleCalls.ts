@@ -26,7 +26,3 @@ export async function sendArticle(
   }
   return null
 }
-
-/** The service has this very text. */
-export const isStored = (article: ArticleToSave, { title = '', content = '' }: ArticleRecord): boolean =>
-  article.title === title && article.content === content

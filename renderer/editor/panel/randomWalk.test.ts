@@ -4,9 +4,11 @@
  * 1. A stored article is only replaced by what the user made of it, or by a whole article written for that very file.
  * 2. Whatever can be typed into is saved, or the user is asked before it goes.
  * 3. Every question that was asked stands in the conversation once, also when the editor is closed and opened again.
- * 4. Nothing is stored over a newer text that the page has heard of, unless the user wants it.
+ * 4. Nothing is stored over a newer text that the page has heard of, unless the user wants it. Nor is the user asked about a
+ *    text that the own one has grown from.
  *
- * Texts tell where they come from: "<f1 7 end> u8 u9" is article 7, written for file f1 and whole, with two typed words.
+ * Texts tell where they come from: "<f1 7 end> u8 *9" is article 7, written for file f1 and whole, with a typed word and
+ * then a formatting.
  * `WALKS=20000` in the environment tries more seeds.
  */
 import { afterEach, expect, test, vi } from 'vitest'
@@ -18,7 +20,7 @@ import { ArticleSaves } from '../document/ArticleSaves'
 import { FakeSheet } from '../document/FakeSheet'
 import { keepArticles, keptArticles, takeKeptArticles } from '../document/keptArticles'
 import { NO_FILE, OpenArticle, type Writer } from '../document/OpenArticle'
-import type { ArticleService, ArticleToSave, EditorApiResponse } from '../records'
+import type { ArticleRecord, ArticleService, ArticleToSave, EditorApiResponse } from '../records'
 import { EditorChat, knowsDocument } from './EditorChat'
 import { fileIdOf } from './messageList'
 
@@ -27,7 +29,15 @@ const STEPS = 150
 /** So long the service's client waits for an answer, in milliseconds. */
 const TIME_LIMIT = 600_000
 
-const wordsIn = (text: string): string[] => text.match(/u\d+/g) ?? []
+/** What the user has done to it: typed words and formatting. */
+const deedsIn = (text: string): string[] => text.match(/[u*]\d+/g) ?? []
+/** With its formatting, if it has one. */
+const textOf = ({ content = '', richContent }: ArticleRecord): string => richContent || content
+/** As the service has it: what the assistant has written and nobody has changed is Markdown only. */
+const asStored = (text: string): Pick<ArticleRecord, 'content' | 'richContent'> => ({
+  content: text.replaceAll(/ \*\d+/g, ''),
+  ...(deedsIn(text).length > 0 && { richContent: text }),
+})
 const articleIn = (text: string): string => /^<.*?>/.exec(text)?.[0] ?? ''
 const fileOf = (text: string): string | undefined => /^<(f\d+) \d+ end>/.exec(text)?.[1]
 const numberOf = (text: string): number => Number(/^<\S+ (\d+)/.exec(text)?.[1] ?? 0)
@@ -46,15 +56,23 @@ class Page {
   readonly saves = new ArticleSaves(takeKeptArticles)
   /** What the service has told it last of each file. Of answers that cross each other it may take any. */
   private readonly heard = new Map<string, { at: number; text: string }[]>()
+  /** When that was. */
+  private readonly times = new Map<string, number>()
 
   /** @param asked when the request went, @param at when its answer came */
   hear(fileId: string, text: string, asked: number, at: number): void {
     const crossed = (this.heard.get(fileId) ?? []).filter((one) => one.at > asked)
     this.heard.set(fileId, [...crossed, { at, text }])
+    this.times.set(fileId, Date.now())
   }
 
-  knows(content: string): boolean {
-    return this.heard.get(fileOf(content) ?? '')?.at(-1)?.text === content
+  knows(text: string): boolean {
+    return this.heard.get(fileOf(text) ?? '')?.at(-1)?.text === text
+  }
+
+  /** Another computer may have written the file since the service has told of it. */
+  mustAskBefore(fileId: string, own: string): boolean {
+    return !this.unread.has(articleIn(own)) && Date.now() - (this.times.get(fileId) ?? 0) > 60_000
   }
 
   /** The last reading has failed. */
@@ -63,12 +81,12 @@ class Page {
   }
 
   /** What it has heard of and that the text hasn't grown from. */
-  newerThan(fileId: string, content: string): string | undefined {
+  newerThan(fileId: string, own: string): string | undefined {
     const heard = this.heard.get(fileId)
-    if (!heard) this.unread.add(articleIn(content))
-    if (!heard || this.unread.has(articleIn(content)) || wordsIn(content).length === 0) return undefined
+    if (!heard) this.unread.add(articleIn(own))
+    if (!heard || this.unread.has(articleIn(own)) || deedsIn(own).length === 0) return undefined
     const isOlder = ({ text }: { text: string }): boolean =>
-      numberOf(content) < numberOf(text) || (numberOf(content) === numberOf(text) && !content.startsWith(text))
+      numberOf(own) < numberOf(text) || (numberOf(own) === numberOf(text) && !own.startsWith(text))
     return heard.every(isOlder) ? heard.at(-1)?.text : undefined
   }
 }
@@ -85,12 +103,14 @@ class World {
   readonly titles = new Map<string, string>()
   /** Texts that the editor may store. */
   readonly allowed = new Set<string>()
-  /** Typed words that the user hasn't given up, each with the text that it ended. */
+  /** What the user has done and not given up, each with the text that it ended. */
   readonly owed = new Map<string, string>()
-  /** Which page each word was typed in. */
+  /** In which page. */
   readonly typedIn = new Map<string, Page>()
   /** Texts over which the user wants an older or an own one. */
   readonly overruled = new Set<string>()
+  /** Files that are stored once more as they are, for the ids that an export needs. */
+  readonly exported = new Set<string>()
   /** Older versions that the user wants back. */
   readonly restored = new Set<string>()
   /** Files whose typed words may be found in older versions only. */
@@ -135,8 +155,8 @@ class World {
     this.pending.splice(this.below(this.pending.length), 1)[0]?.()
   }
 
-  giveUp(isMeant: (text: string) => boolean): void {
-    for (const [word, text] of this.owed) if (isMeant(text)) this.owed.delete(word)
+  giveUp(isMeant: (text: string, by?: Page) => boolean): void {
+    for (const [deed, text] of this.owed) if (isMeant(text, this.typedIn.get(deed))) this.owed.delete(deed)
   }
 
   /**
@@ -180,15 +200,16 @@ class World {
     getArticle: async ({ fileId }) => {
       const asked = this.next()
       const answer = await this.call(page, `get ${fileId}`, () => {
-        const content = this.files.get(fileId)!.at(-1)!
-        return { title: this.titles.get(content), content, ...this.timeOf(fileId, this.tellsTimes !== 'never') }
+        const text = this.files.get(fileId)!.at(-1)!
+        return { title: this.titles.get(text), ...asStored(text), ...this.timeOf(fileId, this.tellsTimes !== 'never') }
       })
-      if (answer.data) page.hear(fileId, answer.data.content, asked, this.next())
+      if (answer.data) page.hear(fileId, textOf(answer.data), asked, this.next())
       else page.forget(fileId)
       return answer
     },
     saveArticle: async (article, mayRepeat) => {
-      const { fileId, title, content } = article
+      const { fileId, title } = article
+      const text = textOf(article)
       for (;;) {
         if (page.isKilled) return never()
         this.judge(page, article)
@@ -196,12 +217,12 @@ class World {
         const isCutOff = !this.isReliable && this.below(6) === 0
         if (isCutOff && this.below(2)) await this.later() // before the request has arrived
         else {
-          const answer = await this.call(page, `save ${fileId} ${content}`, () => {
-            this.storeText(fileId, content)
-            this.titles.set(content, title)
+          const answer = await this.call(page, `save ${fileId} ${text}`, () => {
+            this.storeText(fileId, text)
+            this.titles.set(text, title)
             return this.timeOf(fileId, this.tellsTimes === 'always')
           })
-          if (answer.data && !isCutOff) page.hear(fileId, content, asked, this.next())
+          if (answer.data && !isCutOff) page.hear(fileId, text, asked, this.next())
           if (!isCutOff) return answer
         }
         if (mayRepeat && !(await mayRepeat())) throw new Error('not repeated')
@@ -211,14 +232,20 @@ class World {
     uploadArticleToOss: () => Promise.reject(new Error('unused')),
   })
 
-  private judge(page: Page, { fileId, content }: ArticleToSave): void {
-    if (fileOf(content) !== fileId && articleIn(content)) this.faults.push(`rule 1: ${content} sent to ${fileId}`)
-    if (!this.allowed.has(content)) this.faults.push(`rule 1: nobody made "${content}" for ${fileId}`)
-    const newer = page.newerThan(fileId, content)
+  private judge(page: Page, { fileId, ...article }: ArticleToSave): void {
+    const own = textOf(article)
+    if (fileOf(own) !== fileId && articleIn(own)) this.faults.push(`rule 1: ${own} sent to ${fileId}`)
+    const isExported = this.exported.has(fileId) && this.files.get(fileId)!.includes(own)
+    if (!this.allowed.has(own) && !isExported) this.faults.push(`rule 1: nobody made "${own}" for ${fileId}`)
+    const newer = page.newerThan(fileId, own)
     // what is typed on a version that the user wants back goes with it
-    const isRestored = [...this.restored].some((text) => (text ? content.startsWith(text) : !content))
-    if (newer && this.tellsTimes === 'always' && !isRestored && !this.overruled.has(newer))
-      this.fault(`rule 4: ${content} sent over ${newer}`)
+    const isRestored = [...this.restored].some((text) => (text ? own.startsWith(text) : !articleIn(own)))
+    const last = page.saves.waitingFor(fileId)
+    const comesAgain = newer && last && textOf(last.article).startsWith(newer)
+    if (newer && this.tellsTimes === 'always' && !isRestored && !comesAgain && !this.overruled.has(newer))
+      this.fault(`rule 4: ${own} sent over ${newer}`)
+    if (this.tellsTimes === 'always' && !isRestored && deedsIn(own).length > 0 && page.mustAskBefore(fileId, own))
+      this.fault(`rule 4: ${own} sent without asking what is there`)
   }
 
   /** What the user does in a tab is known to the next page. */
@@ -327,6 +354,8 @@ class Tab {
   article?: OpenArticle
   /** Dialogs in front of the editor. */
   dialogs = 0
+  /** One of them asks which text stays. */
+  private isChoosing = false
 
   constructor(
     protected readonly world: World,
@@ -344,7 +373,7 @@ class Tab {
   private async ask(): Promise<boolean> {
     const { world, page } = this
     this.dialogs++
-    await world.later()
+    for (let steps = 1 + world.below(4); steps > 0; steps--) await world.later()
     this.dialogs--
     return page.isKilled ? never() : world.below(2) === 0
   }
@@ -352,48 +381,66 @@ class Tab {
   private readonly writer: Writer = {
     agreesToLose: async (loss) => {
       const { world, sheet } = this
-      const { content } = sheet.version
+      const { text } = sheet.version
       const fileId = this.article!.state.fileId
+      if (this.isChoosing) world.fault(`asked about ${loss} while the user chooses`)
       const agrees = await this.ask()
       world.log.push(`${agrees ? 'agrees' : 'refuses'} to lose ${loss}`)
-      if (agrees && loss === 'noFile') world.giveUp((text) => content.startsWith(text))
-      if (agrees && loss === 'notSaved') world.giveUp((text) => fileOf(text) === fileId || !articleIn(text))
+      if (agrees && loss === 'noFile') world.giveUp((one) => text.startsWith(one))
+      if (agrees && loss === 'notSaved') world.giveUp((one) => fileOf(one) === fileId || !articleIn(one))
       if (agrees && loss === 'notSaved') world.turnedBack.add(fileId)
-      if (agrees && loss === 'notSaved') world.overruled.add(content) // it may arrive all the same
+      if (agrees && loss === 'notSaved') world.overruled.add(text) // it may arrive all the same
       return agrees
     },
-    prefersOwn: async ({ content }, stored) => {
+    prefersOwn: async (article, stored) => {
       const { world, page } = this
-      if (content === stored.content) world.fault(`asked whether ${content} is to be stored, and it is`)
+      const [own, other] = [textOf(article), textOf(stored)]
+      if (other && own.startsWith(other) && !world.turnedBack.has(fileOf(own)))
+        world.fault(`asked whether ${own} is to be stored over ${other}, from which it has grown`)
+      this.isChoosing = true
       const prefers = await this.ask()
-      world.log.push(`${page.name}: prefers ${prefers ? 'own' : 'newer'} text to ${content}`)
-      if (prefers) world.overruled.add(stored.content ?? '')
-      else world.giveUp((text) => content.startsWith(text))
+      this.isChoosing = false
+      world.log.push(`${page.name}: prefers ${prefers ? 'own' : 'newer'} text to ${own}`)
+      if (prefers) world.overruled.add(other)
+      else world.giveUp((one, by) => own.startsWith(one) || (by === page && one.startsWith(own)))
       return prefers
     },
-    offer: async ({ content }) => {
+    offer: async (article) => {
       const { world, page } = this
-      world.log.push(`${page.name}: offered ${content}`)
-      if (page.knows(content)) world.fault(`${content} is offered, and stored`)
-      world.giveUp((text) => content.startsWith(text))
+      const text = textOf(article)
+      world.log.push(`${page.name}: offered ${text}`)
+      if (page.knows(text)) world.fault(`${text} is offered, and stored`)
+      world.giveUp((one) => text.startsWith(one))
     },
     tellReplaced: () => {},
   }
 
+  /** A word or a formatting. */
   protected type(): void {
     const { world, sheet } = this
-    const word = `u${world.next()}`
-    sheet.type(`${sheet.version.content} ${word}`)
-    world.allowed.add(sheet.version.content)
-    world.owed.set(word, sheet.version.content)
-    world.typedIn.set(word, this.page)
-    world.log.push(`${this.page.name}: typed ${sheet.version.content}`)
+    const deed = `${world.below(3) ? 'u' : '*'}${world.next()}`
+    const text = `${sheet.version.text} ${deed}`
+    sheet.type(text)
+    world.allowed.add(text)
+    world.owed.set(deed, text)
+    world.typedIn.set(deed, this.page)
+    world.log.push(`${this.page.name}: typed ${text}`)
+  }
+
+  /** A question doesn't hold up a picture that arrives, nor the saving now and then. */
+  protected get deedsBehindDialog(): Record<string, () => unknown> {
+    const { sheet, article } = this
+    return {
+      wait: () => {},
+      ...(this.isChoosing &&
+        sheet.isEditable && { arrive: () => this.type(), 'save by itself': () => article!.keepQuietly() }),
+    }
   }
 
   /** What the user can do now. */
   get deeds(): Record<string, () => unknown> {
     const { world, sheet, article = this.openArticle() } = this
-    if (this.dialogs > 0) return { wait: () => {} }
+    if (this.dialogs > 0) return this.deedsBehindDialog
     return {
       open: () => article.open(world.pick([...world.files.keys()]) ?? ''),
       save: () => article.save(),
@@ -404,16 +451,16 @@ class Tab {
   /** What can be typed into is the newest text of its article. */
   checkSheet(): void {
     const { world, sheet, article, page } = this
-    const { content } = sheet.version
-    if (!article?.state.fileId || !sheet.isEditable || world.turnedBack.has(fileOf(content))) return
-    for (const [word, text] of world.owed)
+    const { text } = sheet.version
+    if (!article?.state.fileId || !sheet.isEditable || world.turnedBack.has(fileOf(text))) return
+    for (const [deed, one] of world.owed)
       if (
-        fileOf(text) &&
-        articleIn(text) === articleIn(content) &&
-        world.typedIn.get(word) === page &&
-        !wordsIn(content).includes(word)
+        fileOf(one) &&
+        articleIn(one) === articleIn(text) &&
+        world.typedIn.get(deed) === page &&
+        !deedsIn(text).includes(deed)
       )
-        world.faults.push(`rule 2: ${content} is shown without ${word}`)
+        world.faults.push(`rule 2: ${text} is shown without ${deed}`)
   }
 
   /** When all is calm. */
@@ -421,9 +468,9 @@ class Tab {
     const { world, sheet, article } = this
     if (article?.state.phase !== 'open' || !article.state.fileId || world.tellsTimes !== 'always') return
     const newest = world.files.get(article.state.fileId)!.at(-1)!
-    const { content } = sheet.version
-    if (article.isUnsaved ? !content.startsWith(newest) : content !== newest)
-      world.faults.push(`rule 4: ${content} is shown in place of ${newest} ${when}`)
+    const { text } = sheet.version
+    if (article.isUnsaved ? !text.startsWith(newest) : text !== newest)
+      world.faults.push(`rule 4: ${text} is shown in place of ${newest} ${when}`)
   }
 }
 
@@ -452,7 +499,7 @@ class Visit extends Tab {
 
   override get deeds(): Record<string, () => unknown> {
     const { world, chat, sheet, article } = this
-    if (this.dialogs > 0) return { leave: () => world.below(5) === 0 && this.leave() }
+    if (this.dialogs > 0) return { ...this.deedsBehindDialog, leave: () => world.below(5) === 0 && this.leave() }
     const card = (): void => {
       const fileId = world.pick(chat.state.messages.flatMap((message) => fileIdOf(message) ?? []))
       if (fileId) chat.show(fileId)
@@ -462,12 +509,13 @@ class Visit extends Tab {
       const fileId = world.below(3) === 0 ? world.pick([...world.files.keys()]) : article!.state.fileId
       const versions = world.files.get(fileId ?? '')
       if (!fileId || !versions) return undefined
-      const content = world.pick(versions) ?? ''
-      for (const text of [...versions, sheet.version.content]) world.overruled.add(text)
-      world.allowed.add(content)
-      world.restored.add(content)
+      const text = world.pick(versions) ?? ''
+      for (const one of [...versions, sheet.version.text]) world.overruled.add(one)
+      world.allowed.add(text)
+      world.restored.add(text)
       world.turnedBack.add(fileId)
-      return article!.restore({ fileId, title: world.titles.get(content) ?? '', content })
+      const { content = '', richContent } = asStored(text)
+      return article!.restore({ fileId, title: world.titles.get(text) ?? '', content, richContent })
     }
     return {
       ask: () => {
@@ -483,6 +531,10 @@ class Visit extends Tab {
       ...(article && {
         card,
         save: () => article.save(),
+        export: () => {
+          world.exported.add(article.state.fileId)
+          return article.fetchIds()
+        },
         close: async () => (await article.mayClose()) && this.leave(),
         ...(article.state.phase === 'failed' && { retry: () => article.retry() }),
         ...(world.below(4) === 0 && { restore }),
@@ -526,7 +578,7 @@ async function walk(seed: number): Promise<World> {
     // what had failed is tried again in the second round
     for (let round = 0, steps = 0; round < 2; round++)
       for (await pass(TIME_LIMIT); world.pending.length > 0; await pass(30_000)) {
-        if (steps++ === 1_000) throw new Error('The page asks the service without end')
+        if (steps++ === 1_000) return world.fault('The page asks the service without end')
         world.goOn()
       }
   }
@@ -587,8 +639,8 @@ async function walk(seed: number): Promise<World> {
     void last.article!.open(fileId)
     await calmDown()
   }
-  const stored = new Set([...world.files.values()].flat().flatMap(wordsIn))
-  for (const word of world.owed.keys()) if (!stored.has(word)) world.faults.push(`rule 2: ${word} is lost`)
+  const stored = new Set([...world.files.values()].flat().flatMap(deedsIn))
+  for (const deed of world.owed.keys()) if (!stored.has(deed)) world.faults.push(`rule 2: ${deed} is lost`)
   return world
 }
 
