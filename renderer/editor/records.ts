@@ -32,8 +32,9 @@ export interface EditorBaseParam {
 
 /** What the document needs of the service's articles. Refusals resolve with their code, failed requests reject. */
 export interface ArticleService {
-  getArticle(of: { fileId: string }): Promise<EditorApiResponse<ArticleRecord>>
-  /** @param mayRepeat is asked before a save that got no answer is sent again, since another text may be there by then */
+  /** @param mayRepeat is asked before a call that got no answer is sent again. If it refuses, the user isn't told. */
+  getArticle(of: { fileId: string }, mayRepeat?: () => Promise<boolean>): Promise<EditorApiResponse<ArticleRecord>>
+  /** @param mayRepeat the same: another text may be there by then */
   saveArticle(article: ArticleToSave, mayRepeat?: () => Promise<boolean>): Promise<EditorApiResponse<SavedArticle>>
   /** Copies the stored article into the personal space. */
   uploadArticleToOss(of: { fileId: string }): Promise<EditorApiResponse>

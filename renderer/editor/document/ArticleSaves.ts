@@ -56,8 +56,8 @@ export class ArticleSaves {
   ) {}
 
   /** Whoever reads an article does so here: what one editor hears, and may have no use for any more, counts for all. */
-  async read(fileId: string, service: ArticleService): Promise<ArticleRecord | null> {
-    const stored = await fetchArticle(fileId, service)
+  async read(fileId: string, service: ArticleService, isQuiet?: boolean): Promise<ArticleRecord | null> {
+    const stored = await fetchArticle(fileId, service, isQuiet)
     if (stored) this.hear(fileId, stored.uploadTime)
     return stored
   }
@@ -74,7 +74,7 @@ export class ArticleSaves {
   }
 
   /** The service hasn't told of the file for a while, or has left a save without an answer. */
-  private isOutOfDate(fileId: string): boolean {
+  isOutOfDate(fileId: string): boolean {
     return Date.now() > (this.heard.get(fileId)?.until ?? 0)
   }
 

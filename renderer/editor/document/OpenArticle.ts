@@ -184,8 +184,9 @@ export class OpenArticle {
   /**
    * Another tab, another computer or an answer may have written the open file: an unchanged sheet takes the newer text. A
    * changed one asks the user.
+   * @param isQuiet tells the user nothing if the service can't be asked
    */
-  async readAgain(): Promise<void> {
+  async readAgain(isQuiet = false): Promise<void> {
     await this.untilLoaded()
     const { turn, saves } = this
     const { phase, fileId } = this.state
@@ -195,10 +196,10 @@ export class OpenArticle {
     await saves.settle(fileId)
     const { lineage } = this.origin
     const { storedAt } = lineage
-    const stored = await saves.read(fileId, this.service())
+    const stored = await saves.read(fileId, this.service(), isQuiet)
     if (!stored || fileId !== this.state.fileId) return
     // what took the sheet meanwhile may be older than the news
-    if (turn !== this.turn || storedAt !== lineage.storedAt || saves.isSending(fileId)) return this.readAgain()
+    if (turn !== this.turn || storedAt !== lineage.storedAt || saves.isSending(fileId)) return this.readAgain(isQuiet)
     const isNews = lineage.isOlderThan(stored.uploadTime)
     if (isNews && this.isUnsaved) await this.save() // which compares them, and may ask
     else if (lineage.includes(stored)) {
@@ -209,6 +210,12 @@ export class OpenArticle {
       const { isWrittenOn } = this
       if ((await this.load(fileId, stored)) && isWrittenOn) this.writer.tellReplaced(fileId)
     }
+  }
+
+  /** The user is back at the window: another computer may have written the file since the service told of it. */
+  async readAfterAbsence(): Promise<void> {
+    const { phase, fileId } = this.state
+    if (phase === 'open' && fileId && this.saves.isOutOfDate(fileId)) await this.readAgain(true)
   }
 
   /** Another tab has heard of a newer text. */

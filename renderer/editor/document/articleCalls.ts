@@ -1,9 +1,14 @@
 /** The service's client has told the user why a call failed: here that is null. */
 import type { ArticleRecord, ArticleService, ArticleToSave, SavedArticle } from '../records'
 
-export async function fetchArticle(fileId: string, service: ArticleService): Promise<ArticleRecord | null> {
+/** @param isQuiet without a connection it isn't tried again, and the user isn't told */
+export async function fetchArticle(
+  fileId: string,
+  service: ArticleService,
+  isQuiet = false,
+): Promise<ArticleRecord | null> {
   try {
-    const { code, message, data } = await service.getArticle({ fileId })
+    const { code, message, data } = await service.getArticle({ fileId }, async () => !isQuiet)
     if (code === 200 && data) return data
     console.error('获取文章失败:', message)
   } catch (error) {

@@ -40,6 +40,24 @@ test('what another tab saves while this one is still taking its last text is tak
   other.close()
 })
 
+test('who comes back to the window after a minute sees what another computer has stored', async () => {
+  let stored = { content: '一', uploadTime: 1 }
+  const getArticle = vi.fn(async () => ({ code: 200, message: '', data: stored }))
+  const sheet = new FakeSheet()
+  const service = { getArticle } as unknown as ArticleService
+  const article = new OpenArticle(sheet, () => service, {} as Writer, new ArticleSaves())
+  const end = startSaving(article, new Editor({ extensions: createEditorExtensions() }))
+  await article.open(FILE)
+  stored = { content: '二', uploadTime: 2 }
+  window.dispatchEvent(new Event('focus'))
+  expect(getArticle).toHaveBeenCalledOnce()
+  vi.setSystemTime(Date.now() + 61_000)
+  window.dispatchEvent(new Event('focus'))
+  await vi.waitFor(() => expect(sheet.read().content).toBe('二'))
+  vi.useRealTimers()
+  end()
+})
+
 test('other tabs are told of what this one reads, and of what is stored after its document was left', async () => {
   let uploadTime = 1
   const sent: (() => void)[] = []

@@ -9,7 +9,7 @@ const AUTOSAVE = 30_000
 /** Saves by key, now and then, when another tab is shown, and when a picture got its size. Whoever closes the tab with unsaved text is asked. */
 export function startSaving(article: OpenArticle, editor: Editor): () => void {
   const endKeeping = keepUnsaved(article, editor)
-  const endSharing = shareWithTabs(article)
+  const endSharing = shareWithOthers(article)
   const listening = new AbortController()
   const { signal } = listening
   const handleKey = (event: KeyboardEvent): void => {
@@ -34,16 +34,22 @@ export function startSaving(article: OpenArticle, editor: Editor): () => void {
   }
 }
 
-/** Several tabs may show the same document: the one in front asks the others to save, and takes what they have. */
-function shareWithTabs(article: OpenArticle): () => void {
+/**
+ * Several tabs, and other computers, may show the same document: the tab in front asks the others to save, and takes what
+ * they have.
+ */
+function shareWithOthers(article: OpenArticle): () => void {
   const endNews = onNews((news) => void (news ? article.takeNews(news.fileId, news.storedAt) : article.keep()))
   const endShows = onPush('tab:home-activated', () => {
     tellTabs(null)
     void article.readAgain()
   })
+  const handleReturn = (): void => void article.readAfterAbsence()
+  window.addEventListener('focus', handleReturn)
   return () => {
     endNews()
     endShows()
+    window.removeEventListener('focus', handleReturn)
   }
 }
 

@@ -3,8 +3,8 @@ import type { ArticleService, ArticleToSave } from '../records'
 import { BaseApiService } from './BaseApiService'
 
 export class ArticleApiService extends BaseApiService implements ArticleService {
-  getArticle({ fileId }: { fileId: string }) {
-    return this.call(editor.article, { path: { fileId }, query: {} })
+  getArticle({ fileId }: { fileId: string }, mayRepeat?: () => Promise<boolean>) {
+    return this.call(editor.article, { path: { fileId }, query: {} }, { mayRepeat })
   }
 
   saveArticle(article: ArticleToSave, mayRepeat?: () => Promise<boolean>) {
