@@ -45,6 +45,23 @@ export function fitSpans(root: ParentNode): void {
   }
 }
 
+/**
+ * In the editor a picture is a block. The paragraph that it begins elsewhere would stay as an empty line before it, and so
+ * would a line break beside it.
+ */
+export function freePictures(root: ParentNode): void {
+  // an item begins with a paragraph, be it empty
+  for (const picture of root.querySelectorAll('p:not(li > :first-child) > img')) {
+    const paragraph = picture.parentElement!
+    for (const beside of [picture.previousSibling, picture.nextSibling])
+      if (beside instanceof HTMLBRElement) beside.remove()
+    const isFirst = [...paragraph.childNodes].find((node) => node === picture || node.textContent?.trim()) === picture
+    if (!isFirst) continue
+    paragraph.before(picture)
+    if (!paragraph.textContent.trim() && !paragraph.querySelector('img')) paragraph.remove()
+  }
+}
+
 /** On an empty line the first paragraph keeps its alignment. Elsewhere its words join the line that is there. */
 function keepAlignment(slice: Slice, { state }: EditorView): Slice {
   const { parent } = state.selection.$from
@@ -53,7 +70,7 @@ function keepAlignment(slice: Slice, { state }: EditorView): Slice {
   return isEmptyLine && isAligned ? new Slice(slice.content, 0, slice.openEnd) : slice
 }
 
-/** Does both to what is pasted or dropped, which may have a style sheet, too. */
+/** Does all that to what is pasted or dropped, which may have a style sheet, too. */
 export const foreignHtml = Extension.create({
   name: 'foreignHtml',
   addProseMirrorPlugins: () => [
@@ -64,6 +81,7 @@ export const foreignHtml = Extension.create({
           template.innerHTML = html
           removeNames(template.content)
           fitSpans(template.content)
+          freePictures(template.content)
           applyStyles(template.content)
           return template.innerHTML
         },

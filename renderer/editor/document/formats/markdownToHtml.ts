@@ -32,9 +32,10 @@ const showAddresses = (html: string): string =>
   })
 
 const HEADING = /^(#{1,6})\s+(\S.*)$/s
-const RULE = /^(?:---+|\*\*\*+)\s*$/
+/** A longer line of underscores is there to be written on. */
+const RULE = /^(?:---+|\*\*\*+|\* \* \*|___)\s*$/
 const QUOTE = /^ {0,3}> ?/
-const ITEM = /^([ \t]*(?:[-*+]|(\d{1,9})\.)[ \t])(.*)$/s
+const ITEM = /^(?!\* \* \*\s*$)([ \t]*(?:[-*+]|(\d{1,9})[.)])[ \t])(.*)$/s
 const BLOCK_TAG = /^\s*<\/?(?:h[1-6]|div|p|ul|ol|li|blockquote|pre|table|thead|tbody|tr|td|th|hr|img)[\s/>]/i
 const INDENTED = /^(?: {4}|\t)/
 

@@ -61,6 +61,10 @@ const texts: Record<string, string | [string, string]> = {
   ],
   years: ['2024. 这一年\n2026. 那一年', '<ol start="2024"><li>这一年</li></ol><ol start="2026"><li>那一年</li></ol>'],
   'a one for every number': ['1. 一\n1. 二', '<ol><li>一</li><li>二</li></ol>'],
+  'numbers with a bracket': ['1) 一\n2) 二\n\n说明', '<ol><li>一</li><li>二</li></ol>说明'],
+  'rules of other signs': ['一\n\n* * *\n\n二\n___\n三\n\n****', '一<hr>二<hr>三<hr>'],
+  'a rule behind a list': ['- 一\n\n* * *\n\n- 二', '<ul><li>一</li></ul><hr><ul><li>二</li></ul>'],
+  'longer lines to write on': '____<br>姓名：<br>________',
   'a number too long for a list': '13800138000. 电话',
   'a picture as an item': [`3. ![](${WEB})\n4. 四`, `<ol start="3"><li><img src="${WEB}" alt=""></li><li>四</li></ol>`],
   'a fence right behind the mark': ['- ```\n  a\n  ```\n- 二\n\n三', `<ul><li>${code('a')}</li><li>二</li></ul>三`],
@@ -89,11 +93,24 @@ test.each([
   `[不是链接](${WEB})!${link('是]')}- 一`,
   'a<strong>b</strong>c<mark>d</mark>e <em>一<br>二</em> <s>~</s>',
   '```<br>| a | b |<br>| c | d |',
+  '1) 一<br>* * *<br>___',
   `<h2>1. *一*</h2><table>${row('th', '`', '`')}${row('td', 'a\\|b', '*一<br>二*')}</table>`,
   `<img src="${WEB}a(.png" alt="[一" title="&quot;题&quot;">`,
 ])('what is written as %s comes back from Markdown', (html) => {
   editor.commands.setContent(html)
   expectToComeBack(outline())
+})
+
+test('a picture has no empty line before it', () => {
+  const picture = `![](${WEB}a.png)`
+  editor.commands.setContent(
+    markdownBlocks(
+      editor.schema,
+      `一\n\n${picture}\n\n${picture} 二\n\n三\n${picture}\n${picture}\n\n- ${picture}`,
+    ).map((block) => block.toJSON() as object),
+  )
+  const html = editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')
+  expect(html).toBe('<p>一</p><img><img><p>二</p><p>三</p><img><img><ul><li><p></p><img></li></ul><p></p>')
 })
 
 test('code without a language is exported without one', () => {

@@ -1,5 +1,5 @@
 import { DOMParser, type Node, type Schema } from '@tiptap/pm/model'
-import { fitSpans, removeNames } from '../extensions/foreignHtml'
+import { fitSpans, freePictures, removeNames } from '../extensions/foreignHtml'
 import { markdownToHtml } from '../formats'
 import { settledPart } from './settledPart'
 
@@ -46,7 +46,10 @@ export function* htmlBlocks(schema: Schema, html: string): Generator<readonly No
 
 export function markdownBlocks(schema: Schema, markdown: string): readonly Node[] {
   const html = markdownToHtml(markdown, { breaks: true })
-  return html ? DOMParser.fromSchema(schema).parse(parse(html)).children : []
+  if (!html) return []
+  const page = parse(html)
+  freePictures(page)
+  return DOMParser.fromSchema(schema).parse(page).children
 }
 
 /** Characters of Markdown that are read at once. */
