@@ -1,7 +1,10 @@
 /** Text as office programs put it on the clipboard. */
 import { Editor } from '@tiptap/core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
 import { createEditorExtensions } from './extensions'
+import { uploadsOf } from './files/fileHandler'
+import { contextOf } from './instanceContext'
 
 let editor: Editor
 beforeEach(() => {
@@ -187,4 +190,51 @@ test.each([
   editor.commands.setTextSelection(at)
   paste('<p align=center>一</p><p align=right>二</p>')
   expect(look()).toBe(expected)
+})
+
+test('whoever pastes text learns how many pictures could not come along', async () => {
+  paste(WORD)
+  await expect.element(page.getByText('1 张图片没能一起粘贴过来，可以逐张复制')).toBeVisible()
+})
+
+const PHOTO = 'data:image/png;base64,iVBORw0KGgo='
+const LETTER = `<p>前</p><p><img width="320" alt="合影" src="${PHOTO}"></p><p>后</p>`
+
+test('a photo in pasted text is stored once, and stands in its place as soon as it is', async () => {
+  const uploads: { file: File; end: (isStored: boolean) => void }[] = []
+  const uploadAttachment = (file: File) =>
+    new Promise((resolve, reject) => {
+      const end = (isStored: boolean): void =>
+        isStored ? resolve({ code: 200, message: 'http://127.0.0.1:8787/a.png' }) : reject(new Error('no'))
+      uploads.push({ file, end })
+    })
+  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+  const { queue } = uploadsOf(editor)
+  const picture = () => editor.view.dom.querySelector('img[src]')
+
+  paste(LETTER)
+  expect(editor.getHTML()).not.toContain('data:')
+  editor.commands.insertContentAt(1, '最')
+  await expect.poll(() => uploads.length).toBe(1)
+  expect(uploads[0]!.file).toMatchObject({ type: 'image/png', size: 8 })
+  uploads[0]!.end(false)
+  await expect.poll(() => queue.files.getState()[0]?.status).toBe('failed')
+  queue.retry(queue.files.getState()[0]!.id)
+  await expect.poll(() => uploads.length).toBe(2)
+  uploads[1]!.end(true)
+  await expect.poll(picture).not.toBeNull()
+  const after = '<p>最前</p><img><p>后</p>'
+  const html = (): string => editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')
+  expect(html()).toBe(after)
+  expect(picture()).toMatchObject({ alt: '合影', style: { width: '320px' } })
+
+  editor.commands.undo()
+  expect(picture()).toBeNull()
+  editor.commands.redo()
+  expect(html()).toBe(after)
+})
+
+test('where nothing can be stored, a pasted photo stays in the text', () => {
+  paste(LETTER)
+  expect(editor.view.dom.querySelector('img')?.getAttribute('src')).toBe(PHOTO)
 })

@@ -52,9 +52,9 @@ export const createEditorExtensions = (): Extensions => [
   enhancedImage.configure({ allowBase64: true, HTMLAttributes: { class: 'editable-image' } }),
   imageContext.configure({ contextNodeCount: 6 }),
   imagePreview,
-  fileHandler,
   plainText,
   foreignHtml,
+  fileHandler, // the later ones read pasted HTML first, and here it gets shorter
   TableKit.configure({ table: { resizable: true, HTMLAttributes: { class: 'prosemirror-table' } } }),
   textSelectionHighlight,
   customTextHighlight,

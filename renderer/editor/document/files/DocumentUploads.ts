@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import { closeHistory } from '@tiptap/pm/history'
+import type { Node } from '@tiptap/pm/model'
 import type { Transaction } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
 import { ClientError } from '../../../shell/api'
@@ -9,6 +10,7 @@ import { changeQuietly } from '../cursor'
 import { contextOf } from '../instanceContext'
 import { placeBefore, putApart } from '../passage/putApart'
 import { buildAttachmentLink } from './buildAttachmentLink'
+import { pastedPicturesOf } from './PastedPictures'
 
 /** Types, and endings for files whose type the system doesn't know. */
 const ACCEPTED =
@@ -18,7 +20,7 @@ const ACCEPTED =
 
 /** Files on their way into the document. Each comes to stand where it was dropped, wherever that place has moved. */
 export class DocumentUploads {
-  readonly queue = new UploadQueue({
+  readonly queue = new UploadQueue<string, Node>({
     // one after the other, so that they keep their order
     atOnce: 1,
     store: (item, { signal, onProgress }) =>
@@ -45,28 +47,38 @@ export class DocumentUploads {
 
   /** What is typed at such a place comes behind the file. */
   private readonly follow = (event: { transaction: Transaction; appendedTransactions?: Transaction[] }): void => {
-    for (const { mapping } of [event.transaction, ...(event.appendedTransactions ?? [])])
-      for (const [id, at] of this.places) this.places.set(id, mapping.map(at, -1))
+    for (const one of [event.transaction, ...(event.appendedTransactions ?? [])]) {
+      for (const [id, at] of this.places) this.places.set(id, one.mapping.map(at, -1))
+      for (const { file, node, at } of pastedPicturesOf(one)) {
+        const [added] = this.queue.put([{ name: file.name, size: file.size, file, about: node }])
+        this.places.set(added!.id, at)
+      }
+    }
   }
 
-  private async store({ id, file }: QueuedFile, news: Partial<UploadTarget>): Promise<string> {
+  private async store({ id, file, about }: QueuedFile<string, Node>, news: Partial<UploadTarget>): Promise<string> {
     const { services, chatId, uid = 0 } = contextOf(this.editor).get()
     if (!services || !chatId) throw new ClientError(undefined, '这篇文档不属于任何对话，不能上传文件')
     const address = addressOf(await services.attachmentApiService.uploadAttachment(file!, { chatId, uid, ...news }))
     await wordEnd(this.editor)
     if (news.abortSignal?.aborted) return address
     if (file!.type.startsWith('image/')) admitPictures([address])
-    this.insert(id, file!, address)
+    this.insert(id, this.blockOf(file!, address, about))
     queueMicrotask(() => this.queue.remove(id))
     return address
   }
 
-  private insert(id: string, { name, type }: File, address: string): void {
-    const { schema, selection, tr } = this.editor.state
+  /** @param pasted the picture as it stood in a pasted text, with its size */
+  private blockOf({ name, type }: File, address: string, pasted?: Node): Node {
+    const { schema } = this.editor
     const { enhancedImage, paragraph } = schema.nodes
-    const block = type.startsWith('image/')
-      ? enhancedImage!.create({ src: address, alt: name })
-      : paragraph!.create(null, schema.text(name || '附件', [schema.marks.link!.create({ href: address })]))
+    if (pasted) return enhancedImage!.create({ ...pasted.attrs, src: address })
+    if (type.startsWith('image/')) return enhancedImage!.create({ src: address, alt: name })
+    return paragraph!.create(null, schema.text(name || '附件', [schema.marks.link!.create({ href: address })]))
+  }
+
+  private insert(id: string, block: Node): void {
+    const { selection, tr } = this.editor.state
     const places = [...this.places]
     const index = places.findIndex(([known]) => known === id)
     const [, at] = places[index]!

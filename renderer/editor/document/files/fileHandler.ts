@@ -7,6 +7,7 @@ import { isPictureAddress } from '../formats/addresses'
 import { contextOf } from '../instanceContext'
 import { makeLine, putApart } from '../passage/putApart'
 import { addressOf, DocumentUploads } from './DocumentUploads'
+import { PastedPictures } from './PastedPictures'
 
 declare module '@tiptap/core' {
   interface Storage {
@@ -24,21 +25,31 @@ export const fileHandler = Extension.create({
   },
   addProseMirrorPlugins() {
     const { editor } = this
+    const pictures = new PastedPictures(editor)
     return [
       new Plugin({
         key: new PluginKey('fileHandler'),
+        appendTransaction: (transactions, _before, state) => pictures.release(transactions, state),
         props: {
+          transformPastedHTML: (html) => pictures.take(html),
           // a picture of the document that is dragged elsewhere counts as a file, too
           handleDrop: (view, { dataTransfer, clientX, clientY }) => {
             const files = [...(dataTransfer?.files ?? [])]
-            if (view.dragging || files.length === 0) return false
+            if (view.dragging || files.length === 0) {
+              pictures.tellMissing()
+              return false
+            }
             const place = view.posAtCoords({ left: clientX, top: clientY })
             uploadsOf(editor).add(files, place?.pos ?? view.state.doc.content.size)
             return true
           },
-          handlePaste: (_view, { clipboardData }, slice) =>
-            pasteFiles(editor, [...(clipboardData?.files ?? [])], clipboardData?.getData('text/html').trim() ?? '') ||
-            pasteApart(editor, slice),
+          handlePaste(_view, { clipboardData }, slice) {
+            const files = [...(clipboardData?.files ?? [])]
+            const areTaken = pasteFiles(editor, files, clipboardData?.getData('text/html').trim() ?? '')
+            // without a clipboard it is the text beside these files
+            if (clipboardData) pictures.tellMissing(areTaken ? files.length : 0)
+            return areTaken || pasteApart(editor, slice)
+          },
         },
       }),
     ]
