@@ -149,7 +149,7 @@ test.each([
   [
     'a text program',
     WORD,
-    '<h1 text-align: center>灯会通知</h1><p text-align: justify><span color: red>九月</span><strong>二十八日</strong></p><p text-align: center></p><p text-align: right>联络组</p>',
+    '<h1 text-align: center>灯会通知</h1><p text-align: justify><span color: red>九月</span><strong>二十八日</strong></p><p text-align: right>联络组</p>',
   ],
   [
     'another one',
@@ -198,7 +198,7 @@ test('whoever pastes text learns how many pictures could not come along', async 
 })
 
 const PHOTO = 'data:image/png;base64,iVBORw0KGgo='
-const LETTER = `<p>前</p><p><img width="320" alt="合影" src="${PHOTO}"></p><p>后</p>`
+const LETTER = `<p>前</p><p><span><img width="320" alt="合影" src="${PHOTO}"></span></p><p>后</p>`
 
 test('a photo in pasted text is stored once, and stands in its place as soon as it is', async () => {
   const uploads: { file: File; end: (isStored: boolean) => void }[] = []

@@ -51,12 +51,14 @@ export function fitSpans(root: ParentNode): void {
  */
 export function freePictures(root: ParentNode): void {
   // an item begins with a paragraph, be it empty
-  for (const picture of root.querySelectorAll('p:not(li > :first-child) > img')) {
-    const paragraph = picture.parentElement!
+  for (const picture of root.querySelectorAll('p:not(li > :first-child) img')) {
+    const paragraph = picture.closest('p')!
     for (const beside of [picture.previousSibling, picture.nextSibling])
       if (beside instanceof HTMLBRElement) beside.remove()
-    const isFirst = [...paragraph.childNodes].find((node) => node === picture || node.textContent?.trim()) === picture
-    if (!isFirst) continue
+    const before = new Range()
+    before.setStart(paragraph, 0)
+    before.setEndBefore(picture)
+    if (before.toString().trim()) continue
     paragraph.before(picture)
     if (!paragraph.textContent.trim() && !paragraph.querySelector('img')) paragraph.remove()
   }
