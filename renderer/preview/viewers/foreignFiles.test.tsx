@@ -461,6 +461,32 @@ test('signs of the fonts that keep them in places of their own are those signs, 
   await expect.element(page.getByRole('article')).toHaveTextContent('⇒ ± 5 μm➢→ 3×4 m²')
 })
 
+test('shapes of slides have the form, the colours and the place for words that their file tells', async () => {
+  const words = (text: string) => `<p:txBody><a:p><a:r><a:t>${text}</a:t></a:r></a:p></p:txBody>`
+  const named = '<a:solidFill><a:prstClr val="medSeaGreen"/></a:solidFill>'
+  const point = (step: string, x: string, y: string) => `<a:${step}><a:pt x="${x}" y="${y}"/></a:${step}>`
+  // a quarter of the box, as an office writes its own shapes
+  const drawn = `<a:custGeom><a:gdLst><a:gd name="textAreaLeft" fmla="*/ 10800 w 21600"/></a:gdLst>
+    <a:rect l="textAreaLeft" t="vc" r="r" b="b"/><a:pathLst><a:path>${point('moveTo', 'textAreaLeft', 'vc')}${point('lnTo', 'r', 'vc')}
+    ${point('lnTo', 'r', 'b')}${point('lnTo', 'textAreaLeft', 'b')}<a:close/></a:path></a:pathLst></a:custGeom>`
+  const cube = '<a:prstGeom prst="cube"/>'
+  await show('pptx', await slides(box(words('甲'), cube + named) + box(words('乙'), drawn + named)))
+  await expect.element(page.getByText('乙')).toBeVisible()
+  const slide = page.getByRole('article').element()
+  const { left, top, width } = slide.getBoundingClientRect()
+  const places = ['甲', '乙'].map((text) => {
+    const letter = page.getByText(text).element().getBoundingClientRect()
+    return [letter.left - left, letter.top - top].map((length) => Math.round((length / width) * 960))
+  })
+  // where an office puts them, in pixels of the slide
+  expect(places).toEqual([
+    [10, 55],
+    [210, 105],
+  ])
+  const fills = [...slide.querySelectorAll('path')].map((path) => path.getAttribute('fill'))
+  expect(fills).toEqual(['#3cb371', '#308f5a', '#63c28d', '#3cb371'])
+})
+
 test('a text document with changes is shown as if all were accepted, and says so', async () => {
   const item = (text: string, mark = '') =>
     `<w:p><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr><w:rPr>${mark}</w:rPr></w:pPr>${text}</w:p>`

@@ -1,4 +1,5 @@
 /** Colours of drawings: named by the theme or given, then made lighter or darker. */
+import colorNames from 'color-name'
 import { childrenOf, descend, type XmlNode } from './xml'
 
 /** Colours like "#4472c4" by the names that a theme gives them. */
@@ -18,22 +19,17 @@ const OFFICE: Theme = {
   accent6: '#70ad47',
 }
 const ALIASES: Record<string, string> = { tx1: 'dk1', bg1: 'lt1', tx2: 'dk2', bg2: 'lt2' }
-const PRESET: Record<string, string> = {
-  black: '000000',
-  white: 'ffffff',
-  red: 'ff0000',
-  green: '008000',
-  blue: '0000ff',
-  yellow: 'ffff00',
-  gray: '808080',
-  orange: 'ffa500',
-  purple: '800080',
-  darkBlue: '00008b',
-  ltGray: 'd3d3d3',
-  dkGray: 'a9a9a9',
-  // of the system, by the use that it makes of them
-  window: 'ffffff',
-  windowText: '000000',
+/** Of the system, by the use that it makes of them. */
+const SYSTEM = new Map([
+  ['window', '#ffffff'],
+  ['windowText', '#000000'],
+])
+const SHORTENED: Record<string, string> = { dk: 'dark', lt: 'light', med: 'medium' }
+
+/** Offices name colours as the web does, but shorten some: "dkBlue". */
+function namedColor(name: string): string | undefined {
+  const whole = name.replace(/^(dk|lt|med)(?=[A-Z])/, (short) => SHORTENED[short]!).toLowerCase()
+  return Object.hasOwn(colorNames, whole) ? toColor(colorNames[whole as keyof typeof colorNames]) : SYSTEM.get(name)
 }
 
 export function readTheme(theme: XmlNode | undefined): Theme {
@@ -58,7 +54,7 @@ const toColor = (channels: number[]): string => `#${channels.map(hexOf).join('')
 /** @param amount from -1, black, to 1, white */
 export function tinted(color: string, amount: number): string {
   const goal = amount < 0 ? 0 : 255
-  return toColor(toChannels(color).map((one) => one + (goal - one) * Math.abs(amount)))
+  return toColor(toChannels(color).map((one) => one + (goal - one) * Math.abs(amount))) + color.slice(7)
 }
 
 /** @param part of the first colour, as a share */
@@ -77,8 +73,9 @@ export function readColor(holder: XmlNode | undefined, theme: Theme): string | u
   const [color] = childrenOf(holder, 'srgbClr', 'schemeClr', 'sysClr', 'prstClr')
   const { val = '', lastClr } = color?.attributes ?? {}
   if (!color) return undefined
+  const given = lastClr ?? val
   const base =
-    color.name === 'schemeClr' ? (theme[val] ?? theme[ALIASES[val] ?? '']) : `#${lastClr ?? PRESET[val] ?? val}`
+    color.name === 'schemeClr' ? (theme[val] ?? theme[ALIASES[val] ?? '']) : (namedColor(given) ?? `#${given}`)
   if (!base || !/^#[\da-f]{6}$/i.test(base)) return undefined
   const part = (name: string): number | undefined => {
     const value = descend(color, name)?.attributes.val

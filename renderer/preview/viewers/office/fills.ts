@@ -1,5 +1,5 @@
 /** What fills shapes and pages, and the lines around them. */
-import { blend, readColor, type Theme } from './colors'
+import { blend, readColor, type Theme, tinted } from './colors'
 import { childrenOf, descend, type XmlNode } from './xml'
 
 /** Drawings are measured in these. */
@@ -92,6 +92,13 @@ function readPattern({ attributes: { prst = '' }, children }: XmlNode, theme: Th
   const [, percent] = /^pct(\d+)$/.exec(prst) ?? []
   const part = percent ? Number(percent) / 100 : prst.startsWith('dk') ? 0.6 : prst.startsWith('lt') ? 0.25 : 0.4
   return front && blend(front, back, part)
+}
+
+/** The same in parts of a shape that are lighter or darker than the rest. @param amount from -1, black, to 1, white */
+export function shaded<Kind extends Fill>(fill: Kind, amount: number): Kind {
+  if (fill.kind === 'color') return { ...fill, color: tinted(fill.color, amount) }
+  if (fill.kind !== 'gradient') return fill
+  return { ...fill, stops: fill.stops.map((stop) => ({ ...stop, color: tinted(stop.color, amount) })) }
 }
 
 const DASHES: Record<string, number[]> = {

@@ -1,11 +1,11 @@
-import { useId } from 'react'
-import type { Fill, Line } from '../office/fills'
+import { Fragment, useId } from 'react'
+import { type Fill, type Line, shaded } from '../office/fills'
 import { MissingPicture } from './MissingPicture'
+import type { OutlinePart } from './outlines'
 import { usePicture } from './pictures'
 
 interface ShapeOutlineProps {
-  /** SVG path. */
-  outline: string
+  outline: OutlinePart[]
   place: { width: number; height: number; isFlippedAcross?: boolean; isFlippedDown?: boolean }
   fill?: Fill
   line?: Line
@@ -17,8 +17,9 @@ export function ShapeOutline({ outline, place, fill, line, name }: ShapeOutlineP
   const id = useId()
   const { width, height, isFlippedAcross, isFlippedDown } = place
   const picture = usePicture(fill?.kind === 'picture' ? fill.path : undefined)
-  const paint = fill?.kind === 'color' ? fill.color : fill?.kind === 'gradient' ? `url(#${id}f)` : 'none'
-  if (paint === 'none' && picture === undefined && !line) return null
+  const isPainted = fill?.kind === 'color' || fill?.kind === 'gradient'
+  if (!isPainted && picture === undefined && !line) return null
+  const filled = outline.filter(({ shade }) => shade !== undefined)
   return (
     <svg
       width={Math.max(width, 1)}
@@ -35,7 +36,10 @@ export function ShapeOutline({ outline, place, fill, line, name }: ShapeOutlineP
             : undefined,
       }}
     >
-      {fill?.kind === 'gradient' && <Gradient id={`${id}f`} fill={fill} />}
+      {fill?.kind === 'gradient' &&
+        [...new Set(filled.map(({ shade = 0 }) => shade))].map((shade) => (
+          <Gradient key={shade} id={`${id}f${shade}`} fill={shaded(fill, shade)} width={width} height={height} />
+        ))}
       {line && (
         <marker
           id={`${id}a`}
@@ -49,7 +53,6 @@ export function ShapeOutline({ outline, place, fill, line, name }: ShapeOutlineP
           <path d="M0 0L10 5L0 10Z" fill={line.color} />
         </marker>
       )}
-      <path d={outline} fill={paint} fillRule="evenodd" />
       {picture === '' && (
         <foreignObject width={width} height={height}>
           <MissingPicture />
@@ -58,35 +61,66 @@ export function ShapeOutline({ outline, place, fill, line, name }: ShapeOutlineP
       {picture && fill?.kind === 'picture' && (
         <>
           <clipPath id={`${id}c`}>
-            <path d={outline} clipRule="evenodd" />
+            {filled.map(({ path }, index) => (
+              <path key={index} d={path} clipRule="evenodd" />
+            ))}
           </clipPath>
           <g clipPath={`url(#${id}c)`} opacity={fill.opacity}>
             <Cropped address={picture} fill={fill} width={width} height={height} />
           </g>
         </>
       )}
-      {line && (
-        <path
-          d={outline}
-          fill="none"
-          stroke={line.color}
-          strokeWidth={line.width}
-          strokeDasharray={line.dashes}
-          markerStart={line.startsWithArrow ? `url(#${id}a)` : undefined}
-          markerEnd={line.endsWithArrow ? `url(#${id}a)` : undefined}
-        />
-      )}
+      {outline.map(({ path, shade, hasLine }, index) => {
+        // lines that end where they began have no ends
+        const [start, end] = path.endsWith('Z') ? [] : [line?.startsWithArrow, line?.endsWithArrow]
+        return (
+          <Fragment key={index}>
+            {isPainted && shade !== undefined && (
+              <path
+                d={path}
+                fill={fill.kind === 'color' ? shaded(fill, shade).color : `url(#${id}f${shade})`}
+                fillRule="evenodd"
+              />
+            )}
+            {line && hasLine && (
+              <path
+                d={path}
+                fill="none"
+                stroke={line.color}
+                strokeWidth={line.width}
+                strokeDasharray={line.dashes}
+                markerStart={start ? `url(#${id}a)` : undefined}
+                markerEnd={end ? `url(#${id}a)` : undefined}
+              />
+            )}
+          </Fragment>
+        )
+      })}
     </svg>
   )
 }
 
-function Gradient({ id, fill }: { id: string; fill: Fill & { kind: 'gradient' } }) {
+interface GradientProps {
+  id: string
+  fill: Fill & { kind: 'gradient' }
+  /** Of the whole shape: each of its parts shows its part of the gradient. */
+  width: number
+  height: number
+}
+
+function Gradient({ id, fill, width, height }: GradientProps) {
+  const whole = { id, gradientUnits: 'userSpaceOnUse', gradientTransform: `scale(${width} ${height})` }
   const stops = fill.stops.map(({ at, color }, index) => <stop key={index} offset={at} stopColor={color} />)
-  if (fill.isRound) return <radialGradient id={id}>{stops}</radialGradient>
+  if (fill.isRound)
+    return (
+      <radialGradient {...whole} cx={0.5} cy={0.5} r={0.5}>
+        {stops}
+      </radialGradient>
+    )
   const angle = (fill.angle / 180) * Math.PI
   const [x, y] = [Math.cos(angle) / 2, Math.sin(angle) / 2]
   return (
-    <linearGradient id={id} x1={0.5 - x} y1={0.5 - y} x2={0.5 + x} y2={0.5 + y}>
+    <linearGradient {...whole} x1={0.5 - x} y1={0.5 - y} x2={0.5 + x} y2={0.5 + y}>
       {stops}
     </linearGradient>
   )

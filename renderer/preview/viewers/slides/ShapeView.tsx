@@ -20,7 +20,7 @@ export function Shapes({ shapes }: { shapes: Shape[] }) {
 }
 
 export const ShapeView = memo(function ShapeView({ shape }: { shape: Shape }) {
-  const { place, name, outline, fill, line, text, shapes, table, chart, link } = shape
+  const { place, name, outline, fill, line, text, textInsets = [], shapes, table, chart, link } = shape
   const { x, y, width, height, turn, isFlippedAcross, isFlippedDown } = place
   const isMirrored = useContext(MirroredContext)
   const style: CSSProperties = {
@@ -57,7 +57,13 @@ export const ShapeView = memo(function ShapeView({ shape }: { shape: Shape }) {
       {table && <SlideTableView table={table} />}
       {chart && <ChartView chart={chart} width={width} height={height} isClear />}
       {text && (
-        <div style={{ position: 'absolute', inset: 0, transform: turns.join(' ') || undefined }}>
+        <div
+          style={{
+            position: 'absolute',
+            inset: textInsets.map((inset) => `${inset}px`).join(' ') || 0,
+            transform: turns.join(' ') || undefined,
+          }}
+        >
           <SlideTextView text={text} />
         </div>
       )}

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { boxOutline } from '../shapes/outlines'
 import { ShapeOutline } from '../shapes/ShapeOutline'
 import { ManyShapes } from './ManyShapes'
 import { findRuns } from './shapeRuns'
@@ -27,7 +28,7 @@ export function SlideView({ slide: { background, shapes }, width, height, scale 
     <>
       {background && (
         <div className={css.shape} style={{ width, height }}>
-          <ShapeOutline outline={`M0 0H${width}V${height}H0Z`} place={{ width, height }} fill={background} />
+          <ShapeOutline outline={boxOutline(width, height)} place={{ width, height }} fill={background} />
         </div>
       )}
       {runs.map((run, index) =>

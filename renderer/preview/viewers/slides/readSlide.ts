@@ -5,8 +5,7 @@ import { readLongPart, type ReadPart, readXmlPart, relationsOf, webLinksOf } fro
 import { finish, type Steps } from '../office/Turn'
 import { descend, findAll, type XmlNode } from '../office/xml'
 import { type Deck, readChain, type ShapeSource, type Sheet, type SheetChain } from './deck'
-import { outlineOf } from '../shapes/outlines'
-import { textInsets } from '../shapes/textAreas'
+import { boxOutline, type Insets, newRoom, type OutlinePart, readGeometry, type Room } from '../shapes/outlines'
 import { readTable, type SlideTable } from './readTable'
 import { readText, type SlideText, type TextStyles } from './readText'
 import { cutToSight } from './sight'
@@ -26,11 +25,12 @@ interface Place {
 export interface Shape {
   place: Place
   name: string
-  /** SVG path. */
-  outline?: string
+  outline?: OutlinePart[]
   fill?: Fill
   line?: Line
   text?: SlideText
+  /** Between the edges of the shape and the place for its text. */
+  textInsets?: Insets
   /** Of a group. */
   shapes?: Shape[]
   table?: SlideTable
@@ -51,6 +51,8 @@ interface Reading {
   isSlide: boolean
   /** How the places inside of a group become those of the slide. */
   fit: (place: Place) => Place
+  /** Left for all shapes together. */
+  room: Room
 }
 
 export function* readSlide(deck: Deck, path: string): Steps<Slide> {
@@ -59,10 +61,10 @@ export function* readSlide(deck: Deck, path: string): Steps<Slide> {
   const isHidden = (sheet?: Sheet): boolean => sheet?.root.attributes.showMasterSp === '0'
   const below = isHidden(slide) ? [] : isHidden(layout) ? [layout] : [master, layout]
   const shapes: Shape[] = []
+  const reading = { deck, chain, fit: (place: Place) => place, room: newRoom() }
   for (const sheet of [...below, slide]) {
     const tree = descend(sheet?.root, 'cSld', 'spTree')
-    if (sheet)
-      shapes.push(...(yield* readShapes(tree, { deck, chain, sheet, isSlide: sheet === slide, fit: (place) => place })))
+    if (sheet) shapes.push(...(yield* readShapes(tree, { ...reading, sheet, isSlide: sheet === slide })))
   }
   return { background: readBackground(chain), shapes }
 }
@@ -92,6 +94,7 @@ export function readLoneShapes(tree: XmlNode, { read, root, path, theme, fontSiz
     sheet,
     isSlide: true,
     fit: (place) => place,
+    room: newRoom(),
   })
   return finish(shapes)
 }
@@ -202,18 +205,18 @@ function* readShape(node: XmlNode, reading: Reading): Steps<Shape | undefined> {
       color: lineColor,
     },
   )
-  const geometry = properties.find((one) => descend(one, 'prstGeom') ?? descend(one, 'custGeom'))
+  const drawn = properties.find((one) => descend(one, 'prstGeom') ?? descend(one, 'custGeom'))
+  const { outline, insets: textInsets } = readGeometry(drawn, place, reading.room)
   const link = descend(facts, 'cNvPr', 'hlinkClick')?.attributes['r:id']
   const text = yield* readText(descend(node, 'txBody'), stylesFor(placeholder, above, reading, fontColor), sheet.around)
-  const free = textInsets(geometry, place)
-  if (text) text.insets = text.insets.map((inset, side) => inset + free[side]!) as SlideText['insets']
   return {
     place,
     name: label,
-    outline: outlineOf(geometry, place.width, place.height),
+    outline,
     fill: node.name === 'cxnSp' ? undefined : fill,
     line,
     text: text && cutToSlide(text, place, reading.deck),
+    textInsets,
     link: link && sheet.around.links.get(link),
   }
 }
@@ -318,7 +321,7 @@ function* readFrame(node: XmlNode, name: string, reading: Reading): Steps<Shape 
   const path = pictureBeside(findAll(content, 'oleObj')[0]?.attributes.spid, deck.file.read, relations)
   const crop = { left: 0, top: 0, right: 0, bottom: 0 }
   const fill: Fill = { kind: 'picture', path: path ?? '', crop, opacity: 1, isTiled: false }
-  return { place, name, outline: outlineOf(undefined, place.width, place.height), fill }
+  return { place, name, outline: boxOutline(place.width, place.height), fill }
 }
 
 /** Older files keep the pictures of other programs' objects in a drawing of its own. */

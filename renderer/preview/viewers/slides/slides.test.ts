@@ -96,17 +96,17 @@ test.each([
   [
     'words stay within a diamond',
     `<p:sp><p:spPr><a:xfrm>${box}</a:xfrm><a:prstGeom prst="flowChartDecision"/></p:spPr><p:txBody><a:p><a:r><a:t>通过</a:t></a:r></a:p></p:txBody></p:sp>`,
-    { text: { insets: [29.8, 34.6, 29.8, 34.6] } },
+    { textInsets: [25, 25, 25, 25] },
   ],
   [
     'words leave the tip of a mirrored sign free',
     `<p:sp><p:spPr><a:xfrm flipH="1">${box}</a:xfrm><a:prstGeom prst="homePlate"/></p:spPr><p:txBody><a:p><a:r><a:t>通过</a:t></a:r></a:p></p:txBody></p:sp>`,
-    { text: { insets: [4.8, 9.6, 4.8, 34.6] } },
+    { textInsets: [0, 0, 0, 25] },
   ],
   [
     'a line with four bends goes where they are',
-    `<p:cxnSp><p:spPr><a:xfrm>${box}</a:xfrm><a:prstGeom prst="bentConnector5"><a:avLst>${[-10, 50, 110].map((share) => `<a:gd fmla="val ${share * 1000}"/>`).join('')}</a:avLst></a:prstGeom></p:spPr></p:cxnSp>`,
-    { outline: 'M0 0H-10V50H110.00000000000001V100H100' },
+    `<p:cxnSp><p:spPr><a:xfrm>${box}</a:xfrm><a:prstGeom prst="bentConnector5"><a:avLst>${[-10, 50, 110].map((share, index) => `<a:gd name="adj${index + 1}" fmla="val ${share * 1000}"/>`).join('')}</a:avLst></a:prstGeom></p:spPr></p:cxnSp>`,
+    { outline: [{ path: 'M0 0L-10 0L-10 50L110 50L110 100L100 100', shade: undefined }] },
   ],
   [
     'colours of the system need no value',

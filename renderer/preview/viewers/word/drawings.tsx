@@ -7,8 +7,7 @@ import { readLongPart } from '../office/parts'
 import type { Steps } from '../office/Turn'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import { PictureSource } from '../shapes/pictures'
-import { outlineOf } from '../shapes/outlines'
-import { textInsets } from '../shapes/textAreas'
+import { boxOutline, readGeometry } from '../shapes/outlines'
 import { ShapeOutline } from '../shapes/ShapeOutline'
 import { openDiagram, readLoneShapes } from '../slides/readSlide'
 import { ShapeView } from '../slides/ShapeView'
@@ -106,13 +105,14 @@ function fillShape(
   const picture = descend(shape, 'blipFill')
   const turn = Number(descend(properties, 'xfrm')?.attributes.rot) / 60_000
   if (turn) box.style.rotate = `${turn}deg`
-  const outline = create('span', css.part)
+  const drawn = create('span', css.part)
   const { flipH, flipV } = descend(properties, 'xfrm')?.attributes ?? {}
   const place = { width, height, isFlippedAcross: flipH === '1', isFlippedDown: flipV === '1' }
+  const { outline, insets: free } = readGeometry(properties, place)
   mount(
-    outline,
+    drawn,
     <ShapeOutline
-      outline={outlineOf(properties, width, height)}
+      outline={outline}
       place={place}
       fill={picture ? readPictureFill(picture, surroundings) : readFill(properties, surroundings)}
       line={readLine(descend(properties, 'ln'), surroundings)}
@@ -120,12 +120,11 @@ function fillShape(
     />,
     builder,
   )
-  box.append(outline)
+  box.append(drawn)
   const text = descend(shape, 'txbx', 'txbxContent')
   if (!text) return
   const insets = descend(shape, 'bodyPr')?.attributes ?? {}
   const usual = { tIns: 5, rIns: 10, bIns: 5, lIns: 10 }
-  const free = textInsets(properties, place)
   const padding = Object.entries(usual).map(
     ([name, inset], side) => `${(insets[name] === undefined ? inset : pixels(insets[name])) + free[side]!}px`,
   )
@@ -231,7 +230,7 @@ export function buildOldDrawing(
     mount(
       box,
       <ShapeOutline
-        outline={`M0 0H${width}V${height}H0Z`}
+        outline={boxOutline(width, height)}
         place={{ width, height }}
         fill={picture}
         name={image.attributes['o:title'] ?? ''}
