@@ -487,6 +487,22 @@ test('shapes of slides have the form, the colours and the place for words that t
   expect(fills).toEqual(['#3cb371', '#308f5a', '#63c28d', '#3cb371'])
 })
 
+test('formulas of slides without a picture beside them show as those of text documents do', async () => {
+  const formula = `<m:oMath><m:f><m:num><m:r><m:t>a+1</m:t></m:r></m:num><m:den><m:r><m:t>2</m:t></m:r></m:den></m:f></m:oMath>`
+  const shown = async () => {
+    await expect.element(page.getByRole('article')).toHaveTextContent('甲a+12')
+    return [...document.querySelectorAll('article math')].map((one) => one.outerHTML)
+  }
+  await show('docx', await textDocument(`<w:p>${run('甲')}${formula}</w:p>`))
+  const expected = await shown()
+  endShow()
+  const slide = box(`<p:txBody><a:p><a:r><a:t>甲</a:t></a:r><a14:m>${formula}</a14:m></a:p></p:txBody>`)
+  const choice = `<mc:Choice Requires="a14">${slide}</mc:Choice><mc:Fallback>${box('')}</mc:Fallback>`
+  await show('pptx', await slides(`<mc:AlternateContent>${choice}</mc:AlternateContent>`))
+  expect(await shown()).toEqual(expected)
+  expect(expected).toHaveLength(1)
+})
+
 test('a text document with changes is shown as if all were accepted, and says so', async () => {
   const item = (text: string, mark = '') =>
     `<w:p><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr><w:rPr>${mark}</w:rPr></w:pPr>${text}</w:p>`

@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react'
 import { openLink } from '../../../shell/openLink'
+import { buildFormula } from '../office/formula'
 import type { Paragraph, SlideText, TextRun } from './readText'
 
 const SIDES = { left: 'start', center: 'center', right: 'end', justify: 'stretch' } as const
@@ -78,6 +79,7 @@ function ParagraphView({ paragraph, wraps, isFirst }: ParagraphViewProps) {
 }
 
 function Run({ run }: { run: TextRun }) {
+  const { formula } = run
   const { text, size, color, font, isBold, isItalic, decoration, shift, spacing, highlight, isInCapitals, link } = run
   const style: CSSProperties = {
     color,
@@ -91,6 +93,13 @@ function Run({ run }: { run: TextRun }) {
     textTransform: isInCapitals ? 'uppercase' : undefined,
     verticalAlign: shift > 0 ? 'super' : shift < 0 ? 'sub' : undefined,
   }
+  if (formula)
+    return (
+      <span
+        ref={(place) => place?.replaceChildren(buildFormula(formula.content, formula.isAlone))}
+        style={{ color, fontSize: size }}
+      />
+    )
   if (!link) return <span style={style}>{text}</span>
   return (
     <a

@@ -147,7 +147,9 @@ function* readShapes(tree: XmlNode | undefined, reading: Reading): Steps<Shape[]
     yield
     if (node.name === 'AlternateContent') {
       const [choice, fallback] = [descend(node, 'Choice'), descend(node, 'Fallback')]
-      shapes.push(...(yield* readShapes(fallback?.children.length ? fallback : choice, reading)))
+      // offices write a picture of each formula beside it, other programs at most some words
+      const isFormula = findAll(choice, 'oMath').length > 0 && findAll(fallback, 'blip').length === 0
+      shapes.push(...(yield* readShapes(fallback?.children.length && !isFormula ? fallback : choice, reading)))
     } else {
       const shape = yield* readShape(node, reading)
       if (shape) shapes.push(shape)

@@ -5,7 +5,7 @@ import { countIn } from '../office/counting'
 import { pixels } from '../office/fills'
 import { fontStack } from '../office/fonts'
 import { drawableBullet, drawableText } from '../office/symbols'
-import { childrenOf, descend, type XmlNode } from '../office/xml'
+import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
 import type { Steps } from '../office/Turn'
 import type { SlideSurroundings } from './deck'
 
@@ -24,6 +24,8 @@ export interface TextRun {
   highlight?: string
   isInCapitals: boolean
   link?: string
+  /** Drawn in place of the text, which is the same as plain letters. It may have a line of its own. */
+  formula?: { content: XmlNode; isAlone: boolean }
 }
 
 export interface Paragraph {
@@ -117,8 +119,20 @@ export function* readText(
     const letters = levels.map((node) => descend(node, 'defRPr'))
 
     const runs: TextRun[] = []
-    for (const run of paragraph.children) {
+    const parts = paragraph.children.flatMap((one) =>
+      one.name === 'AlternateContent' ? (descend(one, 'Choice')?.children ?? []) : [one],
+    )
+    for (const run of parts) {
       yield
+      if (run.name === 'm') {
+        for (const content of findAll(run, 'oMath')) {
+          const text = findAll(content, 't').map((one) => one.text)
+          const own = findAll(content, 'rPr').find(({ attributes }) => attributes.sz)
+          const look = readLetters([own, ...letters], styles, around, scale)
+          const isAlone = descend(run, 'oMathPara') !== undefined
+          runs.push({ ...look, text: text.join(''), formula: { content, isAlone } })
+        }
+      }
       if (!['r', 'fld', 'br'].includes(run.name)) continue
       const isNumber = run.attributes.type === 'slidenum'
       const written = drawableText(descend(run, 't')?.text ?? '', symbolFontOf(descend(run, 'rPr')))

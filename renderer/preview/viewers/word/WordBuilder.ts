@@ -1,4 +1,5 @@
 import { countIn } from '../office/counting'
+import { buildFormula } from '../office/formula'
 import { drawableBullet, drawableText } from '../office/symbols'
 import { finish, type Steps } from '../office/Turn'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
@@ -16,7 +17,6 @@ import {
 import { Fields } from './Fields'
 import { leadTo } from './links'
 import { type ElementLook, hasAutomaticRoom, lettersLook, paragraphLook, sizeOf } from './looks'
-import { buildFormula } from './formula'
 import type { ListMark } from './Numbering'
 import { attributeOf, isSet, type Properties, twips, withProperties } from './properties'
 import { buildTable } from './tables'

@@ -1,5 +1,5 @@
-/** Formulas of text documents as MathML, which browsers draw. */
-import { childrenOf, descend, type XmlNode } from '../office/xml'
+/** Formulas of office files as MathML, which browsers draw. */
+import { childrenOf, descend, type XmlNode } from './xml'
 
 const SPACE = 'http://www.w3.org/1998/Math/MathML'
 
