@@ -20,7 +20,10 @@ beforeAll(async () => {
     const { url = '', method } = request
     // those of pages: a shell may fetch a download once more by itself
     if (request.headers['sec-fetch-site']) visits.push(url)
-    if (url.startsWith('/setup.exe'))
+    // else the browser goes back to what it has
+    if (url === '/turns-into-a-file') response.setHeader('cache-control', 'no-store')
+    const isSecondVisit = visits.indexOf(url) < visits.lastIndexOf(url)
+    if (url.startsWith('/setup.exe') || (url.startsWith('/turns-into-a-file') && isSecondVisit))
       response.writeHead(200, { 'content-type': 'application/octet-stream' }).end('a program')
     else if (url === '/nothing') response.writeHead(204).end()
     else if (url === '/program') response.writeHead(302, { location: 'meeting:join' }).end()
@@ -328,6 +331,22 @@ test('a frame in a site with a window of its own gets no window without an addre
   await application.evaluate(({ BrowserWindow }) => {
     for (const window of BrowserWindow.getAllWindows()) if (window.getTitle().startsWith('科研助手')) window.destroy()
   })
+})
+
+test('a site that goes back in its history saves one file after another only if the user agrees', async () => {
+  const page = await openSite('/returns')
+  await page.getByRole('button').waitFor()
+  await page.evaluate(() => void setTimeout(() => location.assign('/turns-into-a-file')))
+  await page.waitForURL(/turns-into/)
+  await page.evaluate(() => void setTimeout(() => location.assign('/returned')))
+  await page.waitForURL(/returned/)
+  for (let count = 1; count <= 3; count++) {
+    const before = visits.length
+    await page.evaluate(() => void setTimeout(() => history.back()))
+    await expect.poll(() => visits.length).toBeGreaterThan(before)
+  }
+  await expect.poll(getQuestions).toEqual(['这个网站想再下载文件，要允许吗？'])
+  await answerQuestion(0)
 })
 
 test('a link to a file on an own page saves it', async () => {

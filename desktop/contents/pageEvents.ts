@@ -15,7 +15,10 @@ export function translatePageEvents(contents: WebContents, state: PageState): Ev
     'Page.frameStartedNavigating': ({ frameId, url, navigationType }) => {
       const isSameDocument = /same/i.test(navigationType)
       const isMainFrame = isMain(frameId)
-      if (isMainFrame && !isSameDocument) state.status = { code: -1, text: '' }
+      if (isMainFrame && !isSameDocument) {
+        state.status = { code: -1, text: '' }
+        state.isTraversing = navigationType.startsWith('history')
+      }
       const details = shellEvent({ url, isSameDocument, isMainFrame, frame: null, initiator: null })
       contents.emit('did-start-navigation', details, url, isSameDocument, isMainFrame)
       if (!contents.page.isOpening) return

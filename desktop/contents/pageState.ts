@@ -5,6 +5,8 @@ export interface PageState {
   pendingUrl: string
   title: string
   loading: boolean
+  /** The page goes back or forward in its history. */
+  isTraversing: boolean
   crashed: boolean
   /** The answer to the last navigation. */
   status: { code: number; text: string }
@@ -18,6 +20,7 @@ export const newPageState = (): PageState => ({
   pendingUrl: '',
   title: '',
   loading: false,
+  isTraversing: false,
   crashed: false,
   status: { code: -1, text: '' },
   bridgeWorld: 0,

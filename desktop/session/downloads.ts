@@ -13,7 +13,7 @@ import type { Session } from './session'
 type Header = Protocol.Fetch.HeaderEntry
 const PIECE = 256 * 1024
 
-/** Who began a download. The origin is empty when the host did. */
+/** Who began a download. The origin is empty when the host did, and where a page goes through its history. */
 interface Initiator {
   contents: WebContents
   frame: WebFrameMain
@@ -22,8 +22,9 @@ interface Initiator {
 
 function initiatorIn(contents: WebContents, frameId: string): Initiator {
   const frame = contents.innerFrames.find(frameId)
-  const isHostsLoad = frame === contents.mainFrame && contents.state.pendingUrl !== ''
-  return { contents, frame, origin: isHostsLoad ? '' : frame.origin }
+  const { pendingUrl, isTraversing } = contents.state
+  const isNamed = frame !== contents.mainFrame || (pendingUrl === '' && !isTraversing)
+  return { contents, frame, origin: isNamed ? frame.origin : '' }
 }
 
 const SHOWN_BY_PAGES =

@@ -14,7 +14,8 @@ import {
 import { configuration } from '../configuration'
 import type { Feature } from '../mainWindow/Feature'
 import { answer, anyPage, programPage, programRoute, safeSendToWebContents } from '../messages'
-import { whoDownloads } from '../network/askers'
+import { isBlank, whoDownloads } from '../network/askers'
+import { isForUser } from '../network/hostLoads'
 import { ownPages } from '../pages'
 import { askBeforeQuit } from '../startup/quit'
 import { createFileSaveResultTracker, isRegisteredSurfaceSender } from '../statistics'
@@ -52,9 +53,8 @@ export const installDownloads: Feature = (window, tabs) => {
   const sites = new SiteDownloads((site) => mayGoOnSaving(window, site))
   const follow = (event: Event, item: DownloadItem, page: WebContents | null, frame: WebFrameMain | null): void => {
     const save = saves.take(item, page)
-    // no site has begun what the host has: it follows links of own pages and addresses that the user gives it
-    const isHosts = !page || save !== undefined || item.getInitiatorOrigin() === ''
-    const isAllowed = isHosts || sites.judge(page, whoDownloads(page, item, frame))
+    const isAllowed =
+      !page || save !== undefined || isBegunByHost(item, page) || sites.judge(page, whoDownloads(page, item, frame))
     if (isAllowed === false) return event.preventDefault()
     panel.appear() // else people click again, and get two files
     manager.track(item, save, isAllowed === true ? undefined : isAllowed)
@@ -110,6 +110,14 @@ export const installDownloads: Feature = (window, tabs) => {
     answer('download:panel-height', programRoute('download-panel'), (_request, listed) => panel.fit(Number(listed))),
   ]
 }
+
+/**
+ * The host follows links of own pages in a new tab, and addresses that the user gives it. Where a site goes back in its
+ * history the shell names nobody, either.
+ */
+const isBegunByHost = (item: DownloadItem, page: WebContents): boolean =>
+  item.getInitiatorOrigin() === '' &&
+  (isBlank(page.mainFrame.url) || isForUser(page, item.getURLChain()[0] ?? item.getURL()))
 
 async function mayGoOnSaving(window: BrowserWindow, site: string): Promise<boolean> {
   const { response } = await dialog.showMessageBox(window, {

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { app, type BrowserWindow, type LoadURLOptions, net, type Rectangle, type WebContents } from 'electron'
 import type { TabRecord, TabResult } from '../../shared/channels/tabs'
 import { logger } from '../log/logger'
+import { loadForUser } from '../network/hostLoads'
 import { safeSendToWebContents } from '../messages'
 import { isRendererAddress, localRouteAddress, ownRouteOf } from '../pages'
 import { closeKeepingTexts } from '../typedTexts'
@@ -267,7 +268,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
   }
 
   private load({ id, page, url }: BrowserTab, options?: LoadURLOptions): void {
-    page.loadURL(url, options).catch((error: unknown) => logger.info(`Tab ${id} load ended:`, error))
+    loadForUser(page, url, options).catch((error: unknown) => logger.info(`Tab ${id} load ended:`, error))
   }
 
   /** A page may close itself. Its tab goes with it, the last one after a desk has come. */
