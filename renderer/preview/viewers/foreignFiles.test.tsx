@@ -98,6 +98,33 @@ function oldWorkbook(): string {
   return text(bytes)
 }
 
+/** Each of its formulas asks to be worked out on loading, and has 0 for a result. */
+function askingWorkbook(): string {
+  const sheet = utils.aoa_to_sheet([
+    ['办公', 12],
+    ['餐饮', 30.5],
+    ['', 0, 0],
+  ])
+  const [sum, bytesInText] = [
+    [13, 0, 0x25, 0, 0, 1, 0, 1, 0xc0, 1, 0xc0, 0x42, 1, 4, 0],
+    [8, 0, 0x44, 0, 0, 0, 0xc0, 0x41, 211, 0],
+  ]
+  Object.assign(sheet.B3!, { bf: sum })
+  Object.assign(sheet.C3!, { bf: bytesInText })
+  const book = write({ SheetNames: ['甲'], Sheets: { 甲: sheet } }, { type: 'array', bookType: 'biff8' })
+  const bytes = new Uint8Array(book as ArrayBuffer)
+  for (const formula of [sum, bytesInText])
+    bytes[bytes.findIndex((_byte, at) => formula.every((byte, index) => bytes[at + index] === byte)) - 6] = 2
+  return text(bytes)
+}
+
+const filledCells = (): string[] =>
+  page
+    .getByRole('cell')
+    .elements()
+    .map(({ textContent }) => textContent)
+    .filter(Boolean)
+
 test.each<[string, string, () => Promise<string> | string, string[]]>([
   [
     'formulas without results, as openpyxl writes them',
@@ -250,15 +277,54 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
   ],
 ])('%s (%s) can be read', async (_what, ext, file, expected) => {
   await show(ext, await file())
-  await expect
-    .poll(() =>
-      page
-        .getByRole('cell')
-        .elements()
-        .map(({ textContent }) => textContent)
-        .filter(Boolean),
-    )
-    .toEqual(expected)
+  await expect.poll(filledCells).toEqual(expected)
+})
+
+test.each<[string, string, () => Promise<string> | string, string[], string]>([
+  [
+    'over many cells at once',
+    'xlsx',
+    () => {
+      const inArea = (place: string, formula: string) =>
+        `<c r="${place}"><f t="array" ref="${place}">${formula}</f></c>`
+      const cells = [
+        ['办公', 12],
+        ['餐饮', 30.5],
+        ['办公', 7],
+      ].map(
+        ([use, sum], row) =>
+          `<row r="${row + 1}"><c r="A${row + 1}" t="str"><v>${use}</v></c><c r="B${row + 1}"><v>${sum}</v></c></row>`,
+      )
+      return workbook(`${cells.join('')}
+        <row r="4"><c r="A4"><f>SUMPRODUCT(--(A1:A3="办公"))</f></c><c r="B4"><f>SUMPRODUCT(--(A1:A3="办公"),B1:B3)</f></c>
+          ${inArea('C4', 'SUM((A1:A3="餐饮")*B1:B3)')}${inArea('D4', 'MAX(IF(A1:A3="办公",B1:B3,0))')}</row>
+        <row r="5">${inArea('A5', 'SUM(1/COUNTIF(A1:A3,A1:A3))')}<c r="B5"><f>IFERROR(A5,0)</f></c>${inArea('C5', 'AVERAGE(IF(A1:A3="办公",B1:B3))')}
+          <c r="D5"><f>SUMPRODUCT(--ISNUMBER(SEARCH("公",A1:A3)))</f></c>${inArea('E5', 'SUM(LARGE(B1:B3,{1,2}))')}</row>`)
+    },
+    ['办公', '12', '餐饮', '30.5', '办公', '7', '2', '19', '30.5', '12'],
+    '5 个公式没有结果',
+  ],
+  [
+    'that write figures as texts',
+    'xlsx',
+    () =>
+      workbook(`<row r="1"><c r="A1"><v>1234.5</v></c><c r="B1"><f>TEXT(A1,"¥#,##0.00")</f></c><c r="C1"><f>"共"&amp;TEXT(A1*2,"[DBNum2]")&amp;"元"</f></c>
+        <c r="D1"><f>TEXT(A1,"0")</f></c><c r="E1"><f>TEXT("20260105","0000-00-00")</f></c><c r="F1"><f>LEN(TEXT(A1,"# ?/?"))</f></c>
+        <c r="G1"><f>IFERROR(LENB(B1),0)</f></c></row>`),
+    ['1234.5', '¥1,234.50', '共贰仟肆佰陆拾玖元', '1235', '2026-01-05', '8'],
+    '1 个公式没有结果',
+  ],
+  [
+    'that programs left to whoever opens them',
+    'xls',
+    askingWorkbook,
+    ['办公', '12', '餐饮', '30.5', '42.5'],
+    '1 个公式没有结果',
+  ],
+])('formulas %s (%s) show what is right, and what is missing is counted', async (_what, ext, file, expected, note) => {
+  await show(ext, await file())
+  await expect.poll(filledCells).toEqual(expected)
+  await expect.element(page.getByText(note)).toBeVisible()
 })
 
 test('figures around a chart are written as its formats say', async () => {

@@ -4,9 +4,14 @@ import init, { Model } from '@ironcalc/wasm'
 import engineAddress from '@ironcalc/wasm/wasm_bg.wasm?url'
 import { DAYS_BEFORE_1904, writesDays } from '../office/formatNumber'
 import { isFrom1904, rowsOf } from './cells'
+import { FormattedTexts } from './FormattedTexts'
+import { readResult, type Result } from './readResult'
+import { writeFormula } from './writeFormula'
 
 /** So many are worked out within a few seconds. */
 const MOST_CELLS = 500_000
+/** Nobody can work that out, nor what depends on it. */
+const UNKNOWN = '=UNKNOWN()'
 
 interface MissingResult {
   /** All three begin with 0. */
@@ -66,13 +71,25 @@ function fillIn(missing: readonly MissingResult[], whole: WorkBook): number {
   const engine = new Model('book', 'en', Intl.DateTimeFormat().resolvedOptions().timeZone, 'en')
   try {
     engine.pauseEvaluation()
-    enter(whole, engine)
-    const results = evaluate(engine, missing)
+    const texts = enter(whole, engine)
+    const evaluate = (): (Result | undefined)[] => {
+      texts.evaluate()
+      return missing.map(({ sheet, row, column }) => readResult(engine, sheet, row + 1, column + 1))
+    }
+    const results = evaluate()
     const unknown = missing.filter((_one, index) => results[index] === undefined)
+    for (const { sheet, row, column, cell } of unknown) {
+      if (!cell.F) continue
+      const structure = engine.getCellArrayStructure(sheet, row + 1, column + 1)
+      if (structure === 'SingleCell' || !('ArrayAnchor' in structure || 'ArrayChild' in structure)) continue
+      // the formula of several cells only goes as a whole
+      const { s, e } = utils.decode_range(cell.F)
+      engine.rangeClearContents(sheet, s.r + 1, s.c + 1, e.r + 1, e.c + 1)
+    }
     // a result that changes with what isn't known isn't known either, though it may hide that, as IFERROR does
     for (const probe of unknown.length > 0 ? ['-9E99', '9E99'] : []) {
       for (const { sheet, row, column } of unknown) engine.setUserInput(sheet, row + 1, column + 1, probe)
-      for (const [index, result] of evaluate(engine, missing).entries())
+      for (const [index, result] of evaluate().entries())
         if (result?.v !== results[index]?.v) results[index] = undefined
     }
     for (const [index, { cell }] of missing.entries()) {
@@ -93,87 +110,65 @@ const earlierDays = (book: WorkBook, { z }: CellObject): number =>
 function namesOn(book: WorkBook, sheet: number): Map<string, string> {
   const names = book.Workbook?.Names ?? []
   const known = [undefined, sheet].flatMap((place) => names.filter(({ Sheet }) => (Sheet ?? undefined) === place))
-  return new Map(known.map(({ Name, Ref }) => [Name.toLowerCase(), `(${Ref.replace(/^=/, '')})`]))
+  return new Map(known.map(({ Name, Ref }) => [Name.toLowerCase(), Ref.replace(/^=/, '')]))
 }
 
-function enter(book: WorkBook, engine: Model): void {
+/** @returns what `TEXT` writes in it */
+function enter(book: WorkBook, engine: Model): FormattedTexts {
   book.SheetNames.forEach((name, sheet) => {
     if (sheet > 0) engine.newSheet()
     engine.renameSheet(sheet, name)
   })
+  const texts = new FormattedTexts(engine)
+  const functions = new Map<string, boolean>()
+  const knows = (name: string): boolean => {
+    const known = functions.get(name) ?? texts.knows(name)
+    functions.set(name, known)
+    return known
+  }
   book.SheetNames.forEach((name, sheet) => {
-    const names = namesOn(book, sheet)
+    const around = {
+      sheet: `'${name.replaceAll("'", "''")}'!`,
+      names: namesOn(book, sheet),
+      knows,
+      writeText: (value: string, format: string) => texts.add(value, format),
+    }
+    const unknownAreas = new Set<string>()
     rowsOf(book.Sheets[name]).forEach((cells, row) =>
       cells?.forEach((cell, column) => {
         const place = [sheet, row + 1, column + 1] as const
-        if (cell.f === undefined) {
-          if (cell.F === undefined && cell.t !== 'z')
+        const { f, F } = cell
+        if (f === undefined) {
+          if (F !== undefined && unknownAreas.has(F)) engine.setUserInput(...place, UNKNOWN)
+          if (F === undefined && cell.t !== 'z')
             engine.setUserInput(...place, writeValue(cell, earlierDays(book, cell)))
           return
         }
-        const formula = `=${writeFormula(cell.f, names)}`
-        const { s, e } = utils.decode_range(cell.F ?? 'A1')
-        if (cell.F === undefined) engine.setUserInput(...place, formula)
-        else engine.setUserArrayFormula(...place, e.c - s.c + 1, e.r - s.r + 1, formula)
+        const { s, e } = utils.decode_range(F ?? 'A1')
+        const [width, height] = [e.c - s.c + 1, e.r - s.r + 1]
+        const formula =
+          width * height > MOST_CELLS
+            ? undefined
+            : writeFormula(f, F !== undefined, { ...around, row: row + 1, column: column + 1 })
+        if (formula === undefined) {
+          if (F !== undefined) unknownAreas.add(F)
+          engine.setUserInput(...place, UNKNOWN)
+        } else if (F === undefined) engine.setUserInput(...place, `=${formula}`)
+        else engine.setUserArrayFormula(...place, width, height, `=${formula}`)
       }),
     )
   })
+  return texts
 }
 
-const writeValue = ({ t, v, w }: CellObject, earlier: number): string =>
+/** The others are never shown as results. */
+const ERRORS: Record<number, string> = { 7: '#DIV/0!', 42: '#N/A' }
+
+const writeValue = ({ t, v }: CellObject, earlier: number): string =>
   t === 's'
     ? `'${String(v)}`
     : t === 'b'
       ? String(v).toUpperCase()
       : t === 'e'
-        ? (w ?? '#N/A')
+        ? (ERRORS[Number(v)] ?? '#VALUE!')
         : String(Number(v) + earlier)
-
-const WORD = /"(?:[^"]|"")*"|'(?:[^']|'')*'!?|[\p{L}_][\p{L}\p{N}_.]*[(!]?/gu
-/** "TEXT(A1," before the format, whose first part has no more than two brackets in one another. */
-const CHINESE_FORMAT = /(\bTEXT\((?:[^()"]|"[^"]*"|\((?:[^()]|\([^()]*\))*\))*,\s*)"([^"]*)"/gi
-
-/** The same formula in the words of the engine. */
-export function writeFormula(formula: string, names: ReadonlyMap<string, string>): string {
-  const [, shown] = /^HYPERLINK\((?:[^",]|"[^"]*")*,(.*)\)$/is.exec(formula) ?? []
-  return (shown ?? formula)
-    .replaceAll(CHINESE_FORMAT, (_whole, before: string, format: string) => {
-      const quoted = format.replaceAll(/[\u4e00-\u9fff]+/g, '""$&""')
-      return `${before}"${quoted}"`
-    })
-    .replaceAll(WORD, (word) => {
-      // 1.005 lies a hair below itself: it would become 1
-      if (/^ROUND\($/i.test(word)) return 'ROUND((1+1E-14)*'
-      // Chinese letters count as two there, which the engine doesn't know
-      if (/^(LEN|LEFT|RIGHT|MID|FIND|SEARCH|REPLACE)B\($/i.test(word)) return `UNKNOWN.${word}`
-      return names.get(word.toLowerCase()) ?? word
-    })
-}
-
-/** What these errors say may be true of the engine alone. */
-const OWN_ERRORS = /^#(?!DIV\/0!|N\/A)/
-const [NUMBER, TRUTH, ERROR] = [1, 4, 16]
-/** All figures that a number has. */
-const PRECISE = '0.00000000000000E+00'
-
-type Result = Pick<CellObject, 't' | 'v' | 'w'>
-
-function evaluate(engine: Model, places: readonly MissingResult[]): (Result | undefined)[] {
-  engine.resumeEvaluation()
-  engine.evaluate()
-  engine.pauseEvaluation()
-  return places.map(({ sheet, row, column }) => {
-    const place = [sheet, row + 1, column + 1] as const
-    const type = engine.getCellType(...place)
-    if (type === NUMBER)
-      engine.updateRangeStyle({ sheet, row: row + 1, column: column + 1, width: 1, height: 1 }, 'num_fmt', PRECISE)
-    const text = engine.getFormattedCellValue(...place)
-    // an empty place counts as a number, too
-    if (type === NUMBER) return text ? { t: 'n', v: Number(text) } : undefined
-    if (type === TRUTH) return { t: 'b', v: text === 'TRUE', w: text }
-    if (type === ERROR) return OWN_ERRORS.test(text) ? undefined : { t: 'e', v: text, w: text }
-    // texts get more figures of a number than it has
-    const exact = text.replaceAll(/\d+\.\d{12,}/g, (figure) => String(Number(Number(figure).toPrecision(15))))
-    return { t: 's', v: exact, w: exact }
-  })
-}

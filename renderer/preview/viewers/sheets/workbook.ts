@@ -9,6 +9,7 @@ import { describeSheet } from './describeSheet'
 import type { SheetDrawing } from './readDrawings'
 import { readNationalLetters } from './old/nationalLetters'
 import { readOldParts } from './old/readOldParts'
+import { dropStaleResults } from './old/staleResults'
 import { readCsv } from './readCsv'
 import { readParts, type WorkbookParts } from './workbookParts'
 import { fillResults } from './fillResults'
@@ -76,8 +77,14 @@ export async function readWorkbook(data: Uint8Array, extension: string, worksOut
   const isPacked = startsWith(data, PACKED)
   const content = isPacked ? await unpackAll(data, MOST_UNPACKED) : data
   const book = parse(content, extension)
-  if (isOld(content)) readNationalLetters(book, content)
-  const missingResults = await fillResults(book, worksOut ? () => readTables(content, { cellNF: true }) : undefined)
+  if (isOld(content)) {
+    readNationalLetters(book, content)
+    dropStaleResults(book)
+  }
+  const missingResults = await fillResults(
+    book,
+    worksOut ? () => readTables(content, { cellNF: true, cellText: false }) : undefined,
+  )
 
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
   const sheets = visible.map((name) => ({ name, sheet: book.Sheets[name]! }))
