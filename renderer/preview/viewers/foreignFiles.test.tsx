@@ -1,5 +1,5 @@
 /** Files as other programs write them, and what must be read there. What isn't drawn at all stands in the README. */
-import { utils, write } from '@e965/xlsx'
+import { CFB, utils, write } from '@e965/xlsx'
 import JSZip from 'jszip'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
@@ -11,6 +11,7 @@ afterEach(endShow)
 const TYPES = `<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types">
   <Override PartName="/xl/workbook.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.sheet.main+xml"/>
   <Override PartName="/xl/styles.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.styles+xml"/>
+  <Override PartName="/xl/sharedStrings.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.sharedStrings+xml"/>
   <Override PartName="/xl/a.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml"/></Types>`
 
 /** A workbook of one sheet. @param looks formats of numbers, chosen by `s`: one from the file, or the number of one, which may be defined, too */
@@ -364,6 +365,72 @@ test('a chart shows days and sums as the cells do, though its program copied nei
   const chart = page.getByRole('img')
   for (const figure of ['2026/1/5', '2026/1/6', '¥1,200.00', '¥900.00'])
     await expect.element(chart.getByText(figure, { exact: true })).toBeVisible()
+})
+
+/** A workbook with a raised 3 behind a 10: a text may go on in a further record, in letters of another size. */
+function raisedInOldWorkbook(): string {
+  const font = (place: number): number[] =>
+    record([0x31, 0], 220, 0, 0, 0, 8, 0, 144, 1, place, 0, 0, 0, 0, 0, 1, 0, 65)
+  const begin = (kind: number): number[] => record([9, 8], 0, 6, kind, 0, ...Array<number>(12).fill(0))
+  const texts = [
+    ...record([0xfc, 0], 1, 0, 0, 0, 1, 0, 0, 0, 3, 0, 8, 1, 0, 49, 48),
+    ...record([0x3c, 0], 1, 51, 0, 2, 0, 1, 0),
+  ]
+  const before = [...begin(5), ...font(0), ...font(1), ...texts]
+  const sheet = (at: number): number[] => record([0x85, 0], at, 0, 0, 0, 0, 0, 1, 0, 65)
+  const start = before.length + sheet(0).length + 4
+  const cell = record([0xfd, 0], ...Array<number>(10).fill(0))
+  const file: unknown = CFB.utils.cfb_new()
+  const records = [...before, ...sheet(start), ...record([10, 0]), ...begin(16), ...cell, ...record([10, 0])]
+  CFB.utils.cfb_add(file, 'Workbook', Uint8Array.from(records))
+  return text(CFB.write(file, { type: 'array' }) as BlobPart)
+}
+
+const RAISED = '<r><t>10</t></r><r><rPr><vertAlign val="superscript"/></rPr><t>3</t></r>'
+const RED = '<r><rPr><b/><color rgb="FFFF0000"/></rPr><t>逾期</t></r>'
+
+test.each<[string, string, () => Promise<string> | string, string[][]]>([
+  [
+    'within a cell',
+    'xlsx',
+    () => workbook(`<row r="1"><c r="A1" t="inlineStr"><is>${RAISED}${RED}</is></c></row>`),
+    [
+      ['10', 'baseline', '400', 'rgb(36, 36, 36)'],
+      ['3', 'super', '400', 'rgb(36, 36, 36)'],
+      ['逾期', 'baseline', '600', 'rgb(255, 0, 0)'],
+    ],
+  ],
+  [
+    'in a text that cells share',
+    'xlsx',
+    () =>
+      workbook('<row r="1"><c r="A1" t="s"><v>0</v></c></row>', {
+        parts: { 'sharedStrings.xml': `<sst><si>${RAISED}</si></sst>` },
+      }),
+    [
+      ['10', 'baseline', '400', 'rgb(36, 36, 36)'],
+      ['3', 'super', '400', 'rgb(36, 36, 36)'],
+    ],
+  ],
+  [
+    'in an older workbook',
+    'xls',
+    raisedInOldWorkbook,
+    [
+      ['10', 'baseline', '400', 'rgb(36, 36, 36)'],
+      ['3', 'super', '400', 'rgb(0, 0, 0)'],
+    ],
+  ],
+])('raised figures, colours and bold words stand %s (%s)', async (_where, ext, file, expected) => {
+  await show(ext, await file())
+  await expect
+    .poll(() =>
+      Array.from(document.querySelectorAll('[role="cell"] span > span'), (run) => {
+        const { verticalAlign, fontWeight, color } = getComputedStyle(run)
+        return [run.textContent, verticalAlign, fontWeight, color]
+      }),
+    )
+    .toEqual(expected)
 })
 
 test('a row is as high as its file says in points', async () => {

@@ -6,6 +6,7 @@ import css from './Sheet.module.css'
 import { SheetDrawings } from './SheetDrawings'
 import type { OpenWorkbook } from './useWorkbook'
 import { type PlacedCell, placeCells, SIDES } from './placeCells'
+import type { TextRun } from './richText'
 import type { SheetArea, SheetInfo } from './workbook'
 
 /** Of the column letters and row numbers, in pixels; the style sheet knows them, too. */
@@ -122,7 +123,12 @@ function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, on
   if (lefts[end + 1] === lefts[column] || tops[bottom + 1] === tops[row]) return null // hidden
   const [before, after] = words ? [lefts[column]! - lefts[words.from]!, lefts[words.to + 1]! - lefts[column + 1]!] : []
   const [first, ...more] = look.whiteSpace ? [text] : text.split('\n')
-  const shown = more.length > 0 ? `${first} …` : text
+  const shown = (
+    <>
+      {cell.runs ? <Runs runs={cell.runs} length={first!.length} /> : first}
+      {more.length > 0 && ' …'}
+    </>
+  )
   const isWide = end > column || bottom > row
   // what is in front of its neighbours leaves them the lines that it has not drawn itself; two fills meet without one
   const edges = SIDES.map((side) => (look[side] || (fill && /Top|Left/.test(side)) ? 0 : 1))
@@ -161,6 +167,20 @@ function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, on
       </span>
     </div>
   )
+}
+
+/** @param length of what is shown */
+function Runs({ runs, length }: { runs: readonly TextRun[]; length: number }) {
+  let left = length
+  return runs.map(({ text, look }, index) => {
+    const part = text.slice(0, left)
+    left -= part.length
+    return (
+      <span key={index} style={look}>
+        {part}
+      </span>
+    )
+  })
 }
 
 /** Cells without a look of their own have the first one's letters. */

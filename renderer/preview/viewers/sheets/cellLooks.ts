@@ -6,6 +6,7 @@ import { childrenOf, descend, findAll, isOn, type XmlNode } from '../office/xml'
 import { countedFormat } from './countedFormats'
 import { columnIndex } from './layout'
 import { PALETTE } from './palette'
+import { readRuns, type ReadRuns } from './richText'
 
 export interface CellLook extends CSSProperties {
   /** In the middle of the cell and the empty ones of the same look beside it. */
@@ -40,7 +41,7 @@ function fontLook(font: XmlNode | undefined, colors: Colors): CellLook {
     ...(isOn(descend(font, 'i')) && { fontStyle: 'italic' }),
     ...(lines.some(Boolean) && { textDecoration: lines.filter(Boolean).join(' ') }),
     fontSize: Math.round(size * FONT_SCALE * 10) / 10,
-    fontFamily: fontStack([descend(font, 'name')?.attributes.val]),
+    fontFamily: fontStack([(descend(font, 'name') ?? descend(font, 'rFont'))?.attributes.val]),
     color: colorOf(descend(font, 'color'), colors),
   }
 }
@@ -123,7 +124,7 @@ function fillOf(fill: XmlNode, colors: Colors): string | undefined {
 export function readLooks(
   styles: XmlNode | undefined,
   theme: Theme,
-): { looks: CellLook[]; fills: (string | undefined)[]; formats: (string | undefined)[] } {
+): { looks: CellLook[]; fills: (string | undefined)[]; formats: (string | undefined)[]; readRuns: ReadRuns } {
   const own = childrenOf(descend(styles, 'colors', 'indexedColors'), 'rgbColor')
   const palette = own.map(({ attributes }) => `#${(attributes.rgb ?? '').slice(-6)}`)
   const colors = { theme, palette: palette.length > 0 ? palette : PALETTE }
@@ -140,6 +141,7 @@ export function readLooks(
       ...borders[Number(format.attributes.borderId)],
       ...placeLook(descend(format, 'alignment')),
     })),
+    readRuns: readRuns((font) => fontLook(font, colors)),
     fills: formats.map(({ attributes }) => fills[Number(attributes.fillId)]),
     formats: formats.map(({ attributes: { numFmtId } }) => defined.get(numFmtId) ?? countedFormat(Number(numFmtId))),
   }

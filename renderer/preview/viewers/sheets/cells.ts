@@ -1,11 +1,14 @@
 /** What stands in single cells, and in which colours. */
 import type { CellObject, WorkBook, WorkSheet } from '@e965/xlsx'
 import { isWebAddress } from '../../../shell/openLink'
+import type { ReadRuns, TextRun } from './richText'
 import { colorOfNumber, DAYS_BEFORE_1904, formatNumber, writesDays } from '../office/formatNumber'
 
 export interface Cell {
   column: number
   text: string
+  /** The same in parts, where its letters don't all look alike. */
+  runs?: TextRun[]
   /** Like "#3a6ea5". */
   fill?: string
   /** A figure or a date: it stands at the right. */
@@ -29,6 +32,7 @@ export const readRow = (
   row: CellObject[] = [],
   looks: number[] = [],
   fills?: readonly (string | undefined)[],
+  readRuns?: ReadRuns,
 ): Cell[] =>
   [...row.entries()].flatMap(([column, cell]) => {
     const look = looks[column]
@@ -38,10 +42,13 @@ export const readRow = (
     if (!text && !fill && !look) return []
     const color = colorByFormat(cell)
     const link = linkOf(cell)
+    const runs = readRuns?.(cell)
     return [
       {
         column,
         text,
+        // a format may add words of its own
+        ...(runs?.map((run) => run.text).join('') === text && { runs }),
         ...(fill && { fill }),
         ...((cell.t === 'n' || cell.t === 'd') && { isNumber: true }),
         ...(color && { color }),

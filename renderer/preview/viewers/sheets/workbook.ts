@@ -89,7 +89,7 @@ export async function readWorkbook(data: Uint8Array, extension: string, worksOut
   const visible = book.SheetNames.filter((_name, index) => !book.Workbook?.Sheets?.[index]?.Hidden)
   const sheets = visible.map((name) => ({ name, sheet: book.Sheets[name]! }))
   const rows = sheets.map(({ sheet }) => rowsOf(sheet))
-  const { looks, fills, formats, openSheet, sheets: parts } = readPartsOf(book, isPacked)
+  const { looks, fills, formats, readRuns, openSheet, sheets: parts } = readPartsOf(book, isPacked)
   const looksOf = (sheet: number): number[][] => parts.get(visible[sheet] ?? '')?.cellLooks ?? []
   // open documents say themselves what each cell shows
   if (!book.bookType?.endsWith('ods'))
@@ -102,7 +102,9 @@ export async function readWorkbook(data: Uint8Array, extension: string, worksOut
     looks,
     missingResults,
     rows: (sheet, from, to) =>
-      (rows[sheet] ?? []).slice(from, to).map((row, index) => readRow(row, looksOf(sheet)[from + index], fills)),
+      (rows[sheet] ?? [])
+        .slice(from, to)
+        .map((row, index) => readRow(row, looksOf(sheet)[from + index], fills, readRuns)),
   }
 }
 

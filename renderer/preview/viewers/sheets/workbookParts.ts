@@ -8,6 +8,7 @@ import { type CellLook, readCellLooks, readLooks } from './cellLooks'
 import { rowsOf, textOf } from './cells'
 import { takeCellPictures } from './cellPictures'
 import { readPlace } from './layout'
+import { type ReadRuns, takeInlineTexts } from './richText'
 import { readDrawings, type SheetDrawing } from './readDrawings'
 import type { SheetArea } from './workbook'
 
@@ -25,6 +26,7 @@ export interface WorkbookParts {
   fills?: (string | undefined)[]
   /** How figures of each look are written; undefined: the reader of tables knows it. */
   formats: (string | undefined)[]
+  readRuns?: ReadRuns
   /** The sheet that was open when the file was saved, counted with the hidden ones. */
   openSheet: number
   /** By their names. */
@@ -44,6 +46,7 @@ export function readParts(book: WorkBook, mostRows: number): WorkbookParts {
   const picturesIn = takeCellPictures(book, read, path)
   const readSheet = (name: string, path: string): SheetParts => {
     const text = new TextDecoder().decode(read(path))
+    takeInlineTexts(book.Sheets[name], text)
     return {
       cellLooks: readCellLooks(text, mostRows),
       readDrawings: () => [

@@ -26,27 +26,39 @@ const CENTRED_ACROSS = 6
 const DOWN = ['start', 'center', 'end', 'start']
 const LINES = ['', '1px solid', '2px solid', '1px dashed', '1px dotted', '3px solid', '3px double', '1px dotted']
 
-export function readOldLooks(records: readonly OldRecord[]): CellLook[] {
+export interface OldFont {
+  look: CellLook
+  /** Of raised and lowered letters. */
+  place?: 'super' | 'sub'
+}
+
+export function readOldFonts(records: readonly OldRecord[]): (OldFont | undefined)[] {
   const palette = readPalette(records)
-  const colorOf = (index: number): string | undefined => palette[index - FIRST]
   const fonts = records
     .filter(({ id }) => id === RECORD.font)
-    .map(({ data }): CellLook => {
+    .map(({ data }): OldFont => {
       const flags = data.getUint16(2, true)
       const lines = [data.getUint8(10) > 0 && 'underline', (flags & 8) > 0 && 'line-through'].filter(Boolean)
-      return {
+      const look = {
         fontSize: Math.round((data.getUint16(0, true) / 20) * FONT_SCALE * 10) / 10,
         fontFamily: fontStack([readShortText(data, 14)]),
-        color: colorOf(data.getUint16(4, true)),
+        color: palette[data.getUint16(4, true) - FIRST],
         ...((flags & 2) > 0 && { fontStyle: 'italic' }),
         ...(data.getUint16(6, true) > 500 && { fontWeight: 600 }),
         ...(lines.length > 0 && { textDecoration: lines.join(' ') }),
       }
+      return { look, place: ([undefined, 'super', 'sub'] as const)[data.getUint16(8, true)] }
     })
+  // nobody counts the fourth
+  return [...fonts.slice(0, 4), undefined, ...fonts.slice(4)]
+}
+
+export function readOldLooks(records: readonly OldRecord[], fonts: readonly (OldFont | undefined)[]): CellLook[] {
+  const palette = readPalette(records)
+  const colorOf = (index: number): string | undefined => palette[index - FIRST]
   return records
     .filter(({ id }) => id === RECORD.look)
     .map(({ data }): CellLook => {
-      const font = data.getUint16(0, true)
       const place = data.getUint8(6)
       const [across, down] = [ACROSS[place & 7], DOWN[(place >> 4) & 7]]
       const [lines, more] = [data.getUint32(10, true), data.getUint32(14, true)]
@@ -59,8 +71,7 @@ export function readOldLooks(records: readonly OldRecord[]): CellLook[] {
         borderBottom: line((lines >> 12) & 15, (more >> 7) & 127),
       }
       return {
-        // there is no fourth font
-        ...fonts[font > 4 ? font - 1 : font],
+        ...fonts[data.getUint16(0, true)]?.look,
         ...(across && { justifyContent: across, textAlign: across as 'start' }),
         ...((place & 7) === CENTRED_ACROSS && { isCentredAcross: true }),
         ...(down && down !== 'end' && { alignItems: down }),

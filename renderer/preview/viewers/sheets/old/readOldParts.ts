@@ -6,7 +6,8 @@ import { isFrom1904 } from '../cells'
 import { readArea, type WorkbookParts } from '../workbookParts'
 import { readOldCharts } from './charts'
 import { readOldDrawings, readOldPictures } from './drawings'
-import { readOldCellLooks, readOldFormats, readOldLooks } from './looks'
+import { readOldCellLooks, readOldFonts, readOldFormats, readOldLooks } from './looks'
+import { readOldRuns } from './richText'
 import { readRecords, RECORD, recordsIn } from './records'
 
 const [ONE_CELL, AREA] = [0x1a, 0x1b]
@@ -33,16 +34,22 @@ export function readOldParts(book: WorkBook, mostRows: number): WorkbookParts {
   }
 
   const starts = records.filter(({ id }) => id === RECORD.sheet).map(({ data }) => data.getUint32(0, true))
+  const fonts = readOldFonts(records)
+  const parts = starts.map((start, index) => ({
+    name: book.SheetNames[index] ?? '',
+    sheet: book.Sheets[book.SheetNames[index] ?? ''],
+    records: readRecords(bytes, start),
+  }))
   return {
-    looks: readOldLooks(records),
+    looks: readOldLooks(records, fonts),
+    readRuns: readOldRuns(records, parts, fonts),
     formats: readOldFormats(records),
     openSheet: records.find(({ id }) => id === RECORD.workbookWindow)?.data.getUint16(10, true) ?? 0,
     sheets: new Map(
-      starts.map((start, index) => {
-        const inside = readRecords(bytes, start)
+      parts.map(({ name, records: inside }) => {
         const view = inside.find(({ id }) => id === RECORD.window)?.data
         return [
-          book.SheetNames[index] ?? '',
+          name,
           {
             cellLooks: readOldCellLooks(inside, mostRows),
             readDrawings: () =>

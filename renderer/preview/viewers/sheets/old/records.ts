@@ -4,6 +4,8 @@ import { CFB, type WorkBook } from '@e965/xlsx'
 export interface OldRecord {
   id: number
   data: DataView
+  /** Where the pieces begin that were joined to the first. */
+  joints: number[]
 }
 
 export const RECORD = {
@@ -23,6 +25,7 @@ export const RECORD = {
   pictures: 0xeb,
   drawing: 0xec,
   sharedText: 0xfd,
+  sharedTexts: 0xfc,
   blank: 0x201,
   number: 0x203,
   text: 0x204,
@@ -61,7 +64,9 @@ export function readRecords(bytes: Uint8Array, from = 0): OldRecord[] {
   return records.map(({ id, pieces }) => {
     const [first = new Uint8Array()] = pieces
     const all = pieces.length === 1 ? first : join(pieces)
-    return { id, data: new DataView(all.buffer, all.byteOffset, all.byteLength) }
+    let end = 0
+    const joints = pieces.slice(0, -1).map(({ length }) => (end += length))
+    return { id, data: new DataView(all.buffer, all.byteOffset, all.byteLength), joints }
   })
 }
 
