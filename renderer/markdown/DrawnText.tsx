@@ -3,6 +3,7 @@ import { handleAnswerClick, handleAnswerError, handleAnswerKey } from './answerC
 import { useDrawing } from './drawing/useDrawing'
 import { QuoteButton } from './quote/QuoteButton'
 import { useSelection } from './quote/useSelection'
+import { useCopying } from './selection/copySelection'
 import type { TextRules } from './text/rules'
 import './answer.css'
 import './plugins.css'
@@ -23,6 +24,7 @@ export function DrawnText({ text, complete, rules, className, canQuote, onClick,
   const box = useRef<HTMLDivElement>(null)
   const { passage, hide, handleMouseDown, handleMouseUp } = useSelection(box)
   useDrawing(box, text, complete, { rules, onDrawn })
+  useCopying()
 
   const handleClick = (event: MouseEvent<HTMLElement>): void => {
     handleAnswerClick(event)

@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef } from 'react'
 import { handleAnswerClick, handleAnswerError, handleAnswerKey } from './answerClicks'
 import { cleanHtml } from './drawing/cleanHtml'
 import { drawFormula } from './drawing/formulas'
+import { useCopying } from './selection/copySelection'
 import './answer.css'
 import './plugins.css'
 
@@ -18,6 +19,7 @@ function drawStored(html: string): DocumentFragment {
 /** An answer that was kept as HTML, by whomever. It is cleaned like that of every answer. */
 export function StoredAnswer({ html }: { html: string }) {
   const box = useRef<HTMLDivElement>(null)
+  useCopying()
   useLayoutEffect(() => box.current?.replaceChildren(drawStored(html)), [html])
   return (
     <div className="markdown-body">

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { AnswerDrawing } from './drawing/AnswerDrawing'
 import { REAL_ANSWERS } from './realAnswers'
+import { copySelection } from './selection/copySelection'
+import './answer.css'
 
 /** What of a formula's source must be seen in it: figures, signs and Chinese words. Its commands are drawn otherwise. */
 const figuresOf = (tex: string): string =>
@@ -52,6 +54,18 @@ const signsOf = (text: string): string => text.replace(/[^*$|<>~_\\[\]`=+#]/g, '
 
 const MARKED = 'strong, em, s, b, i, u, a, h1, h2, h3, h4, h5, h6, [data-formula]:has(.katex)'
 
+/** What lies on the clipboard when all of an answer was selected: the text, and what the HTML shows. */
+function copyAll(box: HTMLElement): string[] {
+  box.className = 'result-inner'
+  document.body.replaceChildren(box)
+  getSelection()?.selectAllChildren(box)
+  const clipboardData = new DataTransfer()
+  copySelection(new ClipboardEvent('copy', { clipboardData }))
+  const pasted = document.createElement('div')
+  pasted.innerHTML = clipboardData.getData('text/html')
+  return [clipboardData.getData('text/plain'), read(pasted)]
+}
+
 test.each(REAL_ANSWERS)('$kind: $text', ({ text, shown, marked }) => {
   const box = document.createElement('div')
   const whole = new AnswerDrawing(box, {})
@@ -59,6 +73,8 @@ test.each(REAL_ANSWERS)('$kind: $text', ({ text, shown, marked }) => {
   whole.work(() => false)
   expect(piecesOf(read(box))).toBe(piecesOf(shown))
   expect(Array.from(box.querySelectorAll(MARKED), read).map((words) => words.trim())).toEqual(marked)
+
+  for (const copied of copyAll(box)) expect(piecesOf(copied)).toBe(piecesOf(shown))
 
   // piece by piece: no sign is seen that isn't there in the end
   const growing = document.createElement('div')

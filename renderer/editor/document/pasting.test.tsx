@@ -1,6 +1,8 @@
 import { Editor } from '@tiptap/core'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { MarkdownAnswer } from '../../markdown'
+import { endShow, showForTest } from '../../shell/showForTest'
 import { focusOn } from './cursor'
 import { DocumentSheet } from './DocumentSheet'
 import { loadPictures } from './export/word/pictures'
@@ -183,4 +185,19 @@ test('a pasted picture is shown, but not another address on its host', async () 
   paste(`<img src="${address}">`)
   await open(`${editor.getHTML()}<img src="${address}?words=secret">`)
   expect([...editor.view.dom.querySelectorAll('img[src]')].map((one) => one.getAttribute('src'))).toEqual([address])
+})
+
+test('what is copied from an answer arrives with its numbers and formulas', async () => {
+  const answer = String.raw`长 $\frac{1}{6}$ 米，共 450[^1^]、10<sup>8</sup> 个。` + '\n\n3. B\n7. D\n8. A'
+  showForTest(<MarkdownAnswer mdText={answer} isAnswerComplete />)
+  await expect.poll(() => document.querySelector('.result-inner li')).not.toBeNull()
+  getSelection()!.selectAllChildren(document.querySelector('.result-inner')!)
+  const clipboardData = new DataTransfer()
+  document.dispatchEvent(new ClipboardEvent('copy', { clipboardData, cancelable: true }))
+  paste(clipboardData.getData('text/html'))
+  expect(editor.getHTML().replace(/ (?:class|data-[\w-]+)="[^"]*"/g, '')).toContain(
+    String.raw`<p>长 $\frac{1}{6}$ 米，共 450[1]、10<sup>8</sup> 个。</p>` +
+      '<ol start="3"><li><p>B</p></li></ol><ol start="7"><li><p>D</p></li><li><p>A</p></li></ol>',
+  )
+  endShow()
 })

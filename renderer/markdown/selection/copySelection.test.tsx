@@ -1,0 +1,114 @@
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { endShow, showForTest } from '../../shell/showForTest'
+import { MarkdownAnswer } from '../MarkdownAnswer'
+
+afterEach(endShow)
+
+const ANSWER = String.raw`半径为 $r$，面积 $\frac{1}{2}\pi r^2$，共 10<sup>8</sup>[^1^]。
+
+3. 甲
+7. 乙
+   - 丙
+   - [x] 丁
+
+| a | b |
+|---|---|
+| 1 | $2$ |
+
+~~~js
+if (a) {
+  b()
+}
+~~~
+
+完`
+
+/** A conversation of two turns with what stands around answers. */
+async function show(): Promise<void> {
+  showForTest(
+    <>
+      {['问一\n  问二', '问三'].map((question) => (
+        <section key={question}>
+          <div style={{ whiteSpace: 'pre-wrap' }}>{question}</div>
+          <button type="button">编辑</button>
+          <MarkdownAnswer mdText={ANSWER} isAnswerComplete />
+          <div style={{ userSelect: 'none' }}>由模型生成</div>
+          <p className="visually-hidden">回答已结束</p>
+        </section>
+      ))}
+      <textarea aria-label="提问" defaultValue="$x$ 问" />
+    </>,
+  )
+  await expect.poll(() => document.querySelectorAll('.inner-code').length).toBe(2)
+}
+
+/** What is copied. The clipboard itself is shared with the tests of other files. */
+function copy(): string {
+  const selection = getSelection()!
+  const clipboardData = new DataTransfer()
+  const event = new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true })
+  const target = document.activeElement === document.body ? selection.anchorNode : document.activeElement
+  target?.dispatchEvent(event)
+  return event.defaultPrevented ? clipboardData.getData('text/plain') : selection.toString()
+}
+
+const SHOWN = String.raw`半径为 $r$，面积 $\frac{1}{2}\pi r^2$，共 10^8[1]。
+
+3. 甲
+7. 乙
+  • 丙
+  ☑ 丁
+
+a	b
+1	$2$
+
+if (a) {
+  b()
+}
+
+完`
+
+function textIn(words: string, turn = 0): Text {
+  const texts = document.createTreeWalker(document.querySelectorAll('section')[turn]!, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) if (texts.currentNode.textContent?.includes(words)) return texts.currentNode as Text
+  throw new Error(`There is no "${words}"`)
+}
+
+test('a selection over several turns is copied whole, in its order, without buttons', async () => {
+  await show()
+  getSelection()!.setBaseAndExtent(textIn('问一'), 1, textIn('完', 1), 1)
+  expect(copy()).toBe(`一\n  问二\n\n${SHOWN}\n\n问三\n\n${SHOWN}`)
+})
+
+test.each([
+  ['within a sentence', '面积', 1, '共 10', 2, String.raw`面积 $\frac{1}{2}\pi r^2$，共`],
+  ['from a formula on', 'r', 0, '，面积', 3, '$r$，面积'],
+  ['up to a formula', '半径', 0, '半径', 4, '半径为 '],
+  ['from one point to the next', '甲', 0, '乙', 1, '3. 甲\n7. 乙'],
+  ['one point, by three clicks', '甲', 0, '乙', 0, '甲\n'],
+  ['within code', '(a)', 2, '()', 1, 'a) {\n  b('],
+  ['from code on', '(a)', 2, '完', 1, 'a) {\n  b()\n}\n\n完'],
+])('a part of an answer: %s', async (_what, from, start, to, end, expected) => {
+  await show()
+  getSelection()!.setBaseAndExtent(textIn(from), start, textIn(to), end)
+  expect(copy()).toBe(expected)
+})
+
+test('what is selected in a field is copied as it is', async () => {
+  await show()
+  await page.getByRole('textbox', { name: '提问' }).click()
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}')
+  expect(copy()).toBe('$x$ 问')
+})
+
+test('lists, tables and paragraphs that are drawn in pieces arrive whole', async () => {
+  const points = Array.from({ length: 45 }, (_, index) => `${index * 2 + 1}. 第${index}题`)
+  const rows = Array.from({ length: 3000 }, (_, index) => `| ${index} | 甲乙丙丁 |`)
+  const long = '一二三四五六七八九十'.repeat(6000)
+  const text = [points.join('\n'), `| a | b |\n|---|---|\n${rows.join('\n')}`, long].join('\n\n')
+  showForTest(<MarkdownAnswer mdText={text} isAnswerComplete />)
+  await expect.poll(() => document.querySelector('.result-inner')?.textContent.length).toBeGreaterThan(80_000)
+  getSelection()!.selectAllChildren(document.querySelector('.result-inner')!)
+  expect(copy()).toBe(text.replace('|---|---|\n', '').replace(/^\| (.*) \| (.*) \|$/gm, '$1\t$2'))
+})

@@ -1,0 +1,33 @@
+import { useEffect } from 'react'
+import { plainText } from './plainText'
+import { readSelection } from './readSelection'
+
+/** Fills the clipboard with what is selected in answers, so that other programs get the same numbers and words. */
+export function copySelection(event: ClipboardEvent): void {
+  const content = event.defaultPrevented ? undefined : readSelection()
+  if (!content || !event.clipboardData) return
+  event.clipboardData.setData('text/plain', plainText(content))
+  splitAtJumps(content)
+  event.clipboardData.setData('text/html', content.innerHTML)
+  event.preventDefault()
+}
+
+/** A selection may begin above the answers, so the page listens, once for however many of them. */
+export const useCopying = (): void => useEffect(() => document.addEventListener('copy', copySelection), [])
+
+/** Not every program heeds the numbers of points, but all heed with which one a list begins. */
+function splitAtJumps(content: Element): void {
+  for (const item of Array.from(content.querySelectorAll<HTMLLIElement>('ol > li')).toReversed()) {
+    const { value, previousElementSibling: before } = item
+    const list = item.parentElement as HTMLOListElement
+    if (!before) list.start = value
+    else if (before instanceof HTMLLIElement && before.value + 1 === value) item.removeAttribute('value')
+    else {
+      const rest = document.createElement('ol')
+      rest.start = value
+      while (item.nextSibling) rest.append(item.nextSibling)
+      rest.prepend(item)
+      list.after(rest)
+    }
+  }
+}

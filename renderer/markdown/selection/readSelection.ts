@@ -1,0 +1,139 @@
+import { isAllowedAddress } from '../text/allowedHtml'
+
+const ANSWER = '.result-inner'
+const NO_TEXT = 'button, [role="button"], input, select, textarea, .visually-hidden'
+
+/** Other programs know these. Of all others only the content is taken. */
+const KEPT =
+  /^(?:p|h[1-6]|[uo]l|li|d[ldt]|blockquote|pre|code|table|caption|thead|tbody|tfoot|t[rdh]|a|strong|em|[bisu]|del|ins|mark|su[bp]|[bh]r|img)$/
+/** They mean something without content, too. */
+const EMPTY = /^(?:li|t[dh]|[bh]r|img)$/
+/** They mean nothing without the elements around them. */
+const PARTS = /^(?:[uo]l|thead|tbody|tfoot|tr)$/
+
+/** What is selected, if it is more than a piece of text or of code and reaches into an answer. */
+export function readSelection(): HTMLElement | undefined {
+  const selection = getSelection()
+  if (!selection?.rangeCount || selection.isCollapsed) return undefined
+  const range = selection.getRangeAt(0).cloneRange()
+  endInText(range)
+  const { startContainer, endContainer, commonAncestorContainer: common } = range
+  if (startContainer === endContainer && common instanceof Text) return undefined
+  const inner = common instanceof Element ? common : common.parentElement
+  if (!inner || inner.closest('pre, code')) return undefined
+  if (!inner.closest(ANSWER) && !Array.from(inner.querySelectorAll(ANSWER)).some((one) => range.intersectsNode(one)))
+    return undefined
+  const root = inner.closest('[data-formula]') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table'))
+  const content = document.createElement('div')
+  add(content, root ? read(root, range) : readChildren(inner, range))
+  for (const part of content.querySelectorAll('[data-continues]')) part.removeAttribute('data-continues')
+  return content
+}
+
+/** Three clicks on a line select it up to the beginning of the next one. */
+function endInText(range: Range): void {
+  if (range.endOffset > 0) return
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  texts.currentNode = range.endContainer
+  let text = texts.previousNode()
+  while (text && !text.textContent?.trim()) text = texts.previousNode()
+  if (text && range.intersectsNode(text)) range.setEnd(text, text.textContent?.length ?? 0)
+}
+
+/** Appends what was read. Lists, tables and paragraphs that are drawn in pieces become whole again. */
+function add(parent: Element, nodes: readonly Node[]): void {
+  for (const node of nodes) {
+    const before = parent.lastElementChild
+    const isContinued = node instanceof HTMLElement && node.dataset.continues && before?.localName === node.localName
+    if (isContinued) add(before, [...node.childNodes])
+    else parent.append(node)
+  }
+}
+
+function readChildren(element: Element, range: Range): Node[] {
+  const { whiteSpace, userSelect, visibility } = getComputedStyle(element)
+  const isSeen = userSelect !== 'none' && visibility === 'visible'
+  const isTyped = /^(?:pre|break)/.test(whiteSpace) && !element.closest('pre')
+  return Array.from(element.childNodes).flatMap((node) => {
+    if (!range.intersectsNode(node)) return []
+    if (node instanceof HTMLElement) return read(node, range)
+    if (!(node instanceof Text) || !isSeen) return []
+    const end = node === range.endContainer ? range.endOffset : node.length
+    const text = node.data.slice(node === range.startContainer ? range.startOffset : 0, end)
+    return isTyped ? typedText(text) : text ? [new Text(text)] : []
+  })
+}
+
+/** Text whose blanks and line ends count. */
+function typedText(text: string): Node[] {
+  const place = create('span')
+  place.style.whiteSpace = 'pre-wrap'
+  place.append(...text.split('\n').flatMap((line, index) => (index > 0 ? [create('br'), line] : [line])))
+  return text ? [place] : []
+}
+
+const create = (name: string): HTMLElement => document.createElement(name)
+
+function read(element: Element, range: Range): Node[] {
+  const { localName: name } = element
+  const { display } = getComputedStyle(element)
+  if (display !== 'contents' && !element.checkVisibility()) return []
+  if (element instanceof HTMLElement && element.dataset.tex !== undefined && !element.matches('.formula-error')) {
+    if (!isTouched(element.querySelector('.katex-html') ?? element, range)) return []
+    const marks = element.dataset.formula === 'display' ? '$$' : '$'
+    const source = new Text(marks + element.dataset.tex + marks)
+    return name === 'p' ? [copyElement(element, [source])] : [source]
+  }
+  if (element.matches('.custom-footnote'))
+    return isTouched(element, range) ? [new Text(`[${element.textContent}]`)] : []
+  if (element.matches(NO_TEXT)) return []
+
+  const inner = readChildren(element, range)
+  const isEmpty = inner.length === 0
+  if (KEPT.test(name))
+    return isEmpty && (!EMPTY.test(name) || element.textContent.trim()) ? [] : [copyElement(element, inner)]
+  if (isEmpty || /^(?:inline|contents)/.test(display)) return inner
+  return inner.some(isLineOfText) ? [copyElement(create('div'), inner)] : inner
+}
+
+const BLOCK = /^(?:p|h[1-6r]|[uo]l|li|d[ldt]|blockquote|pre|table|div)$/
+const isLineOfText = (node: Node): boolean =>
+  node instanceof Text ? Boolean(node.data.trim()) : !(node instanceof Element && BLOCK.test(node.localName))
+
+/** Whether anything in it is selected: a selection may end at its edge. */
+function isTouched(element: Element, range: Range): boolean {
+  const part = document.createRange()
+  part.selectNodeContents(element)
+  if (part.compareBoundaryPoints(Range.START_TO_START, range) < 0)
+    part.setStart(range.startContainer, range.startOffset)
+  if (part.compareBoundaryPoints(Range.END_TO_END, range) > 0) part.setEnd(range.endContainer, range.endOffset)
+  return /[^\s\u200b]/.test(part.toString())
+}
+
+/** What the elements tell beyond their content. */
+const ATTRIBUTES = ['data-continues', 'alt', 'colspan', 'rowspan']
+const ADDRESSES = ['href', 'src']
+
+function copyElement(element: Element, content: readonly Node[]): HTMLElement {
+  const copy = create(element.localName)
+  for (const name of [...ATTRIBUTES, ...ADDRESSES]) {
+    const value = element.getAttribute(name)
+    if (value && (ATTRIBUTES.includes(name) || isAllowedAddress(copy.localName, value))) copy.setAttribute(name, value)
+  }
+  if (element instanceof HTMLTableCellElement) copy.style.textAlign = element.style.textAlign
+  add(copy, content)
+  if (copy instanceof HTMLLIElement && element instanceof HTMLLIElement) {
+    if (element.parentElement instanceof HTMLOListElement) copy.value = numberOf(element, element.parentElement)
+    const tick = element.matches('.done') ? '☑ ' : element.matches('.task') ? '☐ ' : ''
+    if (tick) (copy.firstElementChild?.localName === 'p' ? copy.firstElementChild : copy).prepend(tick)
+  }
+  return copy
+}
+
+function numberOf(item: HTMLLIElement, list: HTMLOListElement): number {
+  const step = list.reversed ? -1 : 1
+  let steps = 0
+  for (let one: Element | null = item; one; one = one.previousElementSibling, steps += step)
+    if (one instanceof HTMLLIElement && one.hasAttribute('value')) return one.value + steps
+  return (list.reversed && !list.hasAttribute('start') ? list.childElementCount + 1 : list.start - 1) + steps
+}
