@@ -584,7 +584,7 @@ test('signs of the fonts that keep them in places of their own are those signs, 
   const symbol = 'w:ascii="Symbol" w:hAnsi="Symbol"'
   const line = `${run('\uf061 \uf0b3 25 \uf0b0C ', symbol)}<w:r><w:sym w:font="Symbol" w:char="F057"/></w:r><w:r><w:sym w:font="Wingdings" w:char="F028"/></w:r>`
   await show('docx', await textDocument(`<w:p>${line}</w:p>`))
-  await expect.element(page.getByRole('article')).toHaveTextContent('α ≥ 25 °C Ω🕿')
+  await expect.element(page.getByRole('article')).toHaveTextContent('α ≥ 25 °C Ω☎')
 
   const typed = (font: string, words: string) =>
     `<a:r><a:rPr><a:latin typeface="${font}"/></a:rPr><a:t>${words}</a:t></a:r>`
