@@ -17,8 +17,8 @@ function open(content: Content, title = '手册'): Editor {
   return editor
 }
 
-async function wordOf(content: Content) {
-  const file = await JSZip.loadAsync(await (await writeDocx(open(content))).arrayBuffer())
+async function wordOf(content: Content, title?: string) {
+  const file = await JSZip.loadAsync(await (await writeDocx(open(content, title))).arrayBuffer())
   const read = async (name: string): Promise<string> => (await file.file(name)?.async('string')) ?? ''
   const page = new DOMParser().parseFromString(await read('word/document.xml'), 'text/xml')
   return { page, read, names: Object.keys(file.files) }
@@ -35,6 +35,23 @@ test('every numbered list of a Word file begins at 1; nested ones belong to it',
   expect([inner, two]).toEqual([one, one])
   expect(new Set([one, bullet, other]).size).toBe(3)
   expect(valuesOf(page, 'w:ilvl')).toEqual(['0', '1', '0', '0', '0'])
+})
+
+test('a second numbered list under the same point of a Word file begins at 1 again', async () => {
+  const inner = (text: string) => `<ol><li><p>${text}</p></li></ol>`
+  const { page } = await wordOf(
+    `<ol><li><p>一</p>${inner('甲')}<p>说明</p>${inner('乙')}</li><li><p>二</p>${inner('丙')}</li></ol>`,
+  )
+  const [one, first, second, two, third] = valuesOf(page, 'w:numId')
+  expect([first, two, third]).toEqual([one, one, one])
+  expect(second).not.toBe(one)
+})
+
+test('signs that no Word file may hold are left out of its title, text and code', async () => {
+  const signs = '\uFFFE\uFFFF\u0000\u000B'
+  const { page } = await wordOf(`<p>正${signs}文</p><pre><code>代${signs}码</code></pre>`, `标${signs}题`)
+  expect(page.getElementsByTagName('parsererror')).toHaveLength(0)
+  expect(page.documentElement.textContent).toMatch(/^标题正文代码/)
 })
 
 test('a numbered list of a Word file keeps its first number, also inside of another', async () => {
@@ -64,6 +81,29 @@ test('the lines of a Word file grow with what stands in them', async () => {
   const { read } = await wordOf('<h2>节</h2><p>字</p><hr><table><tr><td><p>格</p></td></tr></table>')
   const spacings = ((await read('word/document.xml')) + (await read('word/styles.xml'))).match(/<[^>]* w:line=[^>]*>/g)!
   expect(spacings.filter((spacing) => !spacing.includes('w:lineRule="auto"'))).toEqual([])
+})
+
+test('cells keep their alignment in Word files and for word processors', async () => {
+  const table = `<table><tr><td style="text-align: right"><p>12.5</p><p style="text-align: left">元</p></td>
+    <td><p style="text-align: center">甲</p><p>乙</p></td><td style="text-align: center"><h3>丙</h3></td></tr></table>`
+  const { page } = await wordOf(table)
+  const cells = [...page.getElementsByTagName('w:p')].filter(({ parentElement }) => parentElement?.tagName === 'w:tc')
+  expect(cells.map((line) => line.textContent + valuesOf(line, 'w:jc').join())).toEqual([
+    '12.5right',
+    '元left',
+    '甲center',
+    '乙',
+    '丙center',
+  ])
+  const box = document.createElement('div')
+  box.innerHTML = documentToWordHtml(open(table))
+  document.body.append(box)
+  const alignmentOf = (text: string) => {
+    const words = document.evaluate(`.//text()[.="${text}"]`, box).iterateNext()!.parentElement!
+    return getComputedStyle(words).textAlign
+  }
+  expect(['12.5', '元', '甲', '丙'].map(alignmentOf)).toEqual(['right', 'left', 'center', 'center'])
+  expect(alignmentOf('乙')).not.toBe('center')
 })
 
 test('a link around code keeps its address in a Word file', async () => {

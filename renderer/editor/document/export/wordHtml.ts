@@ -79,12 +79,15 @@ const writeHeading = (level: number, text: string, look = ''): string =>
     text,
   )
 
-/** In items, quotes and cells paragraphs are lines: with elements of their own they would stand far apart. */
+/** In items, quotes and cells paragraphs are lines, unless they are aligned: elements of their own may stand far apart. */
 function writeInside(blocks: readonly JSONContent[] = []): string {
   return blocks
     .map((block, index) => {
       if (block.type !== 'paragraph') return writeBlock(block)
-      return (blocks[index - 1]?.type === 'paragraph' ? '<br />' : '') + inlineToWordHtml(block.content)
+      const text = inlineToWordHtml(block.content)
+      if (block.attrs?.textAlign) return element('p', `margin: 0; text-align: ${block.attrs.textAlign};`, text)
+      const last = blocks[index - 1]
+      return (last?.type === 'paragraph' && !last.attrs?.textAlign ? '<br />' : '') + text
     })
     .join('')
 }
@@ -93,7 +96,9 @@ function writeTable({ content = [] }: JSONContent): string {
   const rows = content.map((row, index) => {
     const cells = (row.content ?? []).map(({ type, attrs, content: blocks }) => {
       const isHeader = index === 0 || type === 'tableHeader'
-      const style = isHeader ? `${CELL} ${SHADE} font-weight: bold;` : CELL
+      // headers would be centred
+      const look = `${CELL} text-align: ${attrs?.align ?? 'left'};`
+      const style = isHeader ? `${look} ${SHADE} font-weight: bold;` : look
       const span = { colspan: spanOf(attrs?.colspan), rowspan: spanOf(attrs?.rowspan) }
       return element(isHeader ? 'th' : 'td', style, writeInside(blocks), span)
     })

@@ -50,7 +50,12 @@ const CODE_COLORS = {
 }
 const CODE_BORDER = line('3F3F46', 1)
 
-const ALIGNMENTS: Record<string, IParagraphOptions['alignment']> = { center: 'center', right: 'right', justify: 'both' }
+const ALIGNMENTS: Record<string, IParagraphOptions['alignment']> = {
+  left: 'left',
+  center: 'center',
+  right: 'right',
+  justify: 'both',
+}
 
 /** Where a block stands: what it adds to the words and paragraphs in it. */
 interface Place {
@@ -80,7 +85,7 @@ export class BlockWriter {
       case 'paragraph':
         return this.writeParagraph(node, place)
       case 'heading':
-        return [this.writeHeading(node)]
+        return [this.writeHeading(node, place)]
       case 'bulletList':
       case 'orderedList':
         return this.writeList(node, 0)
@@ -115,19 +120,20 @@ export class BlockWriter {
       (content, index) =>
         new Paragraph({
           spacing: { ...bodySpacing, ...(index < lines.length - 1 && { after: 0 }) },
-          ...formOf(node),
           ...place.paragraph,
+          ...formOf(node),
           children: this.runs(content, place),
         }),
     )
   }
 
-  private writeHeading(node: JSONContent): Paragraph {
+  private writeHeading(node: JSONContent, { paragraph }: Place): Paragraph {
     const level = Number(node.attrs?.level) || 1
     const look = { bold: true, size: points(SIZES.headings[level - 1] ?? SIZES.body) }
     return new Paragraph({
       heading: `Heading${level}` as IParagraphOptions['heading'],
       spacing: spacingOf(AFTER_PARAGRAPH, level === 1 ? 360 : level < 4 ? 320 : 240),
+      alignment: paragraph?.alignment,
       ...formOf(node),
       children: this.runs(node.content, { look }),
     })
@@ -145,9 +151,10 @@ export class BlockWriter {
       const { content: blocks = [] } = item
       const indent = shift + indentLevel(item) * 2 * INDENT
       const left = [210, 810, 1260][level]! + indent
+      const first = blocks.find(({ type: kind }) => kind === 'orderedList')
       return blocks.flatMap((block, index): Block[] => {
         if (block.type === 'bulletList' || block.type === 'orderedList')
-          return this.writeList(block, depth + 1, count, indent)
+          return this.writeList(block, depth + 1, block === first ? count : undefined, indent)
         if (block.type !== 'paragraph') return this.writeBlock(block, BODY)
         const form =
           index === 0
@@ -158,7 +165,7 @@ export class BlockWriter {
     })
   }
 
-  /** A nested list that is counted with the one around it begins at 1 by itself. */
+  /** The first list in a point is counted with the one around it, which lets it begin at 1 by itself. */
   private countFrom(start: number, level: number, outer?: Count): Count {
     return outer && start === 1 ? outer : { reference: numbersFrom(start, level), instance: ++this.lists }
   }
@@ -210,7 +217,8 @@ export class BlockWriter {
     const isHeader = row === 0 || type === 'tableHeader'
     const fill = isHeader ? COLORS.header : row % 2 === 0 ? COLORS.stripe : undefined
     const look = { size: points(SIZES.small), ...(isHeader && { bold: true }) }
-    const blocks = this.write(content, { look, paragraph: { spacing: spacingOf(0, LINE) } })
+    const alignment = ALIGNMENTS[String(attrs?.align)]
+    const blocks = this.write(content, { look, paragraph: { spacing: spacingOf(0, LINE), alignment } })
     return new TableCell({
       columnSpan: Number(attrs?.colspan) || 1,
       rowSpan: Number(attrs?.rowspan) || 1,

@@ -13,10 +13,17 @@ export async function exportToDocx(editor: Editor): Promise<void> {
   saveAs(await writeDocx(editor), name)
 }
 
+/** No XML can hold these. Texts of PDF files have some. */
+const FORBIDDEN = /[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
+
+const allowed = <T>(record: T): T =>
+  JSON.parse(JSON.stringify(record), (_key, value: unknown) =>
+    typeof value === 'string' ? value.replace(FORBIDDEN, '') : value,
+  ) as T
+
 export async function writeDocx(editor: Editor): Promise<Blob> {
-  const title = titleOf(editor)
   const { AIGC = DEFAULT_AIGC_METADATA } = contextOf(editor).get().exportMetadata ?? {}
-  const { content } = editor.getJSON()
+  const { title, content } = allowed({ title: titleOf(editor), content: editor.getJSON().content })
   const blocks = new BlockWriter(await loadPictures(content)).write(content)
   const heading = new Paragraph({
     heading: 'Heading1',
