@@ -1,7 +1,7 @@
 import { Editor } from '@tiptap/core'
 import { closeHistory } from '@tiptap/pm/history'
 import { afterEach, expect, test } from 'vitest'
-import { type Passage, rememberSelection, replaceSelection } from './edits'
+import { getSelectedText, type Passage, rememberSelection, replaceSelection } from './edits'
 import { createEditorExtensions } from './extensions'
 
 const editor = new Editor({ element: document.createElement('div'), extensions: createEditorExtensions() })
@@ -149,6 +149,14 @@ test('a remembered passage moves along; a second text takes the place of the fir
 test('what stays in the document is not given to be rewritten', () => {
   show(`<p>«一<br>二</p>${table('a')}${code('b')}<p>三</p><p>»四</p>`)
   expect(rememberSelection(editor)?.text).toBe('一\n二\n三')
+})
+
+test('the lines of a selected text stay apart, also within a paragraph', () => {
+  show(`<p>«每月 8000<br>3 号楼</p>${IMG}<p>二»</p>`)
+  expect([getSelectedText(editor), getSelectedText(editor, ' ')]).toEqual([
+    '每月 8000\n3 号楼\n二',
+    '每月 8000 3 号楼 二',
+  ])
 })
 
 test('text of several cells is no passage', () => {

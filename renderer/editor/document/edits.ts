@@ -2,8 +2,9 @@
  * How others change the document: the assistant, the files that are dropped. Texts are Markdown. Each edit is one step
  * back; none happens while the document can't be edited, which the answer `false` tells.
  */
-import type { Editor } from '@tiptap/core'
+import { type Editor, getTextBetween, getTextSerializersFromSchema } from '@tiptap/core'
 import { closeHistory } from '@tiptap/pm/history'
+import type { Node } from '@tiptap/pm/model'
 import { NodeSelection } from '@tiptap/pm/state'
 import { putCursor } from './cursor'
 import { Passage } from './passage/Passage'
@@ -62,13 +63,21 @@ export function replaceFullContent(editor: Editor, markdown: string): boolean {
 
 export const getFullContent = (editor: Editor): string => editor.getText({ blockSeparator: '\n' })
 
+/** The part of the full content that stands before a place. */
+export const getContentBefore = ({ state: { doc, schema } }: Editor, to: number): string =>
+  getTextBetween(doc, { from: 0, to }, { blockSeparator: '\n', textSerializers: getTextSerializersFromSchema(schema) })
+
 /** Null: nothing is selected. */
 export function getSelectedText({ state: { doc, selection } }: Editor, separator = '\n'): string | null {
   if (selection.empty) return null
   // selected cells are a range each, of which `from` and `to` tell only one
   const ranges = selection.ranges.map(({ $from, $to }) => [$from.pos, $to.pos] as const).toSorted(([a], [b]) => a - b)
-  return ranges.map(([from, to]) => doc.textBetween(from, to, separator)).join(separator)
+  return ranges.map(([from, to]) => textBetween(doc, from, to, separator)).join(separator)
 }
+
+/** A break within a paragraph parts lines, too. */
+export const textBetween = (doc: Node, from: number, to: number, separator = '\n'): string =>
+  doc.textBetween(from, to, separator, ({ type }) => (type.name === 'hardBreak' ? separator : ''))
 
 /** Nothing is selected or marked any more. */
 export const clearSelection = (editor: Editor): boolean =>

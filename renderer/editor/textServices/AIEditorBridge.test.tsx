@@ -48,6 +48,19 @@ test('a command replaces what was selected when it began; another one waits for 
   expect(bridge.getStats()).toMatchObject({ totalEdits: 2, successRate: 50 })
 })
 
+test('the context of the cursor is told where line breaks, pictures and empty lines stand before it', () => {
+  const { editor } = openDocument('<p>8000<br>3 号楼</p><img src="https://a.example/1.png"><p></p><p>二三</p>')
+  const service = new EditorService(editor)
+  editor.commands.setTextSelection(editor.state.doc.content.size - 2)
+  const { beforeCursor, afterCursor } = service.getContext()
+  expect(beforeCursor).toMatch(/^8000\n3 号楼\n+二$/)
+  expect(beforeCursor + afterCursor).toBe(service.getText())
+  let originalText: unknown
+  service.on('contentReplaced', (news) => ({ originalText } = news as { originalText: string }))
+  service.replaceSelection('新', { from: 1, to: 10 })
+  expect(originalText).toBe('8000\n3 号楼')
+})
+
 test('an answer comes to the cursor, and its context is what stands around that', async () => {
   const { editor, bridge, finish } = openDocument('<p>一</p><p>二三</p>')
   editor.commands.setTextSelection(5)

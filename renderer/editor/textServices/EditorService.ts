@@ -2,12 +2,14 @@ import type { Editor } from '@tiptap/core'
 import { focusOn } from '../document/cursor'
 import {
   type Passage,
+  getContentBefore,
   getFullContent,
   getSelectedText,
   replaceFullContent,
   replaceSelection,
   rememberCursor,
   rememberSelection,
+  textBetween,
 } from '../document/edits'
 import { type CompletionContext, splitAt } from './CompletionService'
 
@@ -101,7 +103,7 @@ export class EditorService {
   replaceSelection(newContent: string, options: Partial<Range> = {}): void {
     const editor = this.need()
     const { from = editor.state.selection.from, to = editor.state.selection.to } = options
-    const originalText = editor.state.doc.textBetween(from, to, '\n')
+    const originalText = textBetween(editor.state.doc, from, to)
     focusOn(editor)
     editor.commands.setTextSelection({ from, to })
     require(replaceSelection(editor, newContent))
@@ -128,9 +130,8 @@ export class EditorService {
   getContext(): CompletionContext {
     const editor = this.need()
     const documentContent = this.getText()
-    const before = editor.state.doc.textBetween(0, this.getCursorPosition(), '\n')
     return {
-      ...splitAt(documentContent, before.length),
+      ...splitAt(documentContent, getContentBefore(editor, this.getCursorPosition()).length),
       ...(this.hasSelection() && { selection: this.getSelectedText() }),
       documentContent,
       documentLength: documentContent.length,
