@@ -72,7 +72,7 @@ test('a selected passage of a finished answer goes into the next question', asyn
     await expect.poll(() => box.querySelector('p')).not.toBeNull()
     return box.querySelector('p')!
   }
-  show('some words', { isAnswerComplete: false })
+  show('some $10^8$ words', { isAnswerComplete: false })
   select(await paragraph())
   await expect.element(button).not.toBeInTheDocument()
 
@@ -82,7 +82,7 @@ test('a selected passage of a finished answer goes into the next question', asyn
   await expect.element(button).not.toBeInTheDocument()
   getDefaultStore().set(answerLoad, false)
   await button.click()
-  expect(useQuoteStore.getState().quoteContent).toBe('some words')
+  expect(useQuoteStore.getState().quoteContent).toBe('some $10^8$ words')
   await expect.element(button).not.toBeInTheDocument()
 })
 

@@ -1,4 +1,5 @@
 import { useRef, useState, type MouseEvent, type RefObject } from 'react'
+import { selectedText } from '../selection/copySelection'
 
 export interface SelectedPassage {
   text: string
@@ -38,10 +39,10 @@ export function useSelection(box: RefObject<HTMLElement | null>) {
   const handleMouseUp = ({ button, clientY }: MouseEvent): void => {
     if (button === RIGHT_BUTTON) return
     const selection = window.getSelection()
-    const text = selection
-      ?.toString()
+    // a blank in place of a line's end keeps numbers apart
+    const text = selectedText()
       .trim()
-      .replace(/[\r\n]/g, '')
+      .replace(/\s*[\r\n]\s*/g, ' ')
     const range = selection?.rangeCount ? selection.getRangeAt(0) : undefined
     const place = text && range && box.current && placeOf(range, box.current, clientY > pressedAt.current)
     setPassage(text && place ? { text, ...place } : undefined)

@@ -95,6 +95,18 @@ test.each([
   expect(copy()).toBe(expected)
 })
 
+test.each([
+  ['2<sup>n+1</sup>、x<sup>(1)</sup>、10<sup>-3</sup>、log<sub>2</sub>8', '2^(n+1)、x^(1)、10^-3、log_(2)8'],
+  ['450<sup>[1]</sup>，40<sup>°</sup>', '450[1]，40°'],
+  ['　　首行 **缩进**  的 `a  b`\n次行', '　　首行 缩进 的 a b\n次行'],
+  ['5. 甲\n\n   乙\n6.\n7. | a |\n   |---|\n   | 1<br>2 |', '5. 甲\n乙\n6. \n7. a\n1 2'],
+])('the text of %j', async (text, expected) => {
+  showForTest(<MarkdownAnswer mdText={text} isAnswerComplete />)
+  await expect.poll(() => document.querySelector('.result-inner')?.textContent).toBeTruthy()
+  getSelection()!.selectAllChildren(document.querySelector('.result-inner')!)
+  expect(copy()).toBe(expected)
+})
+
 test('what is selected in a field is copied as it is', async () => {
   await show()
   await page.getByRole('textbox', { name: '提问' }).click()

@@ -12,6 +12,12 @@ export function copySelection(event: ClipboardEvent): void {
   event.preventDefault()
 }
 
+/** What is selected, as it would be copied. */
+export function selectedText(): string {
+  const content = readSelection()
+  return content ? plainText(content) : (getSelection()?.toString() ?? '')
+}
+
 /** A selection may begin above the answers, so the page listens, once for however many of them. */
 export const useCopying = (): void => useEffect(() => document.addEventListener('copy', copySelection), [])
 

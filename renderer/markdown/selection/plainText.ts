@@ -37,8 +37,8 @@ class Lines {
   flow(text: string): void {
     const words = text.replace(/[ \t\r\n\f]+/g, ' ')
     if (words.startsWith(' ') && this.ends === 0 && this.wanted === 0) this.hasBlank = true
-    if (words.trim() === '') return
-    this.write(words.trimStart().replace(/ $/, ''))
+    if (words === '' || words === ' ') return
+    this.write(words.replace(/^ | $/g, ''))
     this.hasBlank = words.endsWith(' ')
   }
 
@@ -51,10 +51,13 @@ class Lines {
   }
 }
 
-/** Signs that stand higher or lower, so that 10⁸ isn't read as 108. Marks in brackets are none. */
-function shifted(mark: string, text: string): string {
-  if (!text || /^[[(（［]/.test(text)) return text
-  return /^[-+−]?(?:[\p{L}]+|[\p{N}.]+)$/u.test(text) ? mark + text : `${mark}(${text})`
+/** Figures that stand higher or lower, so that 10⁸ isn't read as 108. Marks of sources have brackets of their own. */
+function shifted(element: Element): string {
+  const text = plainText(element)
+  if (/^[[［【]/.test(text) || !/[\p{L}\p{N}]/u.test(text)) return text
+  const mark = element.localName === 'sup' ? '^' : '_'
+  if (/\p{N}$/u.test(text) && /^\p{N}/u.test(element.nextSibling?.textContent ?? '')) return `${mark}(${text})`
+  return /^(?:[-+−]?(?:\p{L}+|[\p{N}.]+)|\([^()]*\))$/u.test(text) ? mark + text : `${mark}(${text})`
 }
 
 function write(parent: Element, lines: Lines, depth = 0): void {
@@ -71,7 +74,7 @@ function writeElement(element: HTMLElement, lines: Lines, depth: number): void {
   const { localName: name } = element
   const gap = APART.test(name) ? (depth > 0 ? 1 : 2) : LINE.test(name) ? 1 : 0
   if (name === 'br') return lines.break()
-  if (name === 'sup' || name === 'sub') return lines.flow(shifted(name === 'sup' ? '^' : '_', plainText(element)))
+  if (name === 'sup' || name === 'sub') return lines.flow(shifted(element))
   if (gap) lines.end(gap)
   if (name === 'hr') lines.write('---')
   else if (name === 'tr')
