@@ -3,12 +3,14 @@ import { TAB_BAR_HEIGHT } from '../../shared/measures'
 import { getWindowColours } from '../appearance/colours'
 import { features } from '../features'
 import { logger } from '../log/logger'
-import { ownPages, pageProgramAddress } from '../pages'
+import { mayCapture } from '../network/permissions'
+import { isRendererPage, ownPages, pageProgramAddress } from '../pages'
 import { isMac, isOpenHarmony } from '../platform'
 import { silence } from '../speech/speech'
 import { markStartupPerformance } from '../startup/performance'
 import { isEnding, onQuit } from '../startup/quit'
 import { BrowserManager } from '../tabs/BrowserManager'
+import type { BrowserTab } from '../tabs/BrowserTab'
 import { createWindow } from '../windows/createWindow'
 import { getApplicationIcon } from '../windows/icons'
 import { centreIn } from '../windows/placement'
@@ -29,7 +31,7 @@ export function createMainWindow(): BrowserWindow {
     if (isOpenHarmony) app.quit()
     // there may be no tray to bring it back, and nothing tells
     else if (process.platform === 'linux') window.minimize()
-    else hideWindow(window, process.platform)
+    else hideWindow(window, process.platform, tabs.tabs.some(isAtWork))
   })
   if (isMac) app.dock?.setIcon(getApplicationIcon())
 
@@ -45,6 +47,10 @@ export function createMainWindow(): BrowserWindow {
   markStartupPerformance('windowCreated')
   return window
 }
+
+/** A site that plays sound or may watch goes on behind a window that nobody sees. */
+const isAtWork = ({ page }: BrowserTab): boolean =>
+  !page.isDestroyed() && !isRendererPage(page) && (page.isCurrentlyAudible() || mayCapture(page))
 
 function openWindow(): BrowserWindow {
   return createWindow(

@@ -66,6 +66,10 @@ export function isSensitive({ permission, externalURL, fileAccessType }: Wish): 
   return !FREE_PERMISSIONS.includes(permission)
 }
 
+/** The whole screen, which no site can have. A wish for media that names no type is one for it. */
+export const isOfScreen = ({ permission, mediaTypes }: Wish): boolean =>
+  permission === 'display-capture' || (permission === 'media' && !mediaTypes?.length)
+
 export function permissionLabel({ permission, mediaTypes, externalURL, filePath }: Wish): string {
   if (permission === 'openExternal') return `外部程序（${schemeOf(externalURL ?? '')}）`
   if (permission === 'fileSystem') return `修改文件（${filePath ?? ''}）`

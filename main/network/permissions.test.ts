@@ -3,7 +3,8 @@ import { app, type MessageBoxOptions, type WebContents } from 'electron'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { configuration } from '../configuration'
 import { rendererUrlArguments } from '../pages'
-import { installPermissionHandlers } from './permissions'
+import { logger } from '../log/logger'
+import { installPermissionHandlers, mayCapture } from './permissions'
 import { followPresses } from './presses'
 
 type Ask = (page: WebContents | null, permission: string, done: (granted: boolean) => void, details: object) => void
@@ -34,6 +35,8 @@ vi.mock('electron', async () => ({
   },
 }))
 
+const camera = { mediaTypes: ['video'] }
+const microphone = { mediaTypes: ['audio'] }
 const desk = `${rendererUrlArguments()[0]!.replace(/^.*?=/, '')}#/desk`
 const { codeRunner } = configuration.pages
 const trusted = `https://${configuration.trustedDomains[0]}/documents`
@@ -63,8 +66,8 @@ test.each<[string, string, string, object, boolean]>([
   ['a trusted host may use the camera', trusted, 'media', {}, true],
   ['the desk may not start a program', desk, 'openExternal', { externalURL: 'smb://a.test' }, false],
   ['nor may a trusted host', trusted, 'openExternal', { externalURL: 'smb://a.test' }, false],
-  ['another local file is asked about', 'file:///tmp/page.html', 'media', {}, false],
-  ['a page that runs anybody’s code has no trust', codeRunner, 'media', {}, false],
+  ['another local file is asked about', 'file:///tmp/page.html', 'media', camera, false],
+  ['a page that runs anybody’s code has no trust', codeRunner, 'media', camera, false],
   ['a site may use what is harmless', 'https://a.test/', 'fullscreen', {}, true],
   ['a site may start a mail', 'https://a.test/', 'openExternal', { externalURL: 'MAILTO:a@b.test' }, true],
   ['a site may read what the user picks', 'https://a.test/', 'fileSystem', { fileAccessType: 'readable' }, true],
@@ -79,8 +82,6 @@ test.each<[string, string, string, object, boolean]>([
   expect(shell.questions).toHaveLength(granted ? 0 : 1)
 })
 
-const camera = { mediaTypes: ['video'] }
-const microphone = { mediaTypes: ['audio'] }
 const both = { mediaTypes: ['audio', 'video'] }
 const file = { fileAccessType: 'writable', filePath: '/a.txt' }
 
@@ -92,8 +93,8 @@ test.each<[string, [string, object, boolean][], string, object, boolean | 'asked
   ['two that came one by one', [['media', camera, true], ['media', microphone, true]], 'media', both, true], // prettier-ignore
   ['what came before a no', [['media', camera, true], ['media', both, false]], 'media', camera, true], // prettier-ignore
   ['what was refused', [['media', camera, false]], 'media', both, false],
-  ['the screen after all devices', [['media', both, true]], 'media', {}, 'asked'],
-  ['the screen under its other name', [['media', both, true]], 'display-capture', both, 'asked'],
+  ['the screen after all devices', [['media', both, true]], 'media', {}, false],
+  ['the screen under its other name', [['media', both, true]], 'display-capture', both, false],
   ['the same file', [['fileSystem', file, true]], 'fileSystem', file, true],
   ['another file', [['fileSystem', file, true]], 'fileSystem', { ...file, filePath: '/b.txt' }, 'asked'],
 ])('an answer holds for what was asked: %s', async (what, earlier, permission, details, expected) => {
@@ -123,20 +124,24 @@ test.each([
   ['a trusted host in the desk', desk, trusted],
   ['a site in a trusted host', trusted, 'https://e.test/'],
 ])('a frame has no trust: %s', async (_what, around, requestingUrl) => {
-  const details = { requestingUrl, isMainFrame: false }
+  const details = { requestingUrl, isMainFrame: false, ...camera }
   expect(shell.check?.(openPage(around), 'media', new URL(requestingUrl).origin, details)).toBe(false)
   expect(await ask(requestingUrl, 'media', details, openPage(around))).toBe(false)
   expect(shell.questions).toHaveLength(1)
 })
 
 test('a yes to a frame holds in that site alone, and for none of the two as a page', async () => {
-  const askInFrame = (site: string) => ask('https://f.test/', 'media', { isMainFrame: false }, openPage(site))
+  const askInFrame = (site: string) =>
+    ask('https://f.test/', 'media', { isMainFrame: false, ...camera }, openPage(site))
   shell.response = 1
   await askInFrame('https://g.test/')
   shell.response = 0
   expect(await askInFrame('https://g.test/')).toBe(true)
   expect(await askInFrame('https://h.test/')).toBe(false)
-  expect([await ask('https://f.test/', 'media'), await ask('https://g.test/', 'media')]).toEqual([false, false])
+  expect([await ask('https://f.test/', 'media', camera), await ask('https://g.test/', 'media', camera)]).toEqual([
+    false,
+    false,
+  ])
 })
 
 test('each press starts one mail', async () => {
@@ -151,4 +156,31 @@ test('each press in a page is good for one question', async () => {
   await Promise.all([1, 2, 3].map((number) => ask('https://d.test/', 'openExternal', address(number), page)))
   expect(await ask('https://d.test/', 'openExternal', address(4), openPage('https://d.test/', false))).toBe(false)
   expect(shell.questions).toHaveLength(1)
+})
+
+test('a site that wishes without end is refused unasked and unlogged, but for the full screen', async () => {
+  const page = openPage('https://loops.test/')
+  for (let count = 0; count < 200; count++) await ask('https://loops.test/', 'notifications', {}, page)
+  vi.mocked(logger.info).mockClear()
+  vi.mocked(logger.warn).mockClear()
+  page.emit('before-mouse-event', {}, { type: 'mouseDown' })
+  shell.questions = []
+  shell.response = 1
+  expect(await ask('https://loops.test/', 'geolocation', {}, page)).toBe(false)
+  expect(shell.check?.(page, 'geolocation', 'https://loops.test', { isMainFrame: true })).toBe(false)
+  expect(shell.questions).toEqual([])
+  expect([vi.mocked(logger.info).mock.calls, vi.mocked(logger.warn).mock.calls]).toEqual([[], []])
+  expect(await ask('https://loops.test/', 'fullscreen', {}, page)).toBe(true)
+})
+
+test('it is known which site has camera or microphone, until another page takes its place', async () => {
+  const page = openPage('https://calls.test/')
+  await ask('https://calls.test/', 'media', camera, page)
+  expect(mayCapture(page)).toBe(false)
+  shell.response = 1
+  const other = openPage('https://meets.test/')
+  await ask('https://meets.test/', 'media', camera, other)
+  expect(mayCapture(other)).toBe(true)
+  other.emit('did-navigate')
+  expect(mayCapture(other)).toBe(false)
 })

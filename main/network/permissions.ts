@@ -7,8 +7,9 @@ import { app, BrowserWindow, dialog, type MessageBoxOptions, session, type WebCo
 import { logger } from '../log/logger'
 import { whenDocumentEnds } from '../whenDocumentEnds'
 import { type Asker, whoAsks } from './askers'
+import { isFlood } from './measure'
 import { PRESS_LASTS, takePress } from './presses'
-import { decisionKeys, isSensitive, permissionLabel, type Wish } from './permissionRules'
+import { decisionKeys, isOfScreen, isSensitive, permissionLabel, type Wish } from './permissionRules'
 
 /** The user's answers, until the application ends. */
 const decisions = new Map<string, boolean>()
@@ -21,6 +22,7 @@ export function installPermissionHandlers(): void {
   const { defaultSession } = session
   defaultSession.setPermissionRequestHandler((page, permission, callback, details) => {
     const asker = whoAsks(page, { address: details.requestingUrl, isMainFrame: details.isMainFrame })
+    if (isTooMuch(asker, permission)) return callback(false)
     decide(asker, { ...details, permission }).then(callback, (error: unknown) => {
       logger.error('[Permission] 权限请求处理异常，默认拒绝:', error)
       callback(false)
@@ -33,6 +35,7 @@ export function installPermissionHandlers(): void {
     // about files the shell asks without a page, and never calls the frame the main one
     const asker = whoAsks(page, { address, isMainFrame: details.isMainFrame || permission === 'fileSystem' })
     const wish: Wish = { permission, mediaTypes: mediaType && [mediaType], fileAccessType, filePath }
+    if (isTooMuch(asker, permission)) return false
     if (!isSensitive(wish) || isTrustedWith(asker, wish) || earlierAnswer(asker, wish)) return true
     logger.info(`[Permission] 外部来源敏感权限检查被拒绝: ${permission} <- ${asker.name}`)
     return false
@@ -48,6 +51,24 @@ export function installPermissionHandlers(): void {
     choose()
   })
   logger.info('[Permission] 默认会话权限管控已启用')
+}
+
+/** A site that wishes without end gets nothing, not even a line in the log. Who wants to leave full screen always can. */
+const isTooMuch = ({ page, isTrusted }: Asker, permission: string): boolean =>
+  page !== null && !isTrusted && permission !== 'fullscreen' && isFlood(page)
+
+const capturing = new WeakSet<WebContents>()
+
+/** Whether the page has been given the camera or a microphone since it was loaded. */
+export const mayCapture = (page: WebContents): boolean => capturing.has(page)
+
+function rememberCapture(page: WebContents): void {
+  if (capturing.has(page)) return
+  capturing.add(page)
+  const stop = whenDocumentEnds(page, () => {
+    capturing.delete(page)
+    stop()
+  })
 }
 
 /** No trust reaches as far as another program: the address may stand in a text that somebody else wrote. */
@@ -70,12 +91,22 @@ function keepAnswer(asker: Asker, wish: Wish, isAllowed: boolean): void {
 
 /** Whether the asker may have what it wishes. */
 export async function decide(asker: Asker, wish: Wish): Promise<boolean> {
+  const isAllowed = await judge(asker, wish)
+  if (isAllowed && asker.page && wish.permission === 'media') rememberCapture(asker.page)
+  return isAllowed
+}
+
+async function judge(asker: Asker, wish: Wish): Promise<boolean> {
   const { page, name } = asker
   if (!isSensitive(wish)) return wish.permission !== 'openExternal' || (page !== null && takePress(page, PRESS_LASTS))
   const what = `${wish.permission} <- ${name}`
   if (isTrustedWith(asker, wish)) {
     logger.info(`[Permission] 可信来源放行硬件权限: ${what}`)
     return true
+  }
+  if (isOfScreen(wish)) {
+    logger.info(`[Permission] 网站不能采集屏幕，不予询问: ${what}`)
+    return false
   }
   const known = earlierAnswer(asker, wish)
   if (known !== undefined) {
