@@ -447,7 +447,7 @@ test('a site saves one file unasked; a press saves one more, a yes all others', 
 
 const LOOP = '<script>setTimeout(() => { for (;;) {} }, 100)</script>'
 
-test('a page without an end is ended: in a frame of the desk alone, in a tab with a word', async () => {
+test('a page without an end is ended: in a frame of the desk alone, a site when the user wants it', async () => {
   const desk = await application.page(/#\/?desk/)
   await desk.evaluate((srcdoc) => {
     const frame = Object.assign(document.createElement('iframe'), { srcdoc })
@@ -462,7 +462,7 @@ test('a page without an end is ended: in a frame of the desk alone, in a tab wit
 
   const page = await openSite('/loops')
   await page.evaluate((html) => document.write(html), LOOP).catch(() => {})
-  await expect.poll(getQuestions, { timeout: 60_000 }).toEqual(['这个网页停止了响应，已经结束'])
+  await expect.poll(getQuestions, { timeout: 60_000 }).toEqual(['这个网页没有响应'])
   await application.evaluate(({ standIn }) => standIn.openBoxes[0]!.answer({ response: 1 }))
   await expect.poll(async () => (await getTabs()).length).toBe(1)
 })

@@ -4,7 +4,9 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { dialog, type WebContents, type WebFrameMain } from 'electron'
 import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
-import { isRendererPage } from '../pages'
+import { mayBeAnybodys } from '../network/UrlSecurity'
+import { addressOf, isRendererPage } from '../pages'
+import { whenDocumentEnds } from '../whenDocumentEnds'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab } from './BrowserTab'
 
@@ -12,7 +14,53 @@ import type { BrowserTab } from './BrowserTab'
 const PATIENCE = 4_000
 const SIGN_OF_LIFE = 1_000
 
-/** To be called when a page doesn't answer. A frame ends alone where it has a process of its own. */
+/** How long the user then waits before he is asked again. */
+const NEXT_QUESTION = 15_000
+
+const asked = new WeakSet<WebContents>()
+
+/**
+ * To be called when a tab's page doesn't answer. What the user has typed in a site goes only if he wants it; code that was
+ * written as an answer may well have no end.
+ */
+export async function handleHang(manager: BrowserManager, tab: BrowserTab): Promise<void> {
+  const { page } = tab
+  if (isRendererPage(page) || mayBeAnybodys(addressOf(page))) return endHang(page)
+  if (asked.has(page)) return
+  asked.add(page)
+  const settled = new AbortController()
+  const settle = (): void => settled.abort()
+  page.once('responsive', settle)
+  const stop = whenDocumentEnds(page, settle)
+  const { signal } = settled
+  const pause = (time: number): Promise<unknown> => wait(time, undefined, { signal }).catch(() => {})
+  for (await pause(PATIENCE); !signal.aborted; await pause(NEXT_QUESTION)) {
+    if (!(await mayClose(manager, tab, signal)) || signal.aborted) continue
+    manager.closeTab(tab.id)
+    // it hears of nothing
+    if (!page.isDestroyed()) page.forcefullyCrashRenderer()
+    settle()
+  }
+  asked.delete(page)
+  if (page.isDestroyed()) return
+  page.off('responsive', settle)
+  stop()
+}
+
+async function mayClose({ mainWindow }: BrowserManager, tab: BrowserTab, signal: AbortSignal): Promise<boolean> {
+  const { response } = await dialog.showMessageBox(mainWindow, {
+    type: 'warning',
+    message: '这个网页没有响应',
+    detail: `${tab.title || new URL(tab.url).host}\n\n关闭后，您在其中填写的内容会丢失。`,
+    buttons: ['等待', '关闭页面'],
+    defaultId: 0,
+    cancelId: 0,
+    signal,
+  })
+  return response === 1
+}
+
+/** Ends a page that doesn't answer. A frame ends alone where it has a process of its own. */
 export async function endHang(page: WebContents): Promise<void> {
   const comesBack = once(page, 'responsive').then(() => true)
   if (await Promise.race([comesBack, wait(PATIENCE, false)])) return

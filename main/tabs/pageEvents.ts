@@ -12,7 +12,7 @@ import type { BrowserManager } from './BrowserManager'
 import { type BrowserTab, isDesk } from './BrowserTab'
 import { endMove, handleLoadStopped, handlePageLeft } from './deskRequests'
 import { ABORTED, isNetworkError, type LoadFailure, showLoadError } from './loadErrors/loadErrors'
-import { endHang, offerReload } from './hangingPages'
+import { handleHang, offerReload } from './hangingPages'
 import { showRoute } from './navigation'
 import { notifyNavigationStateChanged, updateTabNavigationHistory } from './navigationState'
 import { openWindowAsTab } from './newWindows'
@@ -95,7 +95,7 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
       manager.batchUpdateTabInfo(tab.id, { title: title.slice(0, LONGEST_TITLE) })
   })
   page.on('page-favicon-updated', (_event, [favicon]) => {
-    if (!favicon || favicon.length > LONGEST_ICON || tab.failure) return
+    if (!favicon || isFlood(page) || favicon.length > LONGEST_ICON || tab.failure) return
     // an own page that shows it asks with the user's identity there
     if (isOnHost(favicon, configuration.serviceHosts) && !isOnHost(tab.url, configuration.serviceHosts)) return
     manager.batchUpdateTabInfo(tab.id, { favicon })
@@ -111,9 +111,9 @@ export function followPage(manager: BrowserManager, tab: BrowserTab): void {
   page.on('render-process-gone', (_event, { reason }) => {
     logger.error(`Tab ${tab.id} lost its page process: ${reason}`)
     handlePageLeft(tab, tab.url)
-    if (!isRendererAddress(tab.url)) void offerReload(manager, tab)
+    if (!isRendererAddress(tab.url) && manager.tabs.includes(tab)) void offerReload(manager, tab)
   })
-  page.on('unresponsive', () => void endHang(page))
+  page.on('unresponsive', () => void handleHang(manager, tab))
   page.on('before-input-event', (_event, { type }) => {
     if (type === 'keyDown') tab.keyAt = performance.now()
   })
