@@ -12,6 +12,15 @@ type Question = Pick<ChatQuestionRecord, 'message' | 'resFunctionType'>
 export const namesPage = ({ message = '', resFunctionType = '' }: Partial<Question>): boolean =>
   /https?:\/\//i.test(message) || message === '生成脑图' || resFunctionType.startsWith('web-')
 
+/** Somebody else may have written them, and hidden something for the assistant, just as a page does. */
+const hasFiles = (question: Partial<ChatQuestionRecord>): boolean => {
+  const { chatFileList, imageFileList, artifacts, attachmentUrls, url, plugins } = question
+  const lists = [chatFileList, imageFileList, artifacts, attachmentUrls]
+  return lists.some((list) => Boolean(list?.length)) || Boolean(url || plugins?.document)
+}
+
+const bringsText = (question: Partial<ChatQuestionRecord>): boolean => namesPage(question) || hasFiles(question)
+
 /** Pages that it has found itself are no better, and most tools can bring some along. */
 const usesTools = (tools: readonly { name: string }[]): boolean =>
   tools.some(({ name }) => toolClassOf(normalizeToolName(name)) !== 'picture')
@@ -23,15 +32,16 @@ const hasSources = ({ allTools, traceSource, thinkPeriods, protocolType }: ChatA
   Boolean(allTools || traceSource) || protocolType === 1 || hasSearched(thinkPeriods)
 
 const readsPage = (entry: TimelineEntry): boolean => {
-  if (entry.kind === 'newLine') return namesPage(entry.turn.request ?? {}) || usesTools(entry.turn.tools)
-  return entry.message.origin === 'req' ? namesPage(entry.message) : hasSources(entry.message)
+  if (entry.kind === 'newLine') return bringsText(entry.turn.request ?? {}) || usesTools(entry.turn.tools)
+  return entry.message.origin === 'req' ? bringsText(entry.message) : hasSources(entry.message)
 }
 
 export const readsPages = (entries: readonly TimelineEntry[]): boolean => entries.some(readsPage)
 
-/** The same for the answer that is coming. */
+/** The same for the answer that is coming, and for files that belong to the conversation, not to a question. */
 export function isReadingPages(state: ChatState): boolean {
-  const { legacy } = state
+  const { legacy, trees } = state
+  if (trees.some(({ chatFileListNoReq }) => Boolean(chatFileListNoReq?.length))) return true
   if (legacy && (legacy.tools.length > 0 || legacy.traces.length > 0 || legacy.report || hasSearched(legacy.periods)))
     return true
   return usesTools(liveTurnOf(state)?.tools ?? [])
