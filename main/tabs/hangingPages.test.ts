@@ -37,6 +37,8 @@ test('of frames that are silent, only those with a living process are ended', as
   expect(kill.mock.calls).toEqual([[11], [12]])
 })
 
+type Ask = (window: unknown, options: MessageBoxOptions) => Promise<unknown>
+
 test.each([
   ['the user has waited once and closes it then', [0, 1], ['closed', 'ended']],
   ['it answers while the user is being asked', ['answers'], []],
@@ -47,7 +49,7 @@ test.each([
     getURL: () => 'https://site.test/form',
     forcefullyCrashRenderer: () => steps.push('ended'),
   })
-  const asking = vi.mocked(dialog.showMessageBox as (window: unknown, options: MessageBoxOptions) => Promise<unknown>)
+  const asking = vi.spyOn(dialog as { showMessageBox: Ask }, 'showMessageBox')
   asking.mockClear()
   for (const answer of answers)
     asking.mockImplementationOnce(async (_window, { signal, cancelId }) => {

@@ -42,6 +42,11 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
   ['a style sheet, any HTML allowed', '<b>a<style>*{top:0}</style></b>', '<p><b>a</b></p>', { anyHtml: true }],
   ['handlers', '<b onclick="x()" ONFOCUS=x>a</b>', '<p><b>a</b></p>'],
   ['a script address', '<a href="java&#115;cript:x()">a</a> [b](javascript:x)', '<p><a>a</a> [b](javascript:x)</p>'],
+  [
+    'a drawing as data',
+    '<img src="data:image/svg+xml,<svg/>" alt="图"> <img src="data:image/png;base64,AA">',
+    expect.not.stringContaining('svg+xml'),
+  ],
   ['an address inside the program', '[a](index.html)', '<p><a>a</a></p>'],
   [
     'a covering style',

@@ -34,7 +34,8 @@ export const isAllowedAttribute = (tag: string, name: string): boolean =>
 /** Schemes of links and media addresses. A relative address would point into the program's own files. */
 const schemes: Record<string, RegExp> = {
   a: /^(?:https?|mailto|tel):/i,
-  img: /^(?:https?:|data:image\/)/i,
+  // a drawing of a few lines may take the page all its time and memory
+  img: /^(?:https?:|data:image\/(?:png|jpe?g|gif|webp)[;,])/i,
 }
 const mediaSchemes = /^https?:/i
 
