@@ -1,9 +1,12 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import { shellEvent } from '../shellObject'
 import type { WebContents } from './webContents'
 
 /** In milliseconds. */
 const INTERVAL = 3_000
 const PATIENCE = 8_000
+/** In milliseconds. No script runs in a page that can't be paused by then. */
+const SCRIPT_LIMIT = 5_000
 /** A script that stands still within this time was the one that ran; a later one is innocent. */
 const PAUSE_LIMIT = 1_000
 
@@ -65,8 +68,10 @@ export class Hangs {
       })
     })
     const begin = performance.now()
-    await page.sendNow('Debugger.pause')
-    const callFrameId = await paused
+    const pausing = page.sendNow('Debugger.pause').then(() => paused)
+    const callFrameId = await Promise.race([pausing, wait(SCRIPT_LIMIT, undefined)])
+    // it is drawing, and hears of nothing
+    if (callFrameId === undefined) return false
     if (performance.now() - begin > PAUSE_LIMIT) {
       await page.sendNow('Debugger.resume')
       return true

@@ -3,6 +3,7 @@ import { logger } from '../log/logger'
 import { safeSendToWebContents } from '../messages'
 import { silence } from '../speech/speech'
 import { scheduleForegroundUpdate } from '../statistics'
+import { endHang } from '../tabs/hangingPages'
 import { createView, pageOf } from '../windows/createView'
 import { loadRoute } from '../windows/loadRoute'
 
@@ -72,6 +73,7 @@ export class AiChatManager {
     page.on('did-finish-load', () => {
       page.insertCSS(LEFT_BORDER).catch((error: unknown) => logger.warn('Failed to insert CSS:', error))
     })
+    page.on('unresponsive', () => void endHang(page))
     this.mainWindow.contentView.addChildView(view)
     return view
   }

@@ -28,7 +28,8 @@ export default function PictureView({ name, ext, data, onDrawn, onFail }: Viewer
     const shown = new AbortController()
     const open = async (): Promise<void> => {
       const count = isDrawing ? await countDrawn(data, shown.signal) : 0
-      if (count > MOST_ELEMENTS) throw new UnreadableFile('swelling')
+      // where only a browser can tell, a frame that swells is ended
+      if (count > MOST_ELEMENTS && count < Infinity) throw new UnreadableFile('swelling')
       // whatever the service calls it: only drawings that were counted are taken for drawings
       const picture = data.slice(0, data.size, isDrawing ? SVG : '')
       const address = URL.createObjectURL(picture)
