@@ -33,6 +33,8 @@ export interface MarkdownAnswerProps {
   isCurDeepReport?: boolean
   /** Footnote marks tell a number and open nothing. */
   plainMarks?: boolean
+  /** The text is a file: lines that only tell where links lead aren't shown. */
+  isFile?: boolean
   /** The text is reasoning, drawn quieter. */
   isThinking?: boolean
 }
@@ -41,7 +43,7 @@ export interface MarkdownAnswerProps {
 export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswerProps) {
   const { mdText, isAnswerComplete = false, showStreamingCursor = true, currentIndex = -1, showQuote = true } = props
   const { from = '', mdStyle, isThinking = false, isCurDeepReport = false, onClick, setDom } = props
-  const { content: translation, sourceIndex, disableXssFilter: anyHtml, plainMarks } = props
+  const { content: translation, sourceIndex, disableXssFilter: anyHtml, plainMarks, isFile } = props
 
   const channel = useBotStore((store) => store.botDetailInfo?.channel ?? '')
   const isPlainChat = useAiCharacterStore((store) => !store.isAiMode) && !channel
@@ -49,8 +51,8 @@ export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswer
   const deepReport = isCurDeepReport || channel === 'deep_report'
   const mediaOnPress = useContext(MediaOnPress)
   const rules = useMemo(
-    () => ({ translation, sourceIndex, anyHtml, deepReport, plainMarks, mediaOnPress }),
-    [translation, sourceIndex, anyHtml, deepReport, plainMarks, mediaOnPress],
+    () => ({ translation, sourceIndex, anyHtml, deepReport, plainMarks, isFile, mediaOnPress }),
+    [translation, sourceIndex, anyHtml, deepReport, plainMarks, isFile, mediaOnPress],
   )
 
   const isStreaming = showStreamingCursor && currentIndex === -1 && !isAnswerComplete

@@ -81,7 +81,7 @@ export class GrowingText {
     this.step = certain > 0 ? STEP : this.step * 2 // one block may be longer than a step
 
     const late = ranges.slice(certain)
-    markUnusedTargets(late, new Set(this.asked))
+    if (!this.rules.isFile) markUnusedTargets(late, new Set(this.asked))
     const growing = toBlocks(late, lines)
     const last = growing.at(-1)
     if (last && calmEnding(last.tokens, lines.at(-1) ?? '')) last.key += '\0'
@@ -93,7 +93,7 @@ export class GrowingText {
   }
 
   private settle(ranges: readonly BlockRange[], lines: readonly string[], env: Env): void {
-    markUnusedTargets(ranges, this.asked)
+    if (!this.rules.isFile) markUnusedTargets(ranges, this.asked)
     const targets = targetsIn(ranges, env)
     if (Object.keys(targets).length > 0) this.env.references = { ...targets, ...this.env.references }
     rememberTables(

@@ -35,6 +35,12 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
   ['a spoken tag', 'The <title> tag', '<p>The &lt;title&gt; tag</p>'],
   ['an open comment', '<!-- a\n\nb', '<p>&lt;!-- a</p><p>b</p>'],
   ['a footnote text', '[^1]: 来源', '<p>[^1]: 来源</p>'],
+  [
+    'a link of a file whose target stands above it',
+    '[a]: https://a.test\n\n[a]',
+    '<p><a href="https://a.test">a</a></p>',
+    { isFile: true },
+  ],
 
   ['a script', '<script>alert(1)</script>', '<p>&lt;script&gt;alert(1)&lt;/script&gt;</p>'],
   ['a script, any HTML allowed', 'a<script>alert(1)</script>', '<p>a</p>', { anyHtml: true }],
@@ -180,6 +186,17 @@ test.each([1, 2, 13, 100])('a text in pieces of %i ends as if drawn at once', (s
   for (let end = 0; end < everything.length; end += size) update(drawing, everything.slice(0, end), false)
   update(drawing, everything, true)
   expect(box.innerHTML).toBe(draw(everything).innerHTML)
+})
+
+test('the points of a huge list keep their numbers in all its pieces', () => {
+  const words = '很长的一段话。'.repeat(3000)
+  const box = draw(`3. ${words}\n7. ${words}\n8. ${words}\n1200. ${words}`)
+  expect(box.querySelectorAll('.result-piece').length).toBeGreaterThan(4)
+  const numbers = Array.from(box.querySelectorAll('ol'), (list) => {
+    const first = list.querySelector('li')
+    return first?.dataset.continues ? list.start : first?.value || list.start
+  })
+  expect([...new Set(numbers)]).toEqual([3, 7, 8, 1200])
 })
 
 test('a text that is replaced or goes on after its end is drawn anew', () => {

@@ -2,9 +2,13 @@ import type { MarkdownIt, Token } from 'markdown-it'
 import { changeBlockRule, lineAt } from './blockRules'
 
 const ADDRESS = /^(?:https?:|mailto:|tel:|data:image\/)/i
-/** A file beside a Markdown file, or a place in it. */
-const FILE =
-  /^(?:\.{0,2}\/|#)[^/]|\.(?:md|markdown|html?|txt|pdf|docx?|xlsx?|pptx?|csv|json|png|jpe?g|gif|svg|webp)(?:[?#].*)?$/i
+/** A place in the text, or a file beside it. */
+const FILE = new RegExp(
+  `^(?:\\.{0,2}/|#)[^/]|^(?:authors|changelog|contributing|copying|history|licen[cs]e|notice|readme|security)$|` +
+    `\\.(?:c|cpp|css|csv|docx?|gif|go|h|html?|java|jpe?g|jsx?|json|markdown|md|pdf|png|pptx?|py|rs|sh|svg|toml|tsx?|txt|` +
+    `webp|xlsx?|xml|ya?ml)(?:[?#].*)?$`,
+  'i',
+)
 /** "docs/guide", and "#" where an address is still missing. Links are encoded by now. */
 const FOLDER = /^(?:[\w.%-]+\/[\w.%/-]*|#)$/
 /** "[//]: # (a remark)", "[comment]: <> (a remark)" */
@@ -59,11 +63,15 @@ export function addresses(markdown: MarkdownIt): void {
   }
 }
 
+/** "1", "2, 3"; longer ones are years or versions */
+const SOURCES = /^\d{1,3}(?:[\s,，–-]+\d{1,3})*$/
+
 /** A link of figures alone keeps its brackets: "450[1]" is another number without them. */
 export function keepBrackets(tokens: readonly Token[]): void {
   for (const [index, { type, markup }] of tokens.entries()) {
-    const text = tokens[index + 1]
-    const isLink = type === 'link_open' && markup !== 'autolink' && tokens[index + 2]?.type === 'link_close'
-    if (isLink && text?.type === 'text' && /^[\d\s,，–-]+$/.test(text.content)) text.content = `[${text.content}]`
+    const [before, text, end] = [tokens[index - 1], tokens[index + 1], tokens[index + 2]]
+    if (type !== 'link_open' || markup === 'autolink' || text?.type !== 'text' || end?.type !== 'link_close') continue
+    const isBehindNumber = before?.type === 'text' && /\d$/.test(before.content) && /^\d/.test(text.content)
+    if (isBehindNumber || SOURCES.test(text.content)) text.content = `[${text.content}]`
   }
 }

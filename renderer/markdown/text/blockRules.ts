@@ -13,3 +13,7 @@ export function changeBlockRule(markdown: MarkdownIt, name: string, change: (rul
 /** A line from its first sign on. */
 export const lineAt = (state: StateBlock, line: number): string =>
   state.src.slice((state.bMarks[line] ?? 0) + (state.tShift[line] ?? 0), state.eMarks[line])
+
+/** Its first sign: enough to refuse most lines, for which the rules are asked again and again. */
+export const signAt = (state: StateBlock, line: number): string =>
+  state.src.charAt((state.bMarks[line] ?? 0) + (state.tShift[line] ?? 0))

@@ -10,11 +10,13 @@ export interface Marks extends MarkRun {
 
 const WIDE_BEFORE = new RegExp(`${WIDE.source}[^\\p{L}\\p{N}]*$`, 'u')
 const WIDE_AFTER = new RegExp(`^[^\\p{L}\\p{N}]*${WIDE.source}`, 'u')
-const NEAR = 10
+/** So many characters before a mark and behind it tell what it means. */
+const BEFORE = 10
+const AFTER = 30
 
 /** Whether the nearest letter on either side belongs to a text without spaces between its words. */
 const isAmongWide = ({ before, after }: Marks): boolean =>
-  WIDE_BEFORE.test(before.slice(-NEAR)) || WIDE_AFTER.test(after.slice(0, NEAR))
+  WIDE_BEFORE.test(before) || WIDE_AFTER.test(after.slice(0, BEFORE))
 
 /** Before these nothing begins. */
 const ENDS_PHRASE = /^[\s，。、；：！？）】》」』”’]/
@@ -30,9 +32,10 @@ export function pairMarks(runs: readonly Marks[], calculates: boolean): void {
   /** Of each run whether the next markup of its length can only end something. */
   const endsNext: boolean[] = []
   const next = new Map<string, boolean>()
-  for (const [index, { marks, opens, closes }] of [...runs.entries()].toReversed()) {
+  for (let index = runs.length - 1; index >= 0; index--) {
+    const { marks = '', opens, closes } = runs[index] ?? {}
     endsNext[index] = next.get(marks) ?? false
-    if (meanings[index] === 'markup') next.set(marks, closes && !opens)
+    if (meanings[index] === 'markup') next.set(marks, closes === true && !opens)
   }
 
   const open = new Map<string, number>()
@@ -45,19 +48,16 @@ export function pairMarks(runs: readonly Marks[], calculates: boolean): void {
       Object.assign(run, { opens: false, closes: false })
       continue
     }
-    if (marks.startsWith('_')) continue
-    const isWide = isAmongWide(run)
+    // only punctuation decided where it does one of both
+    const isWide = run.opens !== run.closes && !marks.startsWith('_') && isAmongWide(run)
     const goesOn = (marks === '*' ? /[\s，、,;；]$/ : /\s$/).test(before)
-    const closes = isWide && run.opens && !run.closes && waiting > 0 && !goesOn
-    const opens = isWide && run.closes && !run.opens && waiting === 0 && !ENDS_PHRASE.test(after)
+    const closes = isWide && run.opens && waiting > 0 && !goesOn
+    const opens = isWide && run.closes && waiting === 0 && !ENDS_PHRASE.test(after)
     if (closes || opens) Object.assign(run, { opens, closes })
     if (run.closes && waiting > 0) open.set(marks, waiting - 1)
     else if (run.opens) open.set(marks, waiting + 1)
   }
 }
-
-/** So many characters on either side tell what a mark means. */
-const BESIDE = 40
 
 const PUNCTUATION = /^[\p{P}\p{S}]/u
 
@@ -66,8 +66,8 @@ export function runsIn(text: string): (Marks & { at: number })[] {
   const found = [...text.matchAll(/\*+|_+|~~/g)]
   return found.map(({ 0: marks, index: at }, place) => {
     const end = at + marks.length
-    const before = text.slice(Math.max(at - BESIDE, 0), at) || '\n'
-    const after = text.slice(end, Math.min(end + BESIDE, found[place + 1]?.index ?? text.length)) || '\n'
+    const before = text.slice(Math.max(at - BEFORE, 0), at) || '\n'
+    const after = text.slice(end, Math.min(end + AFTER, found[place + 1]?.index ?? text.length)) || '\n'
     const [last, next] = [before.slice(-1), text[end] ?? '\n']
     const opens = !/\s/.test(next) && (!PUNCTUATION.test(next) || /\s/.test(last) || PUNCTUATION.test(last))
     const closes = !/\s/.test(last) && (!PUNCTUATION.test(last) || /\s/.test(next) || PUNCTUATION.test(next))
@@ -90,24 +90,27 @@ function textOf(token: Token | undefined): string {
 }
 
 function pairDelimiters(delimiters: readonly Delimiter[], tokens: readonly Token[], calculates: boolean): void {
-  const runs: (Marks & { delimiters: readonly Delimiter[] })[] = []
-  for (let at = 0; at < delimiters.length;) {
-    const { marker = 0, length = 0, token = 0, open = false, close = false } = delimiters[at] ?? {}
-    const isTilde = length === 0 // they come in pairs
-    const run = delimiters.slice(at, at + (length || 1))
-    at += run.length
+  if (delimiters.length === 0) return
+  const runs: (Marks & { first: number })[] = []
+  for (let first = 0; first < delimiters.length;) {
+    const { marker = 0, length = 0, token = 0, open = false, close = false } = delimiters[first] ?? {}
+    const count = length || 1 // tildes come in pairs, which have no length
     runs.push({
-      marks: isTilde ? '~~' : String.fromCharCode(marker).repeat(length),
-      before: textOf(tokens[token - 1]).slice(-BESIDE),
-      after: textOf(tokens[token + run.length]).slice(0, BESIDE),
+      marks: length === 0 ? '~~' : String.fromCharCode(marker).repeat(length),
+      before: textOf(tokens[token - 1]).slice(-BEFORE),
+      after: textOf(tokens[token + count]).slice(0, AFTER),
       opens: open,
       closes: close,
-      delimiters: run,
+      first,
     })
+    first += count
   }
   pairMarks(runs, calculates)
-  for (const { delimiters: run, opens, closes } of runs)
-    for (const mark of run) Object.assign(mark, { open: opens, close: closes })
+  for (const [index, { first, opens, closes }] of runs.entries())
+    for (const mark of delimiters.slice(first, runs[index + 1]?.first)) {
+      mark.open = opens
+      mark.close = closes
+    }
 }
 
 export function emphasisPairs(markdown: MarkdownIt): void {

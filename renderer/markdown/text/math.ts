@@ -49,8 +49,8 @@ function isBetweenDoubles(text: string, start: number, end: number): boolean {
   return /[\p{L}\p{N}\\]/u.test(formula) && !isChineseText(formula)
 }
 
-/** Brackets that were kept from being a link: "[12]" written as "\[12\]". */
-const SOURCE_NUMBERS = /^[\d\s,，–-]+$/
+/** Brackets that were kept from being a link: "[12]" written as "\[12\]", and "[[x]]". */
+const IN_BRACKETS = /^(?:[\d\s,，–-]+$|\\\[)/
 
 /** The formula that begins at this place of a text, with its marks. */
 export function formulaAt(text: string, at: number): string | undefined {
@@ -61,7 +61,7 @@ export function formulaAt(text: string, at: number): string | undefined {
     if (end <= start) continue
     if (open === '$' && !isBetweenDollars(text, start, end)) continue
     if (open === '$$' && !isBetweenDoubles(text, start, end)) continue
-    if (open === '\\[' && SOURCE_NUMBERS.test(text.slice(start, end))) continue
+    if (open === '\\[' && (text.endsWith(open, at) || IN_BRACKETS.test(text.slice(start, end)))) continue
     return text.slice(at, end + close.length)
   }
   return undefined

@@ -1,11 +1,13 @@
 import type { MarkdownIt, StateBlock } from 'markdown-it'
-import { changeBlockRule, lineAt } from './blockRules'
+import { changeBlockRule, lineAt, signAt } from './blockRules'
 
 const NUMBER = /^[\d.,\s]+$/
 /** "+ 35 apples", "- 35" */
 const SUMMAND = /^(?:\+ *\d.*|[-*×÷−x] *[\d.,]+\s*(?:=.*)?)$/
 /** "* * * * * /usr/bin/backup.sh": when a program runs */
 const SCHEDULE = /^\*(?: [\d*/,-]+){4}(?:\s|$)/
+
+const LIST_SIGN = /[-+*\d]/
 
 const isSummand = (line: string, above: string): boolean => SUMMAND.test(line) && NUMBER.test(above)
 
@@ -29,6 +31,7 @@ const isComparison = (state: StateBlock, line: number): boolean =>
 export function plainLines(markdown: MarkdownIt): void {
   // asked silently, a rule tells whether its line ends the paragraph above
   changeBlockRule(markdown, 'list', (list) => (state, line, end, silent) => {
+    if (!LIST_SIGN.test(signAt(state, line))) return false
     const isText = SCHEDULE.test(lineAt(state, line)) || (silent && goesOn(state, line))
     return !isText && list(state, line, end, silent)
   })
@@ -37,7 +40,7 @@ export function plainLines(markdown: MarkdownIt): void {
     'blockquote',
     (quote) =>
       (state, line, ...rest) =>
-        !isComparison(state, line) && quote(state, line, ...rest),
+        signAt(state, line) === '>' && !isComparison(state, line) && quote(state, line, ...rest),
   )
   changeBlockRule(markdown, 'lheading', (heading) => (state, start, ...rest) => {
     const before = state.tokens.length

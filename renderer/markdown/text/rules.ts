@@ -10,6 +10,8 @@ export interface TextRules {
   translation?: string
   /** HTML keeps every harmless tag and attribute instead of the listed ones. */
   anyHtml?: boolean
+  /** The text is a file: lines that only tell where links lead aren't shown. */
+  isFile?: boolean
   /** Footnote marks tell a number and open nothing. */
   plainMarks?: boolean
   /** Pictures of other hosts than the service's wait for a press. */

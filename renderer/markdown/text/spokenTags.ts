@@ -2,7 +2,7 @@ import type { Token } from 'markdown-it'
 
 const TAG = /^<(\/?)([a-z][\w-]*)/i
 const NEEDS_NO_END = /^(?:br|wbr|hr)$/i
-const SHOWS_ADDRESS = /^<(?:img|audio|video|source)\s[^]*src=/i
+const SHOWS_ADDRESS = /^<(?:img|audio|video|source)\s[^]*src(?:set)?=/i
 
 /** What follows a tag that is explained: "<header>：页眉", "<br> 标签", "<b> is". */
 const EXPLAINED =

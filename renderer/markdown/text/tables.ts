@@ -1,5 +1,5 @@
 import type { MarkdownIt, StateBlock } from 'markdown-it'
-import { changeBlockRule, lineAt } from './blockRules'
+import { changeBlockRule, lineAt, signAt } from './blockRules'
 import { formulaAt } from './math'
 import { findEnd, grows } from './openEnds'
 
@@ -71,7 +71,7 @@ function readAlignments(line: string): string[] | undefined {
 const MOST_ADDED = 65_536
 
 function table(state: StateBlock, start: number, end: number, silent: boolean): boolean {
-  if (start + 2 > end) return false
+  if (start + 2 > end || !'|:-'.includes(signAt(state, start + 1))) return false
   const indent = (line: number): number => state.sCount[line] ?? 0
   // right below the text of a point it ends the point
   const least = silent && state.parentType === 'paragraph' ? Math.min(state.blkIndent, indent(start)) : state.blkIndent

@@ -11,7 +11,7 @@ const HALF_TARGET = /^\[[^[\]\n]+\]:\s*(?:#[^\n]*|<?(?:h[tps]{0,4}|m[ailto]{0,5}
 /** What may be the beginning of a formula or a tag; other dollar signs belong to prices, other "<" compare. */
 const BEGUN: Record<string, RegExp> = {
   $: /^\$(?:\s*[a-z]?\s*$|[^\p{Script=Han}]{0,150}$(?<=[\\^_{=|][^]*))/iu,
-  '<': /^<(?:\/?[a-z][\w-]*(?:\s[^<>]*=[^<>]*|\s*)|(?:https?:|mailto:|[\w.+-]+@)[^\s<>]*)$/i,
+  '<': /^<(?:\/?[a-z][\w.+-]*(?:\s[^<>]*=[^<>]*|\s+[a-z-]{0,9}|\s*\/?)|(?:https?:|mailto:|[\w.+-]+@)[^\s<>]*)$/i,
 }
 
 /** Where a mark of code, formula, link or tag begins, and the whole of it when its end has come. */
@@ -30,8 +30,8 @@ function endOf(text: string, at: number, start: string): number | undefined {
   if (start.startsWith('$')) {
     const length = formulaAt(text, at)?.length
     if (length) return at + length
-    // only the next sign could have ended it, and right behind a word none begins a formula
-    const isText = text.includes('$', at + start.length) || /^[a-z\d]\$[^$^_\\]/i.test(text.slice(at - 1, at + 2))
+    // only the next such sign could have ended it, and right behind a word none begins a formula
+    const isText = text.includes(start, at + start.length) || /^[a-z\d]\$[^$^_\\]/i.test(text.slice(at - 1, at + 2))
     return isText ? at + start.length : undefined
   }
   const word = start === '\\' ? plainWordAt(text, at) : undefined
@@ -81,8 +81,6 @@ function withoutInsides(text: string, parts: readonly Part[]): string {
 
 /** Tags within a sentence that are likely to get their end. */
 const FORMAT = /^<(\/?)(a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)\b[^>]*>$/i
-/** So far a single star or line may still set words apart. */
-const FEW_WORDS = /^[^，。；：:;,!?！？\n]{0,60}$/
 
 interface Mark {
   at: number
@@ -106,36 +104,43 @@ function findMarks(text: string): Mark[] {
   return marks.toSorted((one, other) => one.at - other.at)
 }
 
+const BEGINS_WORD = /^$|[\s\p{Script=Han}，。：；、“‘《（(]$/u
+const FEW_WORDS = /^[^，。；：、:;,!?！？\n]{0,60}$/
+
+/** Whether an open mark is likely to be closed. Single stars, lines and tags stand for themselves more often. */
+function awaitsEnd({ at, length, end }: Mark, text: string): boolean {
+  const behind = text.slice(at + length)
+  if (end.startsWith('<')) return !/^[\s:：]/.test(behind)
+  return !/^(?:\*|_+)$/.test(end) || (BEGINS_WORD.test(text.slice(Math.max(at - 1, 0), at)) && FEW_WORDS.test(behind))
+}
+
 /** Marks at the very end may be half, begin something, or end it: that comes again when all is closed. */
 const LAST_MARKS = /(?<!\\)[*_~]+$|<(?:a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)>$/
 
+/** Characters. What begins further up in a long paragraph isn't looked for at every piece that comes. */
+const NEAR_END = 1000
+const FARTHEST = 5000
+
 /** Closes the emphasis and the tags that are still open. */
 function closeMarks(unclosed: string): string {
-  const text = unclosed.replace(LAST_MARKS, '')
-  const open: Mark[] = []
+  const line = unclosed.lastIndexOf('\n', unclosed.length - NEAR_END) + 1
+  const start = Math.max(line, unclosed.length - FARTHEST)
+  const text = unclosed.slice(start).replace(LAST_MARKS, '')
+  const open: string[] = []
   const waiting = new Map<string, number>()
   for (const mark of findMarks(text)) {
-    const { at, length, end, opens, closes } = mark
+    const { end, opens, closes } = mark
     if (closes && waiting.get(end)) {
       for (let last = open.pop(); last; last = open.pop()) {
-        waiting.set(last.end, (waiting.get(last.end) ?? 1) - 1)
-        if (last.end === end) break
+        waiting.set(last, (waiting.get(last) ?? 1) - 1)
+        if (last === end) break
       }
-      continue
+    } else if (opens && awaitsEnd(mark, text)) {
+      open.push(end)
+      waiting.set(end, (waiting.get(end) ?? 0) + 1)
     }
-    const behind = text.slice(at + length)
-    const isSpoken = end.startsWith('<') ? /^[\s:：]/.test(behind) : end.length === 1 && !FEW_WORDS.test(behind)
-    if (!opens || isSpoken) continue
-    open.push(mark)
-    waiting.set(end, (waiting.get(end) ?? 0) + 1)
   }
-  return open.length === 0
-    ? text
-    : text.trimEnd() +
-        open
-          .map(({ end }) => end)
-          .toReversed()
-          .join('')
+  return unclosed.slice(0, start) + (open.length > 0 ? text.trimEnd() + open.toReversed().join('') : text)
 }
 
 /** Ends a text that breaks off inside a mark, so that no half of a mark flashes up while the rest is on its way. */
@@ -160,7 +165,13 @@ export function calmEnding(tokens: readonly Token[], lastLine: string): boolean 
   const underline = /^\s*[-=]+\s*$/.test(lastLine) && tokens[0]?.type === 'heading_open'
   if (underline) for (const token of tokens) if (token.tag === 'h1' || token.tag === 'h2') token.tag = 'p'
 
-  const last = tokens.findLast(({ type }) => type === 'inline' || type === 'fence' || type === 'html_block')
+  const place = tokens.findLastIndex(
+    ({ type, content }) => (type === 'inline' && content) || type === 'fence' || type === 'html_block',
+  )
+  const last = tokens[place]
+  // behind a cell that has ended the next one hasn't begun
+  const isBehindCell = /[^\\]\|\s*$/.test(lastLine) && !last?.content.endsWith('|')
+  if (tokens[place + 1]?.type === 'td_close' && isBehindCell) return false
   if (last?.type === 'fence') {
     last.meta = { growing: true }
     last.content = last.content.replace(/(?<![^\n])(`{1,2}|~{1,2})$/, '') // half of the mark that closes it

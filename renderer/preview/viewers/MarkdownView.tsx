@@ -18,7 +18,7 @@ export default function MarkdownView({ data, onDrawn, onFail }: ViewerProps) {
       <article className={css.paper}>
         {/* the file may come from anywhere, and tell by a picture's address what was read into it */}
         <MediaOnPress value>
-          <MarkdownAnswer mdText={text.replace(NOTES, '```yaml\n$1```\n')} isAnswerComplete showQuote={false} />
+          <MarkdownAnswer mdText={text.replace(NOTES, '```yaml\n$1```\n')} isAnswerComplete isFile showQuote={false} />
         </MediaOnPress>
       </article>
     </div>
