@@ -38,7 +38,7 @@ export function relatedPath(read: ReadPart, from: string, use: string): string |
   const all = relations(read, from, false)
   const [, target] =
     all.find(([, , type]) => type.endsWith(`/${use}`)) ??
-    all.find(([, target]) => target.replace(/\d*\.xml$/, '').endsWith(use)) ??
+    all.find(([, target]) => target.replace(/(?<!\d)\d*\.xml$/, '').endsWith(use)) ??
     []
   return target === undefined ? undefined : pathOf(target, from)
 }

@@ -150,7 +150,7 @@ export function readLooks(
 /** Which look each cell of a sheet has, row by row. */
 export function readCellLooks(sheet: string, mostRows: number): number[][] {
   const rows: number[][] = []
-  for (const [, attributes = ''] of sheet.matchAll(/<(?:\w+:)?c\s([^>]*)>/g)) {
+  for (const [, attributes = ''] of sheet.matchAll(/<(?:\w+:)?c\s([^<>]*)>/g)) {
     const [, letters, row] = /\br="([A-Z]+)(\d+)"/.exec(attributes) ?? []
     const [, look] = /\bs="(\d+)"/.exec(attributes) ?? []
     if (!letters || !look) continue

@@ -19,6 +19,6 @@ export function readResult(engine: Model, sheet: number, row: number, column: nu
   if (type === TRUTH) return { t: 'b', v: text === 'TRUE', w: text }
   if (type === ERROR) return OWN_ERRORS.test(text) ? undefined : { t: 'e', v: text, w: text }
   // texts get more figures of a number than it has
-  const exact = text.replaceAll(/\d+\.\d{12,}/g, (figure) => String(Number(Number(figure).toPrecision(15))))
+  const exact = text.replaceAll(/(?<!\d)\d+\.\d{12,}/g, (figure) => String(Number(Number(figure).toPrecision(15))))
   return { t: 's', v: exact, w: exact }
 }
