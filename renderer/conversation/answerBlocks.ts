@@ -21,7 +21,7 @@ export function transformMultiModal(answer: string): { type: string; data: unkno
   const [, type, content = ''] = /^```([^\n]+)\n([^]*)$/.exec(plain(answer, '```multi')) ?? []
   if (!type) return null
   try {
-    return { type: type.trim(), data: parseWithoutNulls(content.trim().replace(/\s*```$/, '')) }
+    return { type: type.trim(), data: parseWithoutNulls(content.trim().replace(/```$/, '')) }
   } catch {
     return null
   }
@@ -42,4 +42,4 @@ export const getCiteSource = <T extends { id?: number | string }>(text: string, 
   sources.filter(({ id }) => id !== undefined && text.includes(`[^${id}]`))
 
 /** False when something in the text looks like an address; "1.5" does too. */
-export const hasNoUrl = (text: string): boolean => !/[a-z\d-]+\.[a-z\d.-]+/i.test(text)
+export const hasNoUrl = (text: string): boolean => !/[a-z\d-]\.[a-z\d.-]/i.test(text)

@@ -37,6 +37,6 @@ function continuationOf(former: string, text: string): string {
   if (text.startsWith(former)) return text.slice(former.length)
   let same = 0
   while (former[same] === text[same]) same++
-  const start = text.slice(0, same).search(/[^。！？\n]*$/)
+  const start = text.slice(0, same).search(/(?<![^。！？\n])[^。！？\n]*$/)
   return `\n${text.slice(start)}`
 }

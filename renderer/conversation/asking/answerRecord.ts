@@ -68,7 +68,7 @@ function mediaOf({ media, audio, text }: LegacyAnswer): Partial<ChatAnswerRecord
   if (media) return { type: media.type, url: media.data }
   // an answer of the politicians' agent ends with what others would say
   const [own = '', others] = text.split('```politician_bot_other')
-  return others === undefined ? {} : { message: own, otherPersons: parseJson(others.replace(/`+\s*$/, '')) }
+  return others === undefined ? {} : { message: own, otherPersons: parseJson(others.replace(/(?<!`)`+\s*$/, '')) }
 }
 
 function sourcesOf({ traces }: LegacyAnswer): Partial<ChatAnswerRecord> {

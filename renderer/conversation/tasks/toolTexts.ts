@@ -30,12 +30,12 @@ export function stringifyValue(value: unknown): string {
   }
 }
 
-const FENCES = /^\s*```(?:json)?\s*|\s*```\s*$/gi
+const FENCES = /^```(?:json)?|```$/gi
 
 /** JSON in a text, with or without a fence around it; anything else comes back unchanged. */
 export function parseJsonText(value: unknown): unknown {
   if (typeof value !== 'string') return value
-  const text = value.replaceAll(FENCES, '').trim()
+  const text = value.trim().replaceAll(FENCES, '').trim()
   if (!text.startsWith('{') && !text.startsWith('[')) return value
   try {
     return parseWithoutNulls(text)

@@ -7,7 +7,7 @@ const TAG = /^<(\/?)(abstract|start|title|article|resume|summary)>/i
 const TAGS = ['abstract', 'start', 'title', 'article', 'resume', 'summary'].flatMap((tag) => [`<${tag}>`, `</${tag}>`])
 /** Fewer letters may be a comparison. */
 const CERTAIN = /^<(?:\/|[a-z]{3})/i
-const FENCE = /^ {0,3}(`{3,}|~{3,})([^`\n]*)(\n|$)/
+const FENCE = /^ {0,3}(`{3,}|~{3,}(?!~))([^`\n]*)(\n|$)/
 /** The beginning of a line that may still become a fence. */
 const FENCE_BEGINS = /^ {0,3}(`{1,2}|~{1,2})?$/
 

@@ -49,7 +49,7 @@ function pasteAsLine(event: ClipboardEvent): void {
   const text = event.clipboardData.getData('text/plain')
   if (!/[\r\n]/.test(text)) return
   event.preventDefault()
-  document.execCommand('insertText', false, text.trim().replace(/\s*[\r\n]\s*/g, ' '))
+  document.execCommand('insertText', false, text.trim().replace(/(?<!\s)\s*[\r\n]\s*/g, ' '))
 }
 
 /** Follows loads and saves, not every key. */

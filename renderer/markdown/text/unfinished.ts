@@ -115,7 +115,8 @@ function awaitsEnd({ at, length, end }: Mark, text: string): boolean {
 }
 
 /** Marks at the very end may be half, begin something, or end it: that comes again when all is closed. */
-const LAST_MARKS = /(?<!\\)[*_~]+$|<(?:a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)>$/
+const LAST_MARKS =
+  /(?<=^|[^\\*_~]|\\[*_~])[*_~]+$|<(?:a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)>$/
 
 /** Characters. What begins further up in a long paragraph isn't looked for at every piece that comes. */
 const NEAR_END = 1000

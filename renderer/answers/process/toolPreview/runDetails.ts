@@ -6,9 +6,9 @@ import { bullets, code, fence, fieldLine, fieldsOf, joinBlocks, pick } from './b
 import { fieldOf } from '../../files/fileEntries'
 
 const LANGUAGES: readonly (readonly [string, RegExp])[] = [
-  ['javascript', /^\s*(?:(?:const|let|var|import)\b|require\(|console\.)/m],
-  ['python', /^\s*(?:def |from |print\(|python\b)/m],
-  ['bash', /^\s*(?:node|npm|yarn|pnpm|bash|sh)\b/m],
+  ['javascript', /^[ \t]*(?:(?:const|let|var|import)\b|require\(|console\.)/m],
+  ['python', /^[ \t]*(?:def |from |print\(|python\b)/m],
+  ['bash', /^[ \t]*(?:node|npm|yarn|pnpm|bash|sh)\b/m],
 ]
 const languageOf = (input: Fields, text: string): string =>
   pick(input, 'language', 'lang') || (LANGUAGES.find(([, pattern]) => pattern.test(text))?.[0] ?? 'text')

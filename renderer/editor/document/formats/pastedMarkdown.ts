@@ -33,8 +33,8 @@ const CODE = [
   /^(?:if|elif|else|for|while|with|try|except|switch)\b.*:$/,
   /^[\w.]+\(.*\)$/,
   // a path or a pattern, and nothing else
-  /^!?(?!https?:)[\w.*~-]*[/\\*][\w./\\*~:-]*$|^[A-Za-z]:\\/,
-  /^[\w.-]+[ \t]+\S*[\d/:]\S*$/,
+  /^!?(?!https?:)[\w.~-]*[/\\*][\w./\\*~:-]*$|^[A-Za-z]:\\/,
+  /^[\w.-]+[ \t]+(?=\S*[\d/:])\S+$/,
 ]
 
 function withoutFences(lines: readonly string[]): { rest: string[]; hasFence: boolean } {
