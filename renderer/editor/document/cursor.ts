@@ -25,12 +25,18 @@ export function trustKey(view: EditorView): void {
 }
 
 /** Into the nearest text: behind a picture there is none. */
-export function putCursor({ view }: Editor, at: number): boolean {
-  const { tr } = view.state
+export function setCursor(tr: Transaction, at: number): boolean {
   const place = tr.doc.resolve(at)
   const text = Selection.findFrom(place, 1, true) ?? Selection.findFrom(place, -1, true)
-  if (text) view.dispatch(tr.setSelection(text))
+  if (text) tr.setSelection(text)
   return text !== null
+}
+
+export function putCursor({ view }: Editor, at: number): boolean {
+  const { tr } = view.state
+  const isPut = setCursor(tr, at)
+  if (isPut) view.dispatch(tr)
+  return isPut
 }
 
 /** The first text: a picture there would be selected, and replaced by the next letter. */

@@ -234,6 +234,20 @@ test('a photo in pasted text is stored once, and stands in its place as soon as 
   expect(html()).toBe(after)
 })
 
+test('photos of a table come into their cells, and one writes on behind it', async () => {
+  const uploadAttachment = () => Promise.resolve({ code: 200, message: 'http://127.0.0.1:8787/a.png' })
+  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+  editor.commands.setContent('<p>前</p><p></p><p>后</p>')
+  editor.commands.setTextSelection(4)
+  const cell = `<td><img src="${PHOTO}"></td>`
+  paste(`<table><tr>${cell}<td>格</td>${cell}</tr></table>`)
+  editor.commands.insertContent('字')
+  await expect.poll(() => editor.view.dom.querySelectorAll('img[src]').length).toBe(2)
+  expect(look()).toBe(
+    '<p>前</p><table><tr><td><img></td><td><p>格</p></td><td><img></td></tr></table><p>字</p><p>后</p>',
+  )
+})
+
 test('where nothing can be stored, a pasted photo stays in the text', () => {
   paste(LETTER)
   expect(editor.view.dom.querySelector('img')?.getAttribute('src')).toBe(PHOTO)

@@ -82,7 +82,12 @@ export class DocumentUploads {
     const places = [...this.places]
     const index = places.findIndex(([known]) => known === id)
     const [, at] = places[index]!
-    const { to } = putApart(tr, at, [block], selection.empty && selection.from === at)
+    const { parent } = tr.doc.resolve(at)
+    // a cell always has a line: the one of an empty cell makes way, unless the cursor is in it
+    const isEmptyCell = parent.type.spec.isolating && parent.content.size === 2 && selection.from !== at + 1
+    const { to } = isEmptyCell
+      ? { to: tr.replaceWith(at, at + 2, block).mapping.map(at + 2) }
+      : putApart(tr, at, [block], selection.empty && selection.from === at)
     changeQuietly(this.editor, closeHistory(tr))
     this.places.delete(id)
     // files that were added there later come behind it

@@ -20,6 +20,9 @@ const WRITTEN = /data:image\/(png|jpe?g|gif|webp);base64,([a-z\d+/=]+)/gi
 /** Stands for such an address, which may have megabytes, until the text is in the document. */
 const MARK = /data:image\/,[\da-f-]{36}/g
 
+/** For whoever only wants to know which pictures there are. */
+export const withoutBytes = (html: string): string => html.replace(WRITTEN, 'data:image/,')
+
 /** The pictures in the HTML that is being pasted or dropped. */
 export class PastedPictures {
   private readonly files = new Map<string, File>()

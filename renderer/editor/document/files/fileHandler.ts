@@ -2,12 +2,12 @@ import { type Editor, Extension } from '@tiptap/core'
 import { type Node, Slice } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
-import { changeQuietly, putCursor } from '../cursor'
+import { changeQuietly, setCursor } from '../cursor'
 import { isPictureAddress } from '../formats/addresses'
 import { contextOf } from '../instanceContext'
 import { makeLine, putApart } from '../passage/putApart'
 import { addressOf, DocumentUploads } from './DocumentUploads'
-import { PastedPictures } from './PastedPictures'
+import { PastedPictures, withoutBytes } from './PastedPictures'
 
 declare module '@tiptap/core' {
   interface Storage {
@@ -60,7 +60,7 @@ export const fileHandler = Extension.create({
 function pasteFiles(editor: Editor, files: readonly File[], html: string): boolean {
   if (files.length === 0) return false
   const template = document.createElement('template')
-  template.innerHTML = html
+  template.innerHTML = withoutBytes(html)
   const { content } = template
   const [picture, other] = content.querySelectorAll('img')
   const hasText = content.textContent.trim() !== ''
@@ -74,8 +74,9 @@ function pasteFiles(editor: Editor, files: readonly File[], html: string): boole
   if (!uploadsOf(editor).add(files, selection.from) || selection.empty) return true
   const at = tr.deleteSelection().mapping.map(selection.from)
   makeLine(tr, at, selection.to)
+  setCursor(tr, at)
   editor.view.dispatch(tr)
-  return putCursor(editor, at)
+  return true
 }
 
 /**
@@ -100,8 +101,9 @@ function pasteApart(editor: Editor, slice: Slice): boolean {
     tr.mapping.maps.at(-1)?.forEach((_from, _to, _start, end) => (to = end))
   }
   makeLine(tr, to, selection.to)
+  setCursor(tr, to)
   editor.view.dispatch(tr.scrollIntoView().setMeta('uiEvent', 'paste')) // addresses in it become links
-  return putCursor(editor, to)
+  return true
 }
 
 const isApart = ({ type, isBlock, isLeaf }: Node): boolean =>
