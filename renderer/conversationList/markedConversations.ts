@@ -6,7 +6,7 @@ const MOST = 2_000
 
 export interface MarkedConversations {
   has: (chatId: Id) => boolean
-  mark: (chatId: Id) => void
+  mark: (chatId: Id, isMarked?: boolean) => void
 }
 
 /** @param key of the local storage */
@@ -21,9 +21,11 @@ export function markedConversations(key: string): MarkedConversations {
     return marked
   }
   const has = (chatId: Id): boolean => read().has(String(chatId))
-  const mark = (chatId: Id): void => {
-    if (chatId !== '' && !has(chatId))
-      localStorage.setItem(key, JSON.stringify([String(chatId), ...read()].slice(0, MOST)))
+  const mark = (chatId: Id, isMarked = true): void => {
+    if (chatId === '' || has(chatId) === isMarked) return
+    const id = String(chatId)
+    const ids = isMarked ? [id, ...read()] : [...read()].filter((known) => known !== id)
+    localStorage.setItem(key, JSON.stringify(ids.slice(0, MOST)))
   }
   return { has, mark }
 }

@@ -3,39 +3,36 @@ import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect } from 'react'
 import { buttonsInfo, type ChatDraft } from '../../../conversation'
 import type { WritingPrompt } from '../../../../shared/service/prompts'
-import { currentChatId, onAdoption, setServiceType, stayHere } from '../../../conversationList'
+import { currentChatId, markedConversations, onAdoption, setServiceType, stayHere } from '../../../conversationList'
 import { isCancelled } from '../../../shell/api'
 import { popups } from '../../../shell/popups'
-import { persistedAtom } from '../../../shell/state/persistedAtom'
 import { getWritePromptList } from '../promptsApi'
 
-const { get, set } = getDefaultStore()
+const { get } = getDefaultStore()
 
 /** "answer_question" solves problems, "mark_homework" marks what was solved. */
 type ProblemMode = 'answer_question' | 'mark_homework'
 
-/** The next new conversation begins with what was chosen last. */
-const NEXT = ''
-const MOST_KEPT = 1000
-/** Conversations in which homework is marked; the service doesn't tell it. */
-const markingAtom = persistedAtom<readonly string[]>('markingConversations', [])
-
-const isMarking = (chatId: string): boolean => get(markingAtom).includes(chatId)
-const keepMode = (mode: ProblemMode, ...chatIds: string[]): void =>
-  set(markingAtom, (known) => {
-    const others = known.filter((chatId) => !chatIds.includes(chatId))
-    return mode === 'mark_homework' ? [...new Set(chatIds), ...others].slice(0, MOST_KEPT) : others
-  })
+/** Conversations in which homework is marked. */
+const marking = markedConversations('conversations-marking-homework')
+/** Stands for the next new conversation, which begins with what was chosen last. */
+const NEXT = 'next'
+/** Counts what was chosen on this desk. */
+const choicesAtom = atom(0)
 
 /** How problems are answered in the open conversation. */
 export const solvePromblemModeAtom = atom(
-  (read): ProblemMode =>
-    read(markingAtom).includes(String(read(currentChatId))) ? 'mark_homework' : 'answer_question',
-  (_read, _write, mode: ProblemMode) => keepMode(mode, NEXT, String(get(currentChatId))),
+  (read): ProblemMode => {
+    read(choicesAtom)
+    return marking.has(read(currentChatId) || NEXT) ? 'mark_homework' : 'answer_question'
+  },
+  (read, write, mode: ProblemMode) => {
+    for (const chatId of [NEXT, read(currentChatId)]) marking.mark(chatId, mode === 'mark_homework')
+    write(choicesAtom, (count) => count + 1)
+  },
 )
-onAdoption((chatId) => {
-  if (isMarking(NEXT)) keepMode('mark_homework', String(chatId))
-})
+// as it is shown here: another desk may have chosen since
+onAdoption((chatId) => marking.mark(chatId, get(solvePromblemModeAtom) === 'mark_homework'))
 
 const withService = new Set(['text_translation', 'answer_question'])
 
