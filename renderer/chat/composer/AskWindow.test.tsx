@@ -91,6 +91,19 @@ test('keeps a question that was refused', async () => {
   await expect.element(input).toHaveValue('再说一次')
 })
 
+test('files that are dropped while an answer runs are left to the desk, which says what becomes of them', async () => {
+  show({ isAnswerComplete: false })
+  await expect.element(input).toHaveAttribute('readonly')
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(new File(['周一开会'], '安排.txt'))
+  const heard = vi.fn()
+  window.addEventListener('drop', heard, { once: true })
+  input.element().dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
+  expect(heard).toHaveBeenCalled()
+  show()
+  await expect.element(input).not.toHaveAttribute('readonly')
+})
+
 test('Enter that ends the composition of a word sends nothing', async () => {
   await input.fill('你好')
   const enter = new KeyboardEvent('keydown', { key: 'Enter', isComposing: true, bubbles: true, cancelable: true })

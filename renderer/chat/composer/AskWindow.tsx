@@ -85,7 +85,7 @@ export function AskWindow(chat: AskWindowProps) {
       <Controls at="above" {...controls} />
       <ComposerBox
         isAnswering={isAnswering}
-        onFiles={(files) => !disabled && takeFiles(files)}
+        onFiles={disabled ? undefined : takeFiles}
         chips={
           <>
             {hasFiles && <ComposerFileList {...controls} />}
