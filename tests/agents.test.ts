@@ -107,6 +107,8 @@ test('a question to a character whose conversation has ended stays in the compos
   await input().fill('到此为止')
   await input().press('Enter')
   await tab.getByText('我很乐意继续').waitFor()
+  // no suggestion leads on
+  await tab.getByText('这段对话已经结束', { exact: true }).waitFor()
   const asked = async () => (await control.requests('zidezeze')).length
   await input().fill('你还在吗')
   await input().press('Enter')
