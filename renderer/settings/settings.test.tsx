@@ -197,6 +197,14 @@ test('other pages hear of a memory switch with the press, and of the old state w
   answer(false)
   await expect.poll(() => host.heard('session:memory-switched')).toEqual([status])
   await expect.element(control).toBeChecked()
+
+  // the service has taken it, and only its answer was lost
+  await control.click()
+  await expect.poll(() => host.heard('session:memory-switched')).toEqual([{ ...status, enable: false }])
+  status.enable = false
+  answer(false)
+  await expect.element(control).not.toBeChecked()
+  expect(host.heard('session:memory-switched')).toEqual([status])
 })
 
 test('a refused preference says why, and the control shows what is in force', async () => {

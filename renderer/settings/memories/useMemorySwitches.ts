@@ -36,13 +36,13 @@ export function useMemorySwitches() {
     try {
       await changeSwitchtEnable(name, wanted)
       shareMemorySwitches({ enable, chatHistoryEnable, promptEnable, [name]: wanted })
-      load() // one may have moved another
     } catch (error) {
       announceMemorySwitches()
       tellFailure(error, '设置未保存，请重试')
     } finally {
       setChanging(undefined)
     }
+    load() // one may have moved another, or have moved although its answer was lost
   }
   const all: { name: Name; label: string; tip: string; isOn: boolean }[] = [
     { name: 'enable', label: '开启记忆', tip: '开启后，大模型将根据你的偏好进行个性化的回复', isOn: enable },
