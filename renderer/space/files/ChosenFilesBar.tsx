@@ -1,6 +1,5 @@
 import { Button } from 'antd'
 import type { UploadFileRecord } from '../../../shared/files'
-import { mayLeave } from '../../conversationList'
 import { SelectionBar } from '../../shell/ui/rows/SelectionBar'
 import { analyseTables } from './analyseTables'
 import { askAboutFiles } from './askAboutFiles'
@@ -25,9 +24,7 @@ export function ChosenFilesBar({ files, onRemove, onEnd }: ChosenFilesBarProps) 
     if (await askAboutFiles(files, capability)) onEnd()
   }
   const analyse = async (): Promise<void> => {
-    if (!(await mayLeave())) return
-    void analyseTables(files)
-    onEnd()
+    if (await analyseTables(files)) onEnd()
   }
   return (
     <SelectionBar label="所选文件" count={files.length} onEnd={onEnd}>

@@ -8,13 +8,16 @@ const TABLE_AGENT = '2121878'
 /** What the desk is to do with files that another page hands over, in place of a capability. */
 export const ANALYSE_TABLES = 'analyse_tables'
 
-/** Begins a conversation with the agent for tables, which waits for a question about them. */
-export async function analyseTables(files: readonly UploadFileRecord[]): Promise<void> {
+/**
+ * Begins a conversation with the agent for tables, which waits for a question about them. False: refused, with a word to
+ * the user.
+ */
+export async function analyseTables(files: readonly UploadFileRecord[]): Promise<boolean> {
   if (!window.location.hash.startsWith('#/desk')) {
-    void hasOpened(ask('open:question-about-files', files, ANALYSE_TABLES), '没能打开对话，请重试')
-    return
+    return hasOpened(ask('open:question-about-files', files, ANALYSE_TABLES), '没能打开对话，请重试')
   }
-  if (!(await mayLeave())) return
+  if (!(await mayLeave())) return false
   const tables = files.map((file) => ({ ...file, businessType: CHAT_TYPE.DataAnalysis }))
   openCompanion({ botId: TABLE_AGENT, files: tables }).catch((error: unknown) => tellFailure(error, '错误，请稍后再试'))
+  return true
 }

@@ -84,8 +84,10 @@ export class TaskDraft {
     this.uploads.put([{ name, status: 'ready', stored: { address } }])
   }
 
-  /** What keeps the question from being sent; empty when nothing does. */
-  /** @param text that is to be sent with all that is attached */
+  /**
+   * What keeps the question from being sent; empty when nothing does.
+   * @param text that is to be sent with all that is attached
+   */
   refusal(text = this.text): string {
     return this.uploads.refusal() || validateSkillSelections({ text, skills: this.state.getState().skills })
   }
