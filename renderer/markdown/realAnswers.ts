@@ -74,6 +74,11 @@ const answers: Record<string, Passage[]> = {
     ['原价~~199~~99元，***很重要***', '原价19999元，很重要', ['199', '很重要', '很重要']],
     ['**/help** 显示帮助，__init__ 与 __重点__', '/help 显示帮助，__init__ 与 重点', ['/help', '重点']],
     [
+      '_First (see below)._ A _very_ long _day_.',
+      'First (see below). A very long day.',
+      ['First (see below).', 'very', 'day'],
+    ],
+    [
       '他是*《红楼梦》*的作者；参见*Nature*（2023）。',
       '他是《红楼梦》的作者；参见Nature（2023）。',
       ['《红楼梦》', 'Nature'],
