@@ -1,6 +1,6 @@
 import JSZip from 'jszip'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { endShow, showForTest } from '../../shell/showForTest'
 import { container, pack, relations, sample, show, text } from './showFile'
 
@@ -437,6 +437,46 @@ test('a PDF file of hundreds of pages has elements for those near the reader, an
   }
   await page.getByRole('link', { name: '转到文中位置' }).click()
   await expect.element(page.getByText(`第 400 页，共 ${count} 页`)).toBeVisible()
+})
+
+test('what is selected in a PDF file is copied from its first page to its last', async () => {
+  const pages = Array.from({ length: 90 }, (_, index) => [`Item ${index + 1}`, `${index + 1}.50 EUR`])
+  const objects = pages.map(([name, price], index) => {
+    const words = `BT/F 40 Tf 50 700 Td(${name})Tj 0 -60 Td(${price})Tj ET`
+    return `${index + 10} 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]/Resources<</Font<</F 3 0 R>>>>/Contents ${index + 1000} 0 R>>endobj
+      ${index + 1000} 0 obj<</Length ${words.length}>>stream\n${words}\nendstream endobj`
+  })
+  const tree = `1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj 3 0 obj<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>endobj
+    2 0 obj<</Type/Pages/Kids[${pages.map((_page, index) => `${index + 10} 0 R`).join(' ')}]/Count ${pages.length}>>endobj`
+  await show('pdf', text(`%PDF-1.4\n${tree}\n${objects.join('\n')}\ntrailer<</Root 1 0 R>>`))
+  let pasted: string[] = []
+  const take = ({ clipboardData }: ClipboardEvent): void =>
+    void (pasted = clipboardData!.getData('text/plain').split(/\s*\n\s*/))
+  document.addEventListener('paste', take)
+  onTestFinished(() => document.removeEventListener('paste', take))
+  const copied = async (): Promise<string[]> => {
+    await userEvent.keyboard('{Control>}v{/Control}')
+    return pasted
+  }
+
+  await page.getByText('1.50 EUR', { exact: true }).click({ position: { x: 0, y: 5 } })
+  const place = document.querySelector('article')!.closest<HTMLElement>('[tabindex]')!
+  for (const [share, seen] of [
+    [0.5, 'Item 45'],
+    [1, 'Item 90'],
+  ] as const) {
+    place.scrollTop = share * (place.scrollHeight - place.clientHeight)
+    await expect.element(page.getByText(seen, { exact: true })).toBeInTheDocument()
+  }
+  await page.getByText('90.50 EUR', { exact: true }).click({ modifiers: ['Shift'], position: { x: 0, y: 5 } })
+  await userEvent.keyboard('{Control>}c{/Control}')
+  await expect.poll(copied).toEqual([...pages.flat().slice(1, -1), ''])
+
+  await userEvent.keyboard('{Control>}a{/Control}{Control>}c{/Control}')
+  await expect.poll(copied).toEqual(pages.flat())
+  // nothing is kept for a selection that has gone
+  await page.getByText('90.50 EUR', { exact: true }).click()
+  await expect.poll(() => document.querySelector('[aria-label="第 1 页"]')).toBeNull()
 })
 
 /** A presentation with one slide. */

@@ -1,4 +1,4 @@
-import type { PDFDocumentProxy, PDFPageProxy, RenderTask } from 'pdfjs-dist'
+import type { PageViewport, PDFDocumentProxy, PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { TextLayer } from 'pdfjs-dist'
 import { openLink } from '../../../shell/openLink'
 import css from './pdf.module.css'
@@ -15,6 +15,8 @@ export class PdfPage {
   readonly element = document.createElement('article')
   private page: PDFPageProxy | undefined
   private rendering: RenderTask | undefined
+  /** Invisible ones over the drawn ones. */
+  private words: { element: HTMLElement; layer: TextLayer; ready: Promise<unknown> } | undefined
   /** Counts up, so that an outdated drawing notices. */
   private turn = 0
 
@@ -59,14 +61,26 @@ export class PdfPage {
       if (turn !== this.turn) return
       throw error
     }
-    const text = document.createElement('div')
-    text.className = css.text!
     this.element.style.setProperty('--total-scale-factor', String(scale))
-    const layer = new TextLayer({ textContentSource: page.streamTextContent(), container: text, viewport })
-    const [notes] = await Promise.all([page.getAnnotations(), layer.render()])
+    const words = this.words ?? this.writeWords(page, viewport)
+    words.layer.update({ viewport })
+    const [notes] = await Promise.all([page.getAnnotations(), words.ready])
     if (turn !== this.turn) return
+    this.words = words
     const links = (notes as LinkNote[]).filter(({ subtype, url, dest }) => subtype === 'Link' && (url || dest))
-    this.element.replaceChildren(canvas, text, ...links.map((link) => this.linkOver(link)))
+    // words that are there already don't move: the selection may begin or end in them
+    const outdated = [...this.element.children].filter((child) => child !== words.element)
+    for (const child of outdated) child.remove()
+    if (!words.element.parentNode) this.element.append(words.element)
+    words.element.before(canvas)
+    words.element.after(...links.map((link) => this.linkOver(link)))
+  }
+
+  private writeWords(page: PDFPageProxy, viewport: PageViewport): NonNullable<PdfPage['words']> {
+    const element = document.createElement('div')
+    element.className = css.text!
+    const layer = new TextLayer({ textContentSource: page.streamTextContent(), container: element, viewport })
+    return { element, layer, ready: layer.render() }
   }
 
   private linkOver({ rect, url, dest }: LinkNote): HTMLElement {
@@ -96,6 +110,7 @@ export class PdfPage {
   clear(): void {
     this.turn++
     this.rendering?.cancel()
+    this.words = undefined
     this.element.replaceChildren()
     this.page?.cleanup()
   }

@@ -1,5 +1,6 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import css from './pdf.module.css'
+import { copyPages } from './copyPages'
 import { openPdf } from './openPdf'
 import { PageBlock } from './PageBlock'
 import { PdfPage } from './PdfPage'
@@ -41,7 +42,22 @@ export async function drawPdf(
   signal.addEventListener('abort', () => list.remove())
   await firstPage!.draw()
 
-  const near = new Set<PdfPage>()
+  /** What is far from the reader and stays, because the selection begins or ends in it: it would end there else. */
+  const kept = new Map<Element, () => void>()
+  const giveUp = (element: Element, leave: () => void): void => {
+    if (hasSelectionEnd(element)) kept.set(element, leave)
+    else leave()
+  }
+  const giveUpKept = (): void => {
+    for (const [element, leave] of kept) {
+      if (hasSelectionEnd(element)) continue
+      kept.delete(element)
+      leave()
+    }
+  }
+  document.addEventListener('selectionchange', giveUpKept, { signal })
+
+  const near = new Set([firstPage!])
   const byElement = new Map<Element, PdfPage>()
   const redraw = (page: PdfPage): void => {
     page.draw().catch((error: unknown) => {
@@ -49,7 +65,7 @@ export async function drawPdf(
     })
   }
   const leave = (page: PdfPage): void => {
-    if (near.delete(page)) page.clear()
+    if (near.delete(page)) giveUp(page.element, () => page.clear())
   }
   const watch = new IntersectionObserver(
     (entries) => {
@@ -59,25 +75,28 @@ export async function drawPdf(
         if (!isIntersecting) leave(page)
         else {
           near.add(page)
-          if (page !== firstPage || !page.element.firstChild) redraw(page)
+          kept.delete(target)
+          redraw(page)
         }
       }
     },
     { root: place, rootMargin: '100% 0px' },
   )
   const show = (block: PageBlock): void => {
+    kept.delete(block.element)
     for (const page of block.fill()) {
       byElement.set(page.element, page)
       watch.observe(page.element)
     }
   }
-  const hide = (block: PageBlock): void => {
-    for (const page of block.empty()) {
-      byElement.delete(page.element)
-      watch.unobserve(page.element)
-      leave(page)
-    }
-  }
+  const hide = (block: PageBlock): void =>
+    giveUp(block.element, () => {
+      for (const page of block.empty()) {
+        byElement.delete(page.element)
+        watch.unobserve(page.element)
+        leave(page)
+      }
+    })
   const byPlace = new Map<Element, PageBlock>(blocks.map((block) => [block.element, block]))
   const watchBlocks = new IntersectionObserver(
     (entries) => {
@@ -87,6 +106,19 @@ export async function drawPdf(
     { root: place, rootMargin: '200% 0px' },
   )
   for (const { element } of blocks) watchBlocks.observe(element)
+
+  const pageAt = (node: Node): PdfPage | undefined => {
+    const element = node instanceof Element ? node : node.parentElement
+    return byElement.get(element?.closest('article') ?? list)
+  }
+  const copy = copyPages(file, pageAt, signal)
+  list.addEventListener('copy', (event) => void copy(event))
+  const selectAll = (event: KeyboardEvent): void => {
+    if (event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return
+    event.preventDefault()
+    getSelection()?.selectAllChildren(list)
+  }
+  place.addEventListener('keydown', selectAll, { signal })
 
   let timer: ReturnType<typeof setTimeout> | undefined
   let width = list.clientWidth
@@ -105,6 +137,11 @@ export async function drawPdf(
     fit.disconnect()
     clearTimeout(timer)
   })
+}
+
+function hasSelectionEnd(element: Element): boolean {
+  const selection = getSelection()
+  return [selection?.anchorNode, selection?.focusNode].some((node) => node && element.contains(node))
 }
 
 /** The index of the page to which a link inside the document leads. */
