@@ -15,7 +15,7 @@ export default function SheetView(props: ViewerProps) {
   const chosen = wanted?.sheet ?? workbook?.openSheet ?? 0
   const info = workbook?.sheets[chosen]
   if (!workbook) return null
-  const { sheets, looks, rowAt, missingResults } = workbook
+  const { sheets, looks, rowAt, copy, missingResults } = workbook
   const [drawing] = info?.drawings ?? []
   const handleJump = (place: string): void => {
     const { sheet = info?.name, area } = readPlace(place)
@@ -34,6 +34,7 @@ export default function SheetView(props: ViewerProps) {
           info={info}
           index={chosen}
           rowAt={rowAt}
+          copy={copy}
           looks={looks}
           start={wanted?.start}
           onJump={handleJump}

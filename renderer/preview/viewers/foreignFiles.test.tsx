@@ -2,9 +2,9 @@
 import { CFB, utils, write } from '@e965/xlsx'
 import JSZip from 'jszip'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { endShow } from '../../shell/showForTest'
-import { pack, relations, show, text } from './showFile'
+import { pack, paste, relations, show, text } from './showFile'
 
 afterEach(endShow)
 
@@ -495,9 +495,9 @@ test('links in cells lead to web pages and to other cells, and cells are copied 
 
   const [first, last] = [page.getByText('网页').element(), page.getByText('乙').element()]
   document.getSelection()!.setBaseAndExtent(first, 0, last, 1)
-  const clipboardData = new DataTransfer()
-  last.dispatchEvent(new ClipboardEvent('copy', { bubbles: true, cancelable: true, clipboardData }))
-  expect(clipboardData.getData('text/plain')).toBe('网页\t\t"说 ""明""\n后文"\n去末尾\t乙\t')
+  await expect.element(page.getByText('A1:C2')).toBeInTheDocument()
+  await userEvent.keyboard('{Control>}c{/Control}')
+  await expect.poll(paste).toMatchObject({ text: '网页\t\t"说 ""明""\n后文"\n去末尾\t乙\t' })
 
   await page.getByRole('link', { name: '去末尾' }).click()
   await expect.element(page.getByText('末尾', { exact: true })).toBeInViewport()

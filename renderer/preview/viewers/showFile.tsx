@@ -1,7 +1,7 @@
 /** For tests: files made of what stands in them, and the view that shows them. */
 import { CFB } from '@e965/xlsx'
 import JSZip from 'jszip'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { showForTest } from '../../shell/showForTest'
 import { FileView } from '../FileView'
 
@@ -32,4 +32,19 @@ export function container(...names: string[]): string {
   const file: unknown = CFB.utils.cfb_new()
   for (const name of names) CFB.utils.cfb_add(file, name, new Uint8Array(5000))
   return text(CFB.write(file, { type: 'array' }) as BlobPart)
+}
+
+/** What other programs get from the clipboard. */
+export async function paste(): Promise<{ text: string; rows: string[][] }> {
+  const field = document.body.appendChild(document.createElement('textarea'))
+  field.focus()
+  const pasted = new Promise<DataTransfer>((resolve) =>
+    field.addEventListener('paste', ({ clipboardData }) => resolve(clipboardData!), { once: true }),
+  )
+  const taken = pasted.then((data) => ({ text: data.getData('text/plain'), html: data.getData('text/html') }))
+  await userEvent.keyboard('{Control>}v{/Control}')
+  field.remove()
+  const { text, html } = await taken
+  const { rows } = new DOMParser().parseFromString(html, 'text/html').querySelector('table') ?? { rows: [] }
+  return { text, rows: Array.from(rows, ({ cells }) => Array.from(cells, ({ textContent }) => textContent)) }
 }

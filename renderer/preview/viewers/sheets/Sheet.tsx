@@ -1,28 +1,25 @@
-import { type ClipboardEvent, type CSSProperties, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type CSSProperties, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { openLink } from '../../../shell/openLink'
-import { copyCells } from './copyCells'
-import { columnName, doMeet, layOut, type SheetLayout, visibleArea } from './layout'
+import { type CellPlace, columnName, doMeet, HEAD, isSameArea, layOut, type SheetLayout, visibleArea } from './layout'
 import css from './Sheet.module.css'
 import { SheetDrawings } from './SheetDrawings'
 import type { OpenWorkbook } from './useWorkbook'
 import { type PlacedCell, placeCells, SIDES } from './placeCells'
 import type { TextRun } from './richText'
+import { useSelectedCells } from './useSelectedCells'
 import type { SheetArea, SheetInfo } from './workbook'
 
-/** Of the column letters and row numbers, in pixels; the style sheet knows them, too. */
-const HEAD = { width: 44, height: 26 }
-
-interface SheetProps extends Pick<OpenWorkbook, 'rowAt' | 'looks'> {
+interface SheetProps extends Pick<OpenWorkbook, 'rowAt' | 'copy' | 'looks'> {
   info: SheetInfo
   index: number
   /** The cell that is first to be seen. */
-  start?: { row: number; column: number }
+  start?: CellPlace
   /** @param place as "'Half a year'!B2" */
   onJump: (place: string) => void
 }
 
 /** Draws the cells on the screen, however many the sheet has. */
-export function Sheet({ info, index, rowAt, looks, start, onJump }: SheetProps) {
+export function Sheet({ info, index, rowAt, copy, looks, start, onJump }: SheetProps) {
   const scroller = useRef<HTMLDivElement>(null)
   const layout = useMemo(() => layOut(info), [info])
   const [area, setArea] = useState<SheetArea>()
@@ -41,18 +38,23 @@ export function Sheet({ info, index, rowAt, looks, start, onJump }: SheetProps) 
       scroller.current!.scrollTo(layout.lefts[start.column] ?? 0, layout.tops[start.row] ?? layout.tops.at(-1)!)
   }, [start, layout])
 
-  const handleCopy = (event: ClipboardEvent): void => {
-    const text = copyCells(event.currentTarget, (row) => rowAt(index, row) ?? [])
-    if (text === undefined) return
-    event.preventDefault()
-    event.clipboardData.setData('text/plain', text)
-  }
+  const selected = useSelectedCells({ info, layout, scroller, read: (area) => copy(index, area) })
   const handleLink = (link: string): void => (link.startsWith('#') ? onJump(link.slice(1)) : openLink(link))
 
   const merges = area ? info.merges.filter((merge) => doMeet(merge, area)) : []
   const rows = area ? new Set([...merges.map(({ top }) => top), ...range(area.top, area.bottom)]) : []
   return (
-    <div ref={scroller} className={css.scroll} tabIndex={0} onScroll={look} onCopy={handleCopy}>
+    <div
+      ref={scroller}
+      className={css.scroll}
+      tabIndex={0}
+      onScroll={look}
+      onKeyDown={selected.handleKeyDown}
+      onCopy={selected.handleCopy}
+    >
+      <span ref={selected.name} className="visually-hidden">
+        {selected.area && nameOf(selected.area)}
+      </span>
       <div
         role="table"
         aria-label={info.name}
@@ -60,6 +62,8 @@ export function Sheet({ info, index, rowAt, looks, start, onJump }: SheetProps) 
         aria-colcount={info.columnCount}
         className={css.sheet}
         data-grid={info.hasGrid || undefined}
+        data-selected={Boolean(selected.area) || undefined}
+        onMouseDown={selected.handleMouseDown}
         style={{
           ...baseOf(looks),
           width: HEAD.width + layout.lefts.at(-1)!,
@@ -102,6 +106,15 @@ export function Sheet({ info, index, rowAt, looks, start, onJump }: SheetProps) 
             ))}
           </div>
         ))}
+        {selected.area && (
+          <div
+            className={css.selected}
+            style={{
+              ...across(layout, selected.area.left, selected.area.right),
+              ...down(layout, selected.area.top, selected.area.bottom),
+            }}
+          />
+        )}
         {area && <SheetDrawings drawings={info.drawings} layout={layout} area={area} offset={HEAD} />}
       </div>
     </div>
@@ -189,8 +202,9 @@ const baseOf = ([first]: OpenWorkbook['looks']): CSSProperties => ({
   fontSize: first?.fontSize,
 })
 
-const isSameArea = (one: SheetArea, other: SheetArea): boolean =>
-  one.top === other.top && one.bottom === other.bottom && one.left === other.left && one.right === other.right
+/** As "A1:C9". */
+const nameOf = ({ top, bottom, left, right }: SheetArea): string =>
+  `${columnName(left)}${top + 1}:${columnName(right)}${bottom + 1}`
 
 const range = (from: number, to: number): number[] => Array.from({ length: to - from + 1 }, (_, step) => from + step)
 

@@ -6,6 +6,14 @@ import type { SheetArea, SheetInfo } from './workbook'
 export const SCALE = 1.25
 export const ROW_HEIGHT = 20 * SCALE
 
+/** Of the column letters and row numbers, in pixels; the style sheet knows them, too. */
+export const HEAD = { width: 44, height: 26 }
+
+export interface CellPlace {
+  row: number
+  column: number
+}
+
 export interface SheetLayout {
   /** The place of each row's upper edge in pixels, and the end of the last. */
   tops: Float64Array
@@ -66,6 +74,27 @@ export const isWithin = (area: SheetArea, row: number, column: number): boolean 
 
 export const doMeet = (one: SheetArea, other: SheetArea): boolean =>
   one.top <= other.bottom && one.bottom >= other.top && one.left <= other.right && one.right >= other.left
+
+export const isSameArea = (one: SheetArea, other: SheetArea): boolean =>
+  one.top === other.top && one.bottom === other.bottom && one.left === other.left && one.right === other.right
+
+const around = (one: SheetArea, other: SheetArea): SheetArea => ({
+  top: Math.min(one.top, other.top),
+  bottom: Math.max(one.bottom, other.bottom),
+  left: Math.min(one.left, other.left),
+  right: Math.max(one.right, other.right),
+})
+
+/** From one cell to the other, whichever comes first. Merged ones belong to it whole. */
+export function areaBetween(merges: readonly SheetArea[], one: CellPlace, other: CellPlace): SheetArea {
+  const [first, last] = [one, other].map(({ row, column }) => ({ top: row, bottom: row, left: column, right: column }))
+  let area = around(first!, last!)
+  for (;;) {
+    const wider = merges.filter((merge) => doMeet(merge, area)).reduce(around, area)
+    if (isSameArea(wider, area)) return area
+    area = wider
+  }
+}
 
 /** "A" to "Z", then "AA". */
 export function columnName(index: number): string {

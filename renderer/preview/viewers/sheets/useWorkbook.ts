@@ -2,13 +2,16 @@ import { useEffect, useState } from 'react'
 import { UnreadableFile } from '../failure'
 import type { ViewerProps } from '../viewers'
 import type { Cell } from './cells'
+import type { CopiedCells } from './copyCells'
 import { SheetRows } from './SheetRows'
 import type { SheetAnswer, SheetQuestion } from './sheets.worker'
-import type { Workbook } from './workbook'
+import type { SheetArea, Workbook } from './workbook'
 
 export interface OpenWorkbook extends Omit<Workbook, 'rows'> {
   /** Undefined while it is on its way. */
   rowAt: (sheet: number, row: number) => Cell[] | undefined
+  /** All cells of an area, for the clipboard; undefined if they are too many, or the file is closed meanwhile. */
+  copy: (sheet: number, area: SheetArea) => Promise<CopiedCells | undefined>
 }
 
 /** Milliseconds for each attempt. The first one works out formulas: nobody can tell beforehand how long that takes. */
@@ -21,6 +24,7 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
     let end = (): void => {}
     const open = (attempt: number): void => {
       const worker = new Worker(new URL('./sheets.worker.ts', import.meta.url), { type: 'module' })
+      const copies: ((cells?: CopiedCells) => void)[] = []
       const ask = (question: SheetQuestion): void => worker.postMessage(question)
       const limit = setTimeout(() => {
         end()
@@ -30,6 +34,7 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
       end = () => {
         clearTimeout(limit)
         worker.terminate()
+        for (const take of copies.splice(0)) take()
       }
       let rows: SheetRows | undefined
       worker.onmessage = ({ data: answer }: MessageEvent<SheetAnswer>) => {
@@ -42,12 +47,22 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
           if (rows?.take(answer)) setWorkbook((current) => current && { ...current })
           return
         }
+        // it answers one after the other
+        if ('copied' in answer) return copies.shift()?.(answer.copied)
         const opened = new SheetRows(
           answer.sheets.map(({ columnCount }) => columnCount),
           ask,
         )
         rows = opened
-        setWorkbook({ ...answer, rowAt: (sheet, row) => opened.at(sheet, row) })
+        setWorkbook({
+          ...answer,
+          rowAt: (sheet, row) => opened.at(sheet, row),
+          copy: (sheet, copied) =>
+            new Promise((resolve) => {
+              copies.push(resolve)
+              ask({ sheet, copied })
+            }),
+        })
         onDrawn()
       }
       worker.onerror = (event) => {
