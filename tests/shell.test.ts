@@ -88,6 +88,24 @@ test('a page hears the end of an animation that ended while it waited for the ho
   await closeView(id)
 })
 
+test('a key that comes up while its page is being left doesn’t keep the next page away', async () => {
+  answer = ({ url = '' }, response) => sendPage(response, url)
+  const id = await openView(`${siteAddress}/left`)
+  const page = await application.page('/left')
+  await page.keyboard.down('F8')
+  await page.evaluate(() => {
+    setTimeout(() => {
+      location.assign('/reached')
+      // the answer and the key arrive meanwhile
+      for (const end = Date.now() + 2000; Date.now() < end;);
+    })
+  })
+  await page.keyboard.up('F8').catch(() => {}) // the page may be gone before
+  const getTitle = () => application.evaluate(({ webContents }, id) => webContents.fromId(id)!.getTitle(), id)
+  await expect.poll(getTitle, { timeout: 15_000 }).toBe('/reached')
+  await closeView(id)
+})
+
 test('a closed view frees its page', async () => {
   answer = (_request, response) => sendPage(response, 'short-lived')
   const id = await openView(`${siteAddress}/short-lived`)

@@ -5,7 +5,8 @@ import { mayBeShortcut } from './shortcuts'
 
 /**
  * Lets the host see a key before the page, and keep it from the page. The page stands still meanwhile, which nobody
- * should feel while typing: plain characters are only told, and so are all keys in a frame.
+ * should feel while typing: plain characters are only told, and so are all keys in a frame. So is a key that comes up: what
+ * it did when it went down may be leading the page elsewhere, and then Chromium lets no answer in.
  */
 export function watchKeys(host: Host): void {
   const isInner = window !== window.top
@@ -17,7 +18,8 @@ export function watchKeys(host: Host): void {
     if (!wanted || !event.isTrusted) return
     const input = describeKey(event)
     const modifiers = Number(event.altKey) + 2 * Number(event.ctrlKey) + 4 * Number(event.metaKey)
-    if (isInner || !mayBeShortcut({ key: event.key, modifiers })) return host.tell({ type: 'key', input })
+    const isAsked = event.type === 'keydown' && !isInner && mayBeShortcut({ key: event.key, modifiers })
+    if (!isAsked) return host.tell({ type: 'key', input })
     if (!host.askNow((id) => ({ type: 'key', id, input }))) return
     event.preventDefault()
     event.stopImmediatePropagation()
