@@ -197,7 +197,8 @@ test('whoever pastes text learns how many pictures could not come along', async 
   await expect.element(page.getByText('1 张图片没能一起粘贴过来，可以逐张复制')).toBeVisible()
 })
 
-const PHOTO = 'data:image/png;base64,iVBORw0KGgo='
+const ICON = 'data:image/png;base64,iVBORw0K'
+const PHOTO = ICON + 'iVBORw0K'.repeat(500)
 const LETTER = `<p>前</p><p><span><img width="320" alt="合影" src="${PHOTO}"></span></p><p>后</p>`
 
 test('a photo in pasted text is stored once, and stands in its place as soon as it is', async () => {
@@ -216,7 +217,7 @@ test('a photo in pasted text is stored once, and stands in its place as soon as 
   expect(editor.getHTML()).not.toContain('data:')
   editor.commands.insertContentAt(1, '最')
   await expect.poll(() => uploads.length).toBe(1)
-  expect(uploads[0]!.file).toMatchObject({ type: 'image/png', size: 8 })
+  expect(uploads[0]!.file).toMatchObject({ type: 'image/png', size: 3006 })
   uploads[0]!.end(false)
   await expect.poll(() => queue.files.getState()[0]?.status).toBe('failed')
   queue.retry(queue.files.getState()[0]!.id)
@@ -248,7 +249,12 @@ test('photos of a table come into their cells, and one writes on behind it', asy
   )
 })
 
-test('where nothing can be stored, a pasted photo stays in the text', () => {
+test('icons stay in the text, and where nothing can be stored, photos, too', () => {
+  const addresses = () => [...editor.view.dom.querySelectorAll('img')].map((one) => one.getAttribute('src'))
   paste(LETTER)
-  expect(editor.view.dom.querySelector('img')?.getAttribute('src')).toBe(PHOTO)
+  expect(addresses()).toEqual([PHOTO])
+  editor.commands.clearContent()
+  contextOf(editor).set({ chatId: 1, services: {} as never })
+  paste(LETTER.replace(PHOTO, ICON))
+  expect(addresses()).toEqual([ICON])
 })

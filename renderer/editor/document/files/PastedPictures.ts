@@ -16,7 +16,8 @@ const KEY = 'pastedPictures'
 export const pastedPicturesOf = (transaction: Transaction): PastedPicture[] =>
   (transaction.getMeta(KEY) as PastedPicture[] | undefined) ?? []
 
-const WRITTEN = /data:image\/(png|jpe?g|gif|webp);base64,([a-z\d+/=]+)/gi
+/** Shorter ones are icons, or stand for pictures that load later: they stay in the text. */
+const WRITTEN = /data:image\/(png|jpe?g|gif|webp);base64,([a-z\d+/=]{4000,})/gi
 /** Stands for such an address, which may have megabytes, until the text is in the document. */
 const MARK = /data:image\/,[\da-f-]{36}/g
 
