@@ -37,8 +37,8 @@ export const readRuns =
 
 /** The reader of tables drops the looks of texts that stand in their cells. */
 export function takeInlineTexts(sheet: WorkSheet | undefined, xml: string): void {
+  if (!/<(?:\w+:)?is>\s*<(?:\w+:)?r[\s>]/.test(xml)) return
   const [first = '', ...texts] = xml.split(/<(?:\w+:)?is>/)
-  if (texts.length === 0) return
   const rows = rowsOf(sheet)
   let before = first
   for (const text of texts) {
