@@ -56,6 +56,7 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
   const handleClosed = (): void => {
     window = undefined
     isListening = isWanted = false
+    prepareSoon() // closed by its cross, it is wanted again some time
     for (const requestId of pending.keys()) take(requestId)?.reject(new Error('task_search_closed'))
   }
 
@@ -125,8 +126,8 @@ export const installTaskSearch: Feature = (mainWindow, tabs) => {
   }
 
   return [
-    () => clearTimeout(preparing),
     () => window?.destroy(),
+    () => clearTimeout(preparing),
     // signing in writes several values, and each ends the window of the session before
     watchIdentity(prepareSoon),
     listen(
