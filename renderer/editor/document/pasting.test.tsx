@@ -5,10 +5,12 @@ import { MarkdownAnswer } from '../../markdown'
 import { endShow, showForTest } from '../../shell/showForTest'
 import { focusOn } from './cursor'
 import { DocumentSheet } from './DocumentSheet'
+import { replaceSelection } from './edits'
 import { loadPictures } from './export/word/pictures'
 import { documentToWordHtml } from './export/wordHtml'
 import { createEditorExtensions } from './extensions'
 import { uploadsOf } from './files/fileHandler'
+import { editorJsonToMarkdown } from './formats'
 
 let editor: Editor
 beforeEach(() => {
@@ -187,8 +189,24 @@ test('a pasted picture is shown, but not another address on its host', async () 
   expect([...editor.view.dom.querySelectorAll('img[src]')].map((one) => one.getAttribute('src'))).toEqual([address])
 })
 
+const insert = async (answer: string): Promise<void> => void replaceSelection(editor, answer)
+
+test.each([...ROADS, ['inserted', insert] as const])(
+  'lowered signs of %s text stay apart from what they follow, also in Markdown and Word',
+  async (_road, take) => {
+    await take(
+      '<p>log<sub>2</sub>8、H<sub>2</sub>O、CO<sub>2</sub>、x<sub>n</sub>、2<sub>n−1</sub>、1<sub>10B</sub>、S<sub>阴影</sub>、T<sub>water</sub></p>',
+    )
+    const text = 'log₂8、H₂O、CO₂、xₙ、2ₙ₋₁、1₁₀B、S阴影、Twater'
+    expect(editor.getText().trim()).toBe(text)
+    expect(editorJsonToMarkdown(editor.getJSON().content)).toBe(text)
+    expect(documentToWordHtml(editor)).toContain(text)
+  },
+)
+
 test('what is copied from an answer arrives with its numbers and formulas', async () => {
-  const answer = String.raw`长 $\frac{1}{6}$ 米，共 450[^1^]、10<sup>8</sup> 个。` + '\n\n3. B\n7. D\n8. A'
+  const answer =
+    String.raw`长 $\frac{1}{6}$ 米，共 450[^1^]、10<sup>8</sup> 个，log<sub>2</sub>8。` + '\n\n3. B\n7. D\n8. A'
   showForTest(<MarkdownAnswer mdText={answer} isAnswerComplete />)
   await expect.poll(() => document.querySelector('.result-inner li')).not.toBeNull()
   getSelection()!.selectAllChildren(document.querySelector('.result-inner')!)
@@ -196,7 +214,7 @@ test('what is copied from an answer arrives with its numbers and formulas', asyn
   document.dispatchEvent(new ClipboardEvent('copy', { clipboardData, cancelable: true }))
   paste(clipboardData.getData('text/html'))
   expect(editor.getHTML().replace(/ (?:class|data-[\w-]+)="[^"]*"/g, '')).toContain(
-    String.raw`<p>长 $\frac{1}{6}$ 米，共 450[1]、10<sup>8</sup> 个。</p>` +
+    String.raw`<p>长 $\frac{1}{6}$ 米，共 450[1]、10<sup>8</sup> 个，log₂8。</p>` +
       '<ol start="3"><li><p>B</p></li></ol><ol start="7"><li><p>D</p></li><li><p>A</p></li></ol>',
   )
   endShow()

@@ -3,6 +3,7 @@ import { Extension } from '@tiptap/core'
 import { Slice } from '@tiptap/pm/model'
 import { Plugin } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
+import { lowerSigns } from './loweredSigns'
 import { applyStyles } from './pastedStyles'
 
 /** A field named "nodeName" hides that property of its form, and a picture named "body" that of its document. */
@@ -84,6 +85,7 @@ export const foreignHtml = Extension.create({
           removeNames(template.content)
           fitSpans(template.content)
           freePictures(template.content)
+          lowerSigns(template.content)
           applyStyles(template.content)
           return template.innerHTML
         },

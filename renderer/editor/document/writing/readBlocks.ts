@@ -1,5 +1,6 @@
 import { DOMParser, type Node, type Schema } from '@tiptap/pm/model'
 import { fitSpans, freePictures, removeNames } from '../extensions/foreignHtml'
+import { lowerSigns } from '../extensions/loweredSigns'
 import { markdownToHtml } from '../formats'
 import { settledPart } from './settledPart'
 
@@ -8,6 +9,7 @@ function parse(html: string): DocumentFragment {
   const template = document.createElement('template')
   template.innerHTML = html
   fitSpans(template.content)
+  lowerSigns(template.content)
   return template.content
 }
 
@@ -37,6 +39,7 @@ export function* htmlBlocks(schema: Schema, html: string): Generator<readonly No
       do box.append(body.firstChild)
       while (body.firstChild && !(body.firstChild instanceof Element))
       fitSpans(box)
+      lowerSigns(box)
       if (box.textContent.trim() || box.querySelector('img, hr, p, table, pre, h1, h2, h3, h4, h5, h6'))
         yield DOMParser.fromSchema(schema).parse(box, options).children
       box.replaceChildren()
