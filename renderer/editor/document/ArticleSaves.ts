@@ -80,11 +80,12 @@ export class ArticleSaves {
 
   /**
    * Answers what the service said to the newest text, or null if that couldn't be stored.
-   * @param replaced a waiting text in whose place this one comes; any other is stored before it
+   * @param replaced a waiting text in whose place this one comes; without it, all others are stored before
    */
   save(text: OwnText, service: ArticleService, replaced?: OwnText): Promise<SavedArticle | null> {
     const { fileId } = text.article
-    const texts = [...this.textsOf(fileId).filter((one) => one !== replaced), text]
+    const texts = this.textsOf(fileId).map((one) => (one === replaced ? text : one))
+    if (!texts.includes(text)) texts.push(text)
     this.files.set(fileId, { ...this.files.get(fileId), texts, service })
     return this.send(fileId)
   }
@@ -127,12 +128,15 @@ export class ArticleSaves {
    */
   choose({ article }: OwnText, stored: ArticleRecord, prefersOwn: Promise<boolean>): Promise<ArticleToSave[]> {
     const { fileId } = article
-    const others = this.textsOf(fileId).flatMap((text) => (text.article === article ? [] : text.article))
+    /** Not an older version that is wanted back whatever is there. */
+    const concerned = (): OwnText[] =>
+      this.textsOf(fileId).filter(({ lineage }) => lineage.isOlderThan(stored.uploadTime))
+    const others = concerned().flatMap((text) => (text.article === article ? [] : text.article))
     const choice = prefersOwn.then((isOwn) => {
       this.choices.delete(fileId)
-      for (const text of this.textsOf(fileId))
-        if (!isOwn) this.drop(text)
-        else if (text.lineage.isOlderThan(stored.uploadTime)) text.lineage.take(stored)
+      for (const text of concerned())
+        if (isOwn) text.lineage.take(stored)
+        else this.drop(text)
       return isOwn ? [] : others.filter((other) => !isSame(other, stored))
     })
     this.choices.set(fileId, choice)

@@ -326,6 +326,22 @@ test('restoring an empty version empties the document, and keeps what was not sa
   expect(article.isUnsaved).toBe(false)
 })
 
+test.each([true, false])(
+  'an older version comes back, whichever of two newer texts the user prefers: the own one: %s',
+  async (prefersOwn) => {
+    await open(A)
+    await vi.advanceTimersByTimeAsync(70_000)
+    server.write(A, 'of another desk')
+    sheet.type('new A')
+    writer.prefersOwn.mockResolvedValue(prefersOwn)
+    const restoring = article.restore({ fileId: A, title: '', content: 'older' })
+    await server.next('get a')
+    while (server.waiting[0]) await server.next(server.waiting[0].what)
+    expect([await restoring, server.files[A], sheet.read().content]).toEqual([true, 'older', 'older'])
+    expect([writer.prefersOwn.mock.calls.length, writer.offer.mock.calls]).toEqual([1, []])
+  },
+)
+
 test.each(['being written', 'open'])(
   'an older version goes into its own file when another article is %s',
   async (how) => {
