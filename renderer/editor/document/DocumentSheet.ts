@@ -80,7 +80,9 @@ export class DocumentSheet implements Sheet {
   }
 
   get isUploading(): boolean {
-    return uploadsOf(this.editor).queue.isUploading
+    const { queue } = uploadsOf(this.editor)
+    // a pasted photo is part of the text, also after a failure: nothing else here has it
+    return queue.isUploading || queue.files.getState().some(({ about }) => about !== undefined)
   }
 
   dropUploads(): void {

@@ -134,7 +134,7 @@ export class OpenArticle {
   }
 
   /** What another text on the sheet would destroy. That of a file is safe in `saves`. */
-  private get loss(): Loss | undefined {
+  get loss(): Loss | undefined {
     if (!this.state.fileId && this.isUnsaved) return 'noFile'
     return this.sheet.isUploading ? 'uploading' : undefined
   }

@@ -9,7 +9,7 @@ import { type Loss, NO_FILE, type Writer } from './OpenArticle'
 const REASONS: Record<Loss, string> = {
   noFile: '保存失败: 这篇文档没有对应的文件',
   notSaved: '保存失败: 保存时出现未知错误',
-  uploading: '还有文件正在上传',
+  uploading: '还有文件没有上传完成',
 }
 
 const QUESTIONS = {

@@ -2,6 +2,7 @@
 import { Editor } from '@tiptap/core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { DocumentSheet } from './DocumentSheet'
 import { createEditorExtensions } from './extensions'
 import { uploadsOf } from './files/fileHandler'
 import { contextOf } from './instanceContext'
@@ -220,6 +221,7 @@ test('a photo in pasted text is stored once, and stands in its place as soon as 
   expect(uploads[0]!.file).toMatchObject({ type: 'image/png', size: 3006 })
   uploads[0]!.end(false)
   await expect.poll(() => queue.files.getState()[0]?.status).toBe('failed')
+  expect(new DocumentSheet(editor).isUploading).toBe(true) // it would be lost without a question
   queue.retry(queue.files.getState()[0]!.id)
   await expect.poll(() => uploads.length).toBe(2)
   uploads[1]!.end(true)

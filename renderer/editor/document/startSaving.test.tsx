@@ -58,6 +58,17 @@ test('who comes back to the window after a minute sees what another computer has
   end()
 })
 
+test('whoever closes the tab while a file is on its way into a saved text is asked', () => {
+  const sheet = new FakeSheet()
+  const article = new OpenArticle(sheet, () => ({}) as ArticleService, {} as Writer, new ArticleSaves())
+  const end = startSaving(article, new Editor({ extensions: createEditorExtensions() }))
+  const isHeld = (): boolean => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(isHeld()).toBe(false)
+  sheet.isUploading = true
+  expect(isHeld()).toBe(true)
+  end()
+})
+
 test('other tabs are told of what this one reads, and of what is stored after its document was left', async () => {
   let uploadTime = 1
   const sent: (() => void)[] = []

@@ -18,7 +18,7 @@ export function startSaving(article: OpenArticle, editor: Editor): () => void {
     void article.save()
   }
   const handleLeaving = (event: BeforeUnloadEvent): void => {
-    if (!article.isUnsaved && !article.hasWaitingSaves) return
+    if (!article.loss && !article.isUnsaved && !article.hasWaitingSaves) return
     event.preventDefault()
     void article.keep() // who stays finds it saved
   }
