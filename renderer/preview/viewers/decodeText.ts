@@ -1,3 +1,4 @@
+import { analyse } from 'chardet'
 import { finish, type Steps } from './office/Turn'
 import { readPieces } from './readBytes'
 
@@ -20,17 +21,42 @@ function isMostlySound(text: string): boolean {
   return letters.replaceAll(GAP, '').length > letters.length / 2
 }
 
-/** For what isn't UTF-8 and has no mark: UTF-16, where a line end has an empty byte, or the national encoding of older Chinese texts. */
+/** For what isn't UTF-8 and has no mark: UTF-16, where a line end has an empty byte, or a national encoding. */
 function olderDecoder(beginning: Uint8Array): TextDecoder {
   const hasPair = (first: number, second: number): boolean =>
     beginning.some((byte, at) => at % 2 === 0 && byte === first && beginning[at + 1] === second)
   if (hasPair(LINE_END, 0)) return new TextDecoder('utf-16le')
-  return new TextDecoder(hasPair(0, LINE_END) ? 'utf-16be' : 'gb18030')
+  return new TextDecoder(hasPair(0, LINE_END) ? 'utf-16be' : nationalEncoding(beginning))
 }
 
 const LINE_END = 0x0a
-/** In bytes: has a line end in nearly every text. */
-const BEGINNING = 2000
+/** In bytes: has a line end in nearly every text, and tells its language. More would hold the page up. */
+const BEGINNING = 20_000
+
+const CHINESE = 'gb18030'
+/** Bytes above 127: of fewer nobody can tell the language. */
+const ENOUGH = 40
+/** In percent. Lists of Chinese names reach 62 as other texts, and 90 as Korean ones, which themselves have 100. */
+const certainty = (encoding: string): number => (encoding === 'EUC-KR' ? 90 : 70)
+
+/** Chinese texts may hold rare names only, or half letters where cells were cut off: whatever isn't surely another language is one. */
+function nationalEncoding(beginning: Uint8Array): string {
+  if (beginning.filter((byte) => byte > 127).length < ENOUGH) return CHINESE
+  // Unicode was looked for, and the others have no decoder
+  const guesses = analyse(beginning).filter(({ name }) => !/^(UTF|ISO-2022)/.test(name))
+  const [best] = guesses
+  const chinese = guesses.find(({ name }) => name === 'GB18030')
+  if (!best || best.confidence <= (chinese?.confidence ?? 0)) return CHINESE
+  const isCertain = best.confidence > certainty(best.name)
+  return isCertain || isMostlySmall(new TextDecoder(best.name).decode(beginning)) ? best.name : CHINESE
+}
+
+/** Alphabets with a byte for each letter are never guessed with certainty, but most of their letters are small ones. */
+function isMostlySmall(text: string): boolean {
+  // oxlint-disable-next-line no-control-regex -- plain letters are the same in most encodings
+  const letters = text.replaceAll(/[\0-\x7f]/g, '')
+  return letters.replaceAll(/\P{Ll}/gu, '').length > letters.length * 0.7
+}
 
 /** Older programs on the Mac end lines in a way that nothing here knows. @param texts the pieces of one */
 const withKnownLineEnds = (texts: string[]): string[] =>

@@ -508,6 +508,46 @@ test('a text is read in its own letters though the last one is damaged', async (
   await expect.element(page.getByText('记录：磐')).toBeVisible()
 })
 
+/** Of a Chinese letter. */
+const HALF = [0xb7]
+/** Browsers write no older encodings, but read them. */
+function encode(words: string, encoding: string): Uint8Array<ArrayBuffer> {
+  const decoder = new TextDecoder(encoding)
+  const codes = new Map<string, number[]>()
+  const learn = (...bytes: number[]): void => {
+    const letter = decoder.decode(Uint8Array.from(bytes))
+    if (letter.length === 1 && letter !== '\ufffd' && !codes.has(letter)) codes.set(letter, bytes)
+  }
+  for (let first = 0; first < 256; first++) learn(first)
+  for (let first = 0x81; first < 255; first++) for (let second = 0x40; second < 255; second++) learn(first, second)
+  return Uint8Array.from(Array.from(words).flatMap((letter) => codes.get(letter) ?? HALF))
+}
+
+const NAMES = '王伟,李秀英\n张敏,刘静\n陈丽,杨强\n黄磊,赵军\n吴洋,周勇\n徐艳,孙杰\n马娟,朱涛\n胡明,郭超\n何兰,高霞'
+test.each([
+  ['big5', '品名,數量,單價,備註\n會議桌,12,3200.50,請於月底前送達臺北辦公室\n辦公椅,40,890.00,顏色與去年的相同'],
+  [
+    'shift_jis',
+    '品名,数量,単価,備考\n会議用テーブル,12,3200.50,月末までに東京の事務所へお届けください\nいす,40,890.00,去年と同じ色です',
+  ],
+  [
+    'euc-kr',
+    '품명,수량,단가,비고\n회의용 탁자,12,3200.50,월말까지 서울 사무실로 보내 주십시오\n의자,40,890.00,작년과 같은 색입니다',
+  ],
+  ['windows-1251', 'Товар,Количество,Цена\nСтол для переговоров,12,3200.50\nСтул для посетителей,40,890.00'],
+  ['gb18030', '品名,数量,单价\n会议桌,12,3200.50'],
+  ['gb18030', NAMES],
+  // some programs cut cells off in the middle of a letter
+  ['gb18030', NAMES.replaceAll(/[伟英静强军勇杰涛超](?=[,\n])/g, '\ufffd')],
+  ['gb18030', `${'Desk lamp,ok,12.50\n'.repeat(9)}Desk,缺货,8.00`],
+])('an older text in %s keeps its words: %s', async (encoding, words) => {
+  await show('txt', text(encode(words, encoding)))
+  await expect.poll(() => document.querySelector('pre')?.textContent).toBe(words)
+  endShow()
+  await show('csv', text(encode(words, encoding)))
+  await expect.poll(filledCells).toEqual(words.split(/[,\n]/))
+})
+
 test('notes above a Markdown text are no heading of it', async () => {
   await show('md', text('---\ntitle: 夜市\ntags: [甲]\n---\n\n# 正文\n'))
   await expect.element(page.getByText('title: 夜市')).toBeVisible()
