@@ -17,6 +17,15 @@ test.each([
     'by the classes of a style sheet',
     `<svg><style>${styles}</style>${repeating((_id, index) => `<rect class="a c${index}"/>`)}<rect class="c8"/></svg>`,
   ],
+  ...[
+    ['.a级c', 'a级c'],
+    ['.a\\31 c', 'a1c'],
+    ['rect:not(.x.y).c', 'c'],
+  ].map(([selector = '', name]): [string, string] => [
+    `by the selector ${selector}`,
+    `<svg><style>${styles.replaceAll('.c', selector)}</style>${repeating((_id, index) => `<rect class="${name}${index}"/>`)}</svg>`,
+  ]),
+  ['by escaped names', `<svg>${repeating((id) => `<rect fill="U\\72L(#\\${id})"/>`)}</svg>`],
   ['by named texts', '<!DOCTYPE svg [<!ENTITY a "<g/><g/>"><!ENTITY b "&a;&a;">]><svg>&b;</svg>'],
 ])('a drawing that repeats itself %s has too much', (_how, svg) => expect(count(svg)).toBeGreaterThan(MOST_ELEMENTS))
 

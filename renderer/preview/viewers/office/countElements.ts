@@ -4,7 +4,13 @@ import { findAll, readInSteps, type XmlNode } from './xml'
 /** A browser needs a few seconds for so many, and nobody can stop it. */
 export const MOST_ELEMENTS = 200_000
 
-const REFERENCE = /url\(\s*["']?#([^"')]+)|^#(.+)/g
+const REFERENCE = /url\(\s*["']?#([^"')]+)|^#(.+)/gi
+
+/** Styles may write each sign as a number or behind a backslash. */
+const withoutEscapes = (style: string): string =>
+  style.replaceAll(/\\(?:([\da-f]{1,6})\s?|([^]))/gi, (_all, code?: string, sign = '') =>
+    code ? String.fromCodePoint(Math.min(parseInt(code, 16), 0x10ffff)) : String(sign),
+  )
 
 /** Texts that a drawing names once and repeats by that name, but for the addresses of its vocabularies. */
 function repeatsTexts(svg: string): boolean {
@@ -20,18 +26,23 @@ function readStyles(root: XmlNode): Map<string, string[]> {
   const given = new Map<string, string[]>()
   for (const { text } of findAll(root, 'style'))
     for (const rule of text.split('}')) {
-      const [selectors = '', body = ''] = rule.split('{').slice(-2)
-      const ids = Array.from(body.matchAll(REFERENCE), ([, inside]) => inside ?? '').filter(Boolean)
+      const parts = rule.split('{')
+      const selectors = parts.at(-2) ?? '' // none behind a bracket within quotes
+      const ids = Array.from(withoutEscapes(parts.at(-1)!).matchAll(REFERENCE), ([, inside]) => inside ?? '').filter(
+        Boolean,
+      )
       if (ids.length === 0) continue
       for (const selector of selectors.split(',')) {
         const last = selector
           .trim()
           .split(/[\s>+~]/)
           .at(-1)!
-        const [key = '*'] = /^[.#]?[\w-]+$/.exec(last) ?? /\.[\w-]+/.exec(last) ?? []
-        const known = given.get(key) ?? []
+        const isPlain = !selector.includes('\\')
+        const key = isPlain && /^(?:[.#]?[\w-]+$|[\w-]*(\.[\w-]+)(?=[.#:[]|$))/.exec(last)
+        const name = key ? (key[1] ?? key[0]) : '*'
+        const known = given.get(name) ?? []
         for (const id of ids) known.push(id)
-        given.set(key, known)
+        given.set(name, known)
       }
     }
   return given
@@ -68,7 +79,7 @@ export function* countElements(svg: string): Steps<number> {
     let count = 1
     for (const child of node.children) count += yield* countIn(child)
     for (const value of Object.values(node.attributes))
-      for (const [, inside, whole] of value.matchAll(REFERENCE)) {
+      for (const [, inside, whole] of (value.startsWith('#') ? value : withoutEscapes(value)).matchAll(REFERENCE)) {
         const target = byId.get(inside ?? whole ?? '')
         if (target) count += yield* countIn(target)
       }
