@@ -376,6 +376,8 @@ export class WebContents extends ShellObject {
   }
 
   isAudioMuted = (): boolean => this.audioMuted
+  /** Chromium's tools can't tell. */
+  isCurrentlyAudible = (): boolean => false
 
   forcefullyCrashRenderer(): void {
     void this.crash()

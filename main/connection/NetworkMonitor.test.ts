@@ -57,7 +57,7 @@ function watch() {
   const window = { isDestroyed: () => false, setTitle: () => {} }
   const manager = new BrowserManager(window as unknown as BrowserWindow)
   const openTab = (url: string, failure?: BrowserTab['failure']) => {
-    const page = { isDestroyed: () => false, loadURL: vi.fn(async () => {}) }
+    const page = { isDestroyed: () => false, on: () => {}, loadURL: vi.fn(async () => {}) }
     manager.tabs.push({ id: manager.tabs.length, url, title: url, failure, page } as unknown as BrowserTab)
     return page
   }

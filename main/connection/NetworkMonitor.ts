@@ -2,6 +2,7 @@ import { net } from 'electron'
 import { configuration } from '../configuration'
 import { logger } from '../log/logger'
 import { answer, ownPage, safeSendToWebContents } from '../messages'
+import { loadForUser } from '../network/hostLoads'
 import { ownPages } from '../pages'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { openOnDesk } from '../tabs/deskRequests'
@@ -119,7 +120,7 @@ export class NetworkMonitor {
     this.restoredAt = performance.now()
     for (const { id, url, page, failure } of this.tabs.tabs) {
       if (!failure || failure === 'form' || page.isDestroyed()) continue
-      page.loadURL(url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
+      loadForUser(page, url).catch((error: unknown) => logger.warn(`Failed to load URL for tab ${id}:`, error))
     }
     this.tabs.updateTabsOptimized()
     safeSendToWebContents(this.tabs.mainWindow.webContents, 'network:changed', { online: true })
