@@ -16,6 +16,11 @@ test.each([
     `<p>价格 20 元</p><b style="${READERS}">20</b><p>运费 20 元</p>`,
     '价格 20 元\n运费 20 元',
   ],
+  [
+    'a field with the same words',
+    `<textarea>20</textarea><b style="${READERS}">7</b><p>7 天 20 元 7 折</p>`,
+    '7 天 20 元 7 折',
+  ],
   ['a price in two halves', `<p><span style="${READERS}">$</span>13.50</p>`, '$13.50'],
   [
     'capitals by style',

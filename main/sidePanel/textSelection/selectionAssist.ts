@@ -77,7 +77,8 @@ export function readSelection(): string {
     // the selection has nothing of these
     if (!words || !parent.checkVisibility({ visibilityProperty: true })) continue
     const { userSelect, fontSize } = getComputedStyle(parent)
-    if (userSelect === 'none') continue
+    // what a field began with isn't what it shows
+    if (userSelect === 'none' || parent.localName === 'textarea') continue
     const isHidden = /[\p{L}\p{N}]/u.test(words) && (parseFloat(fontSize) < 4 || isOut(parent))
     let begin = signs.indexOf(words, reached)
     // rather too little than what nobody has read
