@@ -34,6 +34,8 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
   ['a product', '2*3*4', '<p>2*3*4</p>'],
   ['a spoken tag', 'The <title> tag', '<p>The &lt;title&gt; tag</p>'],
   ['an open comment', '<!-- a\n\nb', '<p>&lt;!-- a</p><p>b</p>'],
+  ['a quoted list', '>1. 甲\n>2. 乙', '<blockquote><ol><li>甲</li><li>乙</li></ol></blockquote>'],
+  ['a quoted year', '>2024年增长', '<blockquote><p>2024年增长</p></blockquote>'],
   ['a footnote text', '[^1]: 来源', '<p>[^1]: 来源</p>'],
   [
     'a link of a file whose target stands above it',

@@ -19,6 +19,8 @@ const REMARK_LINE = /^\[[^\]]*\]:\s*(?:#|<>)(?:\s|$)/
 /** Leaves in the text what only looks like a link or its target: "[Cu(NH3)4](OH)2", "[答案]: C", "[^1]: source". */
 export function addresses(markdown: MarkdownIt): void {
   const isHarmless = markdown.validateLink.bind(markdown)
+  const encode = markdown.normalizeLink.bind(markdown)
+  markdown.normalizeLink = (address) => encode(address.replace(/^www\.(?=[^.])/i, 'https://$&'))
   let others = FOLDER
   markdown.validateLink = (address) => isHarmless(address) && [ADDRESS, FILE, others].some((kind) => kind.test(address))
 

@@ -13,6 +13,11 @@ type Sides = readonly [before: RegExp, after: RegExp]
 const PRODUCT: Sides = [/[a-z\d]$/i, /^[a-z\d]/i]
 const BRACKETED_PRODUCT: Sides = [/[a-z\d)）]$/i, /^[a-z\d(（]/i]
 const WORDS_PRODUCT: Sides = [/[\p{L}\p{N})）]$/u, /^[\p{L}\p{N}(（]/u]
+/** Words that no factor ends with or begins with: "其中*F*为合力", "请*务必*在周五前提交" */
+const BEFORE_EMPHASIS = /(?:[的了是为在请把被将叫从与或及很更最也]|(?<![之总])和|其中|这里|使用|一[个种门])$/
+const AFTER_EMPHASIS = /^(?:[的了是为和与于]|表示|代表|属于)/
+/** A foreign name among Chinese words: "参见*Nature*杂志" */
+const FOREIGN: Sides = [/\p{Script=Han}$/u, /^[a-z][\w .'-]+$/i]
 const FIGURES: Sides = [/\d$/, /^\d/]
 /** Between figures, brackets and single letters. */
 const POWER: Sides = [/(?:[\d)）\]]|(?<![a-z])[a-z])$/i, /^(?:[\d(（]|[a-z](?![a-z]))/i]
@@ -50,8 +55,8 @@ const isName = ({ after }: MarkRun, next: MarkRun | undefined): boolean =>
 
 const isBetween = ([left, right]: Sides, { before, after }: MarkRun): boolean => left.test(before) && right.test(after)
 
-/** What holds such signs in any text: formulas, addresses, tags. */
-const ELSEWHERE = /\$[^$]*\$|https?:[^\s)）]+|<[^<>]{0,99}>/g
+/** What holds such signs in any text: formulas, addresses, tags, "6/30", "A/B", "C++". */
+const ELSEWHERE = /\$[^$]*\$|https?:[^\s)）]+|<[^<>]{0,99}>|[a-z\d](?:[+/](?=[a-z\d]|$)|\+\+)/gi
 /** Whether a text calculates: only there a star between Chinese words multiplies. */
 export const isCalculation = (text: string): boolean => /[=+/＝＋÷]/.test(text.replace(ELSEWHERE, ''))
 
@@ -75,7 +80,12 @@ export function meaningOf(
   if (marks === '~~') return isOneOf(FIGURES) ? 'closes' : 'markup'
   if (marks === '*') {
     if (isOneOf(PRODUCT, ABOVE_FOLDER)) return 'text'
-    if (isOneOf(BRACKETED_PRODUCT) || (calculates && isOneOf(WORDS_PRODUCT))) return 'calculation'
+    if (isOneOf(BRACKETED_PRODUCT)) return 'calculation'
+    if (calculates && isOneOf(WORDS_PRODUCT)) {
+      if (AFTER_EMPHASIS.test(after)) return 'closes'
+      const endsNext = next?.marks === '*' && (AFTER_EMPHASIS.test(next.after) || isOneOf(FOREIGN))
+      return BEFORE_EMPHASIS.test(before) || endsNext ? 'markup' : 'calculation'
+    }
     return isOneOf(IN_FOLDER, FILE_TYPE, ANY_NUMBER, REPEATED, RATING, HIDDEN_NAME) ? 'closes' : 'markup'
   }
   if (marks === '**') {

@@ -24,6 +24,8 @@ const isChineseText = (text: string): boolean => WIDE.test(text) && !/[\\^_{}]/.
 
 /** No price and no variable of a program holds one. */
 const COMMAND = /\\[a-z]/i
+/** What a formula right behind a figure holds: "5$m/s$", "2$x$" */
+const UNIT = /^[a-z]{1,4}(?:[/^·][a-z\d]{1,4})*$/i
 /** What a formula doesn't end with, as the colon in "$HOME/bin:$PATH". */
 const ENDS_OPEN = /[^\p{L}\p{N})\]}'!|]$/u
 const PROSE = /[a-z]{2,} +[a-z]{2,}/i
@@ -32,7 +34,8 @@ const SENTENCE_END = /[.;!?]\s/
 /** Whether dollar signs stand around a formula and not before amounts, cells or variables. */
 function isBetweenDollars(text: string, start: number, end: number): boolean {
   const [before, formula, behind] = [text.charAt(start - 2), text.slice(start, end), text.slice(end + 1, end + 3)]
-  if (isChineseText(formula) || (/[a-z\d]/i.test(before) && !/^[\^_\\]/.test(formula))) return false
+  const isBehindWord = /[a-z\d]/i.test(before) && !/^[\^_\\]/.test(formula)
+  if (isChineseText(formula) || (isBehindWord && !(/\d/.test(before) && UNIT.test(formula)))) return false
   if (COMMAND.test(formula)) return true
   if (SENTENCE_END.test(formula)) return false
   const isSpaced = /^\s/.test(formula)

@@ -9,7 +9,8 @@ const SCHEDULE = /^\*(?: [\d*/,-]+){4}(?:\s|$)/
 
 const LIST_SIGN = /[-+*\d]/
 
-const isSummand = (line: string, above: string): boolean => SUMMAND.test(line) && NUMBER.test(above)
+const isSummand = (line: string, above: string): boolean =>
+  SUMMAND.test(line) && (NUMBER.test(above) || SUMMAND.test(above))
 
 /** Whether the mark of a point stands before the text of this line. */
 function beginsPoint(state: StateBlock, line: number): boolean {
@@ -23,9 +24,12 @@ const goesOn = (state: StateBlock, line: number): boolean =>
   !beginsPoint(state, line - 1) &&
   isSummand(lineAt(state, line), lineAt(state, line - 1))
 
+/** A quote that begins with the number of a point or with a year: ">1. 甲", ">2024年" */
+const QUOTED_NUMBER = /^>\s*(?:\d{1,9}[.)](?:\s|$)|\d{4}\s*年)/
 /** ">60" and ">=60", at the beginning of a point also "> 60" */
 const isComparison = (state: StateBlock, line: number): boolean =>
-  (beginsPoint(state, line) ? /^>(?:=|\s*[\d.])/ : /^>[=\d.]/).test(lineAt(state, line))
+  (beginsPoint(state, line) ? /^>(?:=|\s*[\d.])/ : /^>[=\d.]/).test(lineAt(state, line)) &&
+  !QUOTED_NUMBER.test(lineAt(state, line))
 
 /** Lines that begin like a point or a quote, or look like an underline, but calculate: their signs would vanish. */
 export function plainLines(markdown: MarkdownIt): void {

@@ -31,7 +31,9 @@ function endOf(text: string, at: number, start: string): number | undefined {
     const length = formulaAt(text, at)?.length
     if (length) return at + length
     // only the next such sign could have ended it, and right behind a word none begins a formula
-    const isText = text.includes(start, at + start.length) || /^[a-z\d]\$[^$^_\\]/i.test(text.slice(at - 1, at + 2))
+    const isText =
+      text.includes(start, at + start.length) ||
+      /^(?:[a-z]\$[^$^_\\]|\d\$[^$^_\\a-z])/i.test(text.slice(at - 1, at + 2))
     return isText ? at + start.length : undefined
   }
   const word = start === '\\' ? plainWordAt(text, at) : undefined
