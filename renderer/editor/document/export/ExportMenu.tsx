@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core'
 import { useState } from 'react'
 import { editorMessage } from '../../service/editorMessage'
 import { articleOf } from '../articleOf'
+import { uploadsOf } from '../files/fileHandler'
 import { contextOf } from '../instanceContext'
 import { inTime } from '../patience'
 import { type ButtonSize, ToolbarButton } from '../toolbar/ToolbarButton'
@@ -45,6 +46,7 @@ async function exportFile(
   const isThere = followDocument(editor)
   try {
     const write = await load()
+    await awaitFiles(editor)
     if (!(await ensureExportIds(editor, isThere)))
       return void editorMessage.error('文档还没有保存，无法导出，请稍后再试')
     await write(editor)
@@ -70,10 +72,19 @@ async function ensureExportIds(editor: Editor, isThere: () => boolean): Promise<
   return Boolean(await inTime(article.fetchIds())) && isThere()
 }
 
+/** Photos of pasted text come into it a moment later. The export has them, unless they take too long. */
+async function awaitFiles(editor: Editor): Promise<void> {
+  const { queue } = uploadsOf(editor)
+  await inTime(queue.whenArrived())
+  if (queue.refusal()) editorMessage.warning('还有文件没有上传完成，导出的文档里没有它们')
+}
+
 async function saveInSpace(editor: Editor): Promise<void> {
   const article = articleOf(editor)
   const { state } = article // the assistant may begin another one meanwhile
-  if (!(await inTime(article.save()))) return void editorMessage.error('文档还没有保存，请稍后再上传')
+  const isThere = followDocument(editor)
+  await awaitFiles(editor)
+  if (!isThere() || !(await inTime(article.save()))) return void editorMessage.error('文档还没有保存，请稍后再上传')
   if (await article.uploadToPersonalSpace(state)) editorMessage.success('文档已上传到个人空间')
   else editorMessage.error('上传失败，请重试')
 }
