@@ -40,6 +40,7 @@ test.each([
   ['the boxes of tasks', '- [ ] 带一件薄羽绒\n- [x] 订票', '带一件薄羽绒\n订票'],
   ['a link that leads nowhere', '见[说明](javascript:void)。', '见说明。'],
   ['a formula', '患病率是 $1\\%$，$\\frac{0.99 \\times 1}{6}$ 除外。', '患病率是 1%，(0.99 × 1)/6 除外。'],
+  ['powers and products', '2**10 等于 1024，**3**2** 等于 9，3*4*5=60。', '2^10 等于 1024，3^2 等于 9，3×4×5=60。'],
   ['a formula for the eye', '写成矩阵：\n\n$$\n\\begin{pmatrix} 1 & 0 \\\\ 0 & 1 \\end{pmatrix}\n$$', '写成矩阵：'],
 ])('%s as a person would say it', (_what, text, expected) => expect(spokenText(text)).toBe(expected))
 

@@ -12,12 +12,16 @@ const CODE = /^[ \t]*(`{3,}|~{3,})[^\n]*(?:\n(?:[\s\S]*?^[ \t]*\1[`~]*[ \t]*$|[\
 const BOX = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+)\[[ xX]\](?=\s)/gm
 const FOOTNOTE = /\[\^[^\]\n]{1,5}\]/g
 const FORMULA = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\((.+?)\\\)|\$(?=[^\s$])([^$\n]*[^\s$])\$(?!\d)/g
+/** Between figures and Latin letters stars calculate, as in what is shown of an answer. */
+const POWER = /(?<=\d)\*\*(?=\d)/g
+const PRODUCT = /(?<=[a-z\d])\*(?=[a-z\d])/gi
 const ADDRESS = /(?:https?:\/\/|www\.)[^\s\p{Script=Han}，。；！？）】」》]+/gu
 const PICTOGRAPH = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Emoji_Modifier}|\uFE0F|\u200D|\u20E3/gu
 const SIGNS = /[©®™]/ // pictographs, too, but words of a text
 
 export function spokenText(text: string): string {
-  const plain = text.replace(CODE, '').replace(BOX, '$1').replace(FOOTNOTE, '').replace(FORMULA, sayFormula)
+  const words = text.replace(CODE, '').replace(BOX, '$1').replace(FOOTNOTE, '').replace(FORMULA, sayFormula)
+  const plain = words.replace(POWER, '^').replace(PRODUCT, '×')
   return markdown
     .parse(plain, {})
     .map(sayBlock)
