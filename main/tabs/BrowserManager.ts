@@ -149,6 +149,12 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     else this.mainWindow.close()
   }
 
+  /** For a page that has ended or never will: a desk takes the place of the last tab, and the application goes on. */
+  closeEndedTab(tabId: number): void {
+    if (this.tabs.length === 1) void this.openActiveTab(null, 'desk')
+    this.closeTab(tabId)
+  }
+
   refreshTab(tabId: number): TabResult {
     const tab = this.getTabById(tabId)
     if (!tab) return { success: false, error: 'Tab not found' }
@@ -276,8 +282,7 @@ export class BrowserManager extends EventEmitter<TabEvents> {
     if (!this.tabs.includes(tab)) return
     // whatever the user looks at meanwhile stays
     if (tab.id !== this.activeTabId) tab.parentId = undefined
-    if (this.tabs.length === 1) void this.openActiveTab(null, 'desk')
-    this.closeTab(tab.id)
+    this.closeEndedTab(tab.id)
   }
 
   private showWindowTitle(): void {

@@ -57,7 +57,7 @@ test.each([
       expect(signal?.aborted).toBe(answer === 'answers')
       return { response: answer === 'answers' ? cancelId : answer }
     })
-  const manager = { mainWindow: {}, closeTab: () => steps.push('closed') } as unknown as BrowserManager
+  const manager = { mainWindow: {}, closeEndedTab: () => steps.push('closed') } as unknown as BrowserManager
   await handleHang(manager, { id: 1, page, title: '报名表', url: 'https://site.test/form' } as unknown as BrowserTab)
   expect(asking).toHaveBeenCalledTimes(answers.length)
   expect(steps).toEqual(expected)

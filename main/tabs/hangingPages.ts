@@ -36,7 +36,7 @@ export async function handleHang(manager: BrowserManager, tab: BrowserTab): Prom
   const pause = (time: number): Promise<unknown> => wait(time, undefined, { signal }).catch(() => {})
   for (await pause(PATIENCE); !signal.aborted; await pause(NEXT_QUESTION)) {
     if (!(await mayClose(manager, tab, signal)) || signal.aborted) continue
-    manager.closeTab(tab.id)
+    manager.closeEndedTab(tab.id)
     // it hears of nothing
     if (!page.isDestroyed()) page.forcefullyCrashRenderer()
     settle()
@@ -128,5 +128,5 @@ export async function offerReload(manager: BrowserManager, tab: BrowserTab): Pro
   })
   if (manager.getTabById(tab.id) !== tab) return
   if (response === 0) manager.refreshTab(tab.id)
-  else manager.closeTab(tab.id)
+  else manager.closeEndedTab(tab.id)
 }
