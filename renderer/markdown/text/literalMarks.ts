@@ -14,10 +14,10 @@ const PRODUCT: Sides = [/[a-z\d]$/i, /^[a-z\d]/i]
 const BRACKETED_PRODUCT: Sides = [/[a-z\d)）]$/i, /^[a-z\d(（]/i]
 const WORDS_PRODUCT: Sides = [/[\p{L}\p{N})）]$/u, /^[\p{L}\p{N}(（]/u]
 /** Words that no factor ends with or begins with: "其中*F*为合力", "请*务必*在周五前提交" */
-const BEFORE_EMPHASIS = /(?:[的了是为在请把被将叫从与或及很更最也]|(?<![之总])和|其中|这里|使用|一[个种门])$/
+const BEFORE_EMPHASIS = /(?:(?<![之总目行])[的了是为和在请把被将叫从与或及很更最也]|其中|这里|使用|一[个种门])$/
 const AFTER_EMPHASIS = /^(?:[的了是为和与于]|表示|代表|属于)/
-/** A foreign name among Chinese words: "参见*Nature*杂志" */
-const FOREIGN: Sides = [/\p{Script=Han}$/u, /^[a-z][\w .'-]+$/i]
+/** A foreign name among Chinese words, "参见*Nature*杂志", but not in "总价=单价*qty*折扣" */
+const FOREIGN: Sides = [/(?<![=+/×÷(（]\s?\p{Script=Han}*)\p{Script=Han}$/u, /^[a-z][\w .'-]+$/i]
 const FIGURES: Sides = [/\d$/, /^\d/]
 /** Between figures, brackets and single letters. */
 const POWER: Sides = [/(?:[\d)）\]]|(?<![a-z])[a-z])$/i, /^(?:[\d(（]|[a-z](?![a-z]))/i]
