@@ -59,8 +59,22 @@ function patternOf(format: string): string {
   return pattern
 }
 
+/** Hours, minutes or seconds that go on behind the day. */
+const COUNTS_TIME = /\[(?:h+|m+|s+)\]/i
+const HAS_CONDITION = /\[[<>=]/
+
+/** The library begins to count each day below zero from its other end. */
+function writeNegativeDuration(format: string, value: number): string {
+  const [whole = '', below = '@'] = format.match(SECTION) ?? []
+  if (!below.replaceAll(QUOTED, '').includes('@')) return formatNumber(below, -value)
+  const text = formatNumber(whole, -value)
+  return /[1-9]/.test(text) ? `-${text}` : text
+}
+
 /** What an office shows in a cell or a chart. Where nothing stands, nothing is shown. */
 export function formatNumber(format: string, value: number | string | undefined): string {
+  if (typeof value === 'number' && value < 0 && COUNTS_TIME.test(format) && !HAS_CONDITION.test(format))
+    return writeNegativeDuration(format, value)
   // as a text, a number keeps all figures that it has
   if (format === '@' && typeof value === 'number') return String(Number(value.toPrecision(15))).toUpperCase()
   const text = write(patternOf(format), value)
