@@ -732,6 +732,11 @@ test.each<[string, () => Promise<string>, string[][]]>([
     [['[姓名]有☒无☐', '普通加急', '第1页共1页']],
   ],
   [
+    'a line, though empty, where a field has nothing to say',
+    () => textDocument(paragraph(field('DOCVARIABLE Company')) + paragraph(run('收件人'))),
+    [['\u200b', '收件人']],
+  ],
+  [
     'the pages of the last section before their text, under prefixes of its own',
     async () =>
       pack({

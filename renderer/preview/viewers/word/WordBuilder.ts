@@ -95,7 +95,9 @@ export class WordBuilder implements TextBuilder {
     }
     const element = create('p', css.paragraph)
     const markLetters = withProperties(look.letters, descend(own, 'rPr'))
-    const hasText = findAll(node, 't', 'drawing', 'pict', 'object', 'oMath', 'sym', 'instrText').length > 0
+    const isFilled = findAll(node, 't', 'drawing', 'pict', 'object', 'oMath', 'sym').length > 0
+    // fields may write something of their own
+    const hasText = isFilled || findAll(node, 'instrText').length > 0
     const { linePitch } = around.page
     const shape = paragraphLook(properties, hasText ? look.letters : markLetters, linePitch)
     dress(element, {
@@ -130,12 +132,13 @@ export class WordBuilder implements TextBuilder {
 
     const paragraph = [element]
     yield* this.write(node.children, { around, style: look.letters, into: element, paragraph })
-    if (!hasText && !element.textContent) element.append('\u200b')
+    const isEmpty = !hasText || (!isFilled && !element.textContent)
+    if (isEmpty && !element.textContent) element.append('\u200b')
     // a break at the end moves what follows, not an empty line
     const last = paragraph.at(-1)!
     if (paragraph.length > 1 && !last.hasChildNodes()) last.hidden = true
     const endsPage = paragraph.length > 1 || descend(own, 'sectPr') !== undefined
-    if (endsPage && !hasText) element.dataset.endsPage = ''
+    if (endsPage && isEmpty) element.dataset.endsPage = ''
     return paragraph
   }
 
