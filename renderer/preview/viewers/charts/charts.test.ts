@@ -65,3 +65,10 @@ test.each([
   const lines = `<c:chartSpace><c:chart><c:plotArea><c:lineChart><c:ser><c:cat>${names}</c:cat><c:val>${figures(3)}</c:val></c:ser></c:lineChart></c:plotArea></c:chart></c:chartSpace>`
   expect(readChart(readXml(lines), readTheme(undefined)).categories).toEqual([shown])
 })
+
+test('figures below a cell of words are written as the chart says', () => {
+  const shares = figures(0.125).replace('<c:ptCount', '<c:formatCode>0.0%</c:formatCode><c:ptCount')
+  const lines = `<c:chartSpace><c:chart><c:plotArea><c:lineChart><c:ser><c:val>${shares}</c:val></c:ser></c:lineChart></c:plotArea></c:chart></c:chartSpace>`
+  const { layers } = readChart(readXml(lines), readTheme(undefined), () => ({ points: ['无', '0.125'], format: '@' }))
+  expect(layers).toMatchObject([{ series: [{ format: '0.0%' }] }])
+})

@@ -150,7 +150,9 @@ export function readChart(part: XmlNode, theme: Theme, readCells: ReadCells = ()
     const cells = readCells(descend(source, 'f')?.text ?? '')
     if (!cache) return { ...cells, points: cells.points.slice(0, MOST_POINTS) }
     const isText = /^(multiLvlS|s)tr/.test(cache.name)
-    const format = isText ? '@' : (cells.format ?? descend(cache, 'formatCode')?.text)
+    // the first cell may hold words
+    const ofCells = cells.format === '@' ? undefined : cells.format
+    const format = isText ? '@' : (ofCells ?? descend(cache, 'formatCode')?.text)
     const [level = cache] = childrenOf(cache, 'lvl')
     const points: (string | undefined)[] = []
     for (const point of childrenOf(level, 'pt')) {
