@@ -51,7 +51,7 @@ export default defineConfig({
         // known beforehand, else a new dependency reloads a running test
         optimizeDeps: {
           entries: ['renderer/program.tsx', 'renderer/**/*.worker.ts', 'renderer/**/*.test.tsx'],
-          include: ['js-base64', 'qrcode', 'zustand/vanilla'],
+          include: ['chardet', 'js-base64', 'qrcode', 'zustand/vanilla'],
         },
         test: {
           name: 'pages',
