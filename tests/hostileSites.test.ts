@@ -334,7 +334,8 @@ test('a frame in a site with a window of its own gets no window without an addre
 })
 
 test('a site that goes back in its history saves one file after another only if the user agrees', async () => {
-  const page = await openSite('/returns')
+  // what is answered here holds for the whole site
+  const page = await openSite('/returns', await openOtherSite('127.0.0.6'))
   await page.getByRole('button').waitFor()
   await page.evaluate(() => void setTimeout(() => location.assign('/turns-into-a-file')))
   await page.waitForURL(/turns-into/)

@@ -85,7 +85,8 @@ export function AskWindow(chat: AskWindowProps) {
       <Controls at="above" {...controls} />
       <ComposerBox
         isAnswering={isAnswering}
-        onFiles={disabled ? undefined : takeFiles}
+        onFiles={(files) => !disabled && takeFiles(files)}
+        takesDrops={!disabled}
         chips={
           <>
             {hasFiles && <ComposerFileList {...controls} />}

@@ -17,13 +17,15 @@ interface ComposerBoxProps {
   isAnswering?: boolean
   /** Pasted or dropped. */
   onFiles?: (files: File[]) => void
+  /** False: what is dropped here goes to the page around it. */
+  takesDrops?: boolean
   /** Its window is the box: it needs no frame. */
   isFrameless?: boolean
 }
 
 /** The box in which a question is put together. Wherever it is pressed, one can type. */
 export function ComposerBox(props: ComposerBoxProps) {
-  const { chips, children, tools, actions, below, isAnswering = false, onFiles, isFrameless } = props
+  const { chips, children, tools, actions, below, isAnswering = false, onFiles, takesDrops = true, isFrameless } = props
   const box = useRef<HTMLDivElement>(null)
   const field = (): HTMLElement | null => box.current?.querySelector('textarea, [contenteditable="true"]') ?? null
 
@@ -60,7 +62,7 @@ export function ComposerBox(props: ComposerBoxProps) {
   }
   const handleDrop = (event: DragEvent): void => {
     const files = [...event.dataTransfer.files]
-    if (!onFiles || files.length === 0) return
+    if (!onFiles || !takesDrops || files.length === 0) return
     event.preventDefault()
     event.stopPropagation()
     onFiles(files)
@@ -69,7 +71,7 @@ export function ComposerBox(props: ComposerBoxProps) {
     <div
       ref={box}
       className={isFrameless ? css.plain : css.box}
-      data-takes-files={onFiles && ''}
+      data-takes-files={onFiles && takesDrops ? '' : undefined}
       onMouseDown={handleMouseDown}
       onClick={handleClick}
       onPaste={handlePaste}
