@@ -200,6 +200,8 @@ test('whoever pastes text learns how many pictures could not come along', async 
 
 const ICON = 'data:image/png;base64,iVBORw0K'
 const PHOTO = ICON + 'iVBORw0K'.repeat(500)
+/** Some megabytes, as cameras make them. */
+const LARGE = ICON + 'iVBORw0K'.repeat(1_250_000)
 const LETTER = `<p>前</p><p><span><img width="320" alt="合影" src="${PHOTO}"></span></p><p>后</p>`
 
 test('a photo in pasted text is stored once, and stands in its place as soon as it is', async () => {
@@ -214,11 +216,11 @@ test('a photo in pasted text is stored once, and stands in its place as soon as 
   const { queue } = uploadsOf(editor)
   const picture = () => editor.view.dom.querySelector('img[src]')
 
-  paste(LETTER)
-  expect(editor.getHTML()).not.toContain('data:')
+  paste(LETTER.replace(PHOTO, LARGE))
+  expect(editor.getHTML().length).toBeLessThan(1000)
   editor.commands.insertContentAt(1, '最')
   await expect.poll(() => uploads.length).toBe(1)
-  expect(uploads[0]!.file).toMatchObject({ type: 'image/png', size: 3006 })
+  expect(uploads[0]!.file).toMatchObject({ type: 'image/png', size: 7_500_006 })
   uploads[0]!.end(false)
   await expect.poll(() => queue.files.getState()[0]?.status).toBe('failed')
   expect(new DocumentSheet(editor).isUploading).toBe(true) // it would be lost without a question

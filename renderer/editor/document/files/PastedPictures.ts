@@ -16,8 +16,9 @@ const KEY = 'pastedPictures'
 export const pastedPicturesOf = (transaction: Transaction): PastedPicture[] =>
   (transaction.getMeta(KEY) as PastedPicture[] | undefined) ?? []
 
-/** Shorter ones are icons, or stand for pictures that load later: they stay in the text. */
-const WRITTEN = /data:image\/(png|jpe?g|gif|webp);base64,([a-z\d+/=]{4000,})/gi
+const WRITTEN = /data:image\/(png|jpe?g|gif|webp);base64,([a-z\d+/=]+)/gi
+/** Characters. Shorter addresses are icons, or stand for pictures that load later: they stay in the text. */
+const SHORT = 4000
 /** Stands for such an address, which may have megabytes, until the text is in the document. */
 const MARK = /data:image\/,[\da-f-]{36}/g
 
@@ -39,6 +40,7 @@ export class PastedPictures {
     const written = new Map<string, { address: string; type: string; bytes: string }>()
     // before it is read: for some megabytes the browser takes half a second
     const short = html.replace(WRITTEN, (address, type: string, bytes: string) => {
+      if (bytes.length < SHORT) return address
       const mark = `data:image/,${crypto.randomUUID()}`
       written.set(mark, { address, type, bytes })
       return mark
