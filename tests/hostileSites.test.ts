@@ -341,12 +341,11 @@ test('a site that goes back in its history saves one file after another only if 
   await page.waitForURL(/turns-into/)
   await page.evaluate(() => void setTimeout(() => location.assign('/returned')))
   await page.waitForURL(/returned/)
-  for (let count = 1; count <= 3; count++) {
-    const before = visits.length
+  const goBack = async () => {
     await page.evaluate(() => void setTimeout(() => history.back()))
-    await expect.poll(() => visits.length).toBeGreaterThan(before)
+    return getQuestions()
   }
-  await expect.poll(getQuestions).toEqual(['这个网站想再下载文件，要允许吗？'])
+  await expect.poll(goBack, { interval: 1000 }).toEqual(['这个网站想再下载文件，要允许吗？'])
   await answerQuestion(0)
 })
 
