@@ -8,12 +8,15 @@ import { tellInput } from './pageMessages'
 import type { WebContents } from './webContents'
 import { WebFrameMain } from './webFrameMain'
 
-/** Each frame that gets a process of its own waits until it is prepared. */
+/**
+ * Each frame that gets a process of its own waits until it is prepared. Workers and worklets wait, too, also where the
+ * filter doesn't name them: then nobody hears of them, and they wait for ever.
+ */
 export const AWAIT_FRAMES: Parameters<'Target.setAutoAttach'> = {
   autoAttach: true,
   waitForDebuggerOnStart: true,
   flatten: true,
-  filter: [{ type: 'iframe' }],
+  filter: [{ type: 'iframe' }, { type: 'worker' }, { type: 'worklet' }],
 }
 
 /**
@@ -54,7 +57,11 @@ export class InnerFrames {
       })
       this.contents.emit('did-frame-navigate', shellEvent(), url, 200, 'OK', false, 1, 0)
     },
-    'Target.attachedToTarget': ({ sessionId }) => void this.prepare(sessionId),
+    'Target.attachedToTarget': ({ sessionId, targetInfo }) => {
+      if (targetInfo.type === 'iframe') return void this.prepare(sessionId)
+      // those that a worker makes itself don't wait
+      browser.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => {})
+    },
     'Target.detachedFromTarget': ({ sessionId }) => browser.forgetFrame(sessionId),
   }
 
