@@ -15,3 +15,7 @@ export function isOnRoute(address: string, ...routes: string[]): boolean {
   const route = new URL(address).hash.match(/^#\/?([^/?]+)/)?.[1]
   return route !== undefined && routes.includes(route)
 }
+
+/** Own pages have no assistant beside them. */
+export const isInternalPage = (address: string): boolean =>
+  /^($|ondrel:\/\/|file:\/\/|https?:\/\/localhost[:/])/i.test(address)

@@ -1,11 +1,12 @@
 import { join } from 'node:path'
 import { app, type BrowserWindow, screen, type WebContents, type WebContentsView } from 'electron'
+import { isInternalPage } from '../../shared/pageProgram'
 import { logger } from '../log/logger'
 import { JsonStore } from '../store/jsonStore'
 import type { BrowserManager } from '../tabs/BrowserManager'
 import { followPageKeys } from '../tabs/pageControls'
 import type { AiChatManager } from './AiChatManager'
-import { clampWidth, DEFAULT_WIDTH, isInternalPage, layOut } from './layout'
+import { clampWidth, DEFAULT_WIDTH, layOut } from './layout'
 import { openPanelLinksAsTabs } from './panelLinks'
 
 const LAYOUT_DELAY = 100

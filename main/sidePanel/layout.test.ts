@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clampWidth, isInternalPage, layOut } from './layout'
+import { clampWidth, layOut } from './layout'
 
 test.each([
   [250, 300],
@@ -8,14 +8,6 @@ test.each([
   [NaN, undefined],
   ['400', undefined],
 ])('a width of %j becomes %j', (width, expected) => expect(clampWidth(width)).toBe(expected))
-
-test.each([
-  ['', true],
-  ['file:///app/index.html#/desk', true],
-  ['http://localhost:5173/', true],
-  ['https://site.test/#/settings', false],
-  ['https://site.test/?from=localhost', false],
-])('no panel beside %j: %j', (address, expected) => expect(isInternalPage(address)).toBe(expected))
 
 test('tab and panel share the window below the title bar', () =>
   expect(layOut({ width: 1280, height: 800 }, 350)).toEqual({

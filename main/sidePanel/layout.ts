@@ -9,10 +9,6 @@ export const clampWidth = (width: unknown): number | undefined =>
     ? Math.min(Math.max(width, PANEL_WIDTH.least), PANEL_WIDTH.most)
     : undefined
 
-/** Own pages have no panel beside them. */
-export const isInternalPage = (address: string): boolean =>
-  /^($|ondrel:\/\/|file:\/\/|https?:\/\/localhost[:/])/i.test(address)
-
 export function layOut(
   window: { width: number; height: number },
   panelWidth: number,

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { TabRecord } from '../../../shared/channels/tabs'
+import { isInternalPage } from '../../../shared/pageProgram'
 import { ask, onPush } from '../../shell/host'
 import { isMac } from '../../shell/platform'
 import { mirrorHost } from './mirrorHost'
@@ -94,8 +95,7 @@ export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
           </span>
         )}
       </div>
-      {/* own pages have no panel beside them */}
-      {site && (
+      {site && !isInternalPage(url) && (
         <TitleButton
           wide
           icon="chat"

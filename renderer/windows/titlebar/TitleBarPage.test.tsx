@@ -85,6 +85,18 @@ test('names the site of a page that the site has made up', async () => {
   await expect.element(page.getByText('site.test')).toBeVisible()
 })
 
+test.each([
+  ['https://site.test/', 1],
+  ['http://localhost:5173/', 0],
+])('offers the assistant where it can open: %s', async (url, count) => {
+  open({
+    'tab:list': () => [{ ...site, url, active: true }],
+    'tab:navigation-state': () => ({ canGoBack: false, canGoForward: false }),
+  })
+  await expect.element(page.getByRole('button', { name: '刷新' })).toBeVisible()
+  expect(page.getByRole('button', { name: 'AI助手' }).elements()).toHaveLength(count)
+})
+
 test('a double click closes one page, and not the next one that comes up below it', async () => {
   let closed = 0
   open({
