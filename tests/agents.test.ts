@@ -101,22 +101,26 @@ test('from the welcome to an agent and a character, who can both be asked, and b
   await desk.getByRole('radio', { name: '对话', exact: true }).first().click()
 })
 
-test('a question to a character whose conversation has ended stays in the composer', async () => {
-  await open(/^阿宁/)
-  await tab.getByText('你今天过得怎么样').waitFor()
+test('where a conversation with a character has ended, a topic begins a new one with it', async () => {
+  await open(/^老周/)
+  await tab.getByText('外头风大').waitFor()
   await input().fill('到此为止')
   await input().press('Enter')
-  await tab.getByText('我很乐意继续').waitFor()
-  // no suggestion leads on
-  await tab.getByText('这段对话已经结束', { exact: true }).waitFor()
-  const asked = async () => (await control.requests('zidezeze')).length
-  await input().fill('你还在吗')
-  await input().press('Enter')
+  const topic = tab.getByRole('region', { name: '新话题推荐' }).getByRole('button').first()
+  const text = await topic.innerText()
+  // a service may hand out the ended one again
+  const [asked] = (await control.requests('zidezeze-chat/u/chat_message/chat')).slice(-1)
+  const ended = { id: Number(asked?.fields.chatId), personalityId: '502' }
+  await control.fail({ path: 'zidezeze/personality/addPersonality', times: 1, code: 0, data: ended })
+  await topic.click()
   await tab.getByText('这段对话已经结束，不能继续提问').waitFor()
-  await expect.poll(() => input().inputValue()).toBe('你还在吗')
-  const before = await asked()
-  await tab.waitForTimeout(1000)
-  expect((await asked()) - before).toBeLessThan(3)
+  await expect.poll(() => input().inputValue()).toBe(text)
+
+  await input().press('Enter')
+  await tab.getByRole('group', { name: '提问' }).getByText(text).waitFor()
+  await answered()
+  expect(await tab.getByText('到此为止').count()).toBe(0)
+  await tab.getByText('八几年有位客人').waitFor()
   await goBack()
 })
 

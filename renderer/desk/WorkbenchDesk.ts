@@ -167,7 +167,7 @@ export class WorkbenchDesk {
     const former = openDraft()
     const ended = String(atoms.get(currentChatId))
     void this.openCompanion(companion).then((isOpen) => {
-      // with a character there is one conversation, whether it has ended or not
+      // a service may hand out a character's ended conversation again
       const isSame = isOpen && String(atoms.get(currentChatId)) === ended
       if (isSame) void popups.message.info('这段对话已经结束，不能继续提问')
       if (isOpen && !isSame) this.state.setState({ incomingQuestion: { id: ++this.questions, text: question, ask } })

@@ -69,11 +69,13 @@ function detailsOf({ origin }: Call, personalityId: string) {
   return { ...details, image_url: `${origin}/pictures/avatar-${CHARACTERS.indexOf(character)}.svg` }
 }
 
-/** A character has one conversation with each user, which goes on. */
+/** A character has one conversation with each user, which goes on until it is ended. */
 function startWith(call: Call, personalityId: string) {
   detailsOf(call, personalityId)
   const list = listOf(call)
-  let conversation: Conversation | undefined = list.find((known) => known.personalityId === personalityId)
+  let conversation: Conversation | undefined = list.find(
+    (known) => known.personalityId === personalityId && !known.isClosed,
+  )
   if (!conversation) {
     conversation = makeConversation(findCharacter(personalityId)?.agent_name)
     conversation.personalityId = personalityId

@@ -1,7 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { type CSSProperties, useState } from 'react'
 import { type ChatState, firstText, isBusy, useChat, gatherQuestion } from '../../../conversation'
-import { useAiCharacterStore } from '../../../conversationList'
 import { openLink } from '../../../shell/openLink'
 import { persistedLocale } from '../../../shell/texts/locale'
 import { Icon } from '../../../shell/ui/marks/Icon'
@@ -18,12 +17,9 @@ import { recommendedAtom } from './recommendQuestions'
 export function GoingOn({ page }: { page: ChatPage }) {
   const isResting = useChat(page.session, (state) => state.chatId !== '' && !isBusy(state) && !state.history.loading)
   const isEnabled = useChat(page.session, (state) => state.enabled)
-  // there is one conversation with each: no topic leads on to another
-  const isWithCharacter = useAiCharacterStore(({ isAiMode }) => isAiMode)
   const newest = useChat(page.session, newestAnswer)
   const recommended = useAtomValue(recommendedAtom)
   if (!isResting) return null
-  if (!isEnabled && isWithCharacter) return <p className={css.ended}>这段对话已经结束</p>
   if (!isEnabled) return <NewTopicSuggestions onAsk={(text) => page.desk.createNewDialog(text)} />
 
   const guide = newest?.guide
@@ -66,7 +62,7 @@ function NewTopicSuggestions({ onAsk }: Pick<QuestionsProps, 'onAsk'>) {
   const [questions] = useState(() => pickRandomCases(STARTER_QUESTIONS).map((texts) => texts[persistedLocale]))
   return (
     <section aria-label="新话题推荐" className={css.topics}>
-      <p className={css.ended}>换个话题继续聊</p>
+      <p>换个话题继续聊</p>
       <h2>新话题推荐</h2>
       <Questions questions={questions} onAsk={onAsk} />
     </section>
