@@ -292,7 +292,7 @@ class Visit {
   private ask(): void {
     openDraft().setText(openDraft().now.text + world.makeQuestion())
     this.sender.follow(this.composer)
-    void this.sender.submit({ select: () => {} } as HTMLTextAreaElement)
+    void this.sender.submit()
   }
 
   private async open(): Promise<void> {

@@ -120,6 +120,9 @@ test('opens an address beside the assistant instead of asking it', async () => {
   expect(createTab).toHaveBeenCalledWith('https://example.com')
   expect(host.heard('side-panel:show')).toEqual([])
   await expect.element(send).toHaveAttribute('aria-busy', 'false')
+  // the user looks at the page, comes back and presses into the field
+  ;(document.activeElement as HTMLElement).blur()
+  await input.click()
   await userEvent.keyboard('你好')
   await expect.element(input).toHaveValue('你好')
 })
@@ -142,8 +145,12 @@ test('stops an answer, takes no text meanwhile and has the focus again afterward
   await input.fill('你好')
   await userEvent.keyboard('{Enter}')
   await expect.poll(asked, patience).toHaveLength(1)
+  const ground = () => getComputedStyle(input.element().parentElement!).backgroundColor
+  const usual = ground()
   show({ isAnswerComplete: false })
   await expect.element(input).toHaveAttribute('readonly')
+  await expect.element(input).toHaveAttribute('placeholder', '回答结束后可以继续输入')
+  await expect.poll(ground).not.toBe(usual)
   await page.getByRole('button', { name: '停止生成' }).click()
   expect(stopAnswer).toHaveBeenCalledOnce()
 

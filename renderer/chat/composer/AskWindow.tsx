@@ -56,7 +56,7 @@ export function AskWindow(chat: AskWindowProps) {
   useWebSearchDefault()
 
   const handOver = useEffectEvent(() =>
-    chat.onAskRef?.(input.current, voice.current, () => void (input.current && sender.submit(input.current))),
+    chat.onAskRef?.(input.current, voice.current, () => void (input.current && sender.submit())),
   )
   useEffect(() => handOver(), [])
   // what is said belongs to the conversation in which it was begun
@@ -64,7 +64,7 @@ export function AskWindow(chat: AskWindowProps) {
 
   const submit = (): void => {
     if (isLocked || !input.current) return
-    void sender.submit(input.current)
+    void sender.submit()
     voice.current?.stopAudio()
   }
   /** Agents for mathematics need no words. */
@@ -73,6 +73,11 @@ export function AskWindow(chat: AskWindowProps) {
     if (useBotStore.getState().botDetailInfo?.channel === 'o1Math') submit()
   }
   const disabled = isLocked || isAnswering
+  const placeholder = (): string => {
+    if (isLocked) return '请先在上面选一项'
+    if (isAnswering) return '回答结束后可以继续输入'
+    return hasFiles ? '' : placeholderAfter(chat.mergedList[0], hint)
+  }
   const controls: ControlProps = { chat, disabled, input, voice }
   return (
     <div>
@@ -125,12 +130,7 @@ export function AskWindow(chat: AskWindowProps) {
         }
         below={<Controls at="below" {...controls} />}
       >
-        <QuestionInput
-          ref={input}
-          placeholder={isLocked ? '请先在上面选一项' : hasFiles ? '' : placeholderAfter(chat.mergedList[0], hint)}
-          readOnly={disabled}
-          onSubmit={submit}
-        />
+        <QuestionInput ref={input} placeholder={placeholder()} readOnly={disabled} onSubmit={submit} />
       </ComposerBox>
       {solvesProblems && <MathProblemUpload onAdded={handlePictures} onClosed={() => input.current?.focus()} />}
     </div>

@@ -41,10 +41,10 @@ export class QuestionSender {
   }
 
   /** @param text as it stood when the user sent it: what was typed since belongs to the next question */
-  async submit(input: HTMLTextAreaElement, text = openDraft().text): Promise<void> {
+  async submit(text = openDraft().text): Promise<void> {
     if (this.isBusy) return
     const draft = openDraft()
-    if (handleNavigation(text, 'desk')) return input.select() // what is typed after the return takes its place
+    if (handleNavigation(text, 'desk')) return draft.setText(draft.textBehind(text))
     set(askPromptsVisible, false)
     const turn = ++this.turn
     this.setBusy(true)

@@ -18,7 +18,7 @@ export function useOpenDraft(input: RefObject<HTMLTextAreaElement | null>, sende
       sender.cancel()
     }
   }, [draft, input, sender])
-  useTypedAhead(input, draft, (text) => void (input.current && sender.submit(input.current, text)))
+  useTypedAhead(input, draft, (text) => void (input.current && sender.submit(text)))
   useEffect(() => {
     if (input.current && !sender.isAnswering) takeFocus(input.current)
   }, [draft, input, sender])

@@ -65,6 +65,11 @@ export class ChatDraft {
     this.pictures.files.subscribe(listener)
   }
 
+  /** What was typed behind a text that has been sent. */
+  textBehind(sent: string): string {
+    return this.text.startsWith(sent) ? this.text.slice(sent.length) : this.text
+  }
+
   setText(text: string): void {
     if (text !== this.now.text) this.change({ text })
   }
@@ -132,12 +137,12 @@ export class ChatDraft {
    * @param text as it stood when it was sent: what was typed behind it belongs to the next question
    */
   take(text = this.now.text): { question: Question; giveBack: () => void } {
-    const { text: typed, capability } = this.now
+    const { capability } = this.now
     const content = { ...this.now, text }
     const question = { ...this.gather(content), forReload: this.keep(content) }
     this.change({
       ...nothing,
-      text: typed.startsWith(text) ? typed.slice(text.length) : typed,
+      text: this.textBehind(text),
       capability: isLasting(capability.buttonsName) ? capability : NO_CAPABILITY,
     })
     const [files, pictures] = [this.files.take(), this.pictures.take()]
