@@ -16,6 +16,13 @@ test.each([
   'a | b\n--- | ---\n1 | 2',
   '# 表\n<table><tr><td>一</td></tr></table>',
   `### 怎么装\n\n先运行 \`npm ci\`，再看日志。\n\n${'这里是正文，写得很长。\n\n'.repeat(12)}port = 80`,
+  '**食材**\n- 鸡蛋3个\n- 番茄 2个\n- 盐 2g\n- 油 15ml',
+  '## 日程\n1. 9:00\n2. 10:30\n3. 2025/6/1',
+  '**说明**\n\n- 86400000 = 24 × 60 × 60 × 1000',
+  '**解**\n\n$$\n\\begin{aligned}\nx &= 1 \\\\\ny &= 2\n\\end{aligned}\n$$\n\n- $r = 2$\n- $v_0 = 3$ m/s',
+  '**解**\n\n\\[\nS = \\frac{1}{2}\n\\]',
+  '**上午**\n\n***\n\n**下午**',
+  '**Subject: Holiday**\n\nSincerely,\n[Your Name]\n[Phone Number]',
 ])('%j is taken for Markdown', (text) => expect(looksLikeMarkdown(text)).toBe(true))
 
 test.each([
@@ -38,6 +45,9 @@ test.each([
   '-- 客户\nSELECT * FROM a WHERE b = 1;\n-- 订单\nSELECT * FROM c;',
   '{\n  "a": "**b**",\n  "c": ["- d"]\n}',
   '第一行\n第二行，2 * 3 * 4 = 24',
+  '#!/bin/sh\n# build\n\nPATH=$HOME/bin:$PATH\nOUT=$1\ncp $SRC/* $OUT',
+  '$name = "a"\n# 路径\n\n$path = "$home"\n$size = $width',
+  'ports:\n  - 80:80\n  - 443:443\nenvironment:\n  - MODE=test\n  - PORT=80',
   '> 你好',
   '价格 - 说明 - 备注',
   'import os\nimport sys\n\n# 主程序\n\nprint("**好**")',

@@ -26,16 +26,20 @@ const LIKELY = [
 /** Lines that programs read: code, settings, paths, commands. */
 const CODE = [
   /[{};\\]$|^[}\])]/,
-  /^(?:\/\/|\/\*|\*\/|--[ \t]|#!|#\w|<[?!]|@\w|\$[ \t]|\[[\w .:-]+\]$)/,
-  /^(?:-[ \t]+)?[\w.$-]+(?:\[.*\])?[ \t]*(?:[-+*/|:]?=)(?!=)/,
+  /^(?:\/\/|\/\*|\*\/|--[ \t]|#!|#\w|<[?!]|@\w|\$[ \t]|\[[\w.:-]+\]$)/,
+  /^(?:-[ \t]+[\w.-]+=|[\w.$-]+(?:\[.*\])?[ \t]*[-+*/|:]?=)(?!=)/,
   /^(?:-[ \t]+)?["']?[a-z_][\w.-]*["']?:(?:[ \t]|$)/,
   /^(?:export|const|let|var|def|class|function|import|from|return|public|private|static|async|await|sudo|npm|pip|git|cd)[ \t]+[\w"'{*./$@-]+(?:$|[ \t]*[(={:]|[ \t]+(?:import|from|=|--?\w|\w+$))/,
   /^(?:if|elif|else|for|while|with|try|except|switch)\b.*:$/,
   /^[\w.]+\(.*\)$/,
   // a path or a pattern, and nothing else
-  /^!?(?!https?:)[\w.~-]*[/\\*][\w./\\*~:-]*$|^[A-Za-z]:\\/,
-  /^[\w.-]+[ \t]+(?=\S*[\d/:])\S+$/,
+  /^!?(?!https?:|\*{3}$)[\w.~-]*[/\\*][\w./\\*~:-]*$|^[A-Za-z]:\\/,
+  // a name and its value, but no point
+  /^(?!(?:-|\d+\.)[ \t])[\w.-]+[ \t]+(?=\S*[\d/:])[!-~]+$/,
 ]
+
+/** Most of their lines look like code. Without a limit, thousands of open ones would take seconds. */
+const FORMULA = /\$\$[^]*?\$\$|\\\[[^]{0,5000}?\\\]|\$(?!\s)[^$\n]+(?<!\s)\$(?!\w)/g
 
 function withoutFences(lines: readonly string[]): { rest: string[]; hasFence: boolean } {
   const rest: string[] = []
@@ -55,12 +59,16 @@ function withoutFences(lines: readonly string[]): { rest: string[]; hasFence: bo
 /** Whether a pasted text was certainly written as Markdown. Code and plain words stay as they are. */
 export function looksLikeMarkdown(text: string): boolean {
   const { rest, hasFence } = withoutFences(text.split('\n'))
-  const lines = rest.map((line) => line.trim()).filter(Boolean)
+  const words = rest.join('\n')
+  const lines = words
+    .replace(FORMULA, '')
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
   const code = lines.filter((line) => CODE.some((form) => form.test(line)))
   // a long answer may have a line of code without its fence
   if (code.length > lines.length / 10) return false
   if (hasFence || rest.some((line, at) => beginsTable(line, rest[at + 1]))) return true
-  const words = rest.join('\n')
   return CERTAIN.some((form) => form.test(words)) || LIKELY.filter((form) => form.test(words)).length > 1
 }
 
