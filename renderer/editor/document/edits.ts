@@ -42,7 +42,7 @@ export function pasteMarkdown(editor: Editor, markdown: string): boolean {
   const { from } = tr.deleteSelection().selection
   const { to } = putText(tr, { from, to: from }, markdown, true)
   makeLine(tr, to, editor.state.selection.to)
-  editor.view.dispatch(tr.scrollIntoView())
+  editor.view.dispatch(tr.scrollIntoView().setMeta('uiEvent', 'paste')) // addresses in it become links
   return putCursor(editor, to)
 }
 

@@ -3,6 +3,7 @@ import { Plugin } from '@tiptap/pm/state'
 import { isWebAddress } from '../../../shell/openLink'
 import { openConversationLink } from '../../../shell/preferences'
 import { isLinkAddress } from '../formats/addresses'
+import { endLinks, findUnbroken } from './writtenAddresses'
 
 /** Typed without a scheme, only these become links: "readme.md" has the ending of a country, too. */
 const WWW = /^www\./i
@@ -41,8 +42,11 @@ export const link = Link.extend({
     },
     title: { default: null },
   }),
+  addPasteRules() {
+    return (this.parent?.() ?? []).map((rule) => findUnbroken(rule, this.type))
+  },
   addProseMirrorPlugins() {
-    return [...(this.parent?.() ?? []), openOnClick()]
+    return [...(this.parent?.() ?? []), endLinks(this.type), openOnClick()]
   },
 }).configure({
   openOnClick: false,
