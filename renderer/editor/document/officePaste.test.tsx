@@ -172,6 +172,37 @@ test.each([
   expect(look()).toBe(expected)
 })
 
+/** A paragraph with its sign or number as one program writes it, and another one. */
+const WRITERS = {
+  one: (mark: string, level: number, text: string) =>
+    `<p class=MsoListParagraph style='margin-left:22.0pt;text-indent:-22.0pt;mso-list:l0 level${level} lfo1'><![if !supportLists]><span
+lang=EN-US style='font-family:Wingdings;mso-bidi-font-family:Wingdings'><span style='mso-list:Ignore'>${mark}<span
+style='font:7.0pt "Times New Roman"'>&nbsp; </span></span></span><![endif]>${text}<span lang=EN-US><o:p></o:p></span></p>`,
+  other: (mark: string, level: number, text: string) =>
+    `<p class=MsoNormal  style="margin-left:21.0000pt;text-indent:-21.0000pt;mso-list:l0 level${level} lfo1;" ><![if !supportLists]><span style="font-family:Wingdings;" ><span style='mso-list:Ignore;' >${mark}<span>&nbsp;</span></span></span><![endif]><span style="font-family:宋体;" >${text}</span><span><o:p></o:p></span></p>`,
+}
+
+test.each(Object.entries(WRITERS))('points of text programs become points, numbers stay: %s', (_program, write) => {
+  paste(
+    `<body><!--StartFragment-->${[
+      write('l', 1, '牛奶'),
+      write('n', 2, '低脂'),
+      write('²', 2, '鲜奶'),
+      write('l', 1, '鸡蛋'),
+      '<p>先做：</p>',
+      write('1.', 1, '打蛋'),
+      write('②', 1, '加盐'),
+      write('·', 2, '少许'),
+      write('Ø', 1, '要点'),
+      write('§', 2, '细节'),
+    ].join('\n')}<!--EndFragment--></body>`,
+  )
+  expect(look().replace(/(?:&nbsp;|\s)+/g, ' ')).toBe(
+    '<ul><li><p>牛奶</p><ul><li><p>低脂</p></li><li><p>鲜奶</p></li></ul></li><li><p>鸡蛋</p></li></ul>' +
+      '<p>先做：</p><p>1. 打蛋</p><p>② 加盐</p><ul><li><p>少许</p></li><li><p>要点</p><ul><li><p>细节</p></li></ul></li></ul>',
+  )
+})
+
 test.each([
   [
     'an empty line',

@@ -4,6 +4,7 @@ import { Slice } from '@tiptap/pm/model'
 import { Plugin } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
 import { lowerSigns } from './loweredSigns'
+import { gatherPoints } from './pastedPoints'
 import { applyStyles } from './pastedStyles'
 
 /** A field named "nodeName" hides that property of its form, and a picture named "body" that of its document. */
@@ -86,6 +87,7 @@ export const foreignHtml = Extension.create({
           fitSpans(template.content)
           freePictures(template.content)
           lowerSigns(template.content)
+          gatherPoints(template.content)
           applyStyles(template.content)
           return template.innerHTML
         },
