@@ -95,6 +95,19 @@ test.each([
 
 const PICTURE = '<img src="http://127.0.0.1:8787/a.png">'
 
+/** What stands between « and » is selected. */
+function show(html: string): void {
+  editor.commands.setContent(html)
+  const places: number[] = []
+  editor.state.doc.descendants(({ text = '' }, at) => {
+    for (const { index } of text.matchAll(/[«»]/g)) places.push(at + index)
+  })
+  const [from = 0, to = 0] = places
+  editor.view.dispatch(editor.state.tr.delete(to, to + 1).delete(from, from + 1))
+  editor.view.focus()
+  editor.commands.setTextSelection({ from, to: to - 1 })
+}
+
 test.each([
   ['a sentence', '<p>前«»后</p>', '<p>前</p><img><p>字后</p>'],
   ['a heading', '<h2>前«»后</h2>', '<h2>前后</h2><img><p>字</p>'],
@@ -102,16 +115,8 @@ test.each([
   ['a selected word', '<p>前«中»后</p>', '<p>前</p><img><p>字后</p>'],
   ['the end', '<p>前«»</p>', '<p>前</p><img><p>字</p>'],
 ])('a picture that is pasted into %s stays when one writes on', async (_where, before, after) => {
-  editor.commands.setContent(before)
-  const places: number[] = []
-  editor.state.doc.descendants(({ text = '' }, at) => {
-    for (const { index } of text.matchAll(/[«»]/g)) places.push(at + index)
-  })
-  const [from = 0, to = 0] = places
-  editor.view.dispatch(editor.state.tr.delete(to, to + 1).delete(from, from + 1))
-  editor.commands.setTextSelection({ from, to: to - 1 })
+  show(before)
   paste(PICTURE)
-  editor.view.focus()
   await userEvent.keyboard('字')
   expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toBe(after)
 })
@@ -133,9 +138,23 @@ test.each([
   editor.commands.setContent(before)
   focusOn(editor)
   editor.commands.setTextSelection(at)
-  paste('<table><tr><td>格</td></tr></table>')
+  paste('<table><tr><td>格</td><td></td></tr></table>')
   await userEvent.keyboard('x')
   expect(editor.getText()).toMatch(after)
+})
+
+const CELL = '<table><tr><td style="text-align: right; font-weight: 700">12.5</td></tr></table>'
+
+test.each([
+  ['a sentence', '<p>价格是«»元</p>', '<p>价格是<strong>12.5x</strong>元</p>'],
+  ['its end', '<p>价格是«»</p>', '<p>价格是<strong>12.5x</strong></p>'],
+  ['a selected word', '<h2>约«十»元</h2>', '<h2>约<strong>12.5x</strong>元</h2>'],
+  ['a sentence in a cell', '<table><tr><td>约«»元</td></tr></table>', '<p>约<strong>12.5x</strong>元</p>'],
+])('a single cell that is pasted into %s is its words', async (_where, before, after) => {
+  show(before)
+  paste(CELL)
+  await userEvent.keyboard('x')
+  expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toContain(after)
 })
 
 test.each([

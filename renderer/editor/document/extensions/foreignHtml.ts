@@ -66,6 +66,16 @@ export function freePictures(root: ParentNode): void {
   }
 }
 
+/** A single cell with one paragraph would part the sentence that it is pasted into: it is its words. */
+function joinSentence(slice: Slice, { state }: EditorView): Slice {
+  const { parent } = state.selection.$from
+  if (slice.content.firstChild?.type.name !== 'table' || !parent.isTextblock || parent.content.size === 0) return slice
+  let { content } = slice
+  while (content.childCount === 1 && !content.firstChild!.isTextblock) ({ content } = content.firstChild!)
+  const isLine = content.childCount === 1 && content.firstChild!.type.name === 'paragraph'
+  return isLine ? new Slice(content, 1, 1) : slice
+}
+
 /** On an empty line the first paragraph keeps its alignment. Elsewhere its words join the line that is there. */
 function keepAlignment(slice: Slice, { state }: EditorView): Slice {
   const { parent } = state.selection.$from
@@ -91,7 +101,7 @@ export const foreignHtml = Extension.create({
           applyStyles(template.content)
           return template.innerHTML
         },
-        transformPasted: keepAlignment,
+        transformPasted: (slice, view) => keepAlignment(joinSentence(slice, view), view),
       },
     }),
   ],
