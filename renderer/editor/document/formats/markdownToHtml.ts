@@ -173,7 +173,7 @@ class Blocks {
 
   /** Items that follow each other. Where their kind changes or their numbers jump, another list begins. */
   private lists(lines: readonly string[], depth: number): string {
-    const lists: { start?: number; items: string[] }[] = []
+    const lists: List[] = []
     for (let at = 0, end = 0; at < lines.length; at = end) {
       const line = lines[at]!
       const [, mark = '', digits, text = ''] = ITEM.exec(line)!
@@ -181,7 +181,8 @@ class Blocks {
       end = at + 1
       while (end < lines.length && !(ITEM.test(lines[end]!) && levelOf(lines[end]!) <= level)) end++
       const number = digits === undefined ? undefined : Number(digits)
-      if (!goesOn(lists.at(-1), number)) lists.push({ start: number, items: [] })
+      const sign = number === undefined ? '' : mark.trim().slice(-1)
+      if (!goesOn(lists.at(-1), number, sign)) lists.push({ start: number, sign, items: [] })
       lists.at(-1)!.items.push(this.item(text, lines.slice(at + 1, end), mark.replaceAll('\t', '    ').length, depth))
     }
     return lists
@@ -203,9 +204,16 @@ class Blocks {
   }
 }
 
+interface List {
+  start?: number
+  /** Behind its numbers: "1." and "1)" are counted apart. */
+  sign: string
+  items: string[]
+}
+
 /** Some write "1." before every item, and leave the counting to the reader. */
-function goesOn(list: { start?: number; items: string[] } | undefined, number: number | undefined): boolean {
-  if (!list) return false
-  if (list.start === undefined || number === undefined) return list.start === number
-  return number === list.start + list.items.length || (number === 1 && list.start === 1)
+function goesOn(list: List | undefined, number: number | undefined, sign: string): boolean {
+  if (list?.sign !== sign) return false
+  const { start = 0, items } = list
+  return number === undefined || number === start + items.length || (number === 1 && start === 1)
 }

@@ -62,6 +62,10 @@ const texts: Record<string, string | [string, string]> = {
   years: ['2024. 这一年\n2026. 那一年', '<ol start="2024"><li>这一年</li></ol><ol start="2026"><li>那一年</li></ol>'],
   'a one for every number': ['1. 一\n1. 二', '<ol><li>一</li><li>二</li></ol>'],
   'numbers with a bracket': ['1) 一\n2) 二\n\n说明', '<ol><li>一</li><li>二</li></ol>说明'],
+  'numbers with another sign': [
+    '1. 背景\n1) 市场规模\n2) 用户画像\n2. 目标',
+    '<ol><li>背景</li></ol><ol><li>市场规模</li><li>用户画像</li></ol><ol start="2"><li>目标</li></ol>',
+  ],
   'rules of other signs': ['一\n\n* * *\n\n二\n___\n三\n\n****', '一<hr>二<hr>三<hr>'],
   'a rule behind a list': ['- 一\n\n* * *\n\n- 二', '<ul><li>一</li></ul><hr><ul><li>二</li></ul>'],
   'longer lines to write on': '____<br>姓名：<br>________',
