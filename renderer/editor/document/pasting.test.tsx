@@ -211,15 +211,17 @@ test('a pasted picture is shown, but not another address on its host', async () 
 const insert = async (answer: string): Promise<void> => void replaceSelection(editor, answer)
 
 test.each([...ROADS, ['inserted', insert] as const])(
-  'lowered signs of %s text stay apart from what they follow, also in Markdown and Word',
+  'lowered signs of %s text stay apart from what they follow, and small print as it is, also in Markdown and Word',
   async (_road, take) => {
     await take(
-      '<p>log<sub>2</sub>8、H<sub>2</sub>O、CO<sub>2</sub>、x<sub>n</sub>、2<sub>n−1</sub>、1<sub>10B</sub>、S<sub>阴影</sub>、T<sub>water</sub></p>',
+      '<p>log<sub>2</sub>8、H<sub>2</sub>O、CO<sub>2</sub>、x<sub>n</sub>、2<sub>n−1</sub>、1<sub>10B</sub>、S<sub>阴影</sub>、T<sub>water</sub></p>' +
+        '<p><sub>图 1：2026 年销量</sub></p><p><sub>Figure 2: 2026</sub></p>',
     )
     const text = 'log₂8、H₂O、CO₂、xₙ、2ₙ₋₁、1₁₀B、S阴影、Twater'
-    expect(editor.getText().trim()).toBe(text)
-    expect(editorJsonToMarkdown(editor.getJSON().content)).toBe(text)
-    expect(documentToWordHtml(editor)).toContain(text)
+    const all = [text, '图 1：2026 年销量', 'Figure 2: 2026']
+    expect(editor.getText().trim()).toBe(all.join('\n\n'))
+    expect(editorJsonToMarkdown(editor.getJSON().content)).toBe(all.join('\n\n'))
+    for (const line of all) expect(documentToWordHtml(editor)).toContain(line)
   },
 )
 

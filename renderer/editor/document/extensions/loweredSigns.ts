@@ -1,6 +1,10 @@
 const SIGNS = '0123456789+-−=()aehijklmnoprstuvxβγρφχ'
 const LOWERED = '₀₁₂₃₄₅₆₇₈₉₊₋₋₌₍₎ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓᵦᵧᵨᵩᵪ'
 
+/** Captions are set in lowered text, too, since it is smaller. */
+const isSmallPrint = (signs: readonly string[]): boolean =>
+  signs.length > 10 || signs.some((sign) => /\p{Script=Han}/u.test(sign))
+
 const lower = (sign: string): string => LOWERED[SIGNS.indexOf(sign)] ?? sign
 
 /**
@@ -9,7 +13,9 @@ const lower = (sign: string): string => LOWERED[SIGNS.indexOf(sign)] ?? sign
  */
 export function lowerSigns(root: ParentNode): void {
   for (const lowered of root.querySelectorAll('sub')) {
-    const isWhole = Array.from(lowered.textContent).every((sign) => SIGNS.includes(sign))
+    const signs = Array.from(lowered.textContent)
+    if (isSmallPrint(signs)) continue
+    const isWhole = signs.every((sign) => SIGNS.includes(sign))
     const texts = document.createTreeWalker(lowered, NodeFilter.SHOW_TEXT)
     while (texts.nextNode()) {
       const text = texts.currentNode as Text
