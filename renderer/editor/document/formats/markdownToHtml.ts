@@ -70,6 +70,26 @@ function outdent(line: string, width: number): string {
   return line.slice(at)
 }
 
+const FORMULA = /^[ \t]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)?(\$\$(?!\$)|\\\[)/
+const LONGEST_FORMULA = 100
+
+/** A formula becomes one line. Its own may begin with a minus, which is no point. */
+function joinFormulas(lines: readonly string[]): string[] {
+  const joined: string[] = []
+  for (let at = 0; at < lines.length;) {
+    const start = at++
+    const [opening = '', mark] = FORMULA.exec(lines[start]!) ?? []
+    const close = mark === '$$' ? mark : '\\]'
+    if (mark && !lines[start]!.includes(close, opening.length)) {
+      let end = at
+      while (lines[end]?.trim() && !lines[end]!.trim().endsWith(close) && end - start < LONGEST_FORMULA) end++
+      if (lines[end]?.trim().endsWith(close)) at = end + 1
+    }
+    joined.push([lines[start]!, ...lines.slice(start + 1, at).map((line) => line.trim())].join(' '))
+  }
+  return joined
+}
+
 function codeToHtml(lines: readonly string[], language = ''): string {
   const name = language && ` class="language-${escapeHtml(language)}"`
   return `<pre><code${name}>${escapeHtml(lines.join('\n')).replaceAll('\n', '&#10;')}</code></pre>`
@@ -94,7 +114,7 @@ class Blocks {
 
   read(source: readonly string[], depth = 0): string {
     if (depth > DEEPEST) return this.paragraph(source)
-    const lines = this.keepFences(source).flatMap(splitAfterLinks)
+    const lines = joinFormulas(this.keepFences(source).flatMap(splitAfterLinks))
     const blocks: string[] = []
     for (let at = 0; at < lines.length;) {
       const line = lines[at]!

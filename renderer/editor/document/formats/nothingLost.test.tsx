@@ -52,6 +52,13 @@ const texts: Record<string, string | [string, string]> = {
   'blanks to fill in': '____年__月__日，__年__月__日，姓名：__，年龄：__。',
   'stars and waves': '*.js, *.ts 和 ~~ 好 ~~',
   formulas: String.raw`\(x\)、\[ a \\ b \]、$\{a\}_{i} + {b}_{j}$`,
+  'formulas whose lines begin with a sign': [
+    String.raw`$$<br>x = a<br>- b<br>+ c<br>$$<br><br>1. \[<br>   \sqrt{a}<br>   + b<br>   \]<br><br>$$ 中档<br>- $$$ 高档`.replaceAll(
+      '<br>',
+      '\n',
+    ),
+    String.raw`$$ x = a - b + c $$<ol><li>\[ \sqrt{a} + b \]</li></ol>$$ 中档<ul><li>$$$ 高档</li></ul>`,
+  ],
   'escaped signs': [String.raw`\*不斜\* \[1\] \`a\` C:\dir \\`, '*不斜* [1] `a` C:\\dir \\'],
   'escaped beginnings': ['\\# 一\n\\- 二\n2024\\. 三\n\\> 四\n\\---', '# 一<br>- 二<br>2024. 三<br>&gt; 四<br>---'],
   'letters of icon fonts': '\uE0000\uE001 \uE002 `',
