@@ -6,13 +6,18 @@ type Rule = [form: RegExp, html: string]
  * Marks of the other length may stand inside.
  * @param word what must not touch the marks from outside
  * @param first what the text must not begin with
+ * @param last behind these, at the end of the text, a word may follow: "**价格：**199"
  */
-function emphasis(sign: string, word: string, first: string): Rule[] {
+function emphasis(sign: string, word: string, first: string, last = ''): Rule[] {
   const other = `[^${sign}\\n]`
   const one = `[${sign}]`
   const two = one + one
   const form = (marks: string, inner: string, end = '(?<!\\s)'): RegExp =>
-    new RegExp(`${marks}(?<![${word}${sign}]${marks})(?![${first}])(${inner})${end}${marks}(?![${word}${sign}])`, 'gu')
+    new RegExp(
+      `${marks}(?<![${word}${sign}]${marks})(?![${first}])(${inner})${end}${marks}` +
+        `(?![${sign}]|(?<![${last}]${marks})[${word}])`,
+      'gu',
+    )
   return [
     [form(one + two, `${other}+?`), '<strong><em>$1</em></strong>'],
     [form(one, `(?:${other}|${two}${other}+${two})+?`), '<em>$1</em>'],
@@ -23,7 +28,7 @@ function emphasis(sign: string, word: string, first: string): Rule[] {
 }
 
 const RULES: Rule[] = [
-  ...emphasis('*', '\\w', '\\s'),
+  ...emphasis('*', '\\w', '\\s', '：:，。；！？'),
   // between Chinese characters stars count, but lines are blanks to fill in: "__年__月"
   ...emphasis('_', '\\p{L}\\p{N}', '\\s，。、；）'),
   [/(?<!~)~~(?!\s)([^~\n]+)(?<!\s)~~(?!~)/g, '<del>$1</del>'],

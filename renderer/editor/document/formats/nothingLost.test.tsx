@@ -50,6 +50,10 @@ const texts: Record<string, string | [string, string]> = {
   'raised text': ['x^2^y、Na^+^、注[^见 1^]', 'x<sup>2</sup>y、Na<sup>+</sup>、注<sup>见 1</sup>'],
   comparisons: 'a == 1 或 b == 2，x==1或y==2',
   'blanks to fill in': '____年__月__日，__年__月__日，姓名：__，年龄：__。',
+  'labels right before figures': [
+    '**差额：**616 元 ｜ **难度：**A，2**n + 3**n，（长）**2+（宽）**2',
+    '<strong>差额：</strong>616 元 ｜ <strong>难度：</strong>A，2**n + 3**n，（长）**2+（宽）**2',
+  ],
   'stars and waves': '*.js, *.ts 和 ~~ 好 ~~',
   formulas: String.raw`\(x\)、\[ a \\ b \]、$\{a\}_{i} + {b}_{j}$`,
   'formulas whose lines begin with a sign': [
