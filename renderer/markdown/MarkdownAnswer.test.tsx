@@ -53,8 +53,9 @@ test('of many answers the clicked one copies its code, once, and leaves the focu
 })
 
 test('an answer is copied without its plugin blocks of one line', async () => {
-  box.onclick = () => void copyText({ text: 'a\n```metadata\n{}\n```\nb\n```metadata\n{\n}\n```\n', successText: '好' })
+  box.onclick = () => copyText({ text: 'a\n```metadata\n{}\n```\nb\n```metadata\n{\n}\n```\n', successText: '好' })
   await userEvent.click(box)
+  await expect.element(page.getByText('好', { exact: true })).toBeVisible()
   expect(await pasted()).toBe('a\nb\n```metadata\n{\n}\n```\n')
 })
 

@@ -7,7 +7,7 @@ export { MediaOnPress } from './MediaOnPress'
 export { type MessageAction, MessageActionIcon } from './MessageActionIcon'
 export { holdScrollForFolding, setAutoScroll, suspendAutoScroll } from './autoScroll'
 export { copyFormats } from './copyFormats'
-export { copyPureText, copyText, copyWhole } from './copyText'
+export { copyArticle, copyPureText, copyText, copyWhole } from './copyText'
 export { interviewPluginQuestionAtom } from './interviewQuestion'
 export {
   type DeepReportFrame,

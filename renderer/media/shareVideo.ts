@@ -1,6 +1,6 @@
 import type { VideoShareRequest } from '../../shared/service/films'
 import type { ChatAnswerRecord } from '../conversation'
-import { copyPureText } from '../markdown'
+import { copyFormats } from '../markdown'
 import { popups } from '../shell/popups'
 import { tellFailure } from '../shell/tellFailure'
 import { getVmsShareUrl } from './filmsApi'
@@ -29,7 +29,7 @@ export async function shareVideo(answer: ChatAnswerRecord): Promise<void> {
   try {
     const replay = readReplay(text)
     const address = replay && (await getVmsShareUrl(requestOf(replay)))
-    if (!address || !copyPureText({ text: `我用Ondrel大模型做了一条视频，快来看看：${address}` }))
+    if (!address || !copyFormats({ 'text/plain': `我用Ondrel大模型做了一条视频，快来看看：${address}` }))
       throw new Error(FAILED)
     void popups.message.success('分享链接已复制到剪切板')
   } catch (error) {

@@ -87,7 +87,7 @@ export function LegacyActions({ page, answer, index, onShare }: LegacyActionsPro
           closed={isClosed}
           failed={(Boolean(answer.failure) || answer.answerType === STOPPED) && !text.trim()}
           status={answer.status}
-          onCopy={text.trim() && !lifeLink ? (event) => copyAnswer(event, text) : undefined}
+          onCopy={text.trim() && !lifeLink ? (event) => copyAnswer(event, text, isReport) : undefined}
           onRetry={question && canRetry ? () => askAgain() : undefined}
           retryMenu={
             question &&

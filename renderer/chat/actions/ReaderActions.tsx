@@ -9,9 +9,14 @@ import { useReadButton } from './useReadButton'
 export function ReaderActions({ answer, question, text: newerText }: ReaderActionsProps) {
   const text = newerText ?? answerText(answer)
   const reading = useReadButton(answer, text, newerText !== undefined)
-  const lifeLink = answer.protocolType === 1 && readReport(answer).links.lifeLink
+  const isReport = answer.protocolType === 1
+  const lifeLink = isReport && readReport(answer).links.lifeLink
   return (
-    <TurnActionToolbar readOnly {...reading} onCopy={text.trim() ? (event) => copyAnswer(event, text) : undefined}>
+    <TurnActionToolbar
+      readOnly
+      {...reading}
+      onCopy={text.trim() ? (event) => copyAnswer(event, text, isReport) : undefined}
+    >
       {lifeLink && <LifeReportActions lifeLink={lifeLink} shareKey="" />}
       <KeepButton answer={answer} question={question} text={text} />
     </TurnActionToolbar>

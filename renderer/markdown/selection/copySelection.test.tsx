@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { endShow, showForTest } from '../../shell/showForTest'
 import { MarkdownAnswer } from '../MarkdownAnswer'
+import { textToHtml } from './textToHtml'
 
 afterEach(endShow)
 
@@ -123,4 +124,16 @@ test('lists, tables and paragraphs that are drawn in pieces arrive whole', async
   await expect.poll(() => document.querySelector('.result-inner')?.textContent.length).toBeGreaterThan(80_000)
   getSelection()!.selectAllChildren(document.querySelector('.result-inner')!)
   expect(copy()).toBe(text.replace('|---|---|\n', '').replace(/^\| (.*) \| (.*) \|$/gm, '$1\t$2'))
+})
+
+test.each([
+  ['code with its language', '```js\na\n```', '<pre><code class="language-js">a</code></pre>'],
+  ['the marks of a report', '450[^12]', '<p>450[12]</p>'],
+  [
+    'a picture that waits for a press',
+    '![猫](https://a.example/b.png)',
+    '<p><a href="https://a.example/b.png">显示 a.example 的图片：猫</a></p>',
+  ],
+])('the HTML of a whole text: %s', (_what, text, html) => {
+  expect(textToHtml(text, { deepReport: true }).trim()).toBe(html)
 })

@@ -7,8 +7,7 @@ export function copySelection(event: ClipboardEvent): void {
   const content = event.defaultPrevented ? undefined : readSelection()
   if (!content || !event.clipboardData) return
   event.clipboardData.setData('text/plain', plainText(content))
-  splitAtJumps(content)
-  event.clipboardData.setData('text/html', content.innerHTML)
+  event.clipboardData.setData('text/html', toHtml(content))
   event.preventDefault()
 }
 
@@ -20,6 +19,11 @@ export function selectedText(): string {
 
 /** A selection may begin above the answers, so the page listens, once for however many of them. */
 export const useCopying = (): void => useEffect(() => document.addEventListener('copy', copySelection), [])
+
+export function toHtml(content: Element): string {
+  splitAtJumps(content)
+  return content.innerHTML
+}
 
 /** Not every program heeds the numbers of points, but all heed with which one a list begins. */
 function splitAtJumps(content: Element): void {

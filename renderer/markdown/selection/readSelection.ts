@@ -24,8 +24,19 @@ export function readSelection(): HTMLElement | undefined {
   if (!inner.closest(ANSWER) && !Array.from(inner.querySelectorAll(ANSWER)).some((one) => range.intersectsNode(one)))
     return undefined
   const root = inner.closest('[data-formula]') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table'))
-  const content = document.createElement('div')
-  add(content, root ? read(root, range) : readChildren(inner, range))
+  return contentOf(root ? read(root, range) : readChildren(inner, range))
+}
+
+/** All that is drawn in an element of the page. */
+export function readAll(element: Element): HTMLElement {
+  const range = document.createRange()
+  range.selectNodeContents(element)
+  return contentOf(readChildren(element, range))
+}
+
+function contentOf(nodes: readonly Node[]): HTMLElement {
+  const content = create('div')
+  add(content, nodes)
   for (const part of content.querySelectorAll('[data-continues]')) part.removeAttribute('data-continues')
   return content
 }
@@ -122,12 +133,21 @@ function copyElement(element: Element, content: readonly Node[]): HTMLElement {
   }
   if (element instanceof HTMLTableCellElement) copy.style.textAlign = element.style.textAlign
   add(copy, content)
+  const { code: language } = element instanceof HTMLElement ? element.dataset : {}
+  if (language !== undefined) nameCode(copy, language)
   if (copy instanceof HTMLLIElement && element instanceof HTMLLIElement) {
     if (element.parentElement instanceof HTMLOListElement) copy.value = numberOf(element, element.parentElement)
     const tick = element.matches('.done') ? '☑ ' : element.matches('.task') ? '☐ ' : ''
     if (tick) (copy.firstElementChild?.localName === 'p' ? copy.firstElementChild : copy).prepend(tick)
   }
   return copy
+}
+
+/** Other programs know its language by a class, and take a line end at the end for an empty line. */
+function nameCode(block: HTMLElement, language: string): void {
+  const code = block.querySelector('code') ?? block
+  code.textContent = code.textContent.replace(/\n$/, '')
+  if (language) code.className = `language-${language}`
 }
 
 function numberOf(item: HTMLLIElement, list: HTMLOListElement): number {

@@ -1,5 +1,5 @@
 import type { Id } from '../../../shared/service/endpoint'
-import { copyPureText } from '../../markdown'
+import { copyFormats } from '../../markdown'
 import { curProdHost } from '../../shell/environment'
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
@@ -12,7 +12,7 @@ export async function shareBook(bookId: Id): Promise<void> {
   try {
     const key = await getStoryKey(bookId)
     const address = `${curProdHost}/storyshare?key=${encodeURIComponent(key ?? '')}`
-    const isCopied = key && copyPureText({ text: `分享我用BranticOndrel创作的绘本，快来看看：${address}` })
+    const isCopied = key && copyFormats({ 'text/plain': `分享我用BranticOndrel创作的绘本，快来看看：${address}` })
     if (!isCopied) throw new Error('There is no link to copy')
     void popups.message.success('分享链接已复制！')
   } catch (error) {

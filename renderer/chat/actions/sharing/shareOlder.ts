@@ -1,6 +1,6 @@
 import { type ChatAnswerRecord, type ChatQuestionRecord, firstText } from '../../../conversation'
 import { getHistoryTree, shareQa } from '../../../conversationList'
-import { copyPureText } from '../../../markdown'
+import { copyFormats } from '../../../markdown'
 import { configuration } from '../../../shell/configuration'
 import { popups } from '../../../shell/popups'
 import { tellFailure } from '../../../shell/tellFailure'
@@ -29,7 +29,7 @@ export async function shareOlder(
     const { code } = (await shareQa(reqList)) ?? {}
     const address = `${configuration.serviceOrigin}/share?key=${encodeURIComponent(firstText(code))}`
     const text = `分享我和BranticOndrel大模型的对话，点击链接查看：${address}`
-    if (!code || !copyPureText({ text })) throw new Error('There is no link to copy')
+    if (!code || !copyFormats({ 'text/plain': text })) throw new Error('There is no link to copy')
     void popups.message.success('分享链接复制成功')
     return true
   } catch (error) {

@@ -2,7 +2,7 @@ import { type NewLineTurn, parseFields, firstText } from '../../../conversation'
 import { generateConversationShareUrl } from '../../../conversationList'
 import { configuration } from '../../../shell/configuration'
 import { popups } from '../../../shell/popups'
-import { copyPureText } from '../../../markdown'
+import { copyFormats } from '../../../markdown'
 import { validateShareSelection } from './shareSelection'
 import { buildShareEntries } from './shareEntries'
 
@@ -16,7 +16,7 @@ export async function shareSelectedTurns(turns: readonly NewLineTurn[]): Promise
     const { urlKey, code, key } = parseFields(answer) ?? {}
     const shareKey = typeof answer === 'string' ? answer : firstText(urlKey, code, key)
     if (!shareKey) throw new Error('The service gave no key')
-    if (!copyPureText({ text: buildShareUrl(configuration.serviceOrigin, shareKey) }))
+    if (!copyFormats({ 'text/plain': buildShareUrl(configuration.serviceOrigin, shareKey) }))
       throw new Error('The clipboard refused the link')
     void popups.message.success('分享链接已复制')
   } catch (error) {

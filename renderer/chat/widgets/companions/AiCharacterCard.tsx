@@ -1,6 +1,6 @@
 import { getAiFriendShareKey } from '../../../agents'
 import { useAiCharacterStore } from '../../../conversationList'
-import { copyText } from '../../../markdown'
+import { copyWhole } from '../../../markdown'
 import { configuration } from '../../../shell/configuration'
 import { popups } from '../../../shell/popups'
 import { Avatar } from '../../../shell/ui/things/Avatar'
@@ -20,7 +20,7 @@ export function AiCharacterCard() {
       const answer = await getAiFriendShareKey(personalityId)
       if (!answer?.key) throw new Error('The service gave no key')
       const address = `${configuration.serviceOrigin}/desk?shareKey=${encodeURIComponent(answer.key)}`
-      copyText({ text: `我发现了${agent_name}，快试试和ta对话吧！${address}`, successText: '分享链接复制成功' })
+      copyWhole(`我发现了${agent_name}，快试试和ta对话吧！${address}`, '分享链接复制成功')
     } catch (error) {
       console.warn('The character was not shared', error)
       void popups.message.info('分享链接获取失败，请稍后重试')

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { copyText } from '../../../markdown'
+import { copyWhole } from '../../../markdown'
 import { closeBeside, EndedFrameNotice, HANDED_OVER, useEndedFrame, withFirstScripts } from '../../../preview'
 import { configuration } from '../../../shell/configuration'
 import { foreignFrame } from '../../../shell/foreignFrame'
@@ -35,8 +35,7 @@ export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
   }
   const share = async (): Promise<void> => {
     await prepareSharedPage(shareKey)
-    const text = `分享生成的代码画布，点击链接查看：${sharedPage(shareKey)}`
-    copyText({ text, successText: '分享链接复制成功' })
+    copyWhole(`分享生成的代码画布，点击链接查看：${sharedPage(shareKey)}`, '分享链接复制成功')
   }
   return (
     <div className={css.panel}>

@@ -1,4 +1,4 @@
-import { copyWhole } from '../../../markdown'
+import { copyArticle } from '../../../markdown'
 import { fileIcon } from '../../../shell/ui/things/fileIcon'
 import { Running } from '../../../answers'
 import { fileIdOf } from '../messageList'
@@ -55,7 +55,7 @@ export function ArticleCard({ message, onFileIdChange }: Pick<MessageProps, 'mes
       {text && !isRunning(message) && (
         <section className={css.part} aria-label={name}>
           <MarkdownContent content={text} />
-          <button type="button" className={css.word} onClick={() => copyWhole(text)}>
+          <button type="button" className={css.word} onClick={() => copyArticle(text)}>
             复制全文
           </button>
         </section>

@@ -1,7 +1,7 @@
 import { Button } from 'antd'
 import { type MouseEvent, useState } from 'react'
 import { Running } from '../../../answers'
-import { copyWhole } from '../../../markdown'
+import { copyArticle } from '../../../markdown'
 import { IconButton } from '../../../shell/ui/marks/IconButton'
 import type { RewriteModelTask } from '../../chat/EditorChatMessage'
 import { MarkdownContent } from '../messages/MarkdownContent'
@@ -50,7 +50,7 @@ export function RewriteVariantCard({ task, isSelected, onSelect, onRetry }: Rewr
             onClick={() => setOpen(!isOpen)}
           />
         )}
-        {isDone && <IconButton icon="copy" label="复制" onClick={() => copyWhole(content, '内容已成功复制')} />}
+        {isDone && <IconButton icon="copy" label="复制" onClick={() => copyArticle(content, '内容已成功复制')} />}
       </header>
       {content && status !== 'error' && (
         <div className={css.text} data-open={isOpen}>

@@ -1,6 +1,6 @@
 import { Button } from 'antd'
 import { isAnsweringAnywhere, tellAnswering } from '../../../conversationList'
-import { copyText } from '../../../markdown'
+import { copyWhole } from '../../../markdown'
 import { IconButton } from '../../../shell/ui/marks/IconButton'
 import { LoadingRows } from '../../../shell/ui/page/LoadingRows'
 import { PanelHeader } from '../../../shell/ui/floating/PanelHeader'
@@ -54,10 +54,7 @@ export function ScreenshotResultPanel(props: ResultPanelProps) {
           ) : (
             <>
               <IconButton icon="chat" label="继续提问" onClick={() => void askAgain()} />
-              <Button
-                size="small"
-                onClick={() => copyText({ text, successText: isTranslation ? '提取成功' : '复制成功' })}
-              >
+              <Button size="small" onClick={() => copyWhole(text, isTranslation ? '提取成功' : '复制成功')}>
                 {isTranslation ? '提取' : '复制'}
               </Button>
             </>
