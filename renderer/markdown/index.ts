@@ -32,4 +32,5 @@ export {
   TRANSLATE_PLUGINID,
 } from './pluginTables'
 export { useQuoteStore } from './quote/quoteStore'
+export { useFileCopying } from './selection/copySelection'
 export { StoredAnswer } from './StoredAnswer'

@@ -1,8 +1,9 @@
 import { useEffect } from 'react'
+import { loadFormulaReader } from './formulaSource'
 import { plainText } from './plainText'
 import { readSelection } from './readSelection'
 
-/** Fills the clipboard with what is selected in answers, so that other programs get the same numbers and words. */
+/** Fills the clipboard with what is selected in answers and files, so that other programs get the same numbers and words. */
 export function copySelection(event: ClipboardEvent): void {
   const content = event.defaultPrevented ? undefined : readSelection()
   if (!content || !event.clipboardData) return
@@ -19,6 +20,18 @@ export function selectedText(): string {
 
 /** A selection may begin above the answers, so the page listens, once for however many of them. */
 export const useCopying = (): void => useEffect(() => document.addEventListener('copy', copySelection), [])
+
+/** The same for a view of a file, whose text stands in an element with `data-file-text`. */
+export function useFileCopying(): void {
+  useCopying()
+  useEffect(() => {
+    const prepare = (): void => {
+      if (document.querySelector('[data-file-text] math')) void loadFormulaReader()
+    }
+    document.addEventListener('selectionchange', prepare)
+    return () => document.removeEventListener('selectionchange', prepare)
+  }, [])
+}
 
 export function toHtml(content: Element): string {
   splitAtJumps(content)

@@ -51,6 +51,8 @@ class Lines {
   }
 }
 
+const onOneLine = (text: string): string => text.replace(/^\n+|\n+$/g, '').replace(/\s*\n\s*/g, ' ')
+
 /** Figures that stand higher or lower, so that 10⁸ isn't read as 108. Marks of sources have brackets of their own. */
 function shifted(element: Element): string {
   const text = plainText(element)
@@ -77,8 +79,7 @@ function writeElement(element: HTMLElement, lines: Lines, depth: number): void {
   if (name === 'sup' || name === 'sub') return lines.flow(shifted(element))
   if (gap) lines.end(gap)
   if (name === 'hr') lines.write('---')
-  else if (name === 'tr')
-    lines.write(Array.from(element.children, (cell) => plainText(cell).replace(/\s*\n\s*/g, ' ')).join('\t'))
+  else if (name === 'tr') lines.write(Array.from(element.children, (cell) => onOneLine(plainText(cell))).join('\t'))
   else if (element instanceof HTMLLIElement) {
     const isNumbered = element.parentElement?.localName === 'ol'
     const mark = isNumbered ? `${element.value}. ` : /^\s*[☐☑]/.test(element.textContent) ? '' : '• '
@@ -90,6 +91,7 @@ function writeElement(element: HTMLElement, lines: Lines, depth: number): void {
 /** What was selected, as programs get it that know no HTML. */
 export function plainText(content: Element): string {
   const lines = new Lines()
-  write(content, lines)
+  // paragraphs of a file stand as close as points of a list
+  write(content, lines, content.hasAttribute('data-is-file') ? 1 : 0)
   return lines.text
 }

@@ -1,6 +1,10 @@
 import { isAllowedAddress } from '../text/allowedHtml'
+import { formulaSource } from './formulaSource'
 
 const ANSWER = '.result-inner'
+/** A file whose text is drawn with the look that it has there. */
+const FILE = '[data-file-text]'
+const NOTE_MARK = '[data-footnote], [data-endnote], [data-note] > :first-child > sup:first-child'
 const NO_TEXT = 'button, [role="button"], input, select, textarea, .visually-hidden'
 
 /** Other programs know these. Of all others only the content is taken. */
@@ -11,7 +15,7 @@ const EMPTY = /^(?:li|t[dh]|[bh]r|img)$/
 /** They mean nothing without the elements around them. */
 const PARTS = /^(?:[uo]l|thead|tbody|tfoot|tr)$/
 
-/** What is selected, if it is more than a piece of text or of code and reaches into an answer. */
+/** What is selected, if it is more than a piece of text or of code and reaches into an answer or a file. */
 export function readSelection(): HTMLElement | undefined {
   const selection = getSelection()
   if (!selection?.rangeCount || selection.isCollapsed) return undefined
@@ -21,10 +25,14 @@ export function readSelection(): HTMLElement | undefined {
   if (startContainer === endContainer && common instanceof Text) return undefined
   const inner = common instanceof Element ? common : common.parentElement
   if (!inner || inner.closest('pre, code')) return undefined
-  if (!inner.closest(ANSWER) && !Array.from(inner.querySelectorAll(ANSWER)).some((one) => range.intersectsNode(one)))
-    return undefined
-  const root = inner.closest('[data-formula]') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table'))
-  return contentOf(root ? read(root, range) : readChildren(inner, range))
+  const reaches = (place: string): boolean =>
+    inner.closest(place) !== null || Array.from(inner.querySelectorAll(place)).some((one) => range.intersectsNode(one))
+  const isFile = !reaches(ANSWER)
+  if (isFile && !reaches(FILE)) return undefined
+  const root = inner.closest('[data-formula], math') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table'))
+  const content = contentOf(root ? read(root, range) : readChildren(inner, range))
+  if (isFile) content.dataset.isFile = ''
+  return content
 }
 
 /** All that is drawn in an element of the page. */
@@ -67,7 +75,7 @@ function readChildren(element: Element, range: Range): Node[] {
   const isTyped = /^(?:pre|break)/.test(whiteSpace) && !element.closest('pre')
   return Array.from(element.childNodes).flatMap((node) => {
     if (!range.intersectsNode(node)) return []
-    if (node instanceof HTMLElement) return read(node, range)
+    if (node instanceof HTMLElement || node instanceof MathMLElement) return read(node, range)
     if (!(node instanceof Text) || !isSeen) return []
     const end = node === range.endContainer ? range.endOffset : node.length
     const text = node.data.slice(node === range.startContainer ? range.startOffset : 0, end)
@@ -77,6 +85,8 @@ function readChildren(element: Element, range: Range): Node[] {
 
 /** Text whose blanks and line ends count. */
 function typedText(text: string): Node[] {
+  // it keeps an empty line of a file open
+  if (text === '\u200b') return [create('br')]
   const place = create('span')
   place.style.whiteSpace = 'pre-wrap'
   place.append(...text.split('\n').flatMap((line, index) => (index > 0 ? [create('br'), line] : [line])))
@@ -95,21 +105,29 @@ function read(element: Element, range: Range): Node[] {
     const source = new Text(marks + element.dataset.tex + marks)
     return name === 'p' ? [copyElement(element, [source])] : [source]
   }
-  if (element.matches('.custom-footnote'))
+  if (name === 'math') return isTouched(element, range) ? [new Text(formulaSource(element))] : []
+  if (element.matches(`.custom-footnote, ${NOTE_MARK}`))
     return isTouched(element, range) ? [new Text(`[${element.textContent}]`)] : []
-  if (element.matches(NO_TEXT)) return []
+  // what stands on each page is copied once at most
+  const isRepeated = element.matches('[data-repeated]')
+  if (isRepeated && !(element.closest('table') ?? element).contains(range.startContainer)) return []
+  const isOfFile = element instanceof HTMLElement && element.closest(FILE) !== null
+  // a shape that leads somewhere is a button, and has words
+  if (element.matches(NO_TEXT) && !isOfFile) return []
 
   const inner = readChildren(element, range)
   const isEmpty = inner.length === 0
+  if (isOfFile && name === 'span') return isEmpty || inner.some(isBlock) ? inner : [copyLetters(element, inner)]
   if (KEPT.test(name))
     return isEmpty && (!EMPTY.test(name) || element.textContent.trim()) ? [] : [copyElement(element, inner)]
-  if (isEmpty || /^(?:inline|contents)/.test(display)) return inner
-  return inner.some(isLineOfText) ? [copyElement(create('div'), inner)] : inner
+  if (name === 'rt') return isEmpty ? [] : [new Text('('), ...inner, new Text(')')]
+  if (isEmpty || /^(?:inline|contents|ruby)/.test(display)) return inner
+  return element.matches('[data-note]') || inner.some(isLineOfText) ? [copyElement(create('div'), inner)] : inner
 }
 
 const BLOCK = /^(?:p|h[1-6r]|[uo]l|li|d[ldt]|blockquote|pre|table|div)$/
-const isLineOfText = (node: Node): boolean =>
-  node instanceof Text ? Boolean(node.data.trim()) : !(node instanceof Element && BLOCK.test(node.localName))
+const isBlock = (node: Node): boolean => node instanceof Element && BLOCK.test(node.localName)
+const isLineOfText = (node: Node): boolean => (node instanceof Text ? Boolean(node.data.trim()) : !isBlock(node))
 
 /** Whether anything in it is selected: a selection may end at its edge. */
 function isTouched(element: Element, range: Range): boolean {
@@ -131,7 +149,9 @@ function copyElement(element: Element, content: readonly Node[]): HTMLElement {
     const value = element.getAttribute(name)
     if (value && (ATTRIBUTES.includes(name) || isAllowedAddress(copy.localName, value))) copy.setAttribute(name, value)
   }
-  if (element instanceof HTMLTableCellElement) copy.style.textAlign = element.style.textAlign
+  const style = element.closest(FILE) && element.getAttribute('style')
+  if (style) copy.style.cssText = style
+  else if (element instanceof HTMLTableCellElement) copy.style.textAlign = element.style.textAlign
   add(copy, content)
   const { code: language } = element instanceof HTMLElement ? element.dataset : {}
   if (language !== undefined) nameCode(copy, language)
@@ -141,6 +161,17 @@ function copyElement(element: Element, content: readonly Node[]): HTMLElement {
     if (tick) (copy.firstElementChild?.localName === 'p' ? copy.firstElementChild : copy).prepend(tick)
   }
   return copy
+}
+
+/** Some letters of a file, with their look. What stands higher or lower must tell it by more than that. */
+function copyLetters(element: HTMLElement, content: readonly Node[]): HTMLElement {
+  const copy = copyElement(element, content)
+  const shift = { super: 'sup', sub: 'sub' }[copy.style.verticalAlign]
+  if (!shift) return copy
+  copy.style.verticalAlign = ''
+  const shifted = create(shift)
+  shifted.append(copy)
+  return shifted
 }
 
 /** Other programs know its language by a class, and take a line end at the end for an empty line. */

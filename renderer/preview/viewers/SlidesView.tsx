@@ -1,4 +1,5 @@
 import { startTransition, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useFileCopying } from '../../markdown'
 import { watchSight } from '../../shell/utilities/watchSight'
 import { useElementWidth } from '../useWidths'
 import { PagePosition } from './PagePosition'
@@ -28,10 +29,11 @@ export default function SlidesView({ data, onDrawn, onFail }: ViewerProps) {
     )
     return () => shown.abort()
   }, [data, onDrawn, onFail])
+  useFileCopying()
   if (!deck) return null
   return (
     <PictureSource value={deck.file}>
-      <div ref={place} className={css.scroll} tabIndex={0}>
+      <div ref={place} className={css.scroll} tabIndex={0} data-file-text>
         <div className={css.slides}>
           {deck.slides.map((path, index) => (
             <SlideOnDemand key={path} deck={deck} path={path} number={index + 1} />

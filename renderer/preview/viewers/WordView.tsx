@@ -1,4 +1,5 @@
 import { useCallback, useState } from 'react'
+import { useFileCopying } from '../../markdown'
 import { PagePosition } from './PagePosition'
 import { InFoot } from './ViewerFoot'
 import { useDrawing } from './useDrawing'
@@ -14,9 +15,10 @@ export default function WordView(props: ViewerProps) {
     [],
   )
   const place = useDrawing(draw, props)
+  useFileCopying()
   return (
     <>
-      <div ref={place} className={css.place} tabIndex={0} />
+      <div ref={place} className={css.place} tabIndex={0} data-file-text />
       <PagePosition place={place} count={count} />
       {hasChanges && <InFoot> · 有修订，按全部接受显示</InFoot>}
     </>

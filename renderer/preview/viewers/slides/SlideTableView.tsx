@@ -67,6 +67,7 @@ const TablePiece = memo(function TablePiece({ widths, rows }: SlideTable) {
                 rowSpan={span}
                 style={{
                   padding: 0,
+                  fontWeight: isBold ? 700 : undefined,
                   background: colorOf(fill),
                   verticalAlign: { start: 'top', center: 'middle', end: 'bottom' }[text?.anchor ?? 'start'],
                   borderTop: border(lines.top),
@@ -75,7 +76,7 @@ const TablePiece = memo(function TablePiece({ widths, rows }: SlideTable) {
                   borderLeft: border(lines.left),
                 }}
               >
-                {text && <SlideTextView text={text} isBold={isBold} />}
+                {text && <SlideTextView text={text} />}
               </td>
             ))}
           </tr>

@@ -5,7 +5,7 @@ import type { Paragraph, SlideText, TextRun } from './readText'
 
 const SIDES = { left: 'start', center: 'center', right: 'end', justify: 'stretch' } as const
 
-export function SlideTextView({ text, isBold }: { text: SlideText; isBold?: boolean }) {
+export function SlideTextView({ text }: { text: SlideText }) {
   const { paragraphs, anchor, insets, wraps, isUpright, isSideways, turn, columns } = text
   return (
     <div
@@ -20,7 +20,6 @@ export function SlideTextView({ text, isBold }: { text: SlideText; isBold?: bool
         transform: turn ? `rotate(${turn}deg)` : undefined,
         ...(isUpright && { writingMode: 'vertical-rl', textOrientation: isSideways ? 'sideways' : undefined }),
         ...(columns > 1 && { display: 'block', columns, columnFill: 'auto' }),
-        fontWeight: isBold ? 700 : undefined,
       }}
     >
       {paragraphs.map((paragraph, index) => (
@@ -59,7 +58,8 @@ function ParagraphView({ paragraph, wraps, isFirst }: ParagraphViewProps) {
         <span
           style={{
             display: 'inline-block',
-            minWidth: Math.max(0, -indent),
+            tabSize: `${-indent}px`,
+            whiteSpace: 'pre',
             textIndent: 0,
             color: bullet.color,
             fontSize: bullet.size,
@@ -67,7 +67,7 @@ function ParagraphView({ paragraph, wraps, isFirst }: ParagraphViewProps) {
           }}
         >
           {bullet.text}
-          {indent >= 0 && ' '}
+          {indent < 0 ? '\t' : ' '}
         </span>
       )}
       {runs.map((run, index) => (

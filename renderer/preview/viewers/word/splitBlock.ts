@@ -36,7 +36,9 @@ function splitTable(table: HTMLTableElement, end: number): HTMLElement | undefin
   let cut = first
   while (cut > heads && isOpen(cut)) cut--
   if (cut <= heads) cut = first
-  return continuedTable(table, [...rows.slice(0, heads).map((row) => row.cloneNode(true)), ...rows.slice(cut)])
+  const repeated = rows.slice(0, heads).map((row) => row.cloneNode(true) as HTMLTableRowElement)
+  for (const row of repeated) row.dataset.repeated = ''
+  return continuedTable(table, [...repeated, ...rows.slice(cut)])
 }
 
 function continuedTable(table: HTMLTableElement, rows: Node[]): HTMLElement {

@@ -1,0 +1,76 @@
+import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { endShow } from '../../shell/showForTest'
+import { pack, relations, show } from './showFile'
+
+afterEach(endShow)
+
+/** What is copied from all of the file. The clipboard itself is shared with the tests of other files. */
+async function copyAll(): Promise<{ text: string; html: string }> {
+  const place = document.querySelector('article')!.closest('[tabindex]')!
+  getSelection()!.selectAllChildren(place)
+  const copy = (): DataTransfer => {
+    const clipboardData = new DataTransfer()
+    document.dispatchEvent(new ClipboardEvent('copy', { clipboardData, cancelable: true }))
+    return clipboardData
+  }
+  // what reads formulas comes once something is selected
+  await expect.poll(() => copy().getData('text/plain')).toContain('\\sqrt{12}')
+  return { text: copy().getData('text/plain'), html: copy().getData('text/html') }
+}
+
+const words = (text: string, look = ''): string => `<w:r><w:rPr>${look}</w:rPr><w:t>${text}</w:t></w:r>`
+const paragraph = (...runs: string[]): string => `<w:p>${runs.join('')}</w:p>`
+const cells = (...texts: string[]): string =>
+  texts.map((text) => `<w:tc>${text ? paragraph(words(text)) : '<w:p/>'}</w:tc>`).join('')
+
+const root = (text: string): string => `<m:rad><m:deg/><m:e><m:r><m:t>${text}</m:t></m:r></m:e></m:rad>`
+const FORMULA = `<m:oMath>${root('12')}<m:r><m:t>−</m:t></m:r>
+  <m:f><m:num>${root('3')}</m:num><m:den><m:r><m:t>2</m:t></m:r></m:den></m:f></m:oMath>`
+const SOURCE = String.raw`$\sqrt{12} - \frac{\sqrt{3}}{2}$`
+
+test('a text document is copied as it reads, over the ends of its pages, too', async () => {
+  const long = '一二三四五六七八九十'.repeat(300)
+  const rows = Array.from({ length: 60 }, (_, index) => [`第${index}行`, ''])
+  const body = [
+    paragraph(words('甲'), '<w:r><w:tab/></w:r>', words('乙', '<w:b/>')),
+    '<w:p/>',
+    paragraph(words('计算 '), FORMULA, words(' 和 10'), words('8', '<w:vertAlign w:val="superscript"/>')),
+    paragraph(words(long)),
+    `<w:tbl><w:tr><w:trPr><w:tblHeader/></w:trPr>${cells('名称', '数量')}</w:tr>
+      ${rows.map((row) => `<w:tr>${cells(...row)}</w:tr>`).join('')}</w:tbl>`,
+    paragraph(words('完')),
+    '<w:sectPr><w:headerReference w:type="default" r:id="r0"/></w:sectPr>',
+  ]
+  const address = await pack({
+    'word/document.xml': `<w:d><w:body>${body.join('')}</w:body></w:d>`,
+    'word/_rels/document.xml.rels': relations('head.xml'),
+    'word/head.xml': `<w:hdr>${paragraph(words('页眉'))}</w:hdr>`,
+  })
+  await show('docx', address)
+  await expect.element(page.getByText('完', { exact: true })).toBeInTheDocument()
+  expect(document.querySelectorAll('article').length).toBeGreaterThan(2)
+  expect(document.querySelector('article')!.textContent).toContain('页眉')
+
+  const { text, html } = await copyAll()
+  const table = [['名称', '数量'], ...rows].map((row) => row.join('\t'))
+  expect(text.split('\n')).toEqual(['甲\t乙', '', `计算 ${SOURCE} 和 10^8`, long, ...table, '完'])
+  const pasted = new DOMParser().parseFromString(html, 'text/html')
+  expect(
+    [...pasted.querySelectorAll<HTMLElement>('[style*="font-weight: 700"]')].map((bold) => bold.textContent),
+  ).toEqual(['乙'])
+})
+
+test('slides are copied with the marks of their points', async () => {
+  const point = (text: string): string =>
+    `<p><pPr marL="342900" indent="-342900"><buAutoNum type="arabicPeriod"/></pPr><r><t>${text}</t></r></p>`
+  const address = await pack({
+    'ppt/presentation.xml': '<p><sldIdLst><sldId r:id="r0"/></sldIdLst><sldSz cx="9525000" cy="4762500"/></p>',
+    'ppt/_rels/presentation.xml.rels': relations('slides/a.xml'),
+    'ppt/slides/a.xml': `<s><cSld><spTree><sp><spPr><xfrm><off/><ext cx="9525000" cy="952500"/></xfrm></spPr>
+      <txBody>${point('2人一组')}${point('30%')}<p/><p><m>${FORMULA}</m></p></txBody></sp></spTree></cSld></s>`,
+  })
+  await show('pptx', address)
+  await expect.poll(() => document.querySelector('article math')).toBeTruthy()
+  expect((await copyAll()).text).toBe(`1.\t2人一组\n2.\t30%\n\n${SOURCE}`)
+})
