@@ -8,18 +8,23 @@ export interface Marks extends MarkRun {
   closes: boolean
 }
 
-const WIDE_BEFORE = new RegExp(`${WIDE.source}[^\\p{L}\\p{N}]*$`, 'u')
-const WIDE_AFTER = new RegExp(`^[^\\p{L}\\p{N}]*${WIDE.source}`, 'u')
 /** So many characters before a mark and behind it tell what it means. */
 const BEFORE = 10
 const AFTER = 30
 
-/** Whether the nearest letter on either side belongs to a text without spaces between its words. */
+/** Whether a mark belongs to a text without spaces between its words. */
 const isAmongWide = ({ before, after }: Marks): boolean =>
-  WIDE_BEFORE.test(before) || WIDE_AFTER.test(after.slice(0, BEFORE))
+  WIDE.test(before) || WIDE.test(after.slice(0, BEFORE)) || /^[“”]/.test(after)
 
 /** Before these nothing begins. */
-const ENDS_PHRASE = /^[\s，。、；：！？）】》」』”’]/
+const ENDS_PHRASE = /^(?:[\s，。、；：！？）】》」』”’,;!?)\]]|[.:](?!\w))/
+
+/**
+ * Whether only the punctuation beside a mark decided that it begins or ends something. Between words with spaces a single
+ * star rather stands for itself.
+ */
+const isUncertain = (run: Marks): boolean =>
+  run.opens !== run.closes && !run.marks.startsWith('_') && (run.marks === '**' || isAmongWide(run))
 
 /**
  * Decides which marks begin and end something. The standard tells them apart by the punctuation beside them, which needs
@@ -33,9 +38,10 @@ export function pairMarks(runs: readonly Marks[], calculates: boolean): void {
   const endsNext: boolean[] = []
   const next = new Map<string, boolean>()
   for (let index = runs.length - 1; index >= 0; index--) {
-    const { marks = '', opens, closes } = runs[index] ?? {}
-    endsNext[index] = next.get(marks) ?? false
-    if (meanings[index] === 'markup') next.set(marks, closes === true && !opens)
+    const run = runs[index]!
+    endsNext[index] = next.get(run.marks) ?? false
+    const mayOpen = run.opens || (isUncertain(run) && !ENDS_PHRASE.test(run.after))
+    if (meanings[index] === 'markup') next.set(run.marks, run.closes && !mayOpen)
   }
 
   const open = new Map<string, number>()
@@ -48,11 +54,10 @@ export function pairMarks(runs: readonly Marks[], calculates: boolean): void {
       Object.assign(run, { opens: false, closes: false })
       continue
     }
-    // only punctuation decided where it does one of both
-    const isWide = run.opens !== run.closes && !marks.startsWith('_') && isAmongWide(run)
-    const goesOn = (marks === '*' ? /[\s，、,;；]$/ : /\s$/).test(before)
-    const closes = isWide && run.opens && waiting > 0 && !goesOn
-    const opens = isWide && run.closes && waiting === 0 && !ENDS_PHRASE.test(after)
+    const isFree = isUncertain(run) && (meaning !== 'calculation' || marks === '*') // "(a+b)**2" ends nothing
+    const goesOn = (marks === '*' ? /[\s({（，、,;；=+/]$/ : /[\s({（]$/).test(before)
+    const closes = isFree && run.opens && waiting > 0 && !goesOn
+    const opens = isFree && run.closes && waiting === 0 && !ENDS_PHRASE.test(after)
     if (closes || opens) Object.assign(run, { opens, closes })
     if (run.closes && waiting > 0) open.set(marks, waiting - 1)
     else if (run.opens) open.set(marks, waiting + 1)

@@ -17,22 +17,25 @@ const WORDS_PRODUCT: Sides = [/[\p{L}\p{N})）]$/u, /^[\p{L}\p{N}(（]/u]
 const BEFORE_EMPHASIS = /(?:(?<![之总目行])[的了是为和在请把被将叫从与或及很更最也]|其中|这里|使用|一[个种门])$/
 const AFTER_EMPHASIS = /^(?:[的了是为和与于]|表示|代表|属于)/
 /** A foreign name among Chinese words, "参见*Nature*杂志", but not in "总价=单价*qty*折扣" */
-const FOREIGN: Sides = [/(?<![=+/×÷(（]\s?\p{Script=Han}*)\p{Script=Han}$/u, /^[a-z][\w .'-]+$/i]
+const FOREIGN: Sides = [/(?<![=+/×÷(（]\s?\p{Script=Han}*)\p{Script=Han}$/u, /^[a-z][\w .'-]*$/i]
+/** "质量*g*高度=" */
+const FACTOR_AHEAD = /^\p{Script=Han}+\s?[=+/×÷]/u
 const FIGURES: Sides = [/\d$/, /^\d/]
 /** Between figures, brackets and single letters. */
-const POWER: Sides = [/(?:[\d)）\]]|(?<![a-z])[a-z])$/i, /^(?:[\d(（]|[a-z](?![a-z]))/i]
+const POWER: Sides = [/(?:[\d)）\]]|(?<![a-z])[a-z])$/i, /^(?:[-−=]?(?:\d|$)|[(（]|[a-z](?![a-z]))/i]
+/** Wide brackets hold remarks, unless they calculate: "价格（含税）**199**元", "方法1**（推荐）**" */
+const REMARK_BEFORE = /(?:^|（)[^（+*×÷−-]*）$/
+const REMARK_BEHIND = /^（[^）+*×÷−-]*(?:）|$)/
 
 /** "(1)**C**": a point's number, not a factor */
-const POINT = /(?:^|[^a-z\d])[(（]\d{1,3}[)）]$/i
+const POINT = /(?:^|[^a-z\d])\(\d{1,3}\)$/i
 
-/** "src/*", "dist/**.js" */
-const IN_FOLDER: Sides = [/\/$/, /^[\s/.,;:，。、；：)）]/]
+/** "src/*", "dist/**.js", "192.168.*" */
+const IN_FOLDER: Sides = [/(?:\/|\d\.)$/, /^[\s/.,;:，。、；：)）]/]
 /** "**", "*" and a slash: all folders, each fifth minute */
 const ABOVE_FOLDER: Sides = [/[\s/]$/, /^\//]
 /** "*.ts", "*.*" */
 const FILE_TYPE: Sides = [/(?:)/, /^\.(?:[a-z\d{]|$)/]
-/** "192.168.*" */
-const ANY_NUMBER: Sides = [/\d\.$/, /^[\s.,;:，。、；：/)）]/]
 /** ".*" and "[a-z]*" of a search pattern */
 const REPEATED: Sides = [/(?:(?<!\d)\.|\])$/, /(?:)/]
 /** "*p<0.05", below tables of figures */
@@ -41,6 +44,8 @@ const SIGNIFICANCE = /^p\s*[<=＜]/i
 const ARGUMENTS = /^(?:kw)?args\b/
 /** "[A-Z]+_[0-9]", "$a_$b" */
 const IN_NAME = /[\])}+.=/\\$%&#@^~]$/
+/** "***2024年***", but not "尾号***1234的卡" */
+const MEASURE = /^[\d.,]+(?:$|[年月日天个次元万亿%])/
 /** "A*算法", "5*酒店" */
 const RATING: Sides = [/[A-Z\d]$/, /^\p{Script=Han}/u]
 /** "张*明、李*华" */
@@ -80,19 +85,22 @@ export function meaningOf(
   if (marks === '~~') return isOneOf(FIGURES) ? 'closes' : 'markup'
   if (marks === '*') {
     if (isOneOf(PRODUCT, ABOVE_FOLDER)) return 'text'
-    if (isOneOf(BRACKETED_PRODUCT)) return 'calculation'
+    if (isOneOf(BRACKETED_PRODUCT) && !REMARK_BEFORE.test(before)) return 'calculation'
     if (calculates && isOneOf(WORDS_PRODUCT)) {
       if (AFTER_EMPHASIS.test(after)) return 'closes'
-      const endsNext = next?.marks === '*' && (AFTER_EMPHASIS.test(next.after) || isOneOf(FOREIGN))
+      const endsNext =
+        next?.marks === '*' && (AFTER_EMPHASIS.test(next.after) || (isOneOf(FOREIGN) && !FACTOR_AHEAD.test(next.after)))
       return BEFORE_EMPHASIS.test(before) || endsNext ? 'markup' : 'calculation'
     }
-    return isOneOf(IN_FOLDER, FILE_TYPE, ANY_NUMBER, REPEATED, RATING, HIDDEN_NAME) ? 'closes' : 'markup'
+    return isOneOf(IN_FOLDER, FILE_TYPE, REPEATED, RATING, HIDDEN_NAME) ? 'closes' : 'markup'
   }
   if (marks === '**') {
     if (isOneOf(FIGURES) || (isOneOf(ABOVE_FOLDER) && after === '/' && next?.marks === '*')) return 'text'
     if (isOneOf(IN_FOLDER)) return 'closes'
-    return isOneOf(POWER) && !POINT.test(before) ? 'calculation' : 'markup'
+    return isOneOf(POWER) && !POINT.test(before) && !REMARK_BEFORE.test(before) && !REMARK_BEHIND.test(after)
+      ? 'calculation'
+      : 'markup'
   }
   // a number that is partly hidden
-  return /\d$/.test(before) || /^\d/.test(after) ? 'closes' : 'markup'
+  return /\d$/.test(before) || (/^\d/.test(after) && !MEASURE.test(after)) ? 'closes' : 'markup'
 }

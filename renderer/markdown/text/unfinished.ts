@@ -106,7 +106,7 @@ function findMarks(text: string): Mark[] {
   return marks.toSorted((one, other) => one.at - other.at)
 }
 
-const BEGINS_WORD = /^$|[\s\p{Script=Han}，。：；、“‘《（(]$/u
+const BEGINS_WORD = /(?:^|[^\p{L}\p{N}]|\p{Script=Han})$/u
 const FEW_WORDS = /^[^，。；：、:;,!?！？\n]{0,60}$/
 
 /** Whether an open mark is likely to be closed. Single stars, lines and tags stand for themselves more often. */
