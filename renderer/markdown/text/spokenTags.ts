@@ -9,6 +9,9 @@ const EXPLAINED =
   /^\s*(?:[:：，、]|标签|元素|标记|是|表示|用于|用来|定义|代表|(?:tags?|elements?|is|are|means|defines)\b)/i
 export const isExplained = (after: string): boolean => EXPLAINED.test(after)
 
+/** No line begins so, but sentences go on like this behind a `<br>` of which they speak. */
+const GOES_ON = /^[\s:：，、]/
+
 /** What stands between two tags that are only named: "<ul> 和 </ul>", "<b>...</b>". */
 const NAMED_TOGETHER = /^(?:\s+(?:和|与|及|或|到|至|and|or|to)\s+|\.{3}|…+)$/
 
@@ -52,8 +55,9 @@ export function keepSpokenTags(tokens: readonly Token[], mayGoOn: boolean): void
       continue
     }
     const after = tokens[index + 1]?.type === 'text' ? (tokens[index + 1]?.content ?? '') : ''
+    const mayBeginLine = index > 0 && /^br$/i.test(name) && !GOES_ON.test(after)
     const isHtml = beginsLine || NEEDS_NO_END.test(name) || SHOWS_ADDRESS.test(token.markup)
-    if (pairs.has(index) || (isHtml && !isExplained(after))) continue
+    if (pairs.has(index) || (isHtml && (mayBeginLine || !isExplained(after)))) continue
     Object.assign(token, { type: 'text', content: token.markup })
     beginsLine = false
   }
