@@ -178,6 +178,7 @@ const answers: Record<string, Passage[]> = {
     ['设$x$为未知数，CO$_2$ 占 10$^{-3}$，取 $n$th 项', undefined, ['$x$', '$_2$', '$^{-3}$', '$n$']],
     [raw`用 3$\times$3 的卷积核，则$\angle B=$60°，$3+5=$____`, undefined, [raw`$\times$`, raw`$\angle B=$`, '$3+5=$']],
     ['则2$x$+3=7，即5$m/s$=18$km/h$；20$/month or 15$', undefined, ['$x$', '$m/s$', '$km/h$']],
+    ['$5! = 120$，$x = 1; y = 2$。Only $5! Last week it was $6.', undefined, ['$5! = 120$', '$x = 1; y = 2$']],
     ['export PATH=$HOME/bin:$PATH && echo $USER@$HOST ${name} $1 $$'],
     ['if $a+$b 大于 $c，则 foreach ($items as $item)；$("#id").val(); $(".a").hide()'],
     ['He paid $5 for $x$ apples, so $x=3$ ($3 per item).', undefined, ['$x$', '$x=3$']],

@@ -29,7 +29,8 @@ const UNIT = /^[a-z]{1,4}(?:[/^·][a-z\d]{1,4})*$/i
 /** What a formula doesn't end with, as the colon in "$HOME/bin:$PATH". */
 const ENDS_OPEN = /[^\p{L}\p{N})\]}'!|]$/u
 const PROSE = /[a-z]{2,} +[a-z]{2,}/i
-const SENTENCE_END = /[.;!?]\s/
+/** "$5! Only today", but not "$5! = 120$" */
+const SENTENCE_END = /[.;!?](?:\s*\n|\s+[a-z]{2})/i
 
 /** Whether dollar signs stand around a formula and not before amounts, cells or variables. */
 function isBetweenDollars(text: string, start: number, end: number): boolean {
