@@ -215,6 +215,15 @@ const answers: Record<string, Passage[]> = {
     ['>=90 优秀\n>=60 及格'],
   ],
 
+  'indented lines': [
+    [
+      '王经理：\n\n    您好！请于**3月5日**前回复。\n    附件是合同。\n\n        李华',
+      '王经理： 您好！请于3月5日前回复。 附件是合同。 李华',
+      ['3月5日'],
+    ],
+    ['删除旧文件：\n\n    # 从**所有**文件夹\n    rm **/*.bak'],
+  ],
+
   'formulas that can not be drawn': [
     [raw`由 $\foo{x}+1$ 得 5`],
     [raw`$$\unbekannt{12}$$`],

@@ -43,6 +43,7 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
     '<p><a href="https://a.test">a</a></p>',
     { isFile: true },
   ],
+  ['indented code of a file', '    echo 中文', '<pre><code>echo 中文\n</code></pre>', { isFile: true }],
 
   ['a script', '<script>alert(1)</script>', '<p>&lt;script&gt;alert(1)&lt;/script&gt;</p>'],
   ['a script, any HTML allowed', 'a<script>alert(1)</script>', '<p>a</p>', { anyHtml: true }],

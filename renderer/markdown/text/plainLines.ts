@@ -1,5 +1,6 @@
 import type { MarkdownIt, StateBlock } from 'markdown-it'
 import { changeBlockRule, lineAt, signAt } from './blockRules'
+import { rulesOf } from './rules'
 
 const NUMBER = /^[\d.,\s]+$/
 /** "+ 35 apples", "- 35" */
@@ -31,7 +32,13 @@ const isComparison = (state: StateBlock, line: number): boolean =>
   (beginsPoint(state, line) ? /^>(?:=|\s*[\d.])/ : /^>[=\d.]/).test(lineAt(state, line)) &&
   !QUOTED_NUMBER.test(lineAt(state, line))
 
-/** Lines that begin like a point or a quote, or look like an underline, but calculate: their signs would vanish. */
+/** Letters are indented like this. Code has Chinese words in its first line only in a remark, or behind a fence. */
+const INDENTED_WORDS = /^(?!#|\/\/|```|~~~).*\p{Script=Han}/u
+
+/**
+ * Lines that begin like a point or a quote, or look like an underline, but calculate: their signs would vanish. And lines of
+ * a letter, which aren't code.
+ */
 export function plainLines(markdown: MarkdownIt): void {
   // asked silently, a rule tells whether its line ends the paragraph above
   changeBlockRule(markdown, 'list', (list) => (state, line, end, silent) => {
@@ -46,6 +53,11 @@ export function plainLines(markdown: MarkdownIt): void {
       (state, line, ...rest) =>
         signAt(state, line) === '>' && !isComparison(state, line) && quote(state, line, ...rest),
   )
+  changeBlockRule(markdown, 'code', (code) => (state, line, ...rest) => {
+    if ((state.sCount[line] ?? 0) - state.blkIndent < 4) return false
+    const isLetter = !rulesOf(state.env).isFile && INDENTED_WORDS.test(lineAt(state, line))
+    return !isLetter && code(state, line, ...rest)
+  })
   changeBlockRule(markdown, 'lheading', (heading) => (state, start, ...rest) => {
     const before = state.tokens.length
     if (!heading(state, start, ...rest)) return false

@@ -10,7 +10,7 @@ export interface TextRules {
   translation?: string
   /** HTML keeps every harmless tag and attribute instead of the listed ones. */
   anyHtml?: boolean
-  /** The text is a file: lines that only tell where links lead aren't shown. */
+  /** The text is a file: lines that only tell where links lead aren't shown, and all indented ones are code. */
   isFile?: boolean
   /** Footnote marks tell a number and open nothing. */
   plainMarks?: boolean
