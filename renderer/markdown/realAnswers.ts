@@ -228,7 +228,11 @@ const answers: Record<string, Passage[]> = {
     [raw`由 $\foo{x}+1$ 得 5`],
     [raw`$$\unbekannt{12}$$`],
     [raw`电话匹配 \(\d{3}\) \d{4}`],
-    [raw`$\ce{2H2 + O2 -> 2H2O}$`],
+  ],
+
+  chemistry: [
+    [raw`点燃：$\ce{2H2 + O2 ->[点燃] 2H2O}$`, undefined, [raw`$\ce{2H2 + O2 ->[点燃] 2H2O}$`]],
+    [raw`$$\ce{Ba^2+ + SO4^2- -> BaSO4 v}$$`, undefined, [raw`$$\ce{Ba^2+ + SO4^2- -> BaSO4 v}$$`]],
   ],
 
   'patterns and folders': [

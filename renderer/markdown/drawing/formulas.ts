@@ -2,6 +2,7 @@ import katex from 'katex'
 import { localeConfig } from '../../shell/texts'
 import { persistedLocale } from '../../shell/texts/locale'
 import { isNestedTooDeep } from './htmlTags'
+import 'katex/contrib/mhchem' // "\ce{2H2 + O2 -> 2H2O}"
 import 'katex/dist/katex.min.css'
 
 const options = {
