@@ -8,9 +8,12 @@ import { plainWordAt } from './plainWords'
 const HALF_LINE = /\n(?:[-=*+#>_`~]{1,3}|\d{1,9}[.)]?)[ \t]*$|(?:^|\n)\|[^\n]*(?:\n[ \t|:-]*)?$/
 /** The beginning of a link's target or of a remark, which may not be shown in the end. */
 const HALF_TARGET = /^\[[^[\]\n]+\]:\s*(?:#[^\n]*|<?(?:h[tps]{0,4}|m[ailto]{0,5})?)$/
-/** What may be the beginning of a formula or a tag; other dollar signs belong to prices, other "<" compare. */
+/**
+ * What may be the beginning of a formula or a tag; other dollar signs belong to prices, other "<" compare. A formula has
+ * Chinese words in its brackets only.
+ */
 const BEGUN: Record<string, RegExp> = {
-  $: /^\$(?:\s*[a-z]?\s*$|[^\p{Script=Han}]{0,150}$(?<=[\\^_{=|][^]*))/iu,
+  $: /^\$(?:\s*[a-z]?\s*$|[^\p{Script=Han}]{0,150}(?:\p{Script=Han}(?<=[\\^_][^]*[{[][^\]}]*)[^]{0,150})?$(?<=[\\^_{=|][^]*))/iu,
   '<': /^<(?:\/?[a-z][\w.+-]*(?:\s[^<>]*=[^<>]*|\s+[a-z-]{0,9}|\s*\/?)|(?:https?:|mailto:|[\w.+-]+@)[^\s<>]*)$/i,
 }
 
