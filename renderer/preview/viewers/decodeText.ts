@@ -13,12 +13,12 @@ const GAP = '\ufffd'
 /** In letters: so much on each side of the first gap tells enough. */
 const AROUND = 10_000
 
-/** A few damaged letters make it no other encoding: read as UTF-8, those of others are gaps for the most part. */
+/** A few damaged letters make it no other encoding: read as UTF-8, those of others are gaps for the most part, though 女 is a letter there, too. */
 function isMostlySound(text: string): boolean {
   const at = text.indexOf(GAP)
   // oxlint-disable-next-line no-control-regex -- plain letters are the same in most encodings
   const letters = text.slice(Math.max(0, at - AROUND), at + AROUND).replaceAll(/[\0-\x7f]/g, '')
-  return letters.replaceAll(GAP, '').length > letters.length / 2
+  return letters.replaceAll(GAP, '').length >= (letters.length * 2) / 3
 }
 
 /** For what isn't UTF-8 and has no mark: UTF-16, where a line end has an empty byte, or a national encoding. */
@@ -41,7 +41,7 @@ const certainty = (encoding: string): number => (encoding === 'EUC-KR' ? 90 : 70
 
 /** Chinese texts may hold rare names only, or half letters where cells were cut off: whatever isn't surely another language is one. */
 function nationalEncoding(beginning: Uint8Array): string {
-  if (beginning.filter((byte) => byte > 127).length < ENOUGH) return CHINESE
+  if (beginning.filter((byte) => byte > 127).length < ENOUGH || isCommonChinese(beginning)) return CHINESE
   // Unicode was looked for, and the others have no decoder
   const guesses = analyse(beginning).filter(({ name }) => !/^(UTF|ISO-2022)/.test(name))
   const [best] = guesses
@@ -49,6 +49,22 @@ function nationalEncoding(beginning: Uint8Array): string {
   if (!best || best.confidence <= (chinese?.confidence ?? 0)) return CHINESE
   const isCertain = best.confidence > certainty(best.name)
   return isCertain || isMostlySmall(new TextDecoder(best.name).decode(beginning)) ? best.name : CHINESE
+}
+
+/** Short lists may seem Korean. But most of their letters stand where the common Chinese ones do, and some where Korean has no syllables. */
+function isCommonChinese(beginning: Uint8Array): boolean {
+  let [letters, common, beyondKorean] = [0, 0, 0]
+  for (let at = 0; at < beginning.length; at++) {
+    const first = beginning[at]!
+    if (first < 0x80) continue
+    const second = beginning[++at] ?? 0
+    if (second < 0x40) return false // words end so where a byte is a letter
+    if (first >= 0xa1 && first <= 0xa3) continue // signs
+    letters++
+    if (first >= 0xb0 && first <= 0xd7 && second >= 0xa1) common++
+    if (first > 0xc8) beyondKorean++
+  }
+  return common >= letters * 0.85 && beyondKorean >= letters * 0.1
 }
 
 /** Alphabets with a byte for each letter are never guessed with certainty, but most of their letters are small ones. */
