@@ -256,7 +256,16 @@ test.each<[string, string, () => Promise<string> | string, string[]]>([
     'cells of several lines',
     'csv',
     () => text('地址,电话\n"磐井路 3 号\n二楼",1'),
-    ['地址', '电话', '磐井路 3 号 …', '1'],
+    ['地址', '电话', '磐井路 3 号 二楼', '1'],
+  ],
+  [
+    'lines that look different',
+    'xlsx',
+    () =>
+      workbook(
+        '<row r="1"><c r="A1" t="inlineStr"><is><r><t>白班</t></r><r><rPr><b/></rPr><t>\n(8:00-17:30)</t></r></is></c></row>',
+      ),
+    ['白班 (8:00-17:30)'],
   ],
   [
     'lines as older programs on the Mac end them',

@@ -5,7 +5,6 @@ import css from './Sheet.module.css'
 import { SheetDrawings } from './SheetDrawings'
 import type { OpenWorkbook } from './useWorkbook'
 import { type PlacedCell, placeCells, SIDES } from './placeCells'
-import type { TextRun } from './richText'
 import { useSelectedCells } from './useSelectedCells'
 import type { SheetArea, SheetInfo } from './workbook'
 
@@ -135,13 +134,15 @@ function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, on
   const { lefts, tops } = layout
   if (lefts[end + 1] === lefts[column] || tops[bottom + 1] === tops[row]) return null // hidden
   const [before, after] = words ? [lefts[column]! - lefts[words.from]!, lefts[words.to + 1]! - lefts[column + 1]!] : []
-  const [first, ...more] = look.whiteSpace ? [text] : text.split('\n')
-  const shown = (
-    <>
-      {cell.runs ? <Runs runs={cell.runs} length={first!.length} /> : first}
-      {more.length > 0 && ' …'}
-    </>
-  )
+  const isOnOneLine = !look.whiteSpace && text.includes('\n')
+  const write = (part: string): string => (isOnOneLine ? part.replaceAll(/\r?\n/g, ' ') : part)
+  const shown = cell.runs
+    ? cell.runs.map((run, index) => (
+        <span key={index} style={run.look}>
+          {write(run.text)}
+        </span>
+      ))
+    : write(text)
   const isWide = end > column || bottom > row
   // what is in front of its neighbours leaves them the lines that it has not drawn itself; two fills meet without one
   const edges = SIDES.map((side) => (look[side] || (fill && /Top|Left/.test(side)) ? 0 : 1))
@@ -163,7 +164,7 @@ function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, on
         ...(isWide && { clipPath: `inset(${edges.map((edge) => `${edge}px`).join(' ')})` }),
       }}
     >
-      <span data-paper={words?.isOverPaper || undefined} title={more.length > 0 ? text : undefined} style={standing}>
+      <span data-paper={words?.isOverPaper || undefined} title={isOnOneLine ? text : undefined} style={standing}>
         {link ? (
           <a
             href={link}
@@ -180,20 +181,6 @@ function CellView({ placed: { cell, end, bottom, words }, row, layout, looks, on
       </span>
     </div>
   )
-}
-
-/** @param length of what is shown */
-function Runs({ runs, length }: { runs: readonly TextRun[]; length: number }) {
-  let left = length
-  return runs.map(({ text, look }, index) => {
-    const part = text.slice(0, left)
-    left -= part.length
-    return (
-      <span key={index} style={look}>
-        {part}
-      </span>
-    )
-  })
 }
 
 /** Cells without a look of their own have the first one's letters. */
