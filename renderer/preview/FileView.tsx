@@ -103,7 +103,7 @@ export function FileView({ file, openings = 1, isBehind = false, onCancel }: Fil
               kind="failed"
               {...failureTexts[failure]}
               action={
-                failure === 'unreachable'
+                failure === 'unreachable' || failure === 'slow'
                   ? { label: '重试', onClick: handleRetry }
                   : { label: '保存文件', onClick: handleSave }
               }

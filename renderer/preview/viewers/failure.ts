@@ -1,5 +1,14 @@
 /** Why a file can't be shown. */
-export type Failure = 'unreachable' | 'missing' | 'empty' | 'large' | 'swelling' | 'locked' | 'older' | 'damaged'
+export type Failure =
+  | 'unreachable'
+  | 'slow'
+  | 'missing'
+  | 'empty'
+  | 'large'
+  | 'swelling'
+  | 'locked'
+  | 'older'
+  | 'damaged'
 
 export class UnreadableFile extends Error {
   override readonly name = 'UnreadableFile'
@@ -17,6 +26,7 @@ export function failureOf(error: unknown): Failure {
 
 export const failureTexts: Record<Failure, { title: string; advice: string }> = {
   unreachable: { title: '没能打开文件', advice: '检查网络后再试。' },
+  slow: { title: '没能及时打开文件', advice: '可以重试，或保存后用其他软件打开。' },
   missing: { title: '找不到这个文件', advice: '它可能已被删除，或链接已经过期。' },
   empty: { title: '这个文件是空的', advice: '里面没有可以显示的内容。' },
   large: { title: '文件太大，不能在这里显示', advice: '保存后用其他软件打开。' },

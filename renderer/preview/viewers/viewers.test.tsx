@@ -148,7 +148,7 @@ test.each<[string, string | Promise<string>, string]>([
   await expect.element(page.getByRole('button', { name: '保存文件' }).first()).toBeVisible()
 })
 
-test('a table that takes too long is tried without its formulas, and then given up', async () => {
+test('a table that takes too long is tried without its formulas, and then once more if the user wants', async () => {
   const asked: unknown[] = []
   let ended = 0
   class BusyWorker {
@@ -166,8 +166,10 @@ test('a table that takes too long is tried without its formulas, and then given 
   vi.advanceTimersByTime(20_000)
   expect([asked, ended]).toEqual([[true, false], 1])
   vi.advanceTimersByTime(60_000)
-  await expect.element(page.getByRole('heading', { name: '文件太大，不能在这里显示' })).toBeVisible()
+  await expect.element(page.getByRole('heading', { name: '没能及时打开文件' })).toBeVisible()
   expect(asked).toHaveLength(2)
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.poll(() => asked.slice(2)).toContain(true)
 })
 
 test('a drawing that takes a browser long is drawn beside the page', async () => {

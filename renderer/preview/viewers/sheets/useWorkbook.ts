@@ -29,7 +29,7 @@ export function useWorkbook({ data, ext, onDrawn, onFail }: ViewerProps): OpenWo
       const limit = setTimeout(() => {
         end()
         if (attempt + 1 < LONGEST.length) open(attempt + 1)
-        else onFail(new UnreadableFile('large'))
+        else onFail(new UnreadableFile('slow'))
       }, LONGEST[attempt])
       end = () => {
         clearTimeout(limit)
