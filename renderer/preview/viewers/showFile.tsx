@@ -1,7 +1,7 @@
 /** For tests: files made of what stands in them, and the view that shows them. */
 import { CFB } from '@e965/xlsx'
 import JSZip from 'jszip'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { showForTest } from '../../shell/showForTest'
 import { FileView } from '../FileView'
 
@@ -47,4 +47,30 @@ export async function paste(): Promise<{ text: string; rows: string[][] }> {
   const { text, html } = await taken
   const { rows } = new DOMParser().parseFromString(html, 'text/html').querySelector('table') ?? { rows: [] }
   return { text, rows: Array.from(rows, ({ cells }) => Array.from(cells, ({ textContent }) => textContent)) }
+}
+
+type Point = [x: number, y: number]
+
+/** Presses at the first point, lets go at the last. */
+export async function drag(points: Point[], lastStep?: () => Promise<unknown>): Promise<void> {
+  const frame = window.frameElement!.getBoundingClientRect()
+  const scale = frame.width / window.innerWidth
+  const send = (type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', [x, y]: Point, buttons: number) =>
+    cdp().send('Input.dispatchMouseEvent', {
+      type,
+      x: frame.left + x * scale,
+      y: frame.top + y * scale,
+      button: 'left',
+      buttons,
+      clickCount: 1,
+    })
+  await send('mouseMoved', points[0]!, 0)
+  await send('mousePressed', points[0]!, 1)
+  for (const point of points.slice(1)) await send('mouseMoved', point, 1)
+  await lastStep?.()
+  await send('mouseReleased', points.at(-1)!, 0)
+}
+export const middleOf = (element: Element): Point => {
+  const { left, top, width, height } = element.getBoundingClientRect()
+  return [left + width / 2, top + height / 2]
 }

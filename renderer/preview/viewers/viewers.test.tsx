@@ -2,7 +2,7 @@ import JSZip from 'jszip'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { endShow, showForTest } from '../../shell/showForTest'
-import { container, pack, relations, sample, show, text } from './showFile'
+import { container, drag, middleOf, pack, paste, relations, sample, show, text } from './showFile'
 
 afterEach(endShow)
 
@@ -441,16 +441,27 @@ test('a PDF file of hundreds of pages has elements for those near the reader, an
   await expect.element(page.getByText(`第 400 页，共 ${count} 页`)).toBeVisible()
 })
 
-test('what is selected in a PDF file is copied from its first page to its last', async () => {
-  const pages = Array.from({ length: 90 }, (_, index) => [`Item ${index + 1}`, `${index + 1}.50 EUR`])
-  const objects = pages.map(([name, price], index) => {
-    const words = `BT/F 40 Tf 50 700 Td(${name})Tj 0 -60 Td(${price})Tj ET`
-    return `${index + 10} 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]/Resources<</Font<</F 3 0 R>>>>/Contents ${index + 1000} 0 R>>endobj
-      ${index + 1000} 0 obj<</Length ${words.length}>>stream\n${words}\nendstream endobj`
-  })
-  const tree = `1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj 3 0 obj<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>endobj
+/** A PDF file with these lines on its pages. @param codes which letters its font has for the signs in them */
+function packPdf(pages: string[][], codes: Record<string, string> = {}): string {
+  const stream = (id: number, content: string): string =>
+    `${id} 0 obj<</Length ${content.length}>>stream\n${content}\nendstream endobj`
+  const objects = pages.flatMap((lines, index) => [
+    `${index + 10} 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 400]/Resources<</Font<</F 3 0 R>>>>/Contents ${index + 1000} 0 R>>endobj`,
+    stream(index + 1000, `BT/F 40 Tf 50 360 Td ${lines.map((line) => `0 -60 Td(${line})Tj`).join(' ')} ET`),
+  ])
+  const hex = (letter: string): string => letter.charCodeAt(0).toString(16)
+  const letters = Object.entries(codes).map(([sign, letter]) => `<${hex(sign)}> <${hex(letter)}>`)
+  const names = `1 begincodespacerange <00> <ff> endcodespacerange ${letters.length} beginbfchar ${letters.join(' ')} endbfchar`
+  const tree = `1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj ${stream(4, names)}
+    3 0 obj<</Type/Font/Subtype/Type1/BaseFont/Helvetica${letters.length > 0 ? '/ToUnicode 4 0 R' : ''}>>endobj
     2 0 obj<</Type/Pages/Kids[${pages.map((_page, index) => `${index + 10} 0 R`).join(' ')}]/Count ${pages.length}>>endobj`
-  await show('pdf', text(`%PDF-1.4\n${tree}\n${objects.join('\n')}\ntrailer<</Root 1 0 R>>`))
+  return text(`%PDF-1.4\n${tree}\n${objects.join('\n')}\ntrailer<</Root 1 0 R>>`)
+}
+
+const BILL = Array.from({ length: 90 }, (_, index) => [`Item ${index + 1}`, `${index + 1}.50 EUR`])
+
+test('what is selected in a PDF file is copied from its first page to its last', async () => {
+  await show('pdf', packPdf(BILL))
   let pasted: string[] = []
   const take = ({ clipboardData }: ClipboardEvent): void =>
     void (pasted = clipboardData!.getData('text/plain').split(/\s*\n\s*/))
@@ -472,13 +483,57 @@ test('what is selected in a PDF file is copied from its first page to its last',
   }
   await page.getByText('90.50 EUR', { exact: true }).click({ modifiers: ['Shift'], position: { x: 0, y: 5 } })
   await userEvent.keyboard('{Control>}c{/Control}')
-  await expect.poll(copied).toEqual([...pages.flat().slice(1, -1), ''])
+  await expect.poll(copied).toEqual([...BILL.flat().slice(1, -1), ''])
 
   await userEvent.keyboard('{Control>}a{/Control}{Control>}c{/Control}')
-  await expect.poll(copied).toEqual(pages.flat())
+  await expect.poll(copied).toEqual(BILL.flat())
   // nothing is kept for a selection that has gone
   await page.getByText('90.50 EUR', { exact: true }).click()
   await expect.poll(() => document.querySelector('[aria-label="第 1 页"]')).toBeNull()
+})
+
+test('who drags beyond a PDF file, down or up, copies what was in sight', async () => {
+  await show('pdf', packPdf(BILL))
+  await expect.element(page.getByText('Item 1', { exact: true })).toBeInTheDocument()
+  document.body.firstElementChild!.prepend('上文')
+  const place = document.querySelector('article')!.closest<HTMLElement>('[tabindex]')!
+  const copyFrom = async (words: string, y: number, scrollTop: number, seen: string) => {
+    const begin = page.getByText(words, { exact: true })
+    await begin.click()
+    const [x, top] = middleOf(begin.element())
+    const scroll = () => {
+      place.scrollTop = scrollTop
+      return expect.element(page.getByText(seen, { exact: true })).toBeInTheDocument()
+    }
+    await drag(
+      [
+        [x, top],
+        [x + 5, top + 5],
+        [300, y],
+      ],
+      scroll,
+    )
+    await userEvent.keyboard('{Control>}c{/Control}')
+    return (await paste()).text.trim().split(/\s*\n\s*/)
+  }
+  const { top, bottom } = place.getBoundingClientRect()
+  const down = await copyFrom('1.50 EUR', bottom + 15, 1200, 'Item 5')
+  expect(down.slice(1)).toEqual(BILL.flat().slice(2, down.length + 1))
+  expect(down.length).toBeGreaterThan(5)
+  expect(down.length).toBeLessThan(12)
+
+  const up = await copyFrom('Item 5', top - 5, 500, 'Item 2')
+  expect(up.slice(0, -1)).toEqual(BILL.flat().slice(9 - up.length, 8))
+  expect(up.length).toBeGreaterThan(5)
+  expect(up.length).toBeLessThan(9)
+})
+
+test('letters of a PDF file that names them by their radicals are found and copied as letters', async () => {
+  await show('pdf', packPdf([['6M28D', 'G'], ['']], { 6: '6', 2: '2', 8: '8', M: '⽉', D: '⽇', G: '⻔' }))
+  await expect.element(page.getByText('6月28日')).toBeInTheDocument()
+  await page.getByText('6月28日').click()
+  await userEvent.keyboard('{Control>}a{/Control}{Control>}c{/Control}')
+  await expect.poll(async () => (await paste()).text.trim()).toBe('6月28日\n门')
 })
 
 /** A presentation with one slide. */

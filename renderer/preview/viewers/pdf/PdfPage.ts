@@ -2,6 +2,7 @@ import type { PageViewport, PDFDocumentProxy, PDFPageProxy, RenderTask } from 'p
 import { TextLayer } from 'pdfjs-dist'
 import { openLink } from '../../../shell/openLink'
 import css from './pdf.module.css'
+import { streamWords } from './streamWords'
 
 interface LinkNote {
   subtype: string
@@ -79,7 +80,7 @@ export class PdfPage {
   private writeWords(page: PDFPageProxy, viewport: PageViewport): NonNullable<PdfPage['words']> {
     const element = document.createElement('div')
     element.className = css.text!
-    const layer = new TextLayer({ textContentSource: page.streamTextContent(), container: element, viewport })
+    const layer = new TextLayer({ textContentSource: streamWords(page), container: element, viewport })
     return { element, layer, ready: layer.render() }
   }
 

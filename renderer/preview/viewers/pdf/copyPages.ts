@@ -1,14 +1,17 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { copyWhole } from '../../../markdown'
 import type { PdfPage } from './PdfPage'
+import { streamWords } from './streamWords'
 
 /**
- * Copies what is selected from one page to another. Pages between them may be far from the reader, so their words come from
- * the file. What lies on one page or on two neighbours is all there, and left to the browser.
+ * Copies what is selected from one page to another, or out of the file. Pages between them may be far from the reader, so
+ * their words come from the file. What lies on one page or on two neighbours is all there, and left to the browser.
+ * @param list all pages
  * @param pageAt the page in which a node lies; undefined around all of them
  */
 export function copyPages(
   file: PDFDocumentProxy,
+  list: Element,
   pageAt: (node: Node) => PdfPage | undefined,
   signal: AbortSignal,
 ): (event: ClipboardEvent) => Promise<void> {
@@ -23,6 +26,7 @@ export function copyPages(
     const selection = getSelection()
     if (!selection?.rangeCount) return
     const range = selection.getRangeAt(0)
+    if (![selection.anchorNode, range.startContainer].some((node) => list.contains(node))) return
     const [first, last] = [pageAt(range.startContainer), pageAt(range.endContainer)]
     const [from, to] = [first ? first.number + 1 : 1, last ? last.number - 1 : file.numPages]
     if (from > to) return
@@ -45,8 +49,10 @@ function wordsIn(range: Range, page: Element): string {
 
 async function readWords(file: PDFDocumentProxy, number: number): Promise<string> {
   try {
-    const { items } = await (await file.getPage(number)).getTextContent()
-    return items.map((item) => ('str' in item ? item.str + (item.hasEOL ? '\n' : '') : '')).join('')
+    let words = ''
+    for await (const { items } of streamWords(await file.getPage(number)))
+      for (const item of items) if ('str' in item) words += item.str + (item.hasEOL ? '\n' : '')
+    return words
   } catch (error) {
     // on the screen it is empty, too
     console.warn(`The words of page ${number} could not be read:`, error)

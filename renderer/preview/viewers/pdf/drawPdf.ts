@@ -1,3 +1,4 @@
+import { minBy } from 'lodash-es'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import css from './pdf.module.css'
 import { copyPages } from './copyPages'
@@ -111,8 +112,10 @@ export async function drawPdf(
     const element = node instanceof Element ? node : node.parentElement
     return byElement.get(element?.closest('article') ?? list)
   }
-  const copy = copyPages(file, pageAt, signal)
-  list.addEventListener('copy', (event) => void copy(event))
+  const copy = copyPages(file, list, pageAt, signal)
+  // the browser tells it where the selection begins, which may be above the file
+  document.addEventListener('copy', (event) => void copy(event), { signal })
+  document.addEventListener('mouseup', (event) => endInSight(place, list, event), { signal })
   const selectAll = (event: KeyboardEvent): void => {
     if (event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return
     event.preventDefault()
@@ -137,6 +140,28 @@ export async function drawPdf(
     fit.disconnect()
     clearTimeout(timer)
   })
+}
+
+/** Who lets go beside the file has selected what was in sight up to there. The browser takes all pages on that side. */
+function endInSight(place: Element, list: Element, { clientX, clientY }: MouseEvent): void {
+  const selection = getSelection()
+  if (!selection || !list.contains(selection.anchorNode) || list.contains(selection.focusNode)) return
+  const { left, right, top, bottom } = place.getBoundingClientRect()
+  const [x, y] = clientY > bottom ? [right, bottom] : clientY < top ? [left, top] : [clientX, clientY]
+  const distance = (one: number, from: number, to: number): number => Math.max(from - one, one - to, 0)
+  const words = Array.from(list.querySelectorAll(`.${css.text} span[role]`), (element) => ({
+    element,
+    box: element.getBoundingClientRect(),
+  }))
+  // lines first
+  const nearest = minBy(
+    words,
+    ({ box }) => distance(y, box.top, box.bottom) * 10_000 + distance(x, box.left, box.right),
+  )
+  if (!nearest) return
+  const { element, box } = nearest
+  const isBehind = y > box.bottom || (y >= box.top && x > box.left + box.width / 2)
+  selection.extend(element, isBehind ? element.childNodes.length : 0)
 }
 
 function hasSelectionEnd(element: Element): boolean {

@@ -1,8 +1,8 @@
 import { utils, type WorkSheet, write } from '@e965/xlsx'
 import { afterEach, expect, test } from 'vitest'
-import { cdp, page, userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { endShow } from '../../../shell/showForTest'
-import { paste, show, text } from '../showFile'
+import { drag, middleOf, paste, show, text } from '../showFile'
 
 afterEach(endShow)
 
@@ -26,32 +26,6 @@ test('all cells of a sheet are copied, from the first to the last one pressed', 
   await userEvent.keyboard('{Control>}c{/Control}')
   await expect.poll(paste).toEqual({ text: textOf(VALUES), rows: VALUES })
 })
-
-type Point = [x: number, y: number]
-
-/** Presses at the first point, lets go at the last. */
-async function drag(points: Point[], lastStep?: () => Promise<unknown>): Promise<void> {
-  const frame = window.frameElement!.getBoundingClientRect()
-  const scale = frame.width / window.innerWidth
-  const send = (type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', [x, y]: Point, buttons: number) =>
-    cdp().send('Input.dispatchMouseEvent', {
-      type,
-      x: frame.left + x * scale,
-      y: frame.top + y * scale,
-      button: 'left',
-      buttons,
-      clickCount: 1,
-    })
-  await send('mouseMoved', points[0]!, 0)
-  await send('mousePressed', points[0]!, 1)
-  for (const point of points.slice(1)) await send('mouseMoved', point, 1)
-  await lastStep?.()
-  await send('mouseReleased', points.at(-1)!, 0)
-}
-const middleOf = (element: Element): Point => {
-  const { left, top, width, height } = element.getBoundingClientRect()
-  return [left + width / 2, top + height / 2]
-}
 
 test('a drag that goes on over the edge takes the cells that scroll by, too', async () => {
   await show('xlsx', file(utils.aoa_to_sheet(VALUES)))
