@@ -91,3 +91,11 @@ test('words within a cell are selected as everywhere, and a click or Escape lets
   await userEvent.keyboard('{Control>}c{/Control}')
   await expect.poll(paste).toMatchObject({ text: '乙\n丁' })
 })
+
+test.each(['甲', '乙', '丙'])('three clicks in a cell select its words alone: %s', async (words) => {
+  await show('csv', text('甲,乙\n丙,,丁'))
+  await cell(words).tripleClick()
+  expect(getSelection()!.toString().trim()).toBe(words)
+  await userEvent.keyboard('{Control>}c{/Control}')
+  expect((await paste()).text.trim()).toBe(words)
+})

@@ -147,7 +147,7 @@ function placesIn(selection: Selection, sheet: Element): CellPlace[] {
       // a selected line ends where the next cell begins, before its words
       let words: Node = cell
       while (words.firstChild) words = words.firstChild
-      return selection.containsNode(words, true)
+      return words instanceof Text && selection.getRangeAt(0).intersectsNode(words)
     })
     .map((cell) => ({ row: Number(cell.parentElement!.ariaRowIndex) - 1, column: Number(cell.ariaColIndex) - 1 }))
 }
