@@ -800,3 +800,30 @@ test.each<[string, () => Promise<string>, string[][]]>([
     )
     .toEqual(expected)
 })
+
+test('signs and formulas that older offices write as fields are those signs, and formulas as in newer files', async () => {
+  const fields: [code: string, expected: string][] = [
+    [String.raw`eq \o\ac(○,1)`, '①'],
+    [String.raw`EQ \f(1,4)`, '<math><mfrac><mn>1</mn><mn>4</mn></mfrac></math>'],
+    // some lists part by semicolons, so that a comma belongs to a figure
+    [String.raw`EQ \f(1,5;2)`, '<math><mfrac><mn>1</mn><mo>,</mo><mn>5</mn><mn>2</mn></mfrac></math>'],
+    [String.raw`EQ \r(,2)`, '<math><msqrt><mn>2</mn></msqrt></math>'],
+    [String.raw`EQ \r(3,\f(1,8))`, '<math><mroot><mfrac><mn>1</mn><mn>8</mn></mfrac><mn>3</mn></mroot></math>'],
+    [String.raw`EQ x\s\up6(2)y\s\do4(0)`, 'x<sup>2</sup>y<sub>0</sub>'],
+    [String.raw`EQ \* jc2 \* "Font:宋体" \* hps21 \o\ad(\s\up 11(qiū),秋)`, '<ruby>秋<rt>qiū</rt></ruby>'],
+    [String.raw`eq \o(AB,\s\up6(→))`, '<math><mover><mtext>AB</mtext><mo>→</mo></mover></math>'],
+    [String.raw`eq \o\al(2,0)`, '<math><msubsup><mn>0</mn><mn>2</mn></msubsup></math>'],
+    [
+      String.raw`eq \b\lc\{(\a\al(a,b))`,
+      '<math><mo>{</mo><mtable><mtr><mtd><mi>a</mi></mtd></mtr><mtr><mtd><mi>b</mi></mtd></mtr></mtable><mo></mo></math>',
+    ],
+    [String.raw`eq \x\to(x)`, '<math><mover><mi>x</mi><mo>‾</mo></mover></math>'],
+    [String.raw`eq \x(注意\, \(必做\))`, '注意, (必做)'],
+  ]
+  await show('docx', await textDocument(fields.map(([code]) => paragraph(field(code))).join('')))
+  await expect.element(page.getByText('必做')).toBeVisible()
+  const written = Array.from(document.querySelectorAll('article p'), ({ innerHTML }) =>
+    innerHTML.replaceAll(/<\/?(?:span|mrow)\b[^>]*>/g, ''),
+  )
+  expect(written).toEqual(fields.map(([, expected]) => expected))
+})

@@ -1,6 +1,7 @@
 import { isWebAddress } from '../../../shell/openLink'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
 import { create } from './elements'
+import { buildEquation } from './equations'
 import { attributeOf, isSet } from './properties'
 
 interface Field {
@@ -11,6 +12,8 @@ interface Field {
   isReplaced: boolean
   link?: string
 }
+
+const EQUATION = /^\s*eq(?![a-z])([^]*)/i
 
 const isHiding = ({ isResult, isReplaced }: Field): boolean => !isResult || isReplaced
 
@@ -27,6 +30,8 @@ export class Fields {
     if (/^formdropdown$/i.test(name)) return create('span', '', chosenEntry(answer))
     const [, button] = /^\s*macrobutton\s+\S+\s(.+)/i.exec(code) ?? []
     if (button) return create('span', '', button.trim())
+    const [, equation] = EQUATION.exec(code) ?? []
+    if (equation) return buildEquation(equation)
     if (/^page$/i.test(name)) return create('span', '', this.pageNumber())
     if (!/^(num|section)pages$/i.test(name)) return undefined
     const count = create('span', '', '…')
@@ -45,6 +50,10 @@ export class Fields {
     else if (kind === 'end' && field) {
       this.open.pop()
       if (!field.isResult && !this.isHidden) return this.valueOf(field.code, field.answer)
+      const [, equation] = EQUATION.exec(field.code) ?? []
+      // one within another
+      const around = this.open.at(-1)
+      if (equation && around && !around.isResult) around.code += equation
     } else if (kind === 'separate' && field) {
       field.isResult = true
       const value = this.valueOf(field.code, field.answer)
