@@ -827,3 +827,42 @@ test('signs and formulas that older offices write as fields are those signs, and
   )
   expect(written).toEqual(fields.map(([, expected]) => expected))
 })
+
+/** Letters as a shape, as offices write them into headers. */
+const watermark = `<w:p><w:r><w:pict><v:shape id="PowerPlusWaterMarkObject1" fillcolor="#C0C0C0" style="position:absolute;width:600pt;height:100pt;
+  rotation:-2949120f;mso-position-horizontal:center;mso-position-vertical:center"><v:textpath string="作废"/></v:shape></w:pict></w:r></w:p>`
+/** A text box at the left edge of the page. */
+const beside = `<w:p><w:r><w:drawing><wp:anchor><wp:positionH relativeFrom="page"><wp:posOffset>95250</wp:posOffset></wp:positionH><wp:extent cx="762000" cy="762000"/>
+  <wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:txbx><w:txbxContent>${paragraph(run('姓名'))}</w:txbxContent></wps:txbx></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r></w:p>`
+
+test('a narrow panel takes only the empty margins of a text document', async () => {
+  const shown = async (body: string, header = '') => {
+    const section = '<w:sectPr><w:headerReference r:id="r3"/></w:sectPr>'
+    const next = '<w:r><w:br w:type="page"/></w:r>'
+    const parts = { 'header.xml': `<w:hdr>${header}</w:hdr>` }
+    await show(
+      'docx',
+      await textDocument(paragraph(run('正文')) + body + paragraph(next, run('完')) + section, undefined, parts),
+    )
+    await page.viewport(460, 800)
+    await expect.poll(() => page.getByRole('article').elements()).toHaveLength(2)
+    const [text, ...pages] = [page.getByText('正文').element(), ...page.getByRole('article').elements()]
+    const { left, top } = text!.getBoundingClientRect()
+    return { text: [left, top], widths: pages.map((sheet) => sheet.getBoundingClientRect().width) }
+  }
+  const plain = await shown('')
+  endShow()
+  // neither blanks behind a line nor a watermark count, and this takes no room
+  expect(await shown(paragraph(run(`姓名：${' '.repeat(300)}`)), watermark)).toEqual(plain)
+  await expect.element(page.getByRole('img', { name: '作废' }).first()).toBeVisible()
+  getSelection()!.selectAllChildren(page.getByRole('article').first().element())
+  expect(String(getSelection())).not.toContain('作废')
+  endShow()
+
+  const { widths } = await shown(beside)
+  expect(widths[0]).toBeLessThan(plain.widths[0]!)
+  expect(widths).toEqual([widths[0], widths[0]])
+  const name = page.getByText('姓名').element()
+  const { left } = name.closest('article')!.parentElement!.getBoundingClientRect()
+  expect(name.getBoundingClientRect().left).toBeGreaterThan(left)
+})

@@ -11,6 +11,8 @@ import { openWord, type PageKind, readPageKind, type WordFile } from './wordFile
 
 /** In pixels of the document. */
 const LEAST_MARGIN = 32
+/** Beside what stands in a margin. */
+const LEAST_EDGE = 8
 const GAP = 16
 const MOST_ZOOM = 1.25
 
@@ -52,9 +54,11 @@ export async function drawWord(
 
   const pages: Page[] = []
   const frames: HTMLElement[] = []
+  /** All pages show as much of their margins as the one that needs most, so that they look alike. */
+  const filled = { left: 0, right: 0 }
   const fit = (): void => {
     const room = place.offsetWidth
-    frames.forEach((frame, index) => fitPage(frame, pages[index]!, room))
+    frames.forEach((frame, index) => fitPage(frame, pages[index]!, filled, room))
   }
   const observer = new ResizeObserver(fit)
   observer.observe(place)
@@ -62,11 +66,17 @@ export async function drawWord(
 
   return new Promise((resolve, reject) => {
     const onPage = (page: Page): void => {
+      const { left, right } = measureMargins(page)
+      if (left > filled.left || right > filled.right) {
+        filled.left = Math.max(left, filled.left)
+        filled.right = Math.max(right, filled.right)
+        fit()
+      }
       const frame = create('div', css.frame)
       frame.append(page.element)
       pages.push(page)
       frames.push(frame)
-      fitPage(frame, page, place.offsetWidth)
+      fitPage(frame, page, filled, place.offsetWidth)
       list.append(frame)
       // for whoever copies the text
       for (const edge of page.element.querySelectorAll<HTMLElement>(`.${css.edge}`)) edge.dataset.repeated = ''
@@ -129,13 +139,30 @@ function readSections(body: XmlNode | undefined): Section[] {
   return sections
 }
 
-/** Narrow panels take from the margins first: the lines stay as they are, and can be read. */
-function fitPage(frame: HTMLElement, { element, kind }: Page, room: number): void {
+type Sides = Record<'left' | 'right', number>
+
+/** How far a page that is laid out reaches into its margins. Words aren't asked: blanks that end a line hang out far. */
+function measureMargins({ element, kind: { margin, width } }: Page): Sides {
+  const { left: start } = element.getBoundingClientRect()
+  let [left, right] = [margin.left, width - margin.right]
+  for (const part of element.querySelectorAll<HTMLElement>(`p, table, math, .${css.drawing}:not(.${css.watermark})`)) {
+    const box = part.getBoundingClientRect()
+    if (box.width === 0) continue
+    const firstLine = Math.min(0, Number.parseFloat(part.style.textIndent || '0'))
+    left = Math.min(left, box.left - start + firstLine)
+    right = Math.max(right, box.right - start)
+  }
+  // the browser rounds places itself
+  return { left: Math.floor(margin.left - left), right: Math.floor(right - width + margin.right) }
+}
+
+/** Narrow panels take from the empty margins first: the lines stay as they are, and can be read. */
+function fitPage(frame: HTMLElement, { element, kind }: Page, filled: Sides, room: number): void {
   if (room === 0) return
   const { width, height, margin } = kind
   const spare = Math.max(0, width + 2 * GAP - room)
-  const [left, right] = [margin.left, margin.right].map((one) =>
-    Math.max(0, Math.min(spare / 2, one - LEAST_MARGIN)),
+  const [left, right] = (['left', 'right'] as const).map((side) =>
+    Math.max(0, Math.min(spare / 2, margin[side] - Math.max(LEAST_MARGIN, filled[side] + LEAST_EDGE))),
   ) as [number, number]
   const shown = width - left - right
   const zoom = Math.min(MOST_ZOOM, (room - 2 * GAP) / shown)

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { ChartView } from '../charts/Chart'
 import { readChart } from '../charts/readChart'
 import { type Fill, pixels, readFill, readLine, readPictureFill, type Surroundings } from '../office/fills'
+import { fontStack } from '../office/fonts'
 import { readLongPart } from '../office/parts'
 import type { Steps } from '../office/Turn'
 import { childrenOf, descend, findAll, type XmlNode } from '../office/xml'
@@ -13,6 +14,7 @@ import { openDiagram, readLoneShapes } from '../slides/readSlide'
 import { ShapeView } from '../slides/ShapeView'
 import css from './word.module.css'
 import { create, dress, type Surrounding, type TextBuilder } from './elements'
+import type { PageKind } from './wordFile'
 
 const around = (builder: TextBuilder, { part }: Surrounding): Surroundings => ({
   theme: builder.word.theme,
@@ -132,7 +134,7 @@ function fillShape(
   dress(inner, {
     padding: padding.join(' '),
     justifyContent: { ctr: 'center', b: 'end' }[insets.anchor ?? ''],
-    writingMode: /^(eaVert|vert)$/.test(insets.vert ?? '') ? 'vertical-rl' : undefined,
+    writingMode: { eaVert: 'vertical-rl', vert: 'vertical-rl', vert270: 'sideways-lr' }[insets.vert ?? ''],
   })
   inner.append(...builder.build(text.children, { ...surrounding, look: undefined, isInside: true }))
   box.append(inner)
@@ -200,33 +202,41 @@ function place(
   }
 }
 
-/** Pictures and text boxes as older versions wrote them. */
+/** Pictures, text boxes and letters that are drawn as a shape, as older versions wrote them. */
 export function buildOldDrawing(
   node: XmlNode,
   builder: TextBuilder,
   surrounding: Surrounding,
 ): HTMLElement | undefined {
   const [shape] = findAll(node, 'shape', 'rect', 'roundrect', 'oval')
-  const style = new Map((shape?.attributes.style ?? '').split(';').map((one) => one.split(':', 2) as [string, string]))
-  const length = (name: string): number => {
-    const [, number = '0', unit] = /^(-?[\d.]+)(\w*)/.exec(style.get(name) ?? '') ?? []
-    return Number(number) * ({ pt: 4 / 3, in: 96, cm: 37.8, mm: 3.78 }[unit ?? ''] ?? 1)
-  }
+  const style = readOldStyle(shape)
   const [image] = findAll(shape, 'imagedata')
   const [text] = findAll(shape, 'txbxContent')
-  if (!image && !text) return undefined
+  const [letters] = findAll(shape, 'textpath')
+  const words = letters?.attributes.string
+  if (!image && !text && !words) return undefined
   const box = create('span', css.drawing)
-  dress(box, { width: `${length('width') || 200}px`, height: text ? undefined : `${length('height') || 100}px` })
-  if (image) {
+  const [width, height] = [lengthIn(style, 'width') || 200, lengthIn(style, 'height') || 100]
+  dress(box, { width: `${width}px`, height: text ? undefined : `${height}px` })
+  if (words) {
+    const line = createSvg('text', { y: height * 0.87, textLength: width, lengthAdjust: 'spacingAndGlyphs' }, words)
+    Object.assign(line.style, {
+      fontFamily: fontStack([readOldStyle(letters).get('font-family')?.replaceAll('"', '')]) ?? '',
+      fontSize: `${height}px`,
+      // an index may follow
+      fill: /^#?\w+/.exec(shape?.attributes.fillcolor ?? '')?.[0] ?? '',
+      opacity: readNumber(descend(shape, 'fill')?.attributes.opacity, 1),
+    })
+    box.append(createSvg('svg', { width, height, role: 'img', 'aria-label': words }, line))
+  } else if (image) {
     const path = surrounding.part.relations.get(image.attributes['r:id'] ?? '') ?? ''
     const picture = {
       kind: 'picture',
       path,
       crop: { left: 0, top: 0, right: 0, bottom: 0 },
-      opacity: 1,
+      opacity: Math.min(1, readNumber(image.attributes.gain, 1)),
       isTiled: false,
     } as const
-    const [width, height] = [length('width') || 200, length('height') || 100]
     mount(
       box,
       <ShapeOutline
@@ -242,5 +252,55 @@ export function buildOldDrawing(
     inner.append(...builder.build(text!.children, { ...surrounding, look: undefined, isInside: true }))
     box.append(inner)
   }
+  // all programs take over this name, and some leave out that it lies behind the text
+  if (/watermark/i.test(shape?.attributes.id ?? '')) placeBehind(box, style, { width, height }, surrounding.page)
   return box
+}
+
+/** Watermarks stand on all pages: React would take a while for each. */
+function createSvg(
+  name: 'svg' | 'text',
+  attributes: Record<string, string | number>,
+  content: Node | string,
+): SVGElement {
+  const element = document.createElementNS('http://www.w3.org/2000/svg', name)
+  for (const [key, value] of Object.entries(attributes)) element.setAttribute(key, String(value))
+  element.append(content)
+  return element
+}
+
+type OldStyle = ReadonlyMap<string, string>
+
+const readOldStyle = (node: XmlNode | undefined): OldStyle =>
+  new Map((node?.attributes.style ?? '').split(';').map((one) => one.trim().split(':', 2) as [string, string]))
+
+function lengthIn(style: OldStyle, name: string): number {
+  const [, number = '0', unit] = /^(-?[\d.]+)(\w*)/.exec(style.get(name) ?? '') ?? []
+  return Number(number) * ({ pt: 4 / 3, in: 96, cm: 37.8, mm: 3.78 }[unit ?? ''] ?? 1)
+}
+
+/** Parts may be counted in 65536ths: ".5" is "32768f". */
+const readNumber = (value: string | undefined, usual: number): number =>
+  value ? Number.parseFloat(value) / (/f/.test(value) ? 65_536 : 1) : usual
+
+/** On the page, below its text. */
+function placeBehind(
+  box: HTMLElement,
+  style: OldStyle,
+  { width, height }: { width: number; height: number },
+  { margin, width: across, height: down }: PageKind,
+): void {
+  const startOf = (way: string, side: string, [before, after]: [number, number], whole: number, size: number) => {
+    const isFromPage = style.get(`mso-position-${way}-relative`) === 'page'
+    const [start, end] = isFromPage ? [0, whole] : [before, whole - after]
+    const share = { center: 0.5, right: 1, bottom: 1, left: 0, top: 0 }[style.get(`mso-position-${way}`) ?? '']
+    return `${start + (share === undefined ? lengthIn(style, `margin-${side}`) : (end - start - size) * share)}px`
+  }
+  box.classList.add(css.free!, css.watermark!)
+  dress(box, {
+    left: startOf('horizontal', 'left', [margin.left, margin.right], across, width),
+    top: startOf('vertical', 'top', [margin.top, margin.bottom], down, height),
+    rotate: `${readNumber(style.get('rotation'), 0)}deg`,
+  })
+  box.dataset.onPage = ''
 }
