@@ -699,7 +699,7 @@ test('a text document with changes is shown as if all were accepted, and says so
   const items = [item(run('一')), item(gone, '<w:del/>'), item(run('前'), '<w:del/>'), item(run('后')), item(run('末'))]
   await show('docx', await textDocument(items.join(''), 'word/text.xml'))
   await expect.element(page.getByText('有修订，按全部接受显示')).toBeVisible()
-  expect(page.getByRole('article').element().textContent).toBe('1.一2.前后3.末')
+  expect(page.getByRole('article').element().textContent).toBe('1.\t一2.\t前后3.\t末')
 })
 
 const paragraph = (...words: string[]): string => `<w:p>${words.join('')}</w:p>`
@@ -826,6 +826,26 @@ test('signs and formulas that older offices write as fields are those signs, and
     innerHTML.replaceAll(/<\/?(?:span|mrow)\b[^>]*>/g, ''),
   )
   expect(written).toEqual(fields.map(([, expected]) => expected))
+})
+
+test('tabs inside of texts lead where those beside them do, and columns are as wide as their cells say', async () => {
+  const line = (words: string) =>
+    `<w:p><w:pPr><w:tabs><w:tab w:val="right" w:pos="7000"/></w:tabs></w:pPr>${words}</w:p>`
+  const cell = (words: string, width: number) =>
+    `<w:tc><w:tcPr><w:tcW w:w="${width}" w:type="dxa"/></w:tcPr>${paragraph(run(words))}</w:tc>`
+  const grid = '<w:gridCol w:w="3000"/>'.repeat(2)
+  const table = `<w:tbl><w:tblGrid>${grid}</w:tblGrid><w:tr>${cell('编号', 1500)}${cell('138-0013-8000', 4500)}</w:tr></w:tbl>`
+  const lines = [line(`${run('甲')}<w:r><w:tab/></w:r>${run('六月')}`), line(run('甲\t六月'))]
+  await show('docx', await textDocument(lines.join('') + table))
+  await expect.element(page.getByText('编号')).toBeVisible()
+  const range = document.createRange()
+  const ends = Array.from(document.querySelectorAll('article > div > div > p'), ({ lastElementChild }) => {
+    range.selectNodeContents(lastElementChild!)
+    return Math.round(range.getBoundingClientRect().right)
+  })
+  expect(ends).toEqual([ends[0], ends[0]])
+  const [number, telephone] = Array.from(document.querySelectorAll('td'), ({ offsetWidth }) => offsetWidth)
+  expect(telephone! / number!).toBeCloseTo(3, 1)
 })
 
 /** Letters as a shape, as offices write them into headers. */

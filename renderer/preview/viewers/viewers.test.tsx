@@ -255,7 +255,7 @@ test('a text document has its pages, with what stands on each of them', async ()
   for (const one of [first, second]) expect(one.textContent).toContain('夜市调研\t\t2025 年 10 月')
   expect(first.textContent).toContain('第 1 页，共 2 页')
   expect(first.textContent).toContain('误差不超过一成')
-  expect(second.textContent).toContain('•把电箱移到街口')
+  expect(second.textContent).toContain('•\t把电箱移到街口')
   await expect.poll(() => second.querySelector('svg[role="img"]')?.ariaLabel).toBe('各季度销售')
   const body = first.querySelector('[role="heading"]')!.parentElement!
   // nothing reaches into the notes at the end of the page

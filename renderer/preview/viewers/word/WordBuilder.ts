@@ -127,7 +127,8 @@ export class WordBuilder implements TextBuilder {
     // the browser knows the usual ones, as long as they are counted from the paragraph's own edge
     if (stops.length === 0 && !Number.parseFloat(element.style.marginLeft || '0'))
       element.style.tabSize = `${USUAL_STOP}px`
-    else if (findAll(node, 'tab', 'ptab').length > 0) tabStops.set(element, stops)
+    else if (findAll(node, 'tab', 'ptab').length > 0 || findAll(node, 't').some(({ text }) => text.includes('\t')))
+      tabStops.set(element, stops)
     if (mark) this.writeMark(element, mark, withProperties(markLetters, mark.letters), shape)
 
     const paragraph = [element]
@@ -150,11 +151,11 @@ export class WordBuilder implements TextBuilder {
 
   private writeMark(into: HTMLElement, { text, follow }: ListMark, letters: Properties, shape: ElementLook): void {
     if (!text) return
-    const element = create('span', css.mark, follow === 'space' ? `${text} ` : text)
+    const element = create('span', css.mark, text + { tab: '\t', space: ' ', nothing: '' }[follow])
     const hanging = -Number.parseFloat(shape.textIndent ?? '0')
     dress(element, {
       ...lettersLook({ ...letters, rFonts: undefined }, this.word),
-      minWidth: follow === 'tab' ? `${hanging > 0 ? hanging : sizeOf(letters) * 2}px` : undefined,
+      tabSize: `${hanging > 0 ? hanging : sizeOf(letters) * 2}px`,
     })
     into.append(element)
   }
@@ -201,6 +202,7 @@ export class WordBuilder implements TextBuilder {
       writing.into.append(element)
       return element
     }
+    const tab = (): HTMLElement | string => (tabStops.has(writing.into) ? create('span', css.tab, '\t') : '\t')
     for (const node of run.children) {
       yield
       if (node.name === 'fldChar' || node.name === 'instrText') {
@@ -211,11 +213,14 @@ export class WordBuilder implements TextBuilder {
       if (this.fields.isHidden) continue
       switch (node.name) {
         case 't':
-          place().append(drawableText(node.text, attributeOf(letters.rFonts, 'ascii')))
+          for (const part of node.text.split(/(\t)/)) {
+            yield
+            place().append(part === '\t' ? tab() : drawableText(part, attributeOf(letters.rFonts, 'ascii')))
+          }
           break
         case 'tab':
         case 'ptab':
-          place().append(tabStops.has(writing.into) ? create('span', css.tab, '\t') : '\t')
+          place().append(tab())
           break
         case 'noBreakHyphen':
           place().append('\u2011')

@@ -109,11 +109,26 @@ function gap(columns: number): HTMLElement[] {
   return [cell]
 }
 
+/** Offices go by the widths of the cells: programs leave the columns of the grid all alike. */
+function readWidths(table: XmlNode, columns: number): number[] | undefined {
+  for (const row of partsOf(table, 'tr')) {
+    const widths = partsOf(row, 'tc').map((cell) => {
+      const own = descend(cell, 'tcPr', 'tcW')
+      return descend(cell, 'tcPr', 'gridSpan') || (attributeOf(own, 'type') ?? 'dxa') !== 'dxa'
+        ? 0
+        : (twips(own, 'w') ?? 0)
+    })
+    if (widths.length === columns && widths.every((width) => width > 0)) return widths
+  }
+  return undefined
+}
+
 export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surrounding): Steps<HTMLElement> {
   const own = descend(node, 'tblPr')
   const style = builder.word.styles.table(attributeOf(descend(own, 'tblStyle')))
   const properties = withProperties(style.table, own)
-  const widths = childrenOf(descend(node, 'tblGrid'), 'gridCol').map((column) => twips(column, 'w') ?? 0)
+  const grid = childrenOf(descend(node, 'tblGrid'), 'gridCol').map((column) => twips(column, 'w') ?? 0)
+  const widths = readWidths(node, grid.length) ?? grid
   const table = create('table', css.table)
   dress(table, shapeOf(properties, widths, around))
   table.append(buildColumns(widths))
