@@ -14,6 +14,7 @@ import { systemPreferences } from './system/others'
 import { powerMonitor } from './system/power'
 import { screen } from './system/screen'
 import { Tray } from './system/tray'
+import { dropFiles } from './viewer/files'
 import { takePicture } from './windows/picture'
 
 export const standIn = {
@@ -37,6 +38,8 @@ export const standIn = {
   moveCursor(x: number, y: number) {
     screen.cursor = { x, y }
   },
+  /** On the page with this number. */
+  dropFiles,
   /** Puts another display beside the first one. */
   connectDisplay: (bounds: Rectangle, scaleFactor: number) => screen.connect(bounds, scaleFactor),
   /** "screen", "microphone" or "camera", as in the settings of macOS. */

@@ -1,7 +1,7 @@
 /** The stand-in for the desktop shell, proven by the application that runs on it. */
 import { execFile } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -174,6 +174,27 @@ test('a new window that the host refuses asks the network for nothing', async ()
   await page.reload()
   expect(requests).not.toContain('/popup')
   await closeView(id)
+})
+
+test('the title bar opens nothing: neither what is dropped on it nor what its page asks for', async () => {
+  const requests: string[] = []
+  answer = ({ url = '' }, response) => {
+    requests.push(url)
+    sendPage(response, 'later')
+  }
+  const file = join(mkdtempSync(join(tmpdir(), 'dropped-')), '报告 [1]; 50%.html')
+  writeFileSync(file, `<img src="${siteAddress}/dropped">`)
+  const titleBar = await application.page(/index\.html(#\/)?$/)
+  await application.evaluate(
+    async ({ BrowserWindow, standIn }, file) =>
+      standIn.dropFiles(BrowserWindow.getAllWindows()[0]!.webContents.id, 300, 15, [file]),
+    file,
+  )
+  await titleBar.evaluate((address) => void window.open(address), `${siteAddress}/asked`)
+  // whatever a new window would have sent is here by then
+  await closeView(await openView(`${siteAddress}/later`))
+  await closeView(await openView(`${siteAddress}/last`))
+  expect(requests.filter((url) => url !== '/favicon.ico')).toEqual(['/later', '/last'])
 })
 
 test('a link that names a file asks its site once and saves under that name', async () => {

@@ -1,7 +1,7 @@
 import type { HandlerDetails, Referrer, WindowOpenHandlerResponse } from 'electron'
 import { browser } from '../chromium/browser'
 import type { EventHandlers, Protocol } from '../chromium/protocol'
-import { awaitTarget, type Popup } from './targets'
+import type { Popup } from './targets'
 
 type Decide = (details: HandlerDetails) => WindowOpenHandlerResponse
 
@@ -33,12 +33,8 @@ export class Popups {
     },
   }
 
-  /**
-   * A link that was pressed with the wheel, or together with a key. The page that Chromium makes for it has no opener and asks
-   * for its address before any hook is there: so it goes, and the address is opened once more.
-   */
+  /** A link that was pressed with the wheel, or together with a key. The page that Chromium makes for it is closed on arrival. */
   private followLink(url: string, disposition: HandlerDetails['disposition']): void {
-    void awaitTarget('').then(({ targetId }) => browser.send('Target.closeTarget', { targetId }).catch(() => {}))
     const answer = this.decide({ url, frameName: '', features: '', disposition, referrer: this.referrer() })
     if (answer.action === 'allow') this.open(undefined, url, answer)
   }

@@ -47,7 +47,17 @@ function arrive(
   const index = openerId ? -1 : awaited.findIndex(({ address }) => address === url)
   const [wanted] = index < 0 ? [] : awaited.splice(index, 1)
   if (wanted) return wanted.receive(target)
+  if (!openerId && url === '') return refuse(target)
   if (openerId && onPopup({ ...target, openerId, url, events: [] })) return
   // a page that a tool opened for itself
   browser.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => {})
+}
+
+/**
+ * Chromium's own page for a followed link or a dropped file. It asks for its address at once, before any hook is there, and
+ * closing takes so long that a file's scripts would run.
+ */
+function refuse({ sessionId, targetId }: Target): void {
+  browser.send('Page.stopLoading', {}, sessionId).catch(() => {})
+  browser.send('Target.closeTarget', { targetId }).catch(() => {})
 }

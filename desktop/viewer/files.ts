@@ -1,3 +1,4 @@
+import { callInBridge } from '../contents/execution'
 import { WebContents } from '../contents/webContents'
 
 /** Pastes files into the focused page. No clipboard takes files of any kind, so the page gets the event alone. */
@@ -25,11 +26,31 @@ export async function pasteFiles(files: string[]): Promise<void> {
   })
 }
 
+/** As on the real shell, a page gets only what it wants: Chromium would open other files in a new page. */
 export async function dropFiles(id: number, x: number, y: number, files: string[]): Promise<void> {
   const contents = WebContents.fromId(id)
   if (!contents || files.length === 0) return
   const zoom = contents.getZoomFactor()
   const data = { items: [], files, dragOperationsMask: 1 }
-  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
-    await contents.page.send('Input.dispatchDragEvent', { type, x: x / zoom, y: y / zoom, data })
+  const tell = (type: 'dragEnter' | 'dragOver' | 'drop' | 'dragCancel'): Promise<unknown> =>
+    contents.page.send('Input.dispatchDragEvent', { type, x: x / zoom, y: y / zoom, data })
+  await tell('dragEnter')
+  await callInBridge(contents, watchDrag, undefined)
+  await tell('dragOver')
+  await tell((await callInBridge(contents, isUnwanted, undefined)) ? 'dragCancel' : 'drop')
+}
+
+/** Runs in the page, as text. */
+function watchDrag(): void {
+  const drag: { event?: DragEvent; target?: EventTarget } = {}
+  Object.assign(globalThis, { drag })
+  const keep = (event: DragEvent): void => void Object.assign(drag, { event, target: event.composedPath()[0] })
+  addEventListener('dragover', keep, { capture: true, once: true })
+}
+
+/** Runs in the page, as text. Of a drag over a frame it knows nothing. */
+function isUnwanted(): boolean {
+  const { event, target } = (globalThis as unknown as { drag: { event?: DragEvent; target?: EventTarget } }).drag
+  const isFileInput = target instanceof HTMLInputElement && target.type === 'file'
+  return event !== undefined && !event.defaultPrevented && !isFileInput
 }

@@ -199,7 +199,6 @@ export class Screenshots {
     )
     const page = window.webContents
     page.setBackgroundThrottling(false) // hidden, it answers at once, too
-    page.setWindowOpenHandler(() => ({ action: 'deny' }))
     page.on('will-navigate', (event) => event.preventDefault())
     page.on('before-input-event', (event, { type, key, isComposing }) => {
       if (type !== 'keyDown' || isComposing || !/^Esc(ape)?$/.test(key)) return

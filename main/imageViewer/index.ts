@@ -42,7 +42,6 @@ function openImageViewer(address: unknown): void {
     for (const end of unlisten) end()
     mainStore.set('isShowImageViewer', 'false')
   })
-  page.setWindowOpenHandler(() => ({ action: 'deny' }))
   void loadRoute(window.webContents, 'viewimg')
 }
 

@@ -167,7 +167,6 @@ function openSearchWindow(mainWindow: BrowserWindow): BrowserWindow {
     },
   )
   const page = window.webContents
-  page.setWindowOpenHandler(() => ({ action: 'deny' }))
   page.on('will-navigate', (event) => event.preventDefault())
   void loadRoute(page, 'task-search')
   return window

@@ -51,6 +51,8 @@ export function createWindow(facts: WindowFacts, options: BrowserWindowConstruct
     ...options,
     webPreferences: pagePreferences(bridge, sandbox),
   })
+  // whoever wants some says so afterwards
+  window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
   if (title) window.on('page-title-updated', (event) => event.preventDefault())
   if (colours === 'theme') followTheme(window)
   if (small === 'panel' && isMac) showOverFullScreen(window)
