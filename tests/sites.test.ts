@@ -356,6 +356,16 @@ test('what is typed while calls to the service fail is there afterwards', async 
   expect(await desk.getByRole('textbox').inputValue()).toBe(typed)
 })
 
+/** Answers how to ask which boxes the host has opened since. */
+async function followBoxes() {
+  await application.evaluate(({ dialog }) => {
+    const boxes: unknown[] = []
+    Object.assign(globalThis, { boxes })
+    Object.assign(dialog, { showMessageBox: async (_window: unknown, box: unknown) => boxes.push(box) })
+  })
+  return () => application.evaluate(() => (globalThis as unknown as { boxes: { message: string }[] }).boxes)
+}
+
 test.each([
   ['its own address', '/order', ''],
   ['a new window', '/pay', '_blank'],
@@ -373,12 +383,7 @@ test.each([
   onTestFinished(() => shop.close().closeAllConnections())
   await new Promise<void>((resolve) => shop.listen(0, '127.0.0.3', resolve))
   const address = `http://127.0.0.3:${(shop.address() as AddressInfo).port}`
-  await application.evaluate(({ dialog }) => {
-    const boxes: unknown[] = []
-    Object.assign(globalThis, { boxes })
-    Object.assign(dialog, { showMessageBox: async (_window: unknown, box: unknown) => boxes.push(box) })
-  })
-  const getBoxes = () => application.evaluate(() => (globalThis as unknown as { boxes: { message: string }[] }).boxes)
+  const getBoxes = await followBoxes()
 
   await titleBar.evaluate((page) => window.browserAPI!.createTab(page), `${address}/order`)
   const page = await application.page(`${address}/order`)
@@ -395,4 +400,40 @@ test.each([
   expect(await page.getByRole('textbox').inputValue()).toBe('two books')
   expect(received).toContain(`POST ${action}`)
   expect(received.filter((request) => request.startsWith('GET'))).toEqual(['GET /order'])
+})
+
+test('the way back leads over an answer that its site lets nobody keep, and sends no form again', async () => {
+  const received: string[] = []
+  const pages: Record<string, string> = {
+    '/search': '<form method="post" action="/hits"><input name="words"><button>Search</button></form>',
+    '/hits': '<a href="/hit">The first hit</a>',
+    '/hit': '',
+  }
+  const library = createServer(({ method, url = '' }, response) => {
+    if (!(url in pages)) return void response.writeHead(404).end()
+    received.push(`${method} ${url}`)
+    response.writeHead(200, { 'content-type': 'text/html', ...(url === '/hits' && { 'cache-control': 'no-store' }) })
+    response.end(`<title>${url}</title>${pages[url]}`)
+  })
+  onTestFinished(() => library.close().closeAllConnections())
+  await new Promise<void>((resolve) => library.listen(0, '127.0.0.4', resolve))
+  const address = `http://127.0.0.4:${(library.address() as AddressInfo).port}`
+  const boxes = await followBoxes()
+  const expectTitle = (title: string) => expect.poll(async () => (await getTitles()).at(-1)).toBe(title)
+
+  await titleBar.evaluate((page) => window.browserAPI!.createTab(page), `${address}/search`)
+  const page = await application.page(`${address}/search`)
+  await page.getByRole('textbox').fill('birds')
+  await page.getByRole('button').click()
+  await page.getByRole('link').click()
+  await expectTitle('/hit')
+  const back = titleBar.getByRole('button', { name: '后退' })
+  await back.click()
+  await page.getByRole('heading', { name: '无法访问此网站' }).waitFor()
+  await back.click()
+  await expectTitle('/search')
+  expect(await page.getByRole('textbox').inputValue()).toBe('birds')
+  expect(await boxes()).toEqual([])
+  expect(received.slice(0, 3)).toEqual(['GET /search', 'POST /hits', 'GET /hit'])
+  expect(received.filter((request) => request.endsWith('/hits'))).toHaveLength(1)
 })

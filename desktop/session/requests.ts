@@ -189,7 +189,9 @@ export class Requests {
       uploadData: request.postDataEntries?.map(({ bytes = '' }) => ({ bytes: Buffer.from(bytes, 'base64') })),
     }
     if (paused.responseErrorReason) {
-      this.tellFailure(record, `net::ERR${paused.responseErrorReason.replaceAll(/[A-Z]/g, '_$&').toUpperCase()}`)
+      // on the way back the load's end tells the exact name: a form's old answer may be gone, which counts as "Failed" here
+      if (!this.contents.state.isTraversing)
+        this.tellFailure(record, `net::ERR${paused.responseErrorReason.replaceAll(/[A-Z]/g, '_$&').toUpperCase()}`)
       // the page before it is still there, and the host may have stopped the load
       await this.go('Fetch.continueRequest', { requestId: paused.requestId })
     } else if (paused.responseStatusCode === undefined) await this.handleRequest(paused, details)

@@ -15,6 +15,7 @@ test.each<[string, { isWaiting?: boolean } & Partial<OnErrorOccurredListenerDeta
   ['a form in a frame', { resourceType: 'subFrame' }, false],
   ['a page that goes elsewhere meanwhile', { error: 'net::ERR_ABORTED' }, false],
   ['an answer that leads where nobody may go', { error: 'net::ERR_UNSAFE_REDIRECT' }, false],
+  ['an old answer that nobody has kept', { error: 'net::ERR_CACHE_MISS' }, false],
   ['an answer that breaks off', { isWaiting: false }, false],
 ])('%s', (_why, { isWaiting = true, ...changes }, expected) => {
   page.isWaitingForResponse.mockReturnValue(isWaiting)

@@ -5,8 +5,11 @@
 import { type OnBeforeSendHeadersListenerDetails, type OnErrorOccurredListenerDetails, webContents } from 'electron'
 import type { WebContents } from 'electron'
 
-/** The page has gone elsewhere, or somebody has answered and named an address to which nobody may follow. */
-const IS_NO_LOSS = /^net::ERR_(ABORTED|\w*REDIRECTS?)$/
+/**
+ * The page has gone elsewhere, or somebody has answered and named an address to which nobody may follow. The way back to an
+ * answer that nobody has kept sends nothing.
+ */
+const IS_NO_LOSS = /^net::ERR_(ABORTED|CACHE_MISS|\w*REDIRECTS?)$/
 
 const isVisit = (method: string): boolean => method === 'GET' || method === 'HEAD'
 
