@@ -278,6 +278,44 @@ test('a second viewer shows the same, also without the first, and files go to th
   }
 })
 
+test('a page that had crashed before anybody looked lets the viewer choose its files', async () => {
+  const running = await launchApplication({ environment: { DESKTOP_VIEWER: 'on' } })
+  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] })
+  try {
+    const address = await waitFor(
+      () => /shown at (\S+)/.exec(running.output())?.[1],
+      () => running.output(),
+    )
+    answer = (_request, response) =>
+      response
+        .setHeader('content-type', 'text/html')
+        .end('<title>files</title><input type="file" style="position:fixed;inset:0">')
+    const id = await running.evaluate(async ({ BrowserWindow, screen }, address) => {
+      const window = new BrowserWindow({ frame: false, ...screen.getPrimaryDisplay().bounds, alwaysOnTop: true })
+      const page = window.webContents
+      await page.loadURL(address)
+      const crashed = new Promise((resolve) => page.once('render-process-gone', resolve))
+      page.forcefullyCrashRenderer()
+      await crashed
+      return page.id
+    }, siteAddress)
+    const viewer = await browser.newPage()
+    await viewer.goto(address)
+    const picture = viewer.locator(`img[data-page="${id}"]`)
+    await picture.waitFor({ state: 'attached' })
+    await running.evaluate(({ webContents }, { id, address }) => webContents.fromId(id)!.loadURL(address), {
+      id,
+      address: siteAddress,
+    })
+    const choosing = viewer.waitForEvent('filechooser')
+    await picture.click()
+    await choosing
+  } finally {
+    await browser.close()
+    await running.close()
+  }
+})
+
 test('the viewer shows the window and takes mouse, keyboard, input methods, pasting, global keys and pictures', async () => {
   const running = await launchApplication({ environment: { DESKTOP_VIEWER: 'on' } })
   let browser: Browser | undefined

@@ -32,7 +32,12 @@ export function sharedSwitch(
   }
   return (contents) => {
     if (count(contents, 1) === 1) turn(contents, true)
+    // what a page is told while it has no process is lost
+    const stopListening = contents.listenToPage({
+      'Inspector.targetReloadedAfterCrash': () => turn(contents, true),
+    })
     return () => {
+      stopListening()
       if (count(contents, -1) === 0 && !contents.isDestroyed()) turn(contents, false)
     }
   }
