@@ -1,6 +1,6 @@
 /**
- * What a fresh checkout lacks: packages, Chromium, a font with Chinese characters, a build. Runs on plain Node.js and
- * does only what is missing, so that it can stand before every command.
+ * What a fresh checkout lacks: packages, Chromium, fonts, a build. Runs on plain Node.js and does only what is
+ * missing, so that it can stand before every command.
  */
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
@@ -87,17 +87,18 @@ function findChromium() {
 
 const hasCommand = (name) => spawnSync(name, ['--version'], { stdio: 'ignore' }).error === undefined
 
-/** Installs one of Debian's packages; answers false on systems without them. */
-function installFromDebian(name) {
+/** Installs some of Debian's packages; answers false on systems without them. */
+function installFromDebian(...names) {
   const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
   if (process.platform !== 'linux' || !['apt-get', ...asRoot].every(hasCommand)) return false
-  say(`Installing ${name} …`)
+  const all = names.join(' and ')
+  say(`Installing ${all} …`)
   const apt = (...args) => {
     const [command, ...rest] = [...asRoot, 'apt-get', '-qq', ...args]
-    run(command, rest, `${name} could not be installed`)
+    run(command, rest, `${all} could not be installed`)
   }
   apt('update')
-  apt('install', '--yes', '--no-install-recommends', name)
+  apt('install', '--yes', '--no-install-recommends', ...names)
   return true
 }
 
@@ -110,24 +111,36 @@ export function installChromium() {
   return findChromium()
 }
 
-function hasChineseFont() {
-  const { error, stdout } = spawnSync('fc-list', [':lang=zh-cn'], { encoding: 'utf8' })
+/** What texts need, how fontconfig names it, and Debian's package with it. */
+const FONTS = [
+  { signs: 'Chinese characters', pattern: ':lang=zh-cn', name: 'fonts-noto-cjk' },
+  // ✅: fonts for plain text have some faces, but not this
+  { signs: 'emoji', pattern: ':charset=2705', name: 'fonts-noto-color-emoji' },
+]
+
+function isInstalled({ pattern }) {
+  const { error, stdout } = spawnSync('fc-list', [pattern], { encoding: 'utf8' })
   return error === undefined && stdout.trim() !== ''
 }
 
-/** Sees to a font with Chinese characters, once on each computer: Windows and macOS have one. */
-export function installChineseFont() {
-  if (process.platform !== 'linux') return
-  onceFor(join(root, 'node_modules/.font'), hostname(), () => {
-    if (hasChineseFont()) return
+/**
+ * Sees to fonts with all signs of ordinary texts, once on each computer: Windows and macOS have them. Answers whether it
+ * had to look: a Chromium that runs already doesn't see new ones.
+ */
+export function installFonts() {
+  if (process.platform !== 'linux') return false
+  return onceFor(join(root, 'node_modules/.font'), JSON.stringify([hostname(), FONTS]), () => {
+    const missing = FONTS.filter((font) => !isInstalled(font))
+    if (missing.length === 0) return
     try {
-      if (installFromDebian('fonts-noto-cjk')) return
+      if (installFromDebian(...missing.map(({ name }) => name))) return
     } catch (error) {
       // readable boxes are no reason to stay away
       if (!(error instanceof Obstacle)) throw error
       say(error.message)
     }
-    say('There is no font with Chinese characters: texts may show as boxes. Install one, such as fonts-noto-cjk.')
+    for (const { signs, name } of missing)
+      say(`There is no font with ${signs}: they may show as boxes. Install one, such as ${name}.`)
   })
 }
 

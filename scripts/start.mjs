@@ -8,7 +8,7 @@ import { join } from 'node:path'
 import { dataFolder } from './dataFolder.mjs'
 import { explainFailure, findShell, hasFailedToStart, runShell } from './desktopShell.mjs'
 import { startService } from './localService.mjs'
-import { build, dist, installChineseFont, installChromium, installPackages, runCommand } from './prepare.mjs'
+import { build, dist, installChromium, installFonts, installPackages, runCommand } from './prepare.mjs'
 
 /** Answers its address. */
 async function startLocalService() {
@@ -33,7 +33,7 @@ function beginStandIn() {
   if (existsSync(early)) require(early).startEarly()
 }
 
-/** After a new build, or for the real shell: what began is not what is wanted. */
+/** After a new build, with new fonts, or for the real shell: what began is not what is wanted. */
 function forgetEarlyStart() {
   require.cache[early]?.exports.endEarly()
   delete require.cache[early]
@@ -48,7 +48,7 @@ function runOnStandIn() {
 
 await runCommand(async () => {
   installPackages()
-  installChineseFont()
+  if (installFonts()) forgetEarlyStart()
   // set in terminals inside some editors; the shell would be plain Node.js
   delete process.env.ELECTRON_RUN_AS_NODE
   const shell = findShell()

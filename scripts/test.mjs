@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { join, sep } from 'node:path'
-import { build, dist, installChineseFont, installChromium, installPackages, root, runCommand } from './prepare.mjs'
+import { build, dist, installChromium, installFonts, installPackages, root, runCommand } from './prepare.mjs'
 import { countRuns, failedFiles, withSecondTry } from './testReport.mjs'
 
 const cores = availableParallelism()
@@ -91,7 +91,7 @@ function tellResult(checks, runs) {
 
 await runCommand(async () => {
   installPackages()
-  installChineseFont()
+  installFonts()
   process.env.CHROMIUM = installChromium()
   const checks = Promise.all([
     check('types', 'typescript/bin/tsc', ['--noEmit']),
