@@ -137,6 +137,11 @@ test('files are there after a restart, until they are deleted; another account h
   await openSpace()
   await row('潮水表.txt').hover()
   await button('删除潮水表.txt').click()
+  await desk
+    .getByRole('dialog')
+    .getByRole('button', { name: /取\s*消/ })
+    .and(desk.locator(':focus'))
+    .waitFor()
   await pressInDialog(desk, /删\s*除/)
   await row('潮水表.txt').waitFor({ state: 'detached' })
 })

@@ -48,11 +48,13 @@ export class ArticleSaves {
    * @param takeKept what an earlier page has left
    * @param onSettled a save has ended, in whatever way
    * @param onNews the service has told of another text of the file than before
+   * @param pause resolves when the user isn't writing, and can be asked
    */
   constructor(
     readonly takeKept?: typeof takeKeptArticles,
     private readonly onSettled?: () => void,
     private readonly onNews?: (fileId: string, storedAt: ServiceTime) => void,
+    private readonly pause = async (): Promise<void> => {},
   ) {}
 
   /** Whoever reads an article does so here: what one editor hears, and may have no use for any more, counts for all. */
@@ -186,6 +188,7 @@ export class ArticleSaves {
       else if (this.isDoubtful(text)) {
         const stored = await this.read(fileId, service)
         if (!stored) break
+        if (!isSame(text.article, stored) && !text.lineage.includes(stored)) await this.pause()
         if (text !== this.textsOf(fileId)[0]) continue
         if (isSame(text.article, stored)) this.takeSaved(text, (saved = stored))
         else if (text.lineage.includes(stored)) text.lineage.take(stored)

@@ -53,6 +53,7 @@ let saves: ArticleSaves
 let server: ReturnType<typeof createService>
 let article: OpenArticle
 const writer = {
+  pause: vi.fn<Writer['pause']>(),
   agreesToLose: vi.fn<Writer['agreesToLose']>(),
   offer: vi.fn<Writer['offer']>(),
   prefersOwn: vi.fn<Writer['prefersOwn']>(),
@@ -67,11 +68,12 @@ function openEditor(): void {
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
+  writer.pause.mockReset()
   writer.agreesToLose.mockReset()
   writer.offer.mockReset()
   writer.prefersOwn.mockReset()
   server = createService({ [A]: 'old A', [B]: 'old B' })
-  saves = new ArticleSaves()
+  saves = new ArticleSaves(undefined, undefined, undefined, writer.pause)
   openEditor()
 })
 afterEach(() => {
@@ -299,6 +301,39 @@ test('the choice of the text from elsewhere holds for what was written up to it,
   answer(false)
   await server.next('get a')
   expect([await closing, sheet.read().content, server.waiting]).toEqual([true, 'of another desk', []])
+})
+
+test('nobody is asked while writing; until then nothing of the file is sent, and no word is left out', async () => {
+  await open(A)
+  server.write(A, 'of another desk')
+  sheet.type('new')
+  let pause!: () => void
+  writer.pause.mockReturnValue(new Promise((resolve) => (pause = resolve)))
+  writer.prefersOwn.mockResolvedValue(true)
+  void article.readAgain()
+  await server.next('get a')
+  await server.next('get a')
+  sheet.type('new words')
+  void article.save()
+  await vi.advanceTimersByTimeAsync(50_000)
+  expect([server.waiting, writer.prefersOwn.mock.calls]).toEqual([[], []])
+  pause()
+  await server.next('get a')
+  await server.next('save a new words')
+  expect(writer.prefersOwn).toHaveBeenCalledOnce()
+})
+
+test('an article takes the sheet without a question if the files have arrived when the user pauses', async () => {
+  await open(A)
+  sheet.isUploading = true
+  let pause!: () => void
+  writer.pause.mockReturnValue(new Promise((resolve) => (pause = resolve)))
+  article.streamText('written')
+  expect(sheet.read().content).toBe('old A')
+  sheet.isUploading = false
+  pause()
+  await vi.waitFor(() => expect(sheet.read().content).toBe('written'))
+  expect(writer.agreesToLose).not.toHaveBeenCalled()
 })
 
 test.each<[string, () => unknown]>([

@@ -5,6 +5,7 @@ import { keepArticles, keptArticles, takeKeptArticles, type UnsavedArticle } fro
 import { isSame, Lineage } from './Lineage'
 import { tellTabs } from './otherTabs'
 import { inTime } from './patience'
+import { pauseInWriting } from './pauseInWriting'
 import type { ArticleText, Sheet } from './Sheet'
 
 export interface ArticleState {
@@ -23,6 +24,8 @@ export type Loss = 'noFile' | 'notSaved' | 'uploading'
 
 /** The user, who has the last word on what can't be saved. */
 export interface Writer {
+  /** Resolves when the user isn't writing: questions that open by themselves wait for that. */
+  pause(): Promise<void>
   agreesToLose(loss: Loss, by: 'closing' | 'replacing'): Promise<boolean>
   /** Hands over a text that was left by a page or an editor, and that has no file or may be older than the one there. */
   offer(article: ArticleToSave): void
@@ -60,6 +63,7 @@ const allSaves = new ArticleSaves(
   takeKeptArticles,
   () => keptArticles.writeSoon(),
   (fileId, storedAt) => tellTabs({ fileId, storedAt }),
+  pauseInWriting,
 )
 
 const createOrigin = (): OwnText => ({ article: { fileId: '', title: '', content: '' }, lineage: new Lineage() })
@@ -205,8 +209,12 @@ export class OpenArticle {
     else if (lineage.includes(stored)) {
       lineage.take(stored)
       if (isNews) this.sheet.takeSaved(stored)
-    } else if (this.loss) await this.choose(stored)
-    else {
+    } else if (this.loss) {
+      const { version } = this.sheet
+      await this.writer.pause()
+      if (version !== this.sheet.version) return this.readAgain(isQuiet)
+      await this.choose(stored)
+    } else {
       const { isWrittenOn } = this
       if ((await this.load(fileId, stored)) && isWrittenOn) this.writer.tellReplaced(fileId)
     }
@@ -237,11 +245,10 @@ export class OpenArticle {
 
   /** The user says which text stays: what was written here up to the answer, or what somebody else has stored. */
   private async choose(stored: ArticleRecord): Promise<void> {
-    const { text } = this
-    const { fileId } = this.state
+    const { text, turn } = this
     const ask = async (): Promise<boolean> => {
       const prefersOwn = !isSame(text, stored) && (await this.writer.prefersOwn(text, stored))
-      if (!prefersOwn && fileId === this.state.fileId) this.settled = this.sheet.version
+      if (!prefersOwn && turn === this.turn) this.settled = this.sheet.version
       return prefersOwn
     }
     const unseen = this.saves.choose(this.origin, stored, ask())
@@ -395,9 +402,9 @@ export class OpenArticle {
    */
   async mayClose(onWaited?: () => void): Promise<boolean> {
     const isSaved = await inTime(this.save())
-    const choice = this.saves.choiceOf(this.state.fileId)
-    if (choice) {
-      await choice
+    const question = this.saves.choiceOf(this.state.fileId) ?? this.asking
+    if (question) {
+      await question
       return this.mayClose(onWaited)
     }
     onWaited?.()
@@ -424,12 +431,18 @@ export class OpenArticle {
 
   /** One question serves all that want the sheet while it is open. */
   private async mayReplace(): Promise<boolean> {
-    this.asking ??= this.writer.agreesToLose(this.loss!, 'replacing')
+    this.asking ??= this.askToReplace()
     const agrees = await this.asking
     this.asking = undefined
     if (!agrees || this.hasLeft) return false
     this.sheet.dropUploads()
     return true
+  }
+
+  private async askToReplace(): Promise<boolean> {
+    await this.writer.pause()
+    const { loss, hasLeft } = this // what was on its way may have arrived
+    return !loss || (!hasLeft && this.writer.agreesToLose(loss, 'replacing'))
   }
 
   private begin(): Stream {

@@ -53,7 +53,9 @@ class Page {
     readonly unread = new Set<string>(),
   ) {}
 
-  readonly saves = new ArticleSaves(takeKeptArticles)
+  /** As long as the user goes on writing, no question opens by itself. */
+  pause = async (): Promise<void> => {}
+  readonly saves = new ArticleSaves(takeKeptArticles, undefined, undefined, () => this.pause())
   /** What the service has told it last of each file. Of answers that cross each other it may take any. */
   private readonly heard = new Map<string, { at: number; text: string }[]>()
   /** When that was. */
@@ -362,6 +364,10 @@ class Tab {
     readonly page: Page,
   ) {
     this.sheet = new FakeSheet(world.later)
+    page.pause = async () => {
+      for (let steps = world.below(6); steps > 0; steps--) await world.later()
+      if (page.isKilled) await never()
+    }
   }
 
   openArticle(): OpenArticle {
@@ -379,6 +385,7 @@ class Tab {
   }
 
   private readonly writer: Writer = {
+    pause: () => this.page.pause(),
     agreesToLose: async (loss) => {
       const { world, sheet } = this
       const { text } = sheet.version

@@ -42,7 +42,7 @@ export const useRemoval = (list: FileList): ((gone: Files) => void) =>
         okText: '删除',
         okButtonProps: { danger: true },
         cancelText: '取消',
-        focusable: { autoFocusButton: null },
+        focusable: { autoFocusButton: 'cancel' },
         onOk: () => remove(gone, list),
       })
     },
