@@ -5,10 +5,10 @@
 import { type Editor, getTextBetween, getTextSerializersFromSchema } from '@tiptap/core'
 import { closeHistory } from '@tiptap/pm/history'
 import type { Node } from '@tiptap/pm/model'
-import { NodeSelection } from '@tiptap/pm/state'
+import { NodeSelection, type Transaction } from '@tiptap/pm/state'
 import { putCursor } from './cursor'
 import { Passage } from './passage/Passage'
-import { type Place, placesIn, rangeOf } from './passage/places'
+import { type Place, placesIn, type Range, rangeOf } from './passage/places'
 import { makeLine } from './passage/putApart'
 import { putText } from './passage/putText'
 import { markdownBlocks } from './writing/readBlocks'
@@ -28,9 +28,22 @@ export function replaceSelection(editor: Editor, markdown: string): boolean {
   if (!editor.isEditable || !selectedPlaces(editor)) return false
   // a picture makes way only when it is selected by itself
   if (selection instanceof NodeSelection) tr.delete(selection.from, selection.to)
-  const range = { from: selection.from, to: tr.mapping.map(selection.to) }
-  const { to } = putText(tr, range, markdown, selection.empty)
-  makeLine(tr, to, selection.to)
+  return put(editor, tr, { from: selection.from, to: tr.mapping.map(selection.to) }, markdown)
+}
+
+/** Behind the paragraph, or the picture, that is selected; the cursor goes there, too. */
+export function insertBehind(editor: Editor, markdown: string): boolean {
+  const { selection, tr } = editor.state
+  if (selection.empty || !editor.isEditable) return replaceSelection(editor, markdown)
+  const places = selectedPlaces(editor)
+  const $end = tr.doc.resolve(places?.length ? rangeOf(places).to : selection.to)
+  const at = $end.parent.isTextblock ? $end.after() : $end.pos
+  return put(editor, tr, { from: at, to: at }, markdown)
+}
+
+function put(editor: Editor, tr: Transaction, range: Range, markdown: string): boolean {
+  const { to } = putText(tr, range, markdown, editor.state.selection.empty)
+  makeLine(tr, to, range.to)
   editor.view.dispatch(closeHistory(tr))
   putCursor(editor, to)
   return true
@@ -82,6 +95,10 @@ export const textBetween = (doc: Node, from: number, to: number, separator = '\n
 /** Nothing is selected or marked any more. */
 export const clearSelection = (editor: Editor): boolean =>
   editor.commands.clearTextSelectionHighlight() && putCursor(editor, editor.state.selection.to)
+
+/** A question goes. The passage that it is about stays selected for the answer. */
+export const noteQuestion = (editor: Editor, hasPassage: boolean): boolean =>
+  hasPassage ? editor.commands.releaseTextSelectionHighlight() : clearSelection(editor)
 
 /** The selected text, to be replaced later. Null: none is selected, or that of several cells. */
 export function rememberSelection(editor: Editor): Passage | null {

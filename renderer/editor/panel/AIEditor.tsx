@@ -2,7 +2,7 @@ import type { Editor } from '@tiptap/core'
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { isResumeScene } from '../document/ai/actions'
 import { articleOf } from '../document/articleOf'
-import { getFullContent } from '../document/edits'
+import { getFullContent, noteQuestion } from '../document/edits'
 import { contextOf } from '../document/instanceContext'
 import type { EditorAction, EditorBaseParam } from '../records'
 import { createVedrixServices, destroyServices } from '../service/createVedrixServices'
@@ -63,7 +63,11 @@ export function AIEditor({ businessId, baseParam, onAction, onUnwritten, classNa
   const aiConfig = useMemo(() => createAIConfig(assistant), [assistant])
   const handleCreate = (created: Editor): void => {
     contextOf(created).set({ ...baseParam, services, onAction: createActionHandler(assistant) })
-    chat.writeInto(articleOf(created), () => getFullContent(created))
+    chat.writeInto(
+      articleOf(created),
+      () => getFullContent(created),
+      (isAbout) => noteQuestion(created, isAbout),
+    )
     rewrites.setEditor(created)
     setEditor(created)
   }

@@ -63,6 +63,7 @@ export class EditorChat {
   private isChosen = false
   private isDisposed = false
   private readText = (): string => ''
+  private noteQuestion = (_isAbout: boolean): unknown => undefined
   /** What was there before anything was asked here. */
   private before: Messages
 
@@ -101,10 +102,12 @@ export class EditorChat {
   /**
    * The document is there: it shows what the conversation wrote last, and takes what it will write.
    * @param readText goes along with each question
+   * @param noteQuestion hears of each, and whether a passage or a picture goes with it
    */
-  writeInto(article: Article, readText: () => string): void {
+  writeInto(article: Article, readText: () => string, noteQuestion = this.noteQuestion): void {
     this.article = article
     this.readText = readText
+    this.noteQuestion = noteQuestion
     article.offerKept()
     for (const step of this.missed.splice(0)) step(article)
     this.showNewest()
@@ -142,6 +145,7 @@ export class EditorChat {
     const { fullText = this.readText(), capabilities } = question
     Object.assign(message.metadata, { size, unanswered: { fullText, capabilities } })
     this.put(message)
+    this.noteQuestion(Boolean(quote || articleImageUrl))
     void this.give(message, createPlaceholder(this.chatId), { ...question, fullText })
     return null
   }

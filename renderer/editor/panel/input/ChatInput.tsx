@@ -33,9 +33,7 @@ export function ChatInput({ isResume }: { isResume: boolean }) {
 
   const send = (): void => {
     if (!text.trim()) return
-    const refusal = draft.send()
-    if (refusal) tellRefusal(refusal)
-    else editor?.commands.releaseTextSelectionHighlight()
+    tellRefusal(draft.send())
   }
   const stop = (): void => {
     chat.stop()

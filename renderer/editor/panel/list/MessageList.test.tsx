@@ -5,6 +5,7 @@ import { createStore } from 'zustand/vanilla'
 import type { ChatHistoryResponse, ChatStreamEvent } from '../../../../shared/service/editor'
 import { showForTest } from '../../../shell/showForTest'
 import { applyStreamEvent } from '../../chat/applyStreamEvent'
+import { createUserMessage } from '../../chat/chatMessages'
 import { convertHistoryToMessages } from '../../chat/convertHistoryToMessages'
 import { focusOn } from '../../document/cursor'
 import { createEditorExtensions } from '../../document/extensions'
@@ -78,6 +79,56 @@ test('whoever puts an answer into the text writes on behind it', async () => {
   await page.getByRole('button', { name: '插入到编辑器' }).click()
   await userEvent.keyboard('x')
   expect(editor.getText()).toBe('前回答x\n\n尾')
+  editor.destroy()
+  element.remove()
+})
+
+const QUOTE = { quote: '一句话' }
+const PICTURE = { articleImageUrl: `${location.origin}/b.png` }
+const IMG = `<img src="${PICTURE.articleImageUrl}">`
+
+test.each([
+  [
+    'behind the paragraph of its sentence',
+    '<p>前。«一句话»。后。</p><p>尾</p>',
+    QUOTE,
+    '<p>前。一句话。后。</p><img><p>x</p><p>尾</p>',
+  ],
+  ['behind its heading', '<h2>«一句话»</h2><p>尾</p>', QUOTE, '<h2>一句话</h2><img><p>x</p><p>尾</p>'],
+  [
+    'behind its line, which was selected with its end',
+    '<p>«一句话</p><p>»尾</p>',
+    QUOTE,
+    '<p>一句话</p><img><p>x</p><p>尾</p>',
+  ],
+  [
+    'behind the text of its item',
+    '<ul><li><p>«一句话»</p></li></ul>',
+    QUOTE,
+    '<ul><li><p>一句话</p><img><p>x</p></li></ul><p></p>',
+  ],
+  ['behind the picture that it was made of', `${IMG}${IMG}<p>尾</p>`, PICTURE, '<img><img><p>x</p><img><p>尾</p>'],
+  ['in place of an older picture', `${IMG}<p>尾</p>`, QUOTE, '<img><p>x</p><p>尾</p>'],
+  ['in place of a word', '<p>前«一句话»后</p>', {}, '<p>前</p><img><p>x后</p>'],
+])('a drawn picture comes %s, and one writes on behind it', async (_what, html, about, after) => {
+  const element = document.body.appendChild(document.createElement('div'))
+  const editor = new Editor({ element, extensions: createEditorExtensions(), content: html })
+  const [from = 0, to = 0] = ['«', '»'].map((mark) => {
+    let place: number | undefined
+    editor.state.doc.descendants(({ text = '' }, at) => {
+      if (text.includes(mark)) place = at + text.indexOf(mark)
+    })
+    if (place !== undefined) editor.view.dispatch(editor.state.tr.delete(place, place + 1))
+    return place
+  })
+  focusOn(editor)
+  if (to > 0) editor.commands.setTextSelection({ from, to })
+  else editor.commands.setNodeSelection(0)
+  const question = createUserMessage('画', 1, about)
+  show([question, ...streamed({ event: 'message', content: `${location.origin}/a.png` })], editor)
+  await page.getByRole('button', { name: '插入到编辑器' }).click()
+  await userEvent.keyboard('x')
+  expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toBe(after)
   editor.destroy()
   element.remove()
 })

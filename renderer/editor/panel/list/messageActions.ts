@@ -4,7 +4,7 @@ import { splitTagged, toMarkdown } from '../messages/answerText'
 export type MessageActionName = 'regenerate' | 'copy' | 'insert'
 
 /** The pictures that a message is about: all that were drawn, else the first among its files. */
-function getMessageImages({ content }: EditorChatMessage): ChatPicture[] {
+export function getMessageImages({ content }: EditorChatMessage): ChatPicture[] {
   const { image, images = [], attachments = [] } = content
   const drawn = (images.length > 0 || !image ? images : [image]).filter(({ url }) => url)
   if (drawn.length > 0) return drawn
