@@ -86,7 +86,7 @@ export class DocumentSheet implements Sheet {
   }
 
   dropUploads(): void {
-    uploadsOf(this.editor).queue.clear()
+    uploadsOf(this.editor).clear()
   }
 
   private get title(): string {

@@ -7,6 +7,7 @@
  * Each of them has a Chinese character of its own. `VITE_WALKS=100` in the environment tries more seeds.
  */
 import type { Editor } from '@tiptap/core'
+import { closeHistory } from '@tiptap/pm/history'
 import type { ResolvedPos } from '@tiptap/pm/model'
 import { NodeSelection } from '@tiptap/pm/state'
 import { expect, test } from 'vitest'
@@ -20,6 +21,7 @@ import { contextOf } from './instanceContext'
 const WALKS = Number(import.meta.env.VITE_WALKS ?? 6)
 const STEPS = 60
 
+const PHOTO = `data:image/png;base64,${'iVBORw0K'.repeat(501)}`
 const HAN = /\p{Script=Han}/gu
 const [CTRL, SHIFT] = [2, 8]
 const CODES: Record<string, number | undefined> = {
@@ -318,6 +320,16 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
       const name = this.pick([`${sign}.png`, `${sign}.txt`])
       this.put({ sign, isOnWay: true })
       this.paste('', new File(['a'], name, { type: name.endsWith('png') ? 'image/png' : 'text/plain' }))
+    },
+    'paste a text with a photo, and undo that': () => {
+      const { state, view } = this.editor
+      if (!state.selection.empty) return
+      view.dispatch(closeHistory(state.tr))
+      this.paste(`<p>${this.next()}</p><img src="${PHOTO}" alt="${this.next()}">`)
+      this.editor.commands.undo()
+      const at = this.uploads.findIndex(({ name }) => name === '图片.png')
+      if (at >= 0) this.uploads.splice(at, 1)[0]!.end(true)
+      this.neighbours = { before: ANYTHING, after: ANYTHING }
     },
     'paste a picture of the web': () => {
       if (this.isInHeading) return

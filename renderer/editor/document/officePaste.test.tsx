@@ -1,8 +1,10 @@
 /** Text as office programs put it on the clipboard. */
 import { Editor } from '@tiptap/core'
+import { closeHistory } from '@tiptap/pm/history'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { DocumentSheet } from './DocumentSheet'
+import { replaceSelection } from './edits'
 import { createEditorExtensions } from './extensions'
 import { uploadsOf } from './files/fileHandler'
 import { contextOf } from './instanceContext'
@@ -282,6 +284,86 @@ test('photos of a table come into their cells, and one writes on behind it', asy
   expect(look()).toBe(
     '<p>前</p><table><tr><td><img></td><td><p>格</p></td><td><img></td></tr></table><p>字</p><p>后</p>',
   )
+})
+
+const IMG = `<img src="${PHOTO}">`
+const TWO = `<p>一二</p>${IMG}<p>三四</p>`
+/** Behind a sign of the text. */
+function behind(sign: string): number {
+  let place = 0
+  editor.state.doc.descendants(({ text = '' }, at) => {
+    if (text.includes(sign)) place = at + text.indexOf(sign) + 1
+  })
+  return place
+}
+const select = (from: string, to: string) =>
+  editor.commands.setTextSelection({ from: behind(from) - 1, to: behind(to) })
+const remove = (from: string, to: string) => select(from, to) && editor.commands.deleteSelection()
+const undo = () => editor.commands.undo()
+
+test.each<[string, string, () => unknown, string]>([
+  ['the paste is undone', TWO, undo, '前||后'],
+  ['and done again', TWO, () => [undo(), editor.commands.redo()], '前|一二|图|三四|后'],
+  ['only the photo was pasted, and is undone', IMG, undo, '前||后'],
+  ['a second paste is undone', TWO, () => [paste(IMG), undo()], '前|一二|图|三四|后'],
+  ['everything is deleted', TWO, () => [editor.commands.selectAll(), editor.commands.deleteSelection()], ''],
+  ['its text is deleted', `<p>一二</p>${IMG}`, () => remove('一', '二'), '前|||后'],
+  [
+    'its text is typed over',
+    `<p>一二</p>${IMG}`,
+    () => [select('一', '二'), editor.view.dispatch(editor.state.tr.insertText('字'))],
+    '前|字||后',
+  ],
+  ['it is pasted once more over the first', TWO, () => [select('一', '四'), paste(TWO)], '前|一二|图|三四|后'],
+  ['and that is undone', TWO, () => [select('一', '四'), paste(TWO), undo()], '前|一二|图|三四|后'],
+  ['the text on both sides is deleted', TWO, () => remove('二', '三'), '前|一四|后'],
+  ['and is brought back', TWO, () => [remove('二', '三'), undo()], '前|一二|图|三四|后'],
+  ['the line before it is deleted', TWO, () => remove('一', '二'), '前||图|三四|后'],
+  ['a letter before it is deleted', `<p>一二</p>${IMG}`, () => remove('二', '二'), '前|一|图||后'],
+  [
+    'its lines are joined',
+    TWO,
+    () =>
+      editor
+        .chain()
+        .setTextSelection(behind('三') - 1)
+        .joinBackward()
+        .run(),
+    '前|一二|图|三四|后',
+  ],
+  [
+    'its line is split',
+    TWO,
+    () => editor.chain().setTextSelection(behind('一')).splitBlock().run(),
+    '前|一|二|图|三四|后',
+  ],
+  [
+    'its text is rewritten and that undone',
+    TWO,
+    () => [select('一', '四'), replaceSelection(editor, '甲\n\n乙'), undo()],
+    '前|一二|图|三四|后',
+  ],
+  ['its text is rewritten', TWO, () => [select('一', '四'), replaceSelection(editor, '甲\n\n乙')], '前|甲|图|乙|后'],
+])('a photo on its way goes with the text that it came in: %s', async (_what, html, change, after) => {
+  const uploads: (() => void)[] = []
+  const stored = { code: 200, message: 'http://127.0.0.1:8787/a.png' }
+  const uploadAttachment = () => new Promise((resolve) => uploads.push(() => resolve(stored)))
+  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+  editor.commands.setContent('<p>前</p><p></p><p>后</p>')
+  editor.commands.setTextSelection(4)
+  const endStep = () => editor.view.dispatch(closeHistory(editor.state.tr))
+  endStep()
+  paste(html)
+  endStep()
+  change()
+  const { queue } = uploadsOf(editor)
+  expect(queue.files.getState().length).toBe(after.includes('图') ? 1 : 0)
+  for (const end of uploads) end()
+  await queue.whenArrived()
+  const lines = editor.state.doc.children.map(({ type, textContent }) =>
+    type.name === 'enhancedImage' ? '图' : textContent,
+  )
+  expect(lines.join('|')).toBe(after)
 })
 
 test('icons stay in the text, and where nothing can be stored, photos, too', () => {

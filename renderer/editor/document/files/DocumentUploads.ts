@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core'
-import { closeHistory } from '@tiptap/pm/history'
+import { closeHistory, isHistoryTransaction } from '@tiptap/pm/history'
 import type { Node } from '@tiptap/pm/model'
 import type { Transaction } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
@@ -8,9 +8,11 @@ import { type QueuedFile, UploadQueue } from '../../../uploads'
 import type { AttachmentUploadResult, EditorApiResponse, UploadTarget } from '../../records'
 import { changeQuietly } from '../cursor'
 import { contextOf } from '../instanceContext'
+import { isSame } from '../passage/Passage'
 import { placeBefore, putApart } from '../passage/putApart'
 import { buildAttachmentLink } from './buildAttachmentLink'
 import { pastedPicturesOf } from './PastedPictures'
+import { isTakenAway, movePhoto, type PastedPicture } from './pastedPhotos'
 
 /** Types, and endings for files whose type the system doesn't know. */
 const ACCEPTED =
@@ -27,11 +29,19 @@ export class DocumentUploads {
       this.store(item, { abortSignal: signal, onProgress: (percent) => onProgress(percent / 100) }),
   })
   /** In the order in which they were added. */
-  private readonly places = new Map<string, number>()
+  private readonly places = new Map<string, { at: number } | PastedPicture>()
+  /** Photos that went with their text, and the document that had it. */
+  private taken: { id: string; photo: PastedPicture; doc: Node }[] = []
 
   constructor(private readonly editor: Editor) {
     editor.on('transaction', this.follow)
-    editor.on('destroy', () => this.queue.clear())
+    editor.on('destroy', () => this.clear())
+  }
+
+  clear(): void {
+    this.queue.clear()
+    this.places.clear()
+    this.taken = []
   }
 
   /** Answers whether any is taken. */
@@ -41,19 +51,50 @@ export class DocumentUploads {
       this.queue.add([file], { kinds, wrongKind: `不支持 "${file.name}" 类型上传` }),
     )
     const { doc, schema } = this.editor.state
-    for (const { id } of taken) this.places.set(id, placeBefore(doc, at, schema.nodes.enhancedImage!))
+    for (const { id } of taken) this.places.set(id, { at: placeBefore(doc, at, schema.nodes.enhancedImage!) })
     return taken.length > 0
   }
 
-  /** What is typed at such a place comes behind the file. */
   private readonly follow = (event: { transaction: Transaction; appendedTransactions?: Transaction[] }): void => {
     for (const one of [event.transaction, ...(event.appendedTransactions ?? [])]) {
-      for (const [id, at] of this.places) this.places.set(id, one.mapping.map(at, -1))
-      for (const { file, node, at } of pastedPicturesOf(one)) {
-        const [added] = this.queue.put([{ name: file.name, size: file.size, file, about: node }])
-        this.places.set(added!.id, at)
+      if (!one.docChanged) continue
+      for (const [id, place] of this.places) {
+        // what is typed at such a place comes behind the file
+        const at = one.mapping.map(place.at, -1)
+        this.places.set(id, 'node' in place ? movePhoto(place, one.mapping) : { at })
+        if ('node' in place && isTakenAway(place, one)) this.take(id, place, one)
       }
+      for (const photo of pastedPicturesOf(one)) this.put(photo)
+      if (isHistoryTransaction(event.transaction)) this.bringBack(one.doc)
     }
+  }
+
+  private put(photo: PastedPicture): void {
+    const { file, node } = photo
+    const [added] = this.queue.put([{ name: file.name, size: file.size, file, about: node }])
+    this.places.set(added!.id, photo)
+  }
+
+  private has(id: string): boolean {
+    return this.queue.files.getState().some((file) => file.id === id)
+  }
+
+  private take(id: string, photo: PastedPicture, change: Transaction): void {
+    const { before, doc } = change
+    if (this.has(id) && !isSame(before, doc)) this.taken.push({ id, photo, doc: before })
+    // cut or dragged text comes to stand elsewhere, and there is no other copy of the photo
+    if (['cut', 'drop'].includes(String(change.getMeta('uiEvent')))) return
+    this.places.delete(id)
+    this.queue.remove(id)
+  }
+
+  /** After undo the text may be there again. */
+  private bringBack(doc: Node): void {
+    const back = this.taken.filter((one) => isSame(one.doc, doc))
+    this.taken = this.taken.filter((one) => !back.includes(one))
+    for (const { id, photo } of back)
+      if (this.has(id)) this.places.set(id, photo)
+      else this.put(photo)
   }
 
   private async store({ id, file, about }: QueuedFile<string, Node>, news: Partial<UploadTarget>): Promise<string> {
@@ -81,7 +122,7 @@ export class DocumentUploads {
     const { selection, tr } = this.editor.state
     const places = [...this.places]
     const index = places.findIndex(([known]) => known === id)
-    const [, at] = places[index]!
+    const [, { at }] = places[index]!
     const { parent } = tr.doc.resolve(at)
     // a cell always has a line: the one of an empty cell makes way, unless the cursor is in it
     const isEmptyCell = parent.type.spec.isolating && parent.content.size === 2 && selection.from !== at + 1
@@ -91,7 +132,8 @@ export class DocumentUploads {
     changeQuietly(this.editor, closeHistory(tr))
     this.places.delete(id)
     // files that were added there later come behind it
-    for (const [later, place] of places.slice(index + 1)) if (place === at) this.places.set(later, to)
+    for (const [later, place] of places.slice(index + 1))
+      if (place.at === at) this.places.set(later, { ...place, at: to })
   }
 }
 

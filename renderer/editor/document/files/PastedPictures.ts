@@ -4,13 +4,9 @@ import type { EditorState, Transaction } from '@tiptap/pm/state'
 import { editorMessage } from '../../service/editorMessage'
 import { isPictureAddress } from '../formats/addresses'
 import { contextOf } from '../instanceContext'
+import { type Range, rangeOf } from '../passage/places'
+import { movePhoto, type PastedPicture } from './pastedPhotos'
 
-/** A picture that was written into pasted text, and taken out of it. It comes to its place once it is stored. */
-interface PastedPicture {
-  file: File
-  node: Node
-  at: number
-}
 const KEY = 'pastedPictures'
 
 export const pastedPicturesOf = (transaction: Transaction): PastedPicture[] =>
@@ -62,14 +58,15 @@ export class PastedPictures {
   /** Belongs to the step that has brought them into the document. */
   release(transactions: readonly Transaction[], { doc, tr }: EditorState): Transaction | null {
     if (this.files.size === 0 || !transactions.some(({ docChanged }) => docChanged)) return null
+    const text = pastedText(transactions, doc)
     const pictures: PastedPicture[] = []
     doc.descendants((node, at) => {
       const file = this.files.get(String(node.attrs.src))
-      if (file) pictures.push({ file, node, at })
+      if (file) pictures.push({ file, node, at, text })
     })
     this.files.clear()
     for (const { node, at } of pictures.toReversed()) tr.delete(at, at + node.nodeSize)
-    const places = pictures.map((picture) => ({ ...picture, at: tr.mapping.map(picture.at, -1) }))
+    const places = pictures.map((picture) => movePhoto(picture, tr.mapping))
     return tr.setMeta(KEY, places)
   }
 
@@ -80,6 +77,24 @@ export class PastedPictures {
     if (count > 0)
       editorMessage.warning({ content: `${count} 张图片没能一起粘贴过来，可以逐张复制`, key: KEY, duration: 8 })
   }
+}
+
+/** From its first to its last letter: what is written on the lines beside it isn't part of it. */
+function pastedText(transactions: readonly Transaction[], doc: Node): Range {
+  let [from, tail] = [doc.content.size, doc.content.size]
+  for (const { docs, doc: last, mapping } of transactions)
+    mapping.maps.forEach((map, index) =>
+      map.forEach((_from, _to, start, end) => {
+        from = Math.min(from, start)
+        tail = Math.min(tail, (docs[index + 1] ?? last).content.size - end)
+      }),
+    )
+  const places: Range[] = []
+  const to = doc.content.size - tail
+  doc.nodesBetween(from, to, ({ isText, nodeSize }, at) => {
+    if (isText) places.push({ from: Math.max(from, at), to: Math.min(to, at + nodeSize) })
+  })
+  return places.length > 0 ? rangeOf(places) : { from, to: from }
 }
 
 function fileOf(type: string, bytes: string): File | undefined {

@@ -113,7 +113,7 @@ export class Passage {
 
 const textIn = (doc: Node, range: Range): string => textOf(placesIn(doc, range) ?? [])
 
-const isSame = (one: Node, other: Node): boolean => one.nodeSize === other.nodeSize && one.eq(other)
+export const isSame = (one: Node, other: Node): boolean => one.nodeSize === other.nodeSize && one.eq(other)
 
 /** What is typed at its edges stays outside. */
 function mapRange({ from, to }: Range, mapping: Mapping): Range {
