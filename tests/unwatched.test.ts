@@ -1,0 +1,179 @@
+/** The application as people start it, with no tool attached to its pages: README.md tells what such a tool hides. */
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import '../shared/bridgeObjects'
+import { type Application, launchApplication } from './application'
+import { ACCOUNT } from './signIn'
+
+let application: Application
+let site: Server
+let siteAddress: string
+/** What lives, as "PLACE KIND". */
+const living = new Set<string>()
+
+/** A worker tells its server of itself, a worklet through its page: it has no way of its own. */
+const SITE: Record<string, string> = {
+  '/worker': `
+    fetch('/lives/' + name)
+    if (name.endsWith('dedicated')) new Worker('/worker', { name: name.replace('dedicated', 'nested') })`,
+  '/service': '',
+  '/audio': `registerProcessor('sound', class extends AudioWorkletProcessor {
+    constructor() {
+      super()
+      this.port.postMessage('')
+    }
+    process() {}
+  })`,
+  '/paint': `registerPaint('lines', class { paint() {} })`,
+  '/page': `<script type="module">
+    const place = location.hash.slice(1)
+    const tell = (kind) => fetch('/lives/' + place + ' ' + kind)
+    new Worker('/worker', { name: place + ' dedicated' })
+    new Worker('/worker', { name: place + ' module', type: 'module' })
+    new SharedWorker('/worker', { name: place + ' shared' })
+    navigator.serviceWorker.register('/service').then(() => tell('service'))
+    CSS.paintWorklet.addModule('/paint').then(() => tell('paint'))
+    const sound = new OfflineAudioContext(1, 1, 44100)
+    await sound.audioWorklet.addModule('/audio')
+    new AudioWorkletNode(sound, 'sound').port.onmessage = () => tell('audio')
+  </script>`,
+}
+const KINDS = ['dedicated', 'nested', 'module', 'shared', 'service', 'paint', 'audio']
+
+beforeAll(async () => {
+  site = createServer(({ url = '' }, response) => {
+    const [, name] = url.split('/lives/')
+    if (name) living.add(decodeURIComponent(name))
+    response.setHeader('content-type', url === '/page' ? 'text/html' : 'text/javascript')
+    response.end(SITE[url])
+  })
+  await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
+  siteAddress = `http://127.0.0.1:${(site.address() as AddressInfo).port}`
+  application = await launchApplication({ attach: false })
+})
+afterAll(async () => {
+  await application?.close()
+  site.close().closeAllConnections()
+})
+
+/** Runs a function in the page whose address holds this text, as if somebody had pressed there. */
+const inPage = <Result, Value = undefined>(
+  address: string,
+  run: (value: Value) => Result | Promise<Result>,
+  value?: Value,
+) =>
+  application.evaluate(
+    ({ webContents }, { address, code }) => {
+      const page = webContents.getAllWebContents().find((one) => one.getURL().includes(address))
+      page?.emit('before-mouse-event', {}, { type: 'mouseDown' })
+      return page?.executeJavaScript(code, true) as Promise<Result> | undefined
+    },
+    { address, code: `(${String(run)})(${JSON.stringify(value)})` },
+  )
+
+const awaitLoad = (address: string) => expect.poll(() => inPage(address, () => document.readyState)).toBe('complete')
+
+async function signIn(): Promise<void> {
+  await awaitLoad('desk')
+  const session = await application.control.signIn(ACCOUNT)
+  await inPage(
+    'desk',
+    (identity) => {
+      Object.assign(window, { isBefore: true })
+      window.pageChannel!.send('session:signed-in', identity)
+      window.pageChannel!.send('client:credentials-refreshed')
+      window.pageChannel!.send('session:reload-pages')
+    },
+    session,
+  )
+  await expect.poll(() => inPage('desk', () => !('isBefore' in window))).toBe(true)
+  await expectWords('黄山两日游', 'body')
+}
+
+/** Presses the last button with this name, once it is there. */
+const press = (name: string) =>
+  expect
+    .poll(
+      () =>
+        inPage(
+          'desk',
+          (name) => {
+            const buttons = [...document.querySelectorAll<HTMLElement>('button:enabled')]
+            const named = buttons.filter(({ ariaLabel, textContent }) => (ariaLabel ?? textContent) === name)
+            named.at(-1)?.click()
+            return named.length > 0
+          },
+          name,
+        ),
+      { message: name },
+    )
+    .toBe(true)
+
+const write = (selector: string, text: string) =>
+  expect
+    .poll(() =>
+      inPage(
+        'desk',
+        ({ selector, text }) => {
+          const field = document.querySelector<HTMLElement>(selector)
+          field?.focus()
+          return field !== null && document.execCommand('insertText', false, text)
+        },
+        { selector, text },
+      ),
+    )
+    .toBe(true)
+
+const expectWords = (words: string, selector = 'main') =>
+  expect
+    .poll(() => inPage('desk', (selector) => document.querySelector(selector)?.textContent ?? '', selector))
+    .toContain(words)
+
+test('questions, files, speech and documents work', async () => {
+  await signIn()
+  await press('对话')
+  await write('[aria-label="提问题，找答案"]', '写成文档')
+  await press('发送')
+  await expectWords('手册写好了')
+
+  await press('语音输入')
+  await expect.poll(() => inPage('desk', () => document.querySelector('textarea')?.value)).toContain('今天天气')
+  await press('结束录音')
+
+  await press('编辑')
+  await write('[aria-label=正文][contenteditable=true]', '没有人看着的一句。')
+  await press('关闭')
+
+  await press('Ondrel空间')
+  for (const [name, words] of [
+    ['各地销售.xlsx', '2025 年各地销售'],
+    ['租房合同.pdf', '东湖区梧桐路 18 号'],
+    ['夜市调研.docx', '三个周末在街口数出来的'],
+  ] as const) {
+    await press(name)
+    await expectWords(words, '[aria-label^=文件预览]')
+  }
+
+  application = await application.restart()
+  await press('写成文档')
+  await press('编辑')
+  await expectWords('没有人看着的一句。', '[aria-label=正文]')
+})
+
+test('workers and worklets live in tabs, in the windows that these open, and in frames of any origin', async () => {
+  await awaitLoad('desk')
+  await inPage('desk', (address) => void window.tabAPI!.createTab(address), `${siteAddress}/page#tab`)
+  await awaitLoad('page#tab')
+  await inPage('page#tab', () => void open('/page#popup'))
+  const addFrame = (address: string): void =>
+    void document.body.appendChild(Object.assign(document.createElement('iframe'), { src: address }))
+  await inPage('page#tab', addFrame, `${siteAddress}/page#frame`)
+  await inPage('page#tab', addFrame, `${siteAddress.replace('127.0.0.1', 'localhost')}/page#foreign`)
+  // within a page of a file it has a process of its own
+  await inPage('desk', addFrame, `${siteAddress}/page#process`)
+  const places = ['tab', 'popup', 'frame', 'foreign', 'process']
+  await expect
+    .poll(() => [...living].toSorted())
+    .toEqual(places.flatMap((place) => KINDS.map((kind) => `${place} ${kind}`)).toSorted())
+})
