@@ -68,6 +68,10 @@ test('cards lead where they promise: a partner gets the identity, research begin
   const query = new URL(site.url()).searchParams
   expect([query.get('active'), query.get('client')]).toEqual(['2', 'true'])
   await site.getByText('已用 Ondrel 账号登录').waitFor()
+  for (const name of ['单独阅读', '打印版']) {
+    const [opened] = await Promise.all([site.waitForEvent('popup'), site.getByRole('button', { name }).click()])
+    await opened.getByRole('heading', { name: '模拟面试' }).waitFor()
+  }
 
   // taken back while the device is still being judged
   await desk.evaluate(() => {

@@ -65,7 +65,10 @@ const JOBS: readonly Part[] = [
   ],
 ]
 
-/** Opens other windows in every way in which such sites do: a link, a page of its own making, an empty page written later. */
+/**
+ * Opens other windows in every way in which such sites do: a link, a page of its own making, an empty page written later.
+ * Without `window.`, its buttons would find the document's own `open` and `URL`.
+ */
 function partner(path: string, title: string, parts: readonly Part[]): Route {
   const answer = (call: Call): void => {
     const chosen = Number(call.text('active')) || 0
@@ -78,8 +81,8 @@ function partner(path: string, title: string, parts: readonly Part[]): Route {
     const content = `<p class="soft">${identity.uid && identity.sid ? '已用 Ondrel 账号登录' : '未登录'}</p>
 <p>${links.join('　')}</p>
 <article><h2>${name}</h2>${prose(text)}</article>
-<p><button onclick="open(URL.createObjectURL(new Blob([document.querySelector('article').outerHTML], { type: 'text/html;charset=utf-8' })))">单独阅读</button>
-<button onclick="const page = open('about:blank'); setTimeout(() => page && page.document.write(document.querySelector('article').outerHTML), 500)">打印版</button></p>
+<p><button onclick="window.open(window.URL.createObjectURL(new Blob([document.querySelector('article').outerHTML], { type: 'text/html;charset=utf-8' })))">单独阅读</button>
+<button onclick="const page = window.open('about:blank'); setTimeout(() => page && page.document.write(document.querySelector('article').outerHTML), 500)">打印版</button></p>
 <p class="soft"><a href="/documents/privacy" target="_blank">隐私政策</a>　本页是本地服务的示例。</p>`
     send(call, 'text/html', page(title, content))
   }
