@@ -331,6 +331,8 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
     const desk = await running.page('#/desk')
     await desk.evaluate(() => {
       document.body.innerHTML = '<textarea style="position:fixed;inset:0">'
+      // as the buttons do that copy
+      addEventListener('cut', (event) => event.stopImmediatePropagation(), true)
     })
     const typed = () => desk.locator('textarea').inputValue()
     // the floating ball comes later, in a window that can be seen through
@@ -354,6 +356,7 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
     await menu.getByText('剪切').waitFor()
     for (const key of ['End', 'ArrowUp', 'ArrowUp', 'Enter']) await viewer.keyboard.press(key)
     await expect.poll(typed).toBe('')
+    await expect.poll(() => viewer.evaluate(() => navigator.clipboard.readText())).toBe('Hi 你好！')
 
     await running.evaluate(({ globalShortcut, BrowserWindow, screen }) => {
       globalShortcut.register('Alt+K', () => {

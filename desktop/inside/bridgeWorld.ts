@@ -2,6 +2,7 @@
 import { Host } from './host'
 import { IpcRenderer } from './ipcRenderer'
 import type { Line } from './line'
+import { listenForGood } from './listenForGood'
 import { callerName, type PageParameters } from './parameters'
 import { pack, unpack } from './values'
 import { leaveFullScreenByKey, watchDocument } from './watchDocument'
@@ -46,8 +47,8 @@ function start(): void {
 function watchCopies(host: Host, line: Line): void {
   // the clipboard changes when the event is over
   const tell = (): void => void setTimeout(() => host.tell({ type: 'copied' }))
-  addEventListener('copy', tell)
-  addEventListener('cut', tell)
+  listenForGood('copy', tell)
+  listenForGood('cut', tell)
   line.on('copied', tell)
 }
 
