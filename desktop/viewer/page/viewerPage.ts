@@ -52,7 +52,8 @@ matchMedia('(prefers-color-scheme: dark)').addEventListener('change', tellScreen
 
 connect(handleMessage, (connected) => {
   notice.hidden = connected
-  if (!connected) return
+  // an application that ends looks at last as if it were starting
+  if (!connected) return void (desktop.dataset.hint = '')
   tellScreen()
   keys.focus()
 })
