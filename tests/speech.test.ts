@@ -57,6 +57,7 @@ test('what is corrected while the microphone opens and words come stands where i
   await expect.poll(() => input().inputValue()).toBe('abcdefghijkl你好，今天天气怎么样')
   await button('结束录音').click()
   await button('语音输入').waitFor()
+  expect(await input().evaluate((element) => element === document.activeElement)).toBe(true)
 })
 
 test('a word that is typed or composed while words come stays whole', async () => {

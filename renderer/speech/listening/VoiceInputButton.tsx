@@ -169,6 +169,8 @@ export function VoiceInputButton({
       aria-pressed={isOn}
       data-phase={phase}
       disabled={disabled && !isOn}
+      // the next Enter sends the words: here it would begin another recording
+      onMouseDown={(event) => event.preventDefault()}
       onClick={press}
     >
       {phase === 'listening' ? <VoicePlayIcon isPlaying size={20} /> : <Icon name="microphone" />}
