@@ -9,7 +9,7 @@ import { signIn } from './signIn'
 
 const MIND_MAP = 'zidezeze-laptop/u/chat_message/summary-content-mind'
 const GUIDE = `<title>夜骑指南</title><h1>夜骑指南</h1>
-<h2>灯光</h2><p>反光条贴在脚踝更显眼。</p><h2>路线</h2><ul><li>优先走有独立自行车道的路。</li><li>避开施工路段。</li></ul>`
+<h2>灯光</h2><p>反光条贴在<b onclick="() => {}">脚踝</b>更显眼。</p><h2>路线</h2><ul><li>优先走有独立自行车道的路。</li><li>避开施工路段。</li></ul>`
 
 let application: Application
 let control: Application['control']

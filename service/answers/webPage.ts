@@ -36,6 +36,9 @@ function readHtml(html: string): WebPage | undefined {
 }
 
 function textOf(html: string): string {
-  const text = html.replace(/<[^>]*>/g, '').replace(/&(\w+);/g, (entity, name: string) => ENTITIES[name] ?? entity)
+  // an attribute may hold ">", such as a function
+  const text = html
+    .replace(/<(?:"[^"]*"|'[^']*'|[^"'>])*>/g, '')
+    .replace(/&(\w+);/g, (entity, name: string) => ENTITIES[name] ?? entity)
   return text.replace(/\s+/g, ' ').trim()
 }
