@@ -262,6 +262,9 @@ test('a second viewer shows the same, also without the first, and files go to th
     })
     const first = await openViewer()
     const second = await openViewer()
+    const getScreen = () => running.evaluate(({ screen }) => screen.getPrimaryDisplay().size)
+    await first.setViewportSize({ width: 900, height: 600 })
+    await expect.poll(getScreen).toEqual(first.viewportSize())
     await first.close()
     const choosing = second.waitForEvent('filechooser')
     await second.mouse.click(60, 400)
@@ -272,6 +275,7 @@ test('a second viewer shows the same, also without the first, and files go to th
     const getFiles = () =>
       inputs.evaluateAll((all) => all.map((input) => (input as HTMLInputElement).files![0]?.name ?? ''))
     await expect.poll(getFiles).toEqual(['letter.txt', ''])
+    expect(await getScreen()).toEqual(second.viewportSize())
   } finally {
     await browser.close()
     await running.close()

@@ -34,6 +34,8 @@ keys.addEventListener('keydown', (event) => {
 followKeyboard(keys)
 followPointer(desktop, ({ clientX, clientY }) => {
   if (menu) closeMenu()
+  // another viewer may have told its own size since
+  tellScreen()
   // an input method opens its list beside the field
   Object.assign(keys.style, { left: `${clientX}px`, top: `${clientY}px` })
   keys.focus({ preventScroll: true })
