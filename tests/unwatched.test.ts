@@ -161,6 +161,21 @@ test('questions, files, speech and documents work', async () => {
   await expectWords('没有人看着的一句。', '[aria-label=正文]')
 })
 
+test('the desk shows again when the page behind a link is closed', async () => {
+  await awaitLoad('desk')
+  await inPage(
+    'desk',
+    (address) => void open(address, '_blank', 'noopener'),
+    `${application.service}/documents/privacy`,
+  )
+  await awaitLoad('documents/privacy')
+  await inPage('index.html', async () => {
+    const tabs = await window.browserAPI!.getTabs()
+    await window.browserAPI!.closeTab(tabs.at(-1)!.id)
+  })
+  await expect.poll(() => inPage('desk', () => document.visibilityState)).toBe('visible')
+})
+
 test('workers and worklets live in tabs, in the windows that these open, and in frames of any origin', async () => {
   await awaitLoad('desk')
   await inPage('desk', (address) => void window.tabAPI!.createTab(address), `${siteAddress}/page#tab`)

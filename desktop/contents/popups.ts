@@ -75,7 +75,8 @@ export function holdBack({ sessionId, events }: Popup): void {
 /** The page waits at its start. Closing it there would hang its opener for good: so it runs, without any request. */
 async function discard({ sessionId, targetId }: Popup): Promise<void> {
   browser.forget(sessionId)
+  // without an opener it answers only after its first request, which it never gets
+  browser.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => {})
   // a tool may have closed it already
-  await browser.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => {})
   await browser.send('Target.closeTarget', { targetId }).catch(() => {})
 }
