@@ -51,7 +51,11 @@ class Lines {
   }
 }
 
-const onOneLine = (text: string): string => text.replace(/^\n+|\n+$/g, '').replace(/\s*\n\s*/g, ' ')
+/** A row is one line. But files put whole texts into cells, too: from three lines on these stay as they are. */
+function cellText(cell: Element): string {
+  const text = plainText(cell).replace(/^\n+|\n+$/g, '')
+  return isOfFile(cell) && /\n[^\n]+\n/.test(text) ? text : text.replace(/\s*\n\s*/g, ' ')
+}
 
 /** Figures that stand higher or lower, so that 10⁸ isn't read as 108. Marks of sources have brackets of their own. */
 function shifted(element: Element): string {
@@ -79,7 +83,7 @@ function writeElement(element: HTMLElement, lines: Lines, depth: number): void {
   if (name === 'sup' || name === 'sub') return lines.flow(shifted(element))
   if (gap) lines.end(gap)
   if (name === 'hr') lines.write('---')
-  else if (name === 'tr') lines.write(Array.from(element.children, (cell) => onOneLine(plainText(cell))).join('\t'))
+  else if (name === 'tr') lines.write(Array.from(element.children, cellText).join('\t'))
   else if (element instanceof HTMLLIElement) {
     const isNumbered = element.parentElement?.localName === 'ol'
     const mark = isNumbered ? `${element.value}. ` : /^\s*[☐☑]/.test(element.textContent) ? '' : '• '
@@ -88,10 +92,12 @@ function writeElement(element: HTMLElement, lines: Lines, depth: number): void {
   if (gap) lines.end(gap)
 }
 
+const isOfFile = (element: Element): boolean => element.closest('[data-is-file]') !== null
+
 /** What was selected, as programs get it that know no HTML. */
 export function plainText(content: Element): string {
   const lines = new Lines()
   // paragraphs of a file stand as close as points of a list
-  write(content, lines, content.hasAttribute('data-is-file') ? 1 : 0)
+  write(content, lines, isOfFile(content) ? 1 : 0)
   return lines.text
 }

@@ -39,6 +39,8 @@ test('a text document is copied as it reads, over the ends of its pages, too', a
     paragraph(words(long)),
     `<w:tbl><w:tr><w:trPr><w:tblHeader/></w:trPr>${cells('名称', '数量')}</w:tr>
       ${rows.map((row) => `<w:tr>${cells(...row)}</w:tr>`).join('')}</w:tbl>`,
+    `<w:tbl><w:tr><w:tc>${['一日', '二日'].map((day) => paragraph(words(day))).join('')}</w:tc>
+      <w:tc>${['集合', '2人一组', '返校'].map((line) => paragraph(words(line))).join('')}</w:tc></w:tr></w:tbl>`,
     paragraph(words('完')),
     '<w:sectPr><w:headerReference w:type="default" r:id="r0"/></w:sectPr>',
   ]
@@ -54,7 +56,17 @@ test('a text document is copied as it reads, over the ends of its pages, too', a
 
   const { text, html } = await copyAll()
   const table = [['名称', '数量'], ...rows].map((row) => row.join('\t'))
-  expect(text.split('\n')).toEqual(['甲\t乙', '', `计算 ${SOURCE} 和 10^8`, long, ...table, '完'])
+  expect(text.split('\n')).toEqual([
+    '甲\t乙',
+    '',
+    `计算 ${SOURCE} 和 10^8`,
+    long,
+    ...table,
+    '一日 二日\t集合',
+    '2人一组',
+    '返校',
+    '完',
+  ])
   const pasted = new DOMParser().parseFromString(html, 'text/html')
   expect(
     [...pasted.querySelectorAll<HTMLElement>('[style*="font-weight: 700"]')].map((bold) => bold.textContent),
