@@ -98,7 +98,7 @@ test.each([
 
 test.each([
   ['2<sup>n+1</sup>、x<sup>(1)</sup>、10<sup>-3</sup>、log<sub>2</sub>8', '2^(n+1)、x^(1)、10^-3、log_(2)8'],
-  ['450<sup>[1]</sup>，40<sup>°</sup>', '450[1]，40°'],
+  ['450<sup>[1]</sup>，40<sup>°</sup>，21<sup>st</sup>', '450[1]，40°，21st'],
   ['　　首行 **缩进**  的 `a  b`\n次行', '　　首行 缩进 的 a b\n次行'],
   ['5. 甲\n\n   乙\n6.\n7. | a |\n   |---|\n   | 1<br>2 |', '5. 甲\n乙\n6. \n7. a\n1 2'],
 ])('the text of %j', async (text, expected) => {

@@ -57,10 +57,15 @@ function cellText(cell: Element): string {
   return isOfFile(cell) && /\n[^\n]+\n/.test(text) ? text : text.replace(/\s*\n\s*/g, ' ')
 }
 
+const LOWERED = '₀₁₂₃₄₅₆₇₈₉'
+
 /** Figures that stand higher or lower, so that 10⁸ isn't read as 108. Marks of sources have brackets of their own. */
 function shifted(element: Element): string {
   const text = plainText(element)
-  if (/^[[［【]/.test(text) || !/[\p{L}\p{N}]/u.test(text)) return text
+  if (/^(?:[[［【]|(?:st|nd|rd|th)$)/.test(text) || !/[\p{L}\p{N}]/u.test(text)) return text
+  // files are full of "CO₂"
+  if (element.localName === 'sub' && isOfFile(element) && /^\d+$/.test(text))
+    return text.replace(/\d/g, (figure) => LOWERED[Number(figure)]!)
   const mark = element.localName === 'sup' ? '^' : '_'
   if (/\p{N}$/u.test(text) && /^\p{N}/u.test(element.nextSibling?.textContent ?? '')) return `${mark}(${text})`
   return /^(?:[-+−]?(?:\p{L}+|[\p{N}.]+)|\([^()]*\))$/u.test(text) ? mark + text : `${mark}(${text})`

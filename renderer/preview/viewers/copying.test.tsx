@@ -35,6 +35,7 @@ test('a text document is copied as it reads, over the ends of its pages, too', a
   const body = [
     paragraph(words('甲'), '<w:r><w:tab/></w:r>', words('乙', '<w:b/>')),
     '<w:p/>',
+    paragraph(words('CO'), words('2', '<w:vertAlign w:val="subscript"/>')),
     paragraph(words('计算 '), FORMULA, words(' 和 10'), words('8', '<w:vertAlign w:val="superscript"/>')),
     paragraph(words(long)),
     `<w:tbl><w:tr><w:trPr><w:tblHeader/></w:trPr>${cells('名称', '数量')}</w:tr>
@@ -59,6 +60,7 @@ test('a text document is copied as it reads, over the ends of its pages, too', a
   expect(text.split('\n')).toEqual([
     '甲\t乙',
     '',
+    'CO₂',
     `计算 ${SOURCE} 和 10^8`,
     long,
     ...table,
