@@ -115,6 +115,21 @@ test('what is selected in a field is copied as it is', async () => {
   expect(copy()).toBe('$x$ 问')
 })
 
+test('words of a chart are copied as the browser does it', async () => {
+  showForTest(
+    <div data-file-text="">
+      <svg>
+        <text y="20">4月</text>
+        <text y="40">5月</text>
+      </svg>
+      <MarkdownAnswer mdText="" />
+    </div>,
+  )
+  await expect.element(page.getByText('5月')).toBeVisible()
+  getSelection()!.selectAllChildren(document.querySelector('svg')!)
+  expect(copy()).toMatch(/^4月\s*5月$/)
+})
+
 test('lists, tables and paragraphs that are drawn in pieces arrive whole', async () => {
   const points = Array.from({ length: 45 }, (_, index) => `${index * 2 + 1}. 第${index}题`)
   const rows = Array.from({ length: 3000 }, (_, index) => `| ${index} | 甲乙丙丁 |`)

@@ -31,6 +31,8 @@ export function readSelection(): HTMLElement | undefined {
   if (isFile && !reaches(FILE)) return undefined
   const root = inner.closest('[data-formula], math') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table'))
   const content = contentOf(root ? read(root, range) : readChildren(inner, range))
+  // of charts, only the browser knows the words
+  if (!content.hasChildNodes()) return undefined
   if (isFile) content.dataset.isFile = ''
   return content
 }
