@@ -4,7 +4,7 @@ import { blockHtml } from './text/markdown'
 import { environment } from './text/rules'
 
 const BEGINNINGS = '·价格（含税）·方法1·共2024年·请使用·他说“·（1）·①·面积=长，·支持Vue·the "·- '.split('·')
-const WORDS = '“三好”·（推荐）·3.5%·Vue 3·「设置」·重点·注意：·¥199·-5°C·A·(可选)·1. 准备'.split('·')
+const WORDS = '“三好”·（推荐）·3.5%·Vue 3·「设置」·重点·注意：·¥199·-5°C·A·(可选)·1. 准备·...的时候·!='.split('·')
 const CONTINUATIONS = '·内容·（组合式API）使用·，请看·的人· and more·”。·: 好·“定义”'.split('·')
 const LATER_WORDS = ['“ref”', '（必填）', '3']
 

@@ -17,7 +17,7 @@ const isAmongWide = ({ before, after }: Marks): boolean =>
   WIDE.test(before) || WIDE.test(after.slice(0, BEFORE)) || /^[“”]/.test(after)
 
 /** Before these nothing begins. */
-const ENDS_PHRASE = /^(?:[\s，。、；：！？）】》」』”’,;!?)\]]|[.:](?!\w))/
+const ENDS_PHRASE = /^(?:[\s，。、；：！？）】》」』”’]|[,.;:!?)\]]+\s)/
 
 /**
  * Whether only the punctuation beside a mark decided that it begins or ends something. Between words with spaces a single
@@ -40,7 +40,8 @@ export function pairMarks(runs: readonly Marks[], calculates: boolean): void {
   for (let index = runs.length - 1; index >= 0; index--) {
     const run = runs[index]!
     endsNext[index] = next.get(run.marks) ?? false
-    const mayOpen = run.opens || (isUncertain(run) && !ENDS_PHRASE.test(run.after))
+    // right behind a word a single star rather ends something
+    const mayOpen = run.opens || (run.marks !== '*' && isUncertain(run) && !ENDS_PHRASE.test(run.after))
     if (meanings[index] === 'markup') next.set(run.marks, run.closes && !mayOpen)
   }
 

@@ -17,7 +17,7 @@ const WORDS_PRODUCT: Sides = [/[\p{L}\p{N})）]$/u, /^[\p{L}\p{N}(（]/u]
 const BEFORE_EMPHASIS = /(?:(?<![之总目行])[的了是为和在请把被将叫从与或及很更最也]|其中|这里|使用|一[个种门])$/
 const AFTER_EMPHASIS = /^(?:[的了是为和与于]|表示|代表|属于)/
 /** A foreign name among Chinese words, "参见*Nature*杂志", but not in "总价=单价*qty*折扣" */
-const FOREIGN: Sides = [/(?<![=+/×÷(（]\s?\p{Script=Han}*)\p{Script=Han}$/u, /^[a-z][\w .'-]*$/i]
+const FOREIGN: Sides = [/(?<![=+/×÷(（]\s?\p{Script=Han}*)\p{Script=Han}$/u, /^[a-zα-ω][\wα-ω .'-]*$/i]
 /** "质量*g*高度=" */
 const FACTOR_AHEAD = /^\p{Script=Han}+\s?[=+/×÷]/u
 const FIGURES: Sides = [/\d$/, /^\d/]
