@@ -223,6 +223,7 @@ const answers: Record<string, Passage[]> = {
       ['3月5日'],
     ],
     ['删除旧文件：\n\n    # 从**所有**文件夹\n    rm **/*.bak'],
+    ['输出：\n\n    print("**你好**")\n\n    <p>你好</p>'],
   ],
 
   'formulas that can not be drawn': [

@@ -32,8 +32,8 @@ const isComparison = (state: StateBlock, line: number): boolean =>
   (beginsPoint(state, line) ? /^>(?:=|\s*[\d.])/ : /^>[=\d.]/).test(lineAt(state, line)) &&
   !QUOTED_NUMBER.test(lineAt(state, line))
 
-/** Letters are indented like this. Code has Chinese words in its first line only in a remark, or behind a fence. */
-const INDENTED_WORDS = /^(?!#|\/\/|```|~~~).*\p{Script=Han}/u
+/** Letters are indented like this. In code a sign stands before the first Chinese words: "print('你好')", "-- 查询". */
+const INDENTED_WORDS = /^(?!--)[^a-z#/<`]*(?:[a-z][\w\P{ASCII} .-]*)?\p{Script=Han}/iu
 
 /**
  * Lines that begin like a point or a quote, or look like an underline, but calculate: their signs would vanish. And lines of
