@@ -48,6 +48,8 @@ const IN_NAME = /[\])}+.=/\\$%&#@^~]$/
 const MEASURE = /^[\d.,]+(?:$|[年月日天个次元万亿%])/
 /** "A*算法", "5*酒店" */
 const RATING: Sides = [/[A-Z\d]$/, /^\p{Script=Han}/u]
+/** "鸡蛋*2、牛奶*1箱" */
+const AMOUNT: Sides = [/\p{L}$/u, /^\d{1,3}\p{L}?[、，,；;\s]+[\p{L}\d]+$/u]
 /** "张*明、李*华" */
 const HIDDEN_NAME: Sides = [/\p{L}$/u, /^\p{L}{1,2}[、，,；;\s]+\p{L}{1,2}$/u]
 
@@ -92,7 +94,7 @@ export function meaningOf(
         next?.marks === '*' && (AFTER_EMPHASIS.test(next.after) || (isOneOf(FOREIGN) && !FACTOR_AHEAD.test(next.after)))
       return BEFORE_EMPHASIS.test(before) || endsNext ? 'markup' : 'calculation'
     }
-    return isOneOf(IN_FOLDER, FILE_TYPE, REPEATED, RATING, HIDDEN_NAME) ? 'closes' : 'markup'
+    return isOneOf(IN_FOLDER, FILE_TYPE, REPEATED, RATING, AMOUNT, HIDDEN_NAME) ? 'closes' : 'markup'
   }
   if (marks === '**') {
     if (isOneOf(FIGURES) || (isOneOf(ABOVE_FOLDER) && after === '/' && next?.marks === '*')) return 'text'
