@@ -851,9 +851,21 @@ test('tabs inside of texts lead where those beside them do, and columns are as w
 /** Letters as a shape, as offices write them into headers. */
 const watermark = `<w:p><w:r><w:pict><v:shape id="PowerPlusWaterMarkObject1" fillcolor="#C0C0C0" style="position:absolute;width:600pt;height:100pt;
   rotation:-2949120f;mso-position-horizontal:center;mso-position-vertical:center"><v:textpath string="作废"/></v:shape></w:pict></w:r></w:p>`
-/** A text box at the left edge of the page. */
-const beside = `<w:p><w:r><w:drawing><wp:anchor><wp:positionH relativeFrom="page"><wp:posOffset>95250</wp:posOffset></wp:positionH><wp:extent cx="762000" cy="762000"/>
-  <wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:txbx><w:txbxContent>${paragraph(run('姓名'))}</w:txbxContent></wps:txbx></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r></w:p>`
+const onPage = (offset: number, [width, height]: [number, number], shape: string) =>
+  `<w:p><w:r><w:drawing><wp:anchor><wp:positionH relativeFrom="page"><wp:posOffset>${offset}</wp:posOffset></wp:positionH>
+  <wp:extent cx="${width}" cy="${height}"/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp>${shape}</wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r></w:p>`
+/** At the left edge of the page. */
+const beside = onPage(
+  95_250,
+  [762_000, 762_000],
+  `<wps:txbx><w:txbxContent>${paragraph(run('姓名'))}</w:txbxContent></wps:txbx>`,
+)
+/** A little larger than the page. */
+const ground = onPage(
+  -95_250,
+  [8_000_000, 11_000_000],
+  '<wps:spPr><a:prstGeom prst="rect"/><a:solidFill><a:srgbClr val="DDEEFF"/></a:solidFill></wps:spPr>',
+)
 
 test('a narrow panel takes only the empty margins of a text document', async () => {
   const shown = async (body: string, header = '') => {
@@ -877,6 +889,10 @@ test('a narrow panel takes only the empty margins of a text document', async () 
   await expect.element(page.getByRole('img', { name: '作废' }).first()).toBeVisible()
   getSelection()!.selectAllChildren(page.getByRole('article').first().element())
   expect(String(getSelection())).not.toContain('作废')
+  endShow()
+  // nobody misses the edges of a cover's colour
+  expect(await shown(ground)).toEqual(plain)
+  expect(document.querySelector('article svg')).not.toBeNull()
   endShow()
 
   const { widths } = await shown(beside)

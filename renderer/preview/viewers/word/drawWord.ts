@@ -142,12 +142,14 @@ function readSections(body: XmlNode | undefined): Section[] {
 type Sides = Record<'left' | 'right', number>
 
 /** How far a page that is laid out reaches into its margins. Words aren't asked: blanks that end a line hang out far. */
-function measureMargins({ element, kind: { margin, width } }: Page): Sides {
+function measureMargins({ element, kind: { margin, width, height } }: Page): Sides {
   const { left: start } = element.getBoundingClientRect()
   let [left, right] = [margin.left, width - margin.right]
   for (const part of element.querySelectorAll<HTMLElement>(`p, table, math, .${css.drawing}:not(.${css.watermark})`)) {
     const box = part.getBoundingClientRect()
-    if (box.width === 0) continue
+    // the ground of a cover can lose its edges, and would make all pages small
+    const isGround = box.width >= width && box.height >= height
+    if (box.width === 0 || isGround) continue
     const firstLine = Math.min(0, Number.parseFloat(part.style.textIndent || '0'))
     left = Math.min(left, box.left - start + firstLine)
     right = Math.max(right, box.right - start)
