@@ -833,19 +833,22 @@ test('tabs inside of texts lead where those beside them do, and columns are as w
     `<w:p><w:pPr><w:tabs><w:tab w:val="right" w:pos="7000"/></w:tabs></w:pPr>${words}</w:p>`
   const cell = (words: string, width: number) =>
     `<w:tc><w:tcPr><w:tcW w:w="${width}" w:type="dxa"/></w:tcPr>${paragraph(run(words))}</w:tc>`
-  const grid = '<w:gridCol w:w="3000"/>'.repeat(2)
-  const table = `<w:tbl><w:tblGrid>${grid}</w:tblGrid><w:tr>${cell('编号', 1500)}${cell('138-0013-8000', 4500)}</w:tr></w:tbl>`
+  const table = (grid: number[], widths: [number, number]) =>
+    `<w:tbl><w:tblGrid>${grid.map((width) => `<w:gridCol w:w="${width}"/>`).join('')}</w:tblGrid>
+      <w:tr>${cell('编号', widths[0])}${cell('138-0013-8000', widths[1])}</w:tr></w:tbl>`
+  // in the second one an office has made room for long words
+  const tables = table([3000, 3000], [1500, 4500]) + paragraph() + table([1500, 4500], [3000, 3000])
   const lines = [line(`${run('甲')}<w:r><w:tab/></w:r>${run('六月')}`), line(run('甲\t六月'))]
-  await show('docx', await textDocument(lines.join('') + table))
-  await expect.element(page.getByText('编号')).toBeVisible()
+  await show('docx', await textDocument(lines.join('') + tables))
+  await expect.element(page.getByText('编号').first()).toBeVisible()
   const range = document.createRange()
-  const ends = Array.from(document.querySelectorAll('article > div > div > p'), ({ lastElementChild }) => {
+  const ends = Array.from(document.querySelectorAll('article > div > div > p:has(span)'), ({ lastElementChild }) => {
     range.selectNodeContents(lastElementChild!)
     return Math.round(range.getBoundingClientRect().right)
   })
   expect(ends).toEqual([ends[0], ends[0]])
-  const [number, telephone] = Array.from(document.querySelectorAll('td'), ({ offsetWidth }) => offsetWidth)
-  expect(telephone! / number!).toBeCloseTo(3, 1)
+  for (const { cells } of document.querySelectorAll('tr'))
+    expect(cells[1]!.offsetWidth / cells[0]!.offsetWidth).toBeCloseTo(3, 1)
 })
 
 /** Letters as a shape, as offices write them into headers. */

@@ -109,8 +109,11 @@ function gap(columns: number): HTMLElement[] {
   return [cell]
 }
 
-/** Offices go by the widths of the cells: programs leave the columns of the grid all alike. */
-function readWidths(table: XmlNode, columns: number): number[] | undefined {
+/** Offices write how wide the columns came out. Programs leave them all alike, and only the cells say what is meant. */
+function readWidths(table: XmlNode): number[] {
+  const grid = childrenOf(descend(table, 'tblGrid'), 'gridCol').map((column) => twips(column, 'w') ?? 0)
+  // but for what was rounded
+  if (grid.some((width) => Math.abs(width - grid[0]!) > 1)) return grid
   for (const row of partsOf(table, 'tr')) {
     const widths = partsOf(row, 'tc').map((cell) => {
       const own = descend(cell, 'tcPr', 'tcW')
@@ -118,17 +121,16 @@ function readWidths(table: XmlNode, columns: number): number[] | undefined {
         ? 0
         : (twips(own, 'w') ?? 0)
     })
-    if (widths.length === columns && widths.every((width) => width > 0)) return widths
+    if (widths.length === grid.length && widths.every((width) => width > 0)) return widths
   }
-  return undefined
+  return grid
 }
 
 export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surrounding): Steps<HTMLElement> {
   const own = descend(node, 'tblPr')
   const style = builder.word.styles.table(attributeOf(descend(own, 'tblStyle')))
   const properties = withProperties(style.table, own)
-  const grid = childrenOf(descend(node, 'tblGrid'), 'gridCol').map((column) => twips(column, 'w') ?? 0)
-  const widths = readWidths(node, grid.length) ?? grid
+  const widths = readWidths(node)
   const table = create('table', css.table)
   dress(table, shapeOf(properties, widths, around))
   table.append(buildColumns(widths))
