@@ -528,6 +528,12 @@ test('who drags beyond a PDF file, down or up, copies what was in sight', async 
   expect(up.length).toBeLessThan(9)
 })
 
+test('three clicks on the last line of a PDF file select it', async () => {
+  await show('pdf', packPdf([['Total', '1.50 EUR']]))
+  await page.getByText('1.50 EUR').click({ clickCount: 3, position: { x: 5, y: 5 } })
+  expect(String(getSelection()).trim()).toBe('1.50 EUR')
+})
+
 test('letters of a PDF file that names them by their radicals are found and copied as letters', async () => {
   await show('pdf', packPdf([['6M28D', 'G'], ['']], { 6: '6', 2: '2', 8: '8', M: '⽉', D: '⽇', G: '⻔' }))
   await expect.element(page.getByText('6月28日')).toBeInTheDocument()

@@ -143,7 +143,7 @@ export async function drawPdf(
 }
 
 /** Who lets go beside the file has selected what was in sight up to there. The browser takes all pages on that side. */
-function endInSight(place: Element, list: Element, { clientX, clientY }: MouseEvent): void {
+function endInSight(place: Element, list: Element, { clientX, clientY, detail }: MouseEvent): void {
   const selection = getSelection()
   if (!selection || !list.contains(selection.anchorNode) || list.contains(selection.focusNode)) return
   const { left, right, top, bottom } = place.getBoundingClientRect()
@@ -160,7 +160,8 @@ function endInSight(place: Element, list: Element, { clientX, clientY }: MouseEv
   )
   if (!nearest) return
   const { element, box } = nearest
-  const isBehind = y > box.bottom || (y >= box.top && x > box.left + box.width / 2)
+  // three clicks select a line up to where the next begins, which may be below the file
+  const isBehind = detail > 2 || y > box.bottom || (y >= box.top && x > box.left + box.width / 2)
   selection.extend(element, isBehind ? element.childNodes.length : 0)
 }
 
