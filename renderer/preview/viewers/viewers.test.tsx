@@ -534,6 +534,16 @@ test('three clicks on the last line of a PDF file select it', async () => {
   expect(String(getSelection()).trim()).toBe('1.50 EUR')
 })
 
+test('what keys select up to the end of a PDF file stays when the menu opens', async () => {
+  await show('pdf', packPdf([['Total', '1.50 EUR']]))
+  await page.getByText('Total').dblClick()
+  await userEvent.keyboard('{Control>}{Shift>}{End}{/Shift}{/Control}')
+  const selected = String(getSelection())
+  expect(selected).toContain('1.50 EUR')
+  await page.getByText('Total').click({ button: 'right' })
+  expect(String(getSelection())).toBe(selected)
+})
+
 test('letters of a PDF file that names them by their radicals are found and copied as letters', async () => {
   await show('pdf', packPdf([['6M28D', 'G'], ['']], { 6: '6', 2: '2', 8: '8', M: '⽉', D: '⽇', G: '⻔' }))
   await expect.element(page.getByText('6月28日')).toBeInTheDocument()

@@ -115,7 +115,12 @@ export async function drawPdf(
   const copy = copyPages(file, list, pageAt, signal)
   // the browser tells it where the selection begins, which may be above the file
   document.addEventListener('copy', (event) => void copy(event), { signal })
-  document.addEventListener('mouseup', (event) => endInSight(place, list, event), { signal })
+  // only after a drag: keys may have selected more on purpose
+  const followDrag = ({ button }: MouseEvent): void => {
+    if (button !== 0) return
+    document.addEventListener('mouseup', (event) => endInSight(place, list, event), { once: true, signal })
+  }
+  list.addEventListener('mousedown', followDrag)
   const selectAll = (event: KeyboardEvent): void => {
     if (event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return
     event.preventDefault()
