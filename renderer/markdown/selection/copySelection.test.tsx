@@ -41,7 +41,9 @@ async function show(): Promise<void> {
       <textarea aria-label="提问" defaultValue="$x$ 问" />
     </>,
   )
-  await expect.poll(() => document.querySelectorAll('.inner-code').length).toBe(2)
+  // a busy machine draws them in several steps
+  const answers = () => Array.from(document.querySelectorAll('section'), ({ textContent }) => textContent)
+  await expect.poll(() => answers().filter((text) => text.includes('完'))).toHaveLength(2)
 }
 
 /** What is copied. The clipboard itself is shared with the tests of other files. */
