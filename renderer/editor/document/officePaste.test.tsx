@@ -300,12 +300,27 @@ const select = (from: string, to: string) =>
   editor.commands.setTextSelection({ from: behind(from) - 1, to: behind(to) })
 const remove = (from: string, to: string) => select(from, to) && editor.commands.deleteSelection()
 const undo = () => editor.commands.undo()
+const endStep = () => editor.view.dispatch(closeHistory(editor.state.tr))
+const cutAll = () =>
+  editor.commands.selectAll() && editor.view.dispatch(editor.state.tr.deleteSelection().setMeta('uiEvent', 'cut'))
 
 test.each<[string, string, () => unknown, string]>([
   ['the paste is undone', TWO, undo, '前||后'],
   ['and done again', TWO, () => [undo(), editor.commands.redo()], '前|一二|图|三四|后'],
   ['only the photo was pasted, and is undone', IMG, undo, '前||后'],
   ['a second paste is undone', TWO, () => [paste(IMG), undo()], '前|一二|图|三四|后'],
+  [
+    'it is undone, pasted once more, undone and done again',
+    TWO,
+    () => [undo(), paste(TWO), endStep(), undo(), editor.commands.redo()],
+    '前|一二|图|三四|后',
+  ],
+  [
+    'everything is cut, and pasted',
+    TWO,
+    () => [cutAll(), paste('<p data-pm-slice="0 0 []">前</p><p>一二</p><p>三四</p><p>后</p>')],
+    '图|前|一二|三四|后',
+  ],
   ['everything is deleted', TWO, () => [editor.commands.selectAll(), editor.commands.deleteSelection()], ''],
   ['its text is deleted', `<p>一二</p>${IMG}`, () => remove('一', '二'), '前|||后'],
   [
@@ -351,7 +366,6 @@ test.each<[string, string, () => unknown, string]>([
   contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
   editor.commands.setContent('<p>前</p><p></p><p>后</p>')
   editor.commands.setTextSelection(4)
-  const endStep = () => editor.view.dispatch(closeHistory(editor.state.tr))
   endStep()
   paste(html)
   endStep()

@@ -56,7 +56,11 @@ export class DocumentUploads {
   }
 
   private readonly follow = (event: { transaction: Transaction; appendedTransactions?: Transaction[] }): void => {
-    for (const one of [event.transaction, ...(event.appendedTransactions ?? [])]) {
+    const changes = [event.transaction, ...(event.appendedTransactions ?? [])]
+    // pasted once more after undo, they are there already
+    if (changes.some((one) => pastedPicturesOf(one).length > 0))
+      this.taken = this.taken.filter(({ doc }) => !isSame(doc, changes.at(-1)!.doc))
+    for (const one of changes) {
       if (!one.docChanged) continue
       for (const [id, place] of this.places) {
         // what is typed at such a place comes behind the file
