@@ -1,4 +1,4 @@
-import type { EditorEvents } from '@tiptap/core'
+import type { Editor, EditorEvents } from '@tiptap/core'
 import { NodeSelection } from '@tiptap/pm/state'
 import { useCallback, useEffect, useRef } from 'react'
 import { copyFormats, copyPureText } from '../../markdown'
@@ -7,7 +7,7 @@ import { focusOn } from '../document/cursor'
 import { clearSelection, insertBehind, replaceSelection, SEVERAL_CELLS } from '../document/edits'
 import { editorMessage } from '../service/editorMessage'
 import { getMessageCopyText, getMessageImages, getMessageInsertText } from './list/messageActions'
-import { findExchange } from './messageList'
+import { findExchange, type Messages } from './messageList'
 import { tellRefusal } from './tellRefusal'
 import { useAIEditor } from './useAIEditor'
 
@@ -17,6 +17,32 @@ async function copyMessage(message: EditorChatMessage): Promise<void> {
   if (isPlain ? copyFormats({ 'text/plain': text }) : await copyPureText(text))
     editorMessage.success('内容已复制到剪贴板')
   else editorMessage.error('复制失败，请重试')
+}
+
+/**
+ * In place of what is selected, if the answer is about that, or the user has selected it since the last question. A picture
+ * that was drawn for a text, or after another picture, comes behind that.
+ * @param selectedAt when the user has selected something last
+ * @param picture the one that was chosen among several
+ */
+function insertAnswer(
+  editor: Editor,
+  messages: Messages,
+  answer: EditorChatMessage,
+  selectedAt: number,
+  picture?: ChatPicture,
+): boolean {
+  const { selection } = editor.state
+  const text = getMessageInsertText(answer, picture)
+  const question = findExchange(messages, answer.id)?.question
+  const { quote, articleImageUrl } = question?.metadata ?? {}
+  // drawn for a text, it may take the place of an older picture
+  const isForText = quote && getMessageImages(answer).length > 0 && !(selection instanceof NodeSelection)
+  if (articleImageUrl || isForText) return insertBehind(editor, text)
+  const last = messages.findLast(({ role }) => role === 'user')
+  const isOfLast = last && selectedAt < last.timestamp.getTime()
+  if (isOfLast && question !== last && !selection.empty) clearSelection(editor)
+  return replaceSelection(editor, text)
 }
 
 /** Does what the reader chooses on a message. */
@@ -39,19 +65,9 @@ export function useMessageActions(): (messageId: string, action: string, payload
       if (action === 'copy') void copyMessage(message)
       if (action === 'insert') {
         if (!editor?.isEditable) return tellRefusal('文档现在不能编辑')
-        const { messages } = chat.state
-        const { selection } = editor.state
-        const text = getMessageInsertText(message, payload as ChatPicture | undefined)
-        const question = findExchange(messages, messageId)?.question
-        const last = messages.findLast(({ role }) => role === 'user')
-        const { quote, articleImageUrl } = question?.metadata ?? {}
-        // drawn for a text, it may take the place of an older picture
-        const isForText = quote && getMessageImages(message).length > 0 && !(selection instanceof NodeSelection)
-        const isBeside = articleImageUrl || isForText
-        // nothing was selected since the last question was asked: only that is about the selection
-        const isOfLast = last && selectedAt.current < last.timestamp.getTime()
-        if (isOfLast && question !== last && !isBeside && !selection.empty) clearSelection(editor)
-        if (!(isBeside ? insertBehind : replaceSelection)(editor, text)) tellRefusal(SEVERAL_CELLS)
+        const picture = payload as ChatPicture | undefined
+        const isInserted = insertAnswer(editor, chat.state.messages, message, selectedAt.current, picture)
+        if (!isInserted) tellRefusal(SEVERAL_CELLS)
         // while a button has the focus, letters go to where the cursor was before
         else focusOn(editor)
       }
