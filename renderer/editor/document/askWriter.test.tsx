@@ -25,8 +25,12 @@ test.each<[string, (writer: Writer) => unknown]>([
   await pause(2_500) // a look at the candidates
   await expect.element(question).not.toBeInTheDocument()
   await cdp().send('Input.insertText', { text: '词' })
+  await pause(1_500)
+  await cdp().send('Input.insertText', { text: '，说出来的' }) // without a key, as by speech
+  await pause(1_000)
+  await expect.element(question).not.toBeInTheDocument()
   await userEvent.keyboard(' b')
-  await expect.element(field).toHaveValue('a词 b')
+  await expect.element(field).toHaveValue('a词，说出来的 b')
 
   await expect.element(question, { timeout: 3_000 }).toBeVisible()
   await userEvent.keyboard(' {Enter}{Escape}')
