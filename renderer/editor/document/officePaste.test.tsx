@@ -334,6 +334,12 @@ test.each<[string, string, () => unknown, string]>([
   ['the text on both sides is deleted', TWO, () => remove('二', '三'), '前|一四|后'],
   ['and is brought back', TWO, () => [remove('二', '三'), undo()], '前|一二|图|三四|后'],
   ['the line before it is deleted', TWO, () => remove('一', '二'), '前||图|三四|后'],
+  [
+    'its text is deleted by the letter',
+    `<p>一二</p>${IMG}`,
+    () => [remove('二', '二'), remove('一', '一')],
+    '前||图||后',
+  ],
   ['a letter before it is deleted', `<p>一二</p>${IMG}`, () => remove('二', '二'), '前|一|图||后'],
   [
     'its lines are joined',

@@ -35,8 +35,8 @@ export function isTakenAway(photo: PastedPicture, change: Transaction): boolean 
       before.nodesBetween(from, to, (one) => void (isTaken ||= one === node))
       // a single letter is typed over it
       if (!isPaste && lengthIn(docs[index + 1] ?? doc, start, end) > 1) return
-      // cut text leaves an empty line
-      const isAll = lengthIn(before, text.from, text.to) > 0 && from <= text.from && text.to <= to
+      // not a last letter, which is typed anew, nor the empty line that cut text leaves
+      const isAll = lengthIn(before, text.from, text.to) > 1 && from <= text.from && text.to <= to
       isTaken ||= isAll || (lengthIn(before, from, at) > 0 && lengthIn(before, at, to) > 0)
     })
     return isTaken
