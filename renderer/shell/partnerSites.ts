@@ -24,3 +24,11 @@ export async function openPartnerSite(address: string, query: Record<string, str
   }
   openLink(target.href)
 }
+
+/** For texts, which others may come to read: whoever has the whole address is signed in there. */
+export function withoutIdentity(address: string): string {
+  const target = URL.parse(address)
+  if (!target || !partners.has(target.origin)) return address
+  for (const name of ['uid', 'sid']) target.searchParams.delete(name)
+  return target.href
+}
