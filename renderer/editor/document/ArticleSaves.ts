@@ -128,11 +128,12 @@ export class ArticleSaves {
    * @param own what the user sees of it
    * @returns what else is given up for the stored one
    */
-  choose({ article }: OwnText, stored: ArticleRecord, prefersOwn: Promise<boolean>): Promise<ArticleToSave[]> {
+  choose(own: OwnText, stored: ArticleRecord, prefersOwn: Promise<boolean>): Promise<ArticleToSave[]> {
+    const { article } = own
     const { fileId } = article
-    /** Not an older version that is wanted back whatever is there. */
+    /** Not an older version that is wanted back whatever is there, unless the user sees it beside the question. */
     const concerned = (): OwnText[] =>
-      this.textsOf(fileId).filter(({ lineage }) => lineage.isOlderThan(stored.uploadTime))
+      this.textsOf(fileId).filter(({ lineage }) => lineage === own.lineage || lineage.isOlderThan(stored.uploadTime))
     const others = concerned().flatMap((text) => (text.article === article ? [] : text.article))
     const choice = prefersOwn.then((isOwn) => {
       this.choices.delete(fileId)

@@ -377,6 +377,26 @@ test.each([true, false])(
   },
 )
 
+test('a newer text that the user prefers to the older version on the sheet takes its place', async () => {
+  await open(A)
+  server.write(A, 'of another desk')
+  sheet.type('new A')
+  let pause!: () => void
+  writer.pause.mockReturnValue(new Promise((resolve) => (pause = resolve)))
+  writer.prefersOwn.mockResolvedValue(false)
+  void article.readAgain()
+  await server.next('get a')
+  await server.next('get a')
+  void article.restore({ fileId: A, title: '', content: 'older' })
+  await open(A)
+  sheet.type('older, written on')
+  pause()
+  await vi.advanceTimersByTimeAsync(0)
+  while (server.waiting[0]) await server.next(server.waiting[0].what)
+  expect(writer.prefersOwn).toHaveBeenCalledOnce()
+  expect([server.files[A], sheet.read().content]).toEqual(['of another desk', 'of another desk'])
+})
+
 test.each(['being written', 'open'])(
   'an older version goes into its own file when another article is %s',
   async (how) => {
