@@ -432,6 +432,22 @@ test('what was written on an older version, which then can’t be restored, repl
   expect(writer.prefersOwn).toHaveBeenCalledOnce()
 })
 
+test.each([
+  ['is saved if the stored one is that from which it has grown', ['older', 'new A'], 'new A', ['older']],
+  ['is offered for copying if the stored one has come after it', ['new A', 'old A'], 'old A', ['new A']],
+])('a text that an earlier page has left %s', async (_what, left, stored, offered) => {
+  const kept = left.map((content) => ({
+    article: { fileId: A, title: 'a', content, richContent: content },
+    basedOn: 1,
+  }))
+  saves = new ArticleSaves(() => kept)
+  openEditor()
+  await open(A)
+  while (server.waiting[0]) await server.next(server.waiting[0].what)
+  expect([server.files[A], sheet.read().content]).toEqual([stored, stored])
+  expect(writer.offer.mock.calls.map(([{ content }]) => content)).toEqual(offered)
+})
+
 test('a document that couldn’t be loaded is, once it is asked for again', async () => {
   void article.open(A)
   await server.next('get a', 'refused')

@@ -510,10 +510,12 @@ export class OpenArticle {
   /** Saves what the stored article lacks: the text that an earlier page has left, and the one that was just written. */
   private saveMissing(fileId: string, stored: ArticleRecord | null, lineage: Lineage): void {
     const { saves } = this
-    const kept = stored ? (saves.takeKept?.(fileId) ?? []).filter(({ article }) => !isSame(article, stored)) : []
-    const own = saves.waitingFor(fileId) ? undefined : kept.findLast(({ basedOn }) => basedOn === lineage.storedAt)
-    for (const one of kept) if (one !== own) this.writer.offer(one.article)
-    if (own) void saves.save({ article: own.article, lineage }, this.service())
+    const kept = stored ? (saves.takeKept?.(fileId) ?? []) : []
+    // if the service has this one, the others are older than the stored text
+    const newest = saves.waitingFor(fileId) ? undefined : kept.findLast(({ basedOn }) => basedOn === lineage.storedAt)
+    for (const one of kept.filter(({ article }) => !isSame(article, stored!)))
+      if (one === newest) void saves.save({ article: one.article, lineage }, this.service())
+      else this.writer.offer(one.article)
     const written = this.written.get(fileId)
     this.written.delete(fileId)
     const before = saves.waitingFor(fileId)
