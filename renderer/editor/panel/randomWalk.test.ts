@@ -408,7 +408,9 @@ class Tab {
       const prefers = await this.ask()
       this.isChoosing = false
       world.log.push(`${page.name}: prefers ${prefers ? 'own' : 'newer'} text to ${own}`)
-      if (prefers) world.overruled.add(other)
+      // what was typed here on another article becomes a version before it
+      const former = page.saves.all.map((one) => textOf(one.article)).filter((one) => articleIn(one) !== articleIn(own))
+      if (prefers) for (const one of [other, ...former]) world.overruled.add(one)
       else world.giveUp((one, by) => own.startsWith(one) || (by === page && one.startsWith(own)))
       return prefers
     },
