@@ -74,6 +74,7 @@ export class Pager {
       const part = builder.word.open(builder.word.main.relations.get(references[name] ?? ''))
       if (!part) return undefined
       const place = create('div', css.edge)
+      place.dataset.repeated = '' // copied once at most
       dress(place, { left: `${margin.left}px`, width: `${width - margin.left - margin.right}px` })
       place.append(...builder.build(part.root.children, { part, page: kind }))
       element.append(place)
@@ -145,11 +146,10 @@ export class Pager {
         : (splitBlock(block, end) ??
           (isAlone && block instanceof HTMLTableElement ? splitLongRow(block, end) : undefined))
     if (rest) {
-      this.later.set(rest, later)
       this.placeOnPage(block)
       this.updateNotes()
       this.turn()
-      return [rest]
+      return this.goOnWith(rest, later)
     }
     if (!isAlone) {
       this.later.set(block, later)
@@ -167,9 +167,14 @@ export class Pager {
     }
     this.placeOnPage(block)
     const next = later.pop()
-    if (!next) return []
-    this.later.set(next, later)
-    return [next]
+    return next ? this.goOnWith(next, later) : []
+  }
+
+  /** Who copies the text gets the block whole. */
+  private goOnWith(rest: HTMLElement, later: HTMLElement[]): HTMLElement[] {
+    rest.dataset.continues = 'true'
+    this.later.set(rest, later)
+    return [rest]
   }
 
   private isOver(block: HTMLElement): boolean {

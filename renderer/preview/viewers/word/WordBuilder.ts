@@ -295,6 +295,7 @@ export class WordBuilder implements TextBuilder {
   note(kind: 'footnote' | 'endnote', id: string, page: PageKind): HTMLElement {
     const { part, byId } = this.word.notes[kind]
     const element = create('div', css.note)
+    element.dataset.note = '' // for whoever copies the text
     const blocks = part ? this.build(byId.get(id)?.children ?? [], { part, page, isInside: true }) : []
     blocks[0]?.prepend(create('sup', '', this.noteNumbers[kind].get(id)), ' ')
     element.append(...blocks)

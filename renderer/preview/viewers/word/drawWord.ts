@@ -78,9 +78,6 @@ export async function drawWord(
       frames.push(frame)
       fitPage(frame, page, filled, place.offsetWidth)
       list.append(frame)
-      // for whoever copies the text
-      for (const edge of page.element.querySelectorAll<HTMLElement>(`.${css.edge}`)) edge.dataset.repeated = ''
-      for (const note of page.element.querySelectorAll<HTMLElement>(`.${css.note}`)) note.dataset.note = ''
       onCount(pages.length, word)
       resolve()
     }
@@ -88,15 +85,11 @@ export async function drawWord(
       const [first] = sections
       if (!first) throw new UnreadableFile('empty')
       const pager = new Pager(stage, builder, first.kind, onPage)
-      const begun = new WeakSet<HTMLElement>()
       const addAll = async (blocks: HTMLElement[]): Promise<void> => {
         for (const block of blocks) {
-          begun.add(block)
           const waiting = await turn.finish(pager.add(block, await turn.finish(cutLong(block))))
-          for (let next = waiting.shift(); next; next = waiting.shift()) {
-            if (!begun.has(next)) next.dataset.continues = 'true'
+          for (let next = waiting.shift(); next; next = waiting.shift())
             waiting.unshift(...(await turn.finish(pager.add(next))))
-          }
           await turn.offer()
         }
       }
