@@ -128,10 +128,11 @@ test('a question that cannot go stays with the user, and so does the answer befo
   await expect.poll(() => input.inputValue()).toBe('没有对话\n再说一句')
   await expect.poll(questions).toEqual(before)
 
-  // the judge of the device never answers; Enter again takes the question back instead of asking another one
+  // the judge of the device doesn't answer; Enter again takes the question back instead of asking another one
   await launcher.evaluate(() => {
     const page: OutsideScripts = window as Window & OutsideScripts
-    page.initGeeGuard = () => {}
+    const judge = page.initGeeGuard
+    page.initGeeGuard = () => void (page.initGeeGuard = judge)
   })
   await ask('等不到')
   await expect.poll(questions).toEqual(['等不到'])
