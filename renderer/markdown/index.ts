@@ -34,3 +34,4 @@ export {
 export { useQuoteStore } from './quote/quoteStore'
 export { useFileCopying } from './selection/copySelection'
 export { StoredAnswer } from './StoredAnswer'
+export { emphasisPairs } from './text/emphasisPairs'

@@ -12,6 +12,10 @@ export const isExplained = (after: string): boolean => EXPLAINED.test(after)
 /** No line begins so, but sentences go on like this behind a `<br>` of which they speak. */
 const GOES_ON = /^[\s:：，、]/
 
+/** "使用<br>标签可以换行", but not "分类：科技<br>标签：教育" */
+const isNamed = (before: string, after: string): boolean =>
+  /(?:用|写|加|插入|个)\s?$/.test(before) && /^(?:标签|元素)(?![：:])/.test(after)
+
 /** What stands between two tags that are only named: "<ul> 和 </ul>", "<b>...</b>". */
 const NAMED_TOGETHER = /^(?:\s+(?:和|与|及|或|到|至|and|or|to)\s+|\.{3}|…+)$/
 
@@ -54,8 +58,10 @@ export function keepSpokenTags(tokens: readonly Token[], mayGoOn: boolean): void
       beginsLine = mayGoOn && token.type.endsWith('break')
       continue
     }
-    const after = tokens[index + 1]?.type === 'text' ? (tokens[index + 1]?.content ?? '') : ''
-    const mayBeginLine = index > 0 && /^br$/i.test(name) && !GOES_ON.test(after)
+    const [before = '', after = ''] = [tokens[index - 1], tokens[index + 1]].map((beside) =>
+      beside?.type === 'text' ? beside.content : '',
+    )
+    const mayBeginLine = index > 0 && /^br$/i.test(name) && !GOES_ON.test(after) && !isNamed(before, after)
     const isHtml = beginsLine || NEEDS_NO_END.test(name) || SHOWS_ADDRESS.test(token.markup)
     if (pairs.has(index) || (isHtml && (mayBeginLine || !isExplained(after)))) continue
     Object.assign(token, { type: 'text', content: token.markup })

@@ -1,6 +1,5 @@
 import type { Token } from 'markdown-it'
-import { pairMarks, runsIn } from './emphasisPairs'
-import { isCalculation } from './literalMarks'
+import { pairMarks, runAt } from './emphasisPairs'
 import { formulaAt } from './math'
 import { plainWordAt } from './plainWords'
 
@@ -87,41 +86,42 @@ function withoutInsides(text: string, parts: readonly Part[]): string {
 /** Tags within a sentence that are likely to get their end. */
 const FORMAT = /^<(\/?)(a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)\b[^>]*>$/i
 
-interface Mark {
+/** A mark or tag that has no end yet. */
+interface Open {
   at: number
-  length: number
-  /** What ends it. */
   end: string
-  opens: boolean
-  closes: boolean
 }
 
-/** What sets words apart, from the first to the last. */
-function findMarks(text: string): Mark[] {
-  const { parts } = findParts(text)
-  const runs = runsIn(withoutInsides(text, parts))
-  pairMarks(runs, isCalculation(text))
-  const marks: Mark[] = runs.map(({ marks: end, ...run }) => ({ ...run, end, length: end.length }))
-  for (const { at, end } of parts) {
-    const [tag, slash, name] = FORMAT.exec(text.slice(at, end)) ?? []
-    if (tag) marks.push({ at, length: tag.length, end: `</${name}>`, opens: !slash, closes: Boolean(slash) })
-  }
-  return marks.toSorted((one, other) => one.at - other.at)
-}
-
-const BEGINS_WORD = /(?:^|[^\p{L}\p{N}]|\p{Script=Han})$/u
 const FEW_WORDS = /^[^，。；：、:;,!?！？\n]{0,60}$/
 
-/** Whether an open mark is likely to be closed. Single stars, lines and tags stand for themselves more often. */
-function awaitsEnd({ at, length, end }: Mark, text: string): boolean {
-  const behind = text.slice(at + length)
-  if (end.startsWith('<')) return !/^[\s:：]/.test(behind)
-  return !/^(?:\*|_+)$/.test(end) || (BEGINS_WORD.test(text.slice(Math.max(at - 1, 0), at)) && FEW_WORDS.test(behind))
+/** What sets words apart at the end of a text and is likely to be ended. */
+function findOpen(text: string): Open[] {
+  const { parts } = findParts(text)
+  const tags: Open[] = []
+  for (const { at, end } of parts) {
+    const [tag, slash, name] = FORMAT.exec(text.slice(at, end)) ?? []
+    const begun = tags.findLastIndex((open) => open.end === `</${name}>`)
+    if (tag && !slash && !/^[\s:：]/.test(text.slice(end))) tags.push({ at, end: `</${name}>` })
+    else if (slash && begun >= 0) tags.splice(begun, 1)
+  }
+  const plain = withoutInsides(text, parts)
+  const runs = Array.from(plain.matchAll(/\*+|_+|~~/g), ({ 0: marks, index }) => runAt(index, marks))
+  const end = runAt(plain.length, '')
+  const marks = pairMarks(plain, runs, end).flatMap(([{ run, marks: mark, begins }, last]) => {
+    // single stars and lines stand for themselves more often
+    const isLikely =
+      begins > 0 && (!/^(?:\*|_+)$/.test(run.marks) || FEW_WORDS.test(plain.slice(run.at + run.marks.length)))
+    return last.run === end && isLikely ? [{ at: run.at, end: mark }] : []
+  })
+  return [...tags, ...marks].toSorted((one, other) => one.at - other.at)
 }
 
 /** Marks at the very end may be half, begin something, or end it: that comes again when all is closed. */
 const LAST_MARKS =
   /(?<=^|[^\\*_~]|\\[*_~])[*_~]+$|<(?:a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)>$/
+
+/** Behind these nothing ends. */
+const OPENING = /[（【《「『“‘([{]$/
 
 /** Characters. What begins further up in a long paragraph isn't looked for at every piece that comes. */
 const NEAR_END = 1000
@@ -131,22 +131,9 @@ const FARTHEST = 5000
 function closeMarks(unclosed: string): string {
   const line = unclosed.lastIndexOf('\n', unclosed.length - NEAR_END) + 1
   const start = Math.max(line, unclosed.length - FARTHEST)
-  const text = unclosed.slice(start).replace(LAST_MARKS, '')
-  const open: string[] = []
-  const waiting = new Map<string, number>()
-  for (const mark of findMarks(text)) {
-    const { end, opens, closes } = mark
-    if (closes && waiting.get(end)) {
-      for (let last = open.pop(); last; last = open.pop()) {
-        waiting.set(last, (waiting.get(last) ?? 1) - 1)
-        if (last === end) break
-      }
-    } else if (opens && awaitsEnd(mark, text)) {
-      open.push(end)
-      waiting.set(end, (waiting.get(end) ?? 0) + 1)
-    }
-  }
-  return unclosed.slice(0, start) + (open.length > 0 ? text.trimEnd() + open.toReversed().join('') : text)
+  const text = unclosed.slice(start).replace(OPENING, '').replace(LAST_MARKS, '')
+  const ends = findOpen(text).map(({ end }) => end)
+  return unclosed.slice(0, start) + (ends.length > 0 ? text.trimEnd() + ends.toReversed().join('') : text)
 }
 
 /** Ends a text that breaks off inside a mark, so that no half of a mark flashes up while the rest is on its way. */

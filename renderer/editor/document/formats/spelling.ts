@@ -32,6 +32,8 @@ export function spell(write: (spelling: Spelling) => string, isLine = false): st
     return (markdownToHtml(block) + readElsewhere(block))
       .replaceAll(' data-superscript-notation="true"', '')
       .replaceAll('&#91;', '[')
+      .replaceAll('<em><strong>', '<strong><em>')
+      .replaceAll('</strong></em>', '</em></strong>')
   }
   const meant = read(certain)
   if (read(plain) === meant) return plain
@@ -47,8 +49,6 @@ const readElsewhere = (text: string): string =>
     .replace(/<\/?mark>/g, '==')
     .replace(/<\/?sup>/g, '^')
     .replace(/(<\/?)s>/g, '$1del>')
-    .replaceAll('<em><strong>', '<strong><em>')
-    .replaceAll('</strong></em>', '</em></strong>')
 
 const SIGN = /[\\`*_~^=$|<\]]|\[(?=\S)|&(?=#?\w+;)|!$/g
 const BEGINNING = /^([ \t]*)([-+#>]|\d*[.)](?!\S))/gm
