@@ -20,6 +20,7 @@ async function openFromMenu(entry: string): Promise<Page> {
   await page.getByRole('menuitem', { name: entry, exact: true }).click()
   return settings()
 }
+const areKeysLeftToPage = () => application.evaluate(({ globalShortcut }) => globalShortcut.isSuspended())
 const openSection = (page: Page, name: string) =>
   page.getByRole('navigation', { name: '设置分类' }).getByRole('button', { name }).click()
 
@@ -58,7 +59,6 @@ test('a setting of each kind reaches the open pages and is there after a restart
     await expect.poll(size).toBe('1')
   }
   await openSection(page, '快捷键设置')
-  const areKeysLeftToPage = () => application.evaluate(({ globalShortcut }) => globalShortcut.isSuspended())
   await page.getByRole('textbox', { name: '截图提问' }).focus()
   await expect.poll(areKeysLeftToPage).toBe(true)
   await page.getByRole('textbox', { name: '截图提问' }).press('Control+Shift+K')
@@ -130,6 +130,11 @@ test('window and tab show the same, and end together with the session', async ()
     await other.getByRole('switch', { name }).click()
     await expect.poll(() => isOn(tab, name)).toBe(!was)
   }
+  await openSection(tab, '快捷键设置')
+  await tab.getByRole('textbox', { name: '截图提问' }).focus()
+  await expect.poll(areKeysLeftToPage).toBe(true)
+  await tab.keyboard.press('Control+w') // would close the tab elsewhere
+  await tab.getByText('快捷键冲突，请重新设置').waitFor()
   await openSection(tab, '隐私与账户')
   await tab.getByRole('button', { name: '退出登录' }).click()
   await pressInDialog(tab, '退出登录')

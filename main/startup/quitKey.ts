@@ -1,4 +1,4 @@
-import { app } from 'electron'
+import { app, globalShortcut } from 'electron'
 
 /** On Linux closing the window keeps the application, and there may be no tray to end it from. */
 export function installQuitKey(): void {
@@ -7,7 +7,8 @@ export function installQuitKey(): void {
     page.on('before-input-event', (event, { type, key, control, alt, shift, meta }) => {
       if (type !== 'keyDown' || key.toLowerCase() !== 'q' || !control || alt || shift || meta) return
       event.preventDefault()
-      app.quit()
+      // recorded as a shortcut, it would be taken from all programs, and nothing would end this one
+      if (!globalShortcut.isSuspended()) app.quit()
     })
   })
 }

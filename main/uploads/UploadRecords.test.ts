@@ -52,6 +52,8 @@ test('a change keeps the place; given up uploads go, also those of a page that i
   expect(keys()).toEqual(['running', 'film', 'document'])
   records.endOf(1)
   expect(keys()).toEqual(['film', 'document'])
+  records.renew(file('film', { uploadStatus: FILE_STATUS.CANCELLED }))
+  expect(keys()).toEqual(['document'])
 })
 
 test('after several were deleted, the newest files of the space stand behind those on their way', () => {

@@ -32,6 +32,7 @@ export class UploadRecords {
 
   /** For who only looks after a file: one that was deleted meanwhile stays away. */
   renew(record: UploadFileRecord): void {
+    if (record.uploadStatus === FILE_STATUS.CANCELLED) return this.remove([record])
     const index = this.records.findIndex(({ fileUid }) => fileUid === record.fileUid)
     if (index >= 0) this.change(this.records.with(index, record))
   }

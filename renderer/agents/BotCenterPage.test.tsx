@@ -115,10 +115,13 @@ test.each<[string, BotMarketItem, string, unknown]>([
 ])('an agent %s', async (_how, item, request, expected) => {
   fakeService({
     '/bot/home/get': () => [{ title: '推荐', category: 'x', refKey: '', botDetails: [item] }],
-    '/all-chat-list': () => [
-      { id: 6, botId: 1, updateTime: '2026-01-01 08:00:00' },
-      { id: 7, botId: 1, updateTime: '2026-01-02 08:00:00' },
-    ],
+    '/all-chat-list': () => {
+      if (!item.bot) throw new Error('busy') // nobody needs it
+      return [
+        { id: 6, botId: 1, updateTime: '2026-01-01 08:00:00' },
+        { id: 7, botId: 1, updateTime: '2026-01-02 08:00:00' },
+      ]
+    },
     '/create-chat-list': ({ botId }) => ({ id: 70, botId }),
     '/add-bot': () => {
       throw new Error('busy')

@@ -265,6 +265,20 @@ test('a picture in an answer opens over the page', async () => {
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })
 
+test('an older answer that is a picture can be shared, and the preview shows it', async () => {
+  const url = `${location.origin}/main/assets/icon.png`
+  const historyList = [
+    { id: 'q1', message: '画一座山' },
+    { sid: 's1', reqId: 'r', message: '', type: 'multi_image_url', url },
+  ]
+  answers['/chat_history/all/7'] = () => [{ chatId: 7, historyList }]
+  set(currentChatId, 7)
+  show()
+  await page.getByRole('button', { name: '分享' }).click()
+  await page.getByRole('button', { name: /预.?览/ }).click()
+  await expect.element(page.getByRole('dialog').getByRole('button', { name: '放大图片' })).toBeVisible()
+})
+
 test('an older answer can be exchanged for its other versions', async () => {
   const versions = ['s1', 's2']
   const tree = (sid: string, text: string) => ({

@@ -88,6 +88,7 @@ export async function refreshMixedConversations(): Promise<void> {
 /** The newest conversation with an agent, which may have several ids: that of the market and the user's own. */
 export async function lastConversationWith(botIds: readonly unknown[]): Promise<ChatListItem | undefined> {
   const wanted = botIds.filter(Boolean).map(String)
+  if (wanted.length === 0) return undefined
   const list = await mixedConversations.reload()
   return newestFirst(list.filter(({ botId }) => botId && wanted.includes(String(botId))))[0]
 }

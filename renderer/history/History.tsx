@@ -8,7 +8,6 @@ import { PageHeader } from '../shell/ui/page/PageHeader'
 import { SearchField } from '../shell/ui/page/SearchField'
 import { SelectionBar } from '../shell/ui/rows/SelectionBar'
 import { StateNotice } from '../shell/ui/page/StateNotice'
-import { useRetryOnline } from '../shell/useRetryOnline'
 import { toggled } from '../shell/utilities'
 import { DeleteDialog } from './DeleteDialog'
 import css from './History.module.css'
@@ -43,7 +42,6 @@ export function History({ embedded = false, onOpenChat = openFromHere }: History
   const [ticked, setTicked] = useState<ReadonlySet<number> | null>(null)
   const [renamed, setRenamed] = useState<ChatListItem | null>(null)
   const [deleted, setDeleted] = useState<ChatListItem[]>([])
-  useRetryOnline(state === 'failed', () => void reloadHistory())
   const list = useRef<HTMLDivElement>(null)
   const tickButton = useRef<HTMLButtonElement>(null)
 

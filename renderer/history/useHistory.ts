@@ -10,6 +10,7 @@ import {
   refreshMixedConversations,
 } from '../conversationList'
 import { onPush } from '../shell/host'
+import { useRetryOnline } from '../shell/useRetryOnline'
 
 interface KnownHistory {
   general: ChatListItem[]
@@ -41,5 +42,7 @@ export function useHistory(): KnownHistory {
 
   const isKnown = mixedLoad.known && (general.length > 0 || !generalLoad.loading)
   const isFailed = generalLoad.failed || mixedLoad.failed
-  return { general, mixed, state: !isKnown ? 'loading' : isFailed ? 'failed' : 'ready' }
+  const state = !isKnown ? 'loading' : isFailed ? 'failed' : 'ready'
+  useRetryOnline(state === 'failed', () => void reloadHistory())
+  return { general, mixed, state }
 }

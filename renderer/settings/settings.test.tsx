@@ -7,6 +7,7 @@ import { showForTest } from '../shell/showForTest'
 import { About } from './about/About'
 import { General } from './general/General'
 import { Individuation } from './memories/Individuation'
+import { SourceButton } from './memories/SourceButton'
 import { TaskMemory } from './memories/TaskMemory'
 import { Profile } from './profile/Profile'
 import { CustomSkills } from './selection/CustomSkills'
@@ -102,6 +103,19 @@ test('a memory that the service refuses stays in its editor', async () => {
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByText('修改成功')).toBeVisible()
   await expect.element(field).not.toBeInTheDocument()
+})
+
+test('a memory leads back to its conversation as the history does, which knows whom it was with', async () => {
+  const host = fakeHost({ 'open:conversation': () => ({ success: true }) })
+  fakeService({
+    '/source': () => ({ chatId: '7', content: '喜欢短句', createTime: '' }),
+    '/chat-list': () => [{ id: 6 }],
+    '/all-chat-list': () => [{ id: 7, botId: 3 }],
+  })
+  leave = showForTest(<SourceButton reqId="r" />)
+  await button('溯源').click()
+  await button('定位到原对话').click()
+  await expect.poll(() => host.heard('open:conversation')).toMatchObject([{ id: 7, botId: 3, reqId: 'r' }])
 })
 
 test('a profile that has not loaded is never saved; one that has keeps what has no field', async () => {

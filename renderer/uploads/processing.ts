@@ -44,7 +44,7 @@ async function askForProgress(): Promise<void> {
   for (const entry of asked) {
     const file = update(entry.file)
     if (file.uploadStatus === FILE_STATUS.SUCCESS) entry.resolve(file)
-    else if (file.uploadStatus === FILE_STATUS.FAIL) entry.reject(new ClientError(CLIENT_ERROR.business, file.errorMsg))
+    else if (file.uploadStatus >= FILE_STATUS.FAIL) entry.reject(new ClientError(CLIENT_ERROR.business, file.errorMsg))
     else continue
     waiting.delete(entry)
   }

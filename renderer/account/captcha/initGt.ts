@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import type { CaptchaWidget } from '../../../shared/service/outsideScripts'
 import { getCaptcha } from '../signIn/signInApi'
 import { loadCaptcha } from './loadCaptcha'
@@ -15,4 +16,14 @@ export function initGt(onWidget: (widget: CaptchaWidget) => void, onFailure?: (e
     console.warn('No captcha could be made:', error)
     onFailure?.(error)
   })
+}
+
+/** The same for a component: a widget that comes after it has gone doesn't show up. */
+export function useInitGt(): typeof initGt {
+  const isLeft = useRef(false)
+  useEffect(() => {
+    isLeft.current = false
+    return () => void (isLeft.current = true)
+  }, [])
+  return (onWidget, onFailure) => initGt((widget) => (isLeft.current ? widget.destroy() : onWidget(widget)), onFailure)
 }

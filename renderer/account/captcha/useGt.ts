@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import type { EncodedCaptchaResult } from '../../../shared/service/account'
 import type { CaptchaWidget } from '../../../shared/service/outsideScripts'
 import { encodeCaptcha } from './encodeCaptcha'
-import { initGt } from './initGt'
+import { useInitGt } from './initGt'
 
 interface Options {
   onSuccess?: (result: EncodedCaptchaResult) => void
@@ -12,6 +12,7 @@ interface Options {
 /** Shows a captcha on `gtVerify`. One that was closed unsolved shows up again with the same challenge. */
 export function useGt(options: Options = {}) {
   const captchaRef = useRef<CaptchaWidget>(undefined)
+  const initGt = useInitGt()
   const latest = useRef(options)
   useEffect(() => {
     latest.current = options

@@ -157,6 +157,19 @@ test('a failed challenge leaves the button ready for another try', async () => {
   await said('验证码已发送')
 })
 
+test('a captcha that comes after its form has gone asks for nothing', async () => {
+  let offer: ((challenge: object) => void) | undefined
+  answers['/plug/validate'] = () => new Promise((resolve) => (offer = resolve))
+  await field('请输入手机号').fill('13800138000')
+  await button('发送验证码').click()
+  await expect.poll(() => offer).toBeDefined()
+  await button('账号密码登录').click()
+  offer?.({ gt: 'gt', challenge: 'c', success: true, new_captcha: true })
+  await expect.poll(() => widgets).toBe(1)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(answers['/send-verify-code']).not.toHaveBeenCalled()
+})
+
 test('a code scanned with the phone signs in, an expired one can be renewed', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const keys: unknown[] = []

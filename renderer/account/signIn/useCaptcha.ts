@@ -4,13 +4,14 @@ import type { CaptchaResult, CaptchaWidget } from '../../../shared/service/outsi
 import { popups } from '../../shell/popups'
 import { tellFailure } from '../../shell/tellFailure'
 import { encodeCaptcha } from '../captcha/encodeCaptcha'
-import { initGt } from '../captcha/initGt'
+import { useInitGt } from '../captcha/initGt'
 
 type Outcome = CaptchaResult | 'closed' | 'unsolved' | 'broken'
 
 /** Asks the user to prove to be human before a protected request. */
 export function useCaptcha() {
   const shown = useRef<CaptchaWidget>(undefined)
+  const initGt = useInitGt()
   const [isRunning, setRunning] = useState(false)
   useEffect(() => () => shown.current?.destroy(), [])
 

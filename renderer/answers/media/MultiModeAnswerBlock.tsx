@@ -34,10 +34,10 @@ const Drawing = () => (
 const CHANGES = ['变更形象', '调整音库', '替换背景']
 
 function Film({ answer, cover, canEdit }: { answer: ChatAnswerRecord; cover: string; canEdit: boolean }) {
-  const [failed, setFailed] = useState(false)
+  const [failed, setFailed] = useState('')
   const { films } = useContext(AnswerPlacesContext)
   const isWish = useBotStore(({ botDetailInfo }) => botDetailInfo?.channel === 'wish')
-  const picture = cover && !failed && <img src={cover} alt="" onError={() => setFailed(true)} />
+  const picture = cover && cover !== failed && <img src={cover} alt="" onError={() => setFailed(cover)} />
   // until its end an answer has no name at the service, which keeps how its film was played
   if (!films || !answer.sid) return <figure className={css.film}>{picture || <Icon name="play" />}</figure>
   return (

@@ -2,14 +2,14 @@ import { Dropdown, type DropdownProps } from 'antd'
 import { useRef, useState } from 'react'
 import { useCloseOnScroll } from '../../answers'
 import { endMenuKey } from '../../shell/ui/floating/endMenuKey'
-import { Icon } from '../../shell/ui/marks/Icon'
+import { Icon, type IconName } from '../../shell/ui/marks/Icon'
 import css from './RetryModeMenu.module.css'
 
 export type RetryMode = 'normal' | 'deepThink'
 
-const modes: { key: RetryMode; label: string; description: string }[] = [
-  { key: 'normal', label: '重试', description: '使用标准模式重新回答' },
-  { key: 'deepThink', label: '重试并展示思考过程', description: '使用深度推理模式重新回答' },
+const modes: { key: RetryMode; icon: IconName; label: string; description: string }[] = [
+  { key: 'normal', icon: 'reload', label: '重试', description: '使用标准模式重新回答' },
+  { key: 'deepThink', icon: 'think', label: '重试并展示思考过程', description: '使用深度推理模式重新回答' },
 ]
 
 interface RetryModeMenuProps {
@@ -27,8 +27,9 @@ export function RetryModeMenu({ disabled, onReAnswer }: RetryModeMenuProps) {
     if (!willOpen && source === 'trigger') button.current?.focus()
   }
   useCloseOnScroll(isOpen, () => setOpen(false))
-  const items = modes.map(({ key, label, description }) => ({
+  const items = modes.map(({ key, icon, label, description }) => ({
     key,
+    icon: <Icon name={icon} size={16} />,
     label: (
       <>
         {label}
@@ -47,6 +48,7 @@ export function RetryModeMenu({ disabled, onReAnswer }: RetryModeMenuProps) {
       trigger={['click']}
       disabled={disabled}
       menu={{ items }}
+      rootClassName={css.menu}
       autoFocus
     >
       <button

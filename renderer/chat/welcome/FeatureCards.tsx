@@ -18,8 +18,9 @@ export function FeatureCards({ cards, visible, onFunctionClick }: FeatureCardsPr
   if (!visible) return null
   return (
     <ul className={css.cards} aria-label="智能助手">
-      {cards.map((card) => (
-        <li key={card.id} className={css.card}>
+      {cards.map((card, position) => (
+        // several may be of one kind
+        <li key={position} className={css.card}>
           <button type="button" className={css.title} onClick={() => onFunctionClick(card)}>
             {card.text}
           </button>

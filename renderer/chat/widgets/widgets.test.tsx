@@ -4,6 +4,10 @@ import { page } from 'vitest/browser'
 import { configuration } from '../../shell/configuration'
 import { fakeHost, fakeService } from '../../shell/fakeSurroundings'
 import { endShow, showForTest } from '../../shell/showForTest'
+import { useBotStore } from '../../conversationList'
+import { currentChatId } from '../../conversationList/state'
+import { lastChildChatIdAtom } from '../../conversation'
+import { Story } from './companions/StoryRolePicker'
 import { clearRecommendQlist, getRecommendQlist, recommendedAtom } from './goingOn/recommendQuestions'
 import { CodeCanvas } from './report/CodeCanvas'
 
@@ -25,6 +29,21 @@ test('questions that come after the next one was asked are dropped', async () =>
   replies[1]?.([{ question: '正好' }])
   await second
   expect(getDefaultStore().get(recommendedAtom)?.questions).toEqual(['正好'])
+})
+
+test('the chosen role plays in its story, also before the service lists it', async () => {
+  fakeService({
+    '/story/roles': () => [{ id: 1, name: '小狐狸', imageUrl: `${location.origin}/main/assets/icon.png` }],
+    '/story/book-roles': () => [],
+  })
+  const { set } = getDefaultStore()
+  set(currentChatId, 7)
+  set(lastChildChatIdAtom, 70)
+  useBotStore.setState({ botDetailInfo: { channel: 'pictureBook' } })
+  showForTest(<Story />)
+  await page.getByRole('button', { name: '小狐狸' }).click()
+  await page.getByRole('button', { name: '开始共创' }).click()
+  await expect.element(page.getByText('本篇角色')).toHaveTextContent('小狐狸')
 })
 
 test('the canvas hands a page to a frame that reaches nothing outside', async () => {

@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { FILE_STATUS } from '../../../shared/files'
 import { keepSpare, startNewConversation } from '../../conversationList'
 import { currentChatId, dialogListAtom } from '../../conversationList/state'
@@ -123,6 +123,16 @@ test('a store that answers without an address has failed', async () => {
     ['a.pdf', SUCCESS],
     ['b.pdf', SUCCESS],
   ])
+})
+
+test('a film that is cancelled elsewhere while the service works on it has failed', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ toFake: ['setInterval'] })
+  answers['/getProgressV2'] = () => ({ 70: { fileStatus: FILE_STATUS.CANCELLED } })
+  pick('a.mp4')
+  await begun(1)
+  sent[0]!.answer()
+  await expect.poll(() => (vi.advanceTimersByTime(3_500), states())).toEqual([['a.mp4', FAIL]])
 })
 
 test('without a conversation the files have failed, and later ones get another', async () => {

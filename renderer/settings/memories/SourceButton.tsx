@@ -16,10 +16,9 @@ import { getMemorySource } from './memoriesApi'
 async function openSource({ chatId }: MemorySource, reqId: string): Promise<void> {
   try {
     const lists = await Promise.all([generalConversations.reload(), mixedConversations.reload()])
-    if (!lists.flat().some(({ id }) => String(id) === String(chatId))) {
-      return void popups.message.info('原对话不存在或已被删除')
-    }
-    const { success } = await ask('open:conversation', { id: chatId, reqId })
+    const item = lists.flat().find(({ id }) => String(id) === String(chatId))
+    if (!item) return void popups.message.info('原对话不存在或已被删除')
+    const { success } = await ask('open:conversation', { ...item, reqId })
     if (!success) throw new Error('conversation_not_opened')
     leaveSettings()
   } catch (error) {

@@ -7,7 +7,7 @@ const MODIFIERS = ['Ctrl', 'Control', 'Alt', 'Shift', 'Cmd', 'Option', 'Win']
 export const SimpleShortcutDetector = {
   /** Those that systems and programs use everywhere. */
   SYSTEM_SHORTCUTS: [
-    ...Array.from('ACVXZYSNOPFTW', (key) => `Ctrl+${key}`),
+    ...Array.from('ACVXZYSNOPFTWR', (key) => `Ctrl+${key}`),
     ...Array.from('LDRE', (key) => `Win+${key}`),
     ...Array.from('ACVXZSNOPFTWQ', (key) => `Cmd+${key}`),
     'Alt+Tab',

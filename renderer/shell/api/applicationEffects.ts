@@ -37,7 +37,9 @@ let returningToDesk = false
 function returnToDesk(text: string): void {
   if (returningToDesk) return
   returningToDesk = true
-  popups.message.error(text, TOLD_SECONDS, () => (returningToDesk = false))
+  popups.message.error(text, TOLD_SECONDS)
+  // a message that newer ones push out doesn't tell that it has gone
+  setTimeout(() => (returningToDesk = false), TOLD_SECONDS * 1000)
   void safeNavigateToRoute('desk')
 }
 

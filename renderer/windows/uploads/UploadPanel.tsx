@@ -1,5 +1,5 @@
 import { Button } from 'antd'
-import { FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
+import { CHAT_TYPE, FILE_STATUS, type UploadFileRecord } from '../../../shared/files'
 import { hasOpened } from '../../shell/hasOpened'
 import { ask, tell } from '../../shell/host'
 import { fileIcon } from '../../shell/ui/things/fileIcon'
@@ -40,11 +40,12 @@ export function UploadPanel() {
 }
 
 function UploadRow({ file, speed }: { file: UploadFileRecord; speed?: number }) {
-  const { fileName, fileSize, uploadStatus, progress } = file
+  const { fileName, fileSize, uploadStatus, progress, businessType } = file
+  const isFilm = businessType === CHAT_TYPE.LongVideo || businessType === CHAT_TYPE.ExtraLink
   const isSent = isBeingSent(file)
   return (
     <Row
-      icon={<img src={fileIcon(extensionOf(fileName))} alt="" />}
+      icon={<img src={fileIcon(isFilm ? 'mp4' : extensionOf(fileName))} alt="" />}
       title={<span title={fileName}>{fileName}</span>}
       note={
         <span className={css.state} data-failed={uploadStatus === FILE_STATUS.FAIL || undefined}>

@@ -1,7 +1,14 @@
 import { CloseOutlined, LinkOutlined } from '@ant-design/icons'
 import { Avatar, Button, Modal } from 'antd'
 import { useAtomValue } from 'jotai'
-import { AttachmentList, DeepThinkPanel, MathThinkingPanel, Report, TraceSourceList } from '../../../answers'
+import {
+  AttachmentList,
+  DeepThinkPanel,
+  MathThinkingPanel,
+  MultiModeAnswerBlock,
+  Report,
+  TraceSourceList,
+} from '../../../answers'
 import { answerText, type ChatRecord, firstText, normalizeTurnAttachments } from '../../../conversation'
 import { loadable } from '../../../shell/loadable'
 import { avatar } from '../../../shell/state/account'
@@ -76,6 +83,7 @@ function Entry({ record }: { record: ChatRecord }) {
             ) : (
               <MarkdownAnswer mdText={answerText(record)} isAnswerComplete showQuote={false} />
             )}
+            <MultiModeAnswerBlock answerObj={record} />
             {record.sourceType === 'search' && !record.thinkPeriods && (
               <TraceSourceList traceSource={record.traceSource} clickBanned />
             )}

@@ -3,7 +3,7 @@ import {
   type ChatQuestionRecord,
   type ChatState,
   firstText,
-  isMediaAnswer,
+  isFilm,
   isSpoken,
   type NewLineTurn,
   normalizeTurnAttachments,
@@ -21,7 +21,7 @@ export const keyOfAnswer = ({ sid }: ChatAnswerRecord): string => firstText(sid)
 
 /** Sounds and films can't be shared. */
 export const canBeShared = (answer: ChatAnswerRecord): boolean =>
-  keyOfAnswer(answer) !== '' && !isMediaAnswer(answer) && !isSpoken(answer)
+  keyOfAnswer(answer) !== '' && !isFilm(answer) && !isSpoken(answer)
 
 /** Oldest first. */
 export function olderRounds({ mergedList }: ChatState): Round[] {

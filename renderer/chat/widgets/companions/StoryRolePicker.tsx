@@ -83,9 +83,13 @@ function StoryRolePicker({ roleList, chatId, currentChildId }: StoryRolePickerPr
     setSaving(true)
     try {
       await saveStoryRoles({ storyRoles: [chosen], chatId, childChatId: currentChildId })
-      // the choice is saved, whether or not the list can be read again
+      // the choice is saved, whether or not the list can be read again and holds it already
       const saved = await getBookRoles(chatId).catch(() => undefined)
-      bookRolesAtom.setIn(chatId, (known) => saved ?? [...known, { ...chosen, childChatId: currentChildId }])
+      bookRolesAtom.setIn(chatId, (known) => {
+        const roles = saved ?? known
+        const isThere = roles.some(({ childChatId }) => String(childChatId) === String(currentChildId))
+        return isThere ? roles : [...roles, { ...chosen, childChatId: currentChildId }]
+      })
     } catch (error) {
       setSaving(false)
       tellFailure(error, '角色没能保存，请重试')

@@ -21,7 +21,7 @@ export function DeepReportExportCards({ links, sid, title }: DeepReportExportCar
   const chatId = useAtomValue(currentChatId)
   const { wordLink, htmlLink, shareKey = '', pdfLink, mdLink } = links
   const showPage = (code: string): void =>
-    showBeside({ name: 'HTML', key: sid, element: <CodeCanvas code={code} shareKey={shareKey} /> })
+    showBeside({ name: 'HTML', key: sid, element: <CodeCanvas key={code} code={code} shareKey={shareKey} /> })
   if (!wordLink && !htmlLink && !pdfLink && !mdLink) return null
   return (
     <section aria-label="可生成以下格式">
@@ -33,6 +33,14 @@ export function DeepReportExportCards({ links, sid, title }: DeepReportExportCar
             id="Docx"
             fileType="doc"
             onClick={() => downloadReportFile(wordLink)}
+          />
+        )}
+        {mdLink && makeSlides && (
+          <DocumentExportCard
+            title="生成PPT"
+            id="生成PPT"
+            fileType="ppt"
+            onClick={() => makeSlides({ chatId, title, link: mdLink })}
           />
         )}
         {htmlLink && (
@@ -47,14 +55,6 @@ export function DeepReportExportCards({ links, sid, title }: DeepReportExportCar
             id="MarkDown"
             fileType="md"
             onClick={() => downloadReportFile(mdLink)}
-          />
-        )}
-        {mdLink && makeSlides && (
-          <DocumentExportCard
-            title="生成PPT"
-            id="生成PPT"
-            fileType="ppt"
-            onClick={() => makeSlides({ chatId, title, link: mdLink })}
           />
         )}
       </div>

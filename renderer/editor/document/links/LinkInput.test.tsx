@@ -13,6 +13,8 @@ test('the words for which an address was typed get it, whatever has arrived befo
   editor.view.focus()
   editor.commands.setTextSelection({ from: 5, to: 7 })
   await page.getByRole('button', { name: '添加链接' }).click()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('请输入网址')).toBeVisible()
   await userEvent.keyboard('example.com')
   changeQuietly(editor, editor.state.tr.insertText('来了一个文件', 1))
   await userEvent.keyboard('{Enter}{End}，后面')

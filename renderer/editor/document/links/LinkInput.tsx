@@ -82,7 +82,7 @@ export function LinkInput({ editor, range, onClose }: LinkInputProps) {
         value={text}
         onChange={({ target }) => setText(target.value)}
       />
-      <Button type="primary" size="small" htmlType="submit" disabled={!text.trim()}>
+      <Button type="primary" size="small" disabled={!text.trim()} onClick={confirm}>
         确认
       </Button>
     </form>

@@ -1,6 +1,7 @@
 import { type Editor, isNodeSelection, posToDOMRect, type Range } from '@tiptap/core'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { SelectionAIMenu } from '../ai/AIMenus'
+import { useEditorAI } from '../ai/EditorAIProvider'
 import { getSelectedText } from '../edits'
 import { CopySelectionButton } from '../export/CopyButtons'
 import { isImage } from '../extensions/imageContext'
@@ -10,6 +11,7 @@ import { BackgroundColorPicker, FontColorPicker } from './ColorPickers'
 import { AlignIndentDropdown, MarkButtons, TextStyleDropdown } from './FormatButtons'
 import { LinkButton } from './LinkButton'
 import css from './toolbar.module.css'
+import { Separator } from './ToolbarButton'
 import { useFloating } from './useFloating'
 
 interface BubbleMenuProps {
@@ -52,6 +54,7 @@ interface BarProps extends BubbleMenuProps {
 
 function Bar({ editor, kind, selected, onEditLink, onClose }: BarProps) {
   const bar = useRef<HTMLDivElement>(null)
+  const hasAssistant = useEditorAI() !== undefined
   const rect = (): DOMRect => {
     const { from, to } = editor.state.selection
     const node = kind === 'image' && editor.view.nodeDOM(from)
@@ -95,12 +98,14 @@ function Bar({ editor, kind, selected, onEditLink, onClose }: BarProps) {
       ) : (
         <>
           <SelectionAIMenu {...tool} />
+          {hasAssistant && <Separator />}
           <TextStyleDropdown {...tool} />
           <AlignIndentDropdown {...tool} />
           <MarkButtons {...tool} />
           <FontColorPicker {...tool} />
           <BackgroundColorPicker {...tool} />
           <LinkButton {...tool} onEdit={onEditLink} />
+          <Separator />
           <CopySelectionButton {...tool} />
         </>
       )}

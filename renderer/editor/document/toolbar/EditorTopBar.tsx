@@ -27,6 +27,7 @@ function TopActionToolbar({ editor, buttonSize }: EditorTopBarProps) {
     <div className={css.tools}>
       <HistoryButtons {...tool} />
       <VersionHistoryButton {...tool} />
+      <i className={css.separator} />
       <CopyAllButton {...tool} />
       <ExportMenu {...tool} />
       <i className={css.separator} />
