@@ -8,6 +8,7 @@ import { App } from './shell/App'
 import { keepChannelCookie } from './shell/channelCookie'
 import { installCollector } from './shell/statistics'
 import { markPlatform } from './shell/platform'
+import { guardSecondPress } from './shell/secondPress'
 import { startAppearance } from './shell/theme/appearance'
 import { startWindowSurface } from './shell/theme/windowSurface'
 
@@ -15,6 +16,7 @@ installCollector()
 markPlatform()
 startWindowSurface()
 startAppearance()
+guardSecondPress()
 window.addEventListener('load', () => void keepChannelCookie())
 
 const root = document.getElementById('root')
