@@ -1,12 +1,16 @@
 /** The application as people start it, with no tool attached to its pages: README.md tells what such a tool hides. */
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { type Browser, chromium } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findChromium } from '../desktop/chromium/findChromium'
 import '../shared/bridgeObjects'
-import { type Application, launchApplication } from './application'
+import { type Application, launchApplication, waitFor } from './application'
 import { ACCOUNT } from './signIn'
 
 let application: Application
+/** The person's own. */
+let browser: Browser
 let site: Server
 let siteAddress: string
 /** What lives, as "PLACE KIND". */
@@ -39,6 +43,8 @@ const SITE: Record<string, string> = {
     new AudioWorkletNode(sound, 'sound').port.onmessage = () => tell('audio')
   </script>`,
 }
+const PICTURE =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 const KINDS = ['dedicated', 'nested', 'module', 'shared', 'service', 'paint', 'audio']
 
 beforeAll(async () => {
@@ -50,9 +56,11 @@ beforeAll(async () => {
   })
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
   siteAddress = `http://127.0.0.1:${(site.address() as AddressInfo).port}`
-  application = await launchApplication({ attach: false })
+  application = await launchApplication({ attach: false, environment: { DESKTOP_VIEWER: 'on' } })
+  browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] })
 })
 afterAll(async () => {
+  await browser?.close()
   await application?.close()
   site.close().closeAllConnections()
 })
@@ -129,6 +137,105 @@ const expectWords = (words: string, selector = 'main') =>
   expect
     .poll(() => inPage('desk', (selector) => document.querySelector(selector)?.textContent ?? '', selector))
     .toContain(words)
+
+test('what is copied and pasted by hand keeps its form', async () => {
+  const QUESTION = '[aria-label="提问题，找答案"]'
+  const ARTICLE = '[aria-label=正文][contenteditable=true]'
+  const permissions = ['clipboard-read', 'clipboard-write']
+  const context = await browser.newContext({ permissions, viewport: { width: 1280, height: 800 } })
+  const viewer = await context.newPage()
+  await viewer.goto(await waitFor(() => /shown at (\S+)/.exec(application.output())?.[1], application.output))
+  const otherProgram = await context.newPage()
+  await otherProgram.setContent('<body contenteditable>')
+  const copyElsewhere = async (html: string) => {
+    await otherProgram.locator('body').evaluate((body, html) => void (body.innerHTML = html), html)
+    await otherProgram.locator('body').press('Control+a')
+    await otherProgram.locator('body').press('Control+c')
+  }
+  /** Presses the last of these elements where the viewer shows it. */
+  const pressShown = async (selector: string, button: 'left' | 'right' = 'left') => {
+    const find = (selector: string) => {
+      const element = [...document.querySelectorAll(selector)].at(-1)
+      element?.scrollIntoView({ block: 'nearest' })
+      const { x = 0, y = 0 } = element?.getBoundingClientRect() ?? {}
+      return { x: x + 9, y: y + 9 }
+    }
+    await expect.poll(() => inPage('desk', find, selector), { message: selector }).not.toEqual({ x: 9, y: 9 })
+    const desk = await application.evaluate(
+      ({ webContents }) => webContents.getAllWebContents().find((page) => page.getURL().includes('desk'))!.id,
+    )
+    const position = (await inPage('desk', find, selector))!
+    await viewer.locator(`[data-page="${desk}"]`).click({ position, button })
+  }
+  const expectQuestion = (text: string) =>
+    expect
+      .poll(() => inPage('desk', (field) => document.querySelector<HTMLTextAreaElement>(field)?.value, QUESTION))
+      .toBe(text)
+
+  /** Pastes until the copy has arrived, as nobody can see that. */
+  const expectElsewhere = (...parts: string[]) =>
+    expect
+      .poll(async () => {
+        await otherProgram.locator('body').press('Control+a')
+        await otherProgram.locator('body').press('Control+v')
+        return Promise.all(parts.map((part) => otherProgram.locator(part).count()))
+      })
+      .not.toContain(0)
+
+  await signIn()
+  await press('对话')
+  await write(QUESTION, '排版')
+  await press('发送')
+  await pressShown('[aria-label=复制回答]')
+  await expectElsewhere('table', 'strong')
+
+  await viewer.evaluate(async (address) => {
+    const picture = await (await fetch(address)).blob()
+    const cells = { 'text/plain': '成人\t120', 'text/html': '<table><tr><td>成人<td>120</table>', 'image/png': picture }
+    await navigator.clipboard.write([new ClipboardItem(cells)])
+  }, PICTURE)
+  await pressShown(QUESTION)
+  await viewer.keyboard.press('Control+v')
+  await expectQuestion('成人\t120')
+
+  await copyElsewhere('价目：')
+  await pressShown(QUESTION, 'right')
+  await viewer.getByRole('menuitem', { name: '粘贴' }).click()
+  await expectQuestion('价目：成人\t120')
+
+  const expectArticle = (lastLine: string) =>
+    expect
+      .poll(() =>
+        inPage(
+          'desk',
+          (article) =>
+            Array.from(
+              document.querySelectorAll(`${article} :is(h2, td, img, p:last-child:not(td *))`),
+              ({ localName, textContent }) => localName + textContent,
+            ),
+          ARTICLE,
+        ),
+      )
+      .toEqual(['h2价目', 'td成人', 'td', 'td120', 'img', `p${lastLine}`])
+  await press('编辑')
+  await copyElsewhere(`<h2>价目</h2><table><tr><td>成人<td><td>120</table><img src="${PICTURE}">`)
+  await pressShown(ARTICLE)
+  await viewer.keyboard.press('Control+a')
+  await viewer.keyboard.press('Control+v')
+  await viewer.keyboard.type('一')
+  await expectArticle('一')
+  await copyElsewhere('别的')
+  for (const key of ['a', 'x', 'v']) await viewer.keyboard.press(`Control+${key}`)
+  await viewer.keyboard.type('二')
+  await expectArticle('一二')
+  for (const key of ['a', 'x']) await viewer.keyboard.press(`Control+${key}`)
+  await expectElsewhere('h2', 'img')
+  await viewer.keyboard.press('Control+v')
+  await viewer.keyboard.type('三')
+  await expectArticle('一二三')
+  await press('关闭')
+  await context.close()
+})
 
 test('questions, files, speech and documents work', async () => {
   await signIn()

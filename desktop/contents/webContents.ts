@@ -19,6 +19,7 @@ import { fetchDownload } from '../session/downloads'
 import { offerToSystem } from '../session/otherPrograms'
 import { Session } from '../session/session'
 import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
+import { clipboardChange } from '../system/clipboardChange'
 import { NativeImage } from '../system/nativeImage'
 import { copyImageAt } from './copyImage'
 import { printDeveloperTools } from './developerTools'
@@ -316,11 +317,14 @@ export class WebContents extends ShellObject {
   redo = (): void => this.edit('redo')
   cut = (): void => this.edit('cut')
   copy = (): void => this.edit('copy')
-  paste = (): void => this.edit('paste')
   pasteAndMatchStyle = (): void => this.edit('pasteAndMatchStyle')
   delete = (): void => this.edit('delete')
   selectAll = (): void => this.edit('selectAll')
   unselect = (): void => this.edit('unselect')
+
+  paste(): void {
+    if (!clipboardChange.emit('paste')) this.edit('paste')
+  }
 
   copyImageAt(x: number, y: number): void {
     copyImageAt(this, x, y).catch((error: unknown) => console.warn('The picture could not be copied:', error))

@@ -32,23 +32,28 @@ function start(): void {
   watchPresses(host)
   watchKeys(host)
   leaveFullScreenByKey()
+  watchCopies(host, line)
   if (window !== window.top) return
 
   Object.defineProperty(globalThis, callerName(parameters.secret), {
     value: async (run: (value: unknown) => unknown, value: string) => pack(await run(unpack(value))),
   })
   host.tell({ type: 'hello' })
-  watchCopies(host, line)
   watchDocument(host)
   watchPointer(host)
   if (bridgeScript) run(bridgeScript, host, line)
 }
 
 function watchCopies(host: Host, line: Line): void {
-  // the clipboard changes when the event is over
-  const tell = (): void => void setTimeout(() => host.tell({ type: 'copied' }))
-  listenForGood('copy', tell)
-  listenForGood('cut', tell)
+  const tell = (): void => host.tell({ type: 'copied' })
+  const follow = (event: ClipboardEvent): void => {
+    if (!event.isTrusted) return // a page's own event copies nothing
+    const isSelected = getSelection()?.type === 'Range'
+    // the clipboard changes when the event is over; with nothing selected only if the page sees to it
+    setTimeout(() => (isSelected || event.defaultPrevented) && tell())
+  }
+  listenForGood('copy', follow)
+  listenForGood('cut', follow)
   line.on('copied', tell)
 }
 

@@ -60,8 +60,11 @@ function readClipboard(): Promise<ClipboardItem[]> {
 async function readNow(): Promise<ClipboardItem[]> {
   const page = findPage()
   if (!page) return kept
+  const { protocol, origin } = new URL(page.state.url)
+  // without one every site could read at that moment
+  const reader = protocol === 'file:' ? 'file:///' : origin
   const setPermission = (setting: 'granted' | 'prompt'): Promise<unknown> =>
-    browser.send('Browser.setPermission', { permission: { name: 'clipboard-read' }, setting })
+    browser.send('Browser.setPermission', { permission: { name: 'clipboard-read' }, setting, origin: reader })
   await setPermission('granted')
   try {
     const contents = Object.entries(await callInBridge(page, readInPage, undefined))
@@ -81,7 +84,9 @@ async function writeInPage(contents: Contents): Promise<void> {
 /** Runs in a page, as text. */
 async function readInPage(): Promise<Contents> {
   const contents: Contents = {}
-  for (const item of await navigator.clipboard.read())
+  // as it was copied: Chromium would take its time to clean the HTML
+  const clipboard: { read(formats: object): Promise<ClipboardItems> } = navigator.clipboard
+  for (const item of await clipboard.read({ unsanitized: ['text/html'] }))
     for (const type of item.types) contents[type] = new Uint8Array(await (await item.getType(type)).arrayBuffer())
   return contents
 }

@@ -1,29 +1,35 @@
 import { callInBridge } from '../contents/execution'
 import { WebContents } from '../contents/webContents'
 
-/** Pastes files into the focused page. No clipboard takes files of any kind, so the page gets the event alone. */
-export async function pasteFiles(files: string[]): Promise<void> {
-  const contents = WebContents.getFocusedWebContents()
-  if (!contents || files.length === 0) return
-  const { page, state } = contents
+/**
+ * Offers files to a page, with the texts that were copied beside them, and answers whether it has taken anything. No
+ * clipboard takes files of any kind, so the page gets the event alone.
+ */
+export async function pasteFiles(
+  { page, state }: WebContents,
+  { text, html, files }: { text: string; html: string; files: string[] },
+): Promise<boolean> {
   const { result } = await page.send('Runtime.evaluate', {
     expression: `Object.assign(document.createElement('input'), { type: 'file', multiple: true })`,
     contextId: state.bridgeWorld || undefined,
   })
   const { objectId } = result
-  if (!objectId) return
+  if (!objectId) return false
   // only a file input can turn paths into a page's files
   await page.send('DOM.setFileInputFiles', { files, objectId })
-  await page.send('Runtime.callFunctionOn', {
+  const answer = await page.send('Runtime.callFunctionOn', {
     objectId,
     userGesture: true,
-    functionDeclaration: `function () {
+    arguments: [{ value: { 'text/plain': text, 'text/html': html } }],
+    functionDeclaration: `function (texts) {
       const clipboardData = new DataTransfer()
       for (const file of this.files) clipboardData.items.add(file)
+      for (const [type, text] of Object.entries(texts)) if (text) clipboardData.setData(type, text)
       const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true, composed: true })
-      ;(document.activeElement ?? document.body).dispatchEvent(event)
+      return !(document.activeElement ?? document.body).dispatchEvent(event)
     }`,
   })
+  return answer.result.value === true
 }
 
 /** As on the real shell, a page gets only what it wants: Chromium would open other files in a new page. */

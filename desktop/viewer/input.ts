@@ -1,7 +1,6 @@
 import type { Command, Parameters } from '../chromium/protocol'
 import { WebContents } from '../contents/webContents'
 import { mayBeShortcut } from '../inside/shortcuts'
-import { ClipboardItem, setClipboard } from '../system/clipboard'
 import { pressGlobalKey } from '../system/globalShortcut'
 import { screen } from '../system/screen'
 import { BaseWindow } from '../windows/baseWindow'
@@ -62,11 +61,6 @@ export const enterText = ({ text }: Message<'text'>): Promise<void> => bringToFo
 /** Text that an input method is still working on: the page shows it underlined. */
 export const compose = ({ text }: Message<'compose'>): Promise<void> =>
   bringToFocused('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-
-export async function paste({ text, html }: Message<'paste'>): Promise<void> {
-  await setClipboard([new ClipboardItem({ 'text/plain': text, ...(html && { 'text/html': html }) })])
-  WebContents.getFocusedWebContents()?.paste()
-}
 
 export function moveCursor({ x, y }: Message<'cursor'>): void {
   screen.cursor = { x, y }

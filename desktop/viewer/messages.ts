@@ -58,9 +58,10 @@ export type ViewerMessage =
   | { type: 'desktop'; desktop: DesktopState }
   | { type: 'frame'; page: number; picture: string }
   | { type: 'choose-files'; id: number; multiple: boolean; accept: string }
-  | { type: 'copied'; text: string }
-  /** A PNG file in Base64. */
-  | { type: 'copied-picture'; picture: string }
+  /** What isn't there is empty; the picture is a PNG file in Base64. */
+  | { type: 'copied'; copy: string; text: string; html: string; picture: string }
+  /** Answered by "paste". */
+  | { type: 'read-clipboard' }
   | { type: 'open-address'; url: string }
   | { type: 'notice'; text: string }
   /** A file that the host shows the person; `href` brings it to them. */
@@ -76,8 +77,8 @@ export type PersonMessage =
   | { type: 'key'; event: Protocol.Input.dispatchKeyEventParameters }
   | { type: 'compose'; text: string }
   | { type: 'text'; text: string }
-  | { type: 'paste'; text: string; html: string }
-  | { type: 'paste-files'; files: string[] }
+  /** All that the person's clipboard holds, and the application's last copy that isn't newer. */
+  | { type: 'paste'; lastCopy: string; text: string; html: string; files: string[] }
   | { type: 'drop-files'; page: number; x: number; y: number; files: string[] }
   | { type: 'window'; id: number; action: WindowAction }
   /** A click beside all windows. */

@@ -1,7 +1,5 @@
 import { statSync } from 'node:fs'
 import { WebContents } from '../contents/webContents'
-import { clipboard } from '../system/clipboard'
-import { clipboardChange } from '../system/clipboardChange'
 import { openBoxes } from '../system/dialog'
 import { Menu } from '../system/menu'
 import { nativeTheme } from '../system/nativeTheme'
@@ -10,11 +8,12 @@ import { screen } from '../system/screen'
 import { openRequests } from '../system/shell'
 import { Tray } from '../system/tray'
 import { BaseWindow } from '../windows/baseWindow'
+import { PersonClipboard } from './clipboard'
 import { describeDesktop, findMenuItem } from './desktopState'
 import { followDrags } from './drags'
 import { FileChoice } from './fileChoice'
-import { dropFiles, pasteFiles } from './files'
-import { actOnWindow, compose, enterText, moveCursor, moveMouse, paste, pressKey } from './input'
+import { dropFiles } from './files'
+import { actOnWindow, compose, enterText, moveCursor, moveMouse, pressKey } from './input'
 import type { PersonMessage } from './messages'
 import type { Following } from './following'
 import { followPictures } from './pictures'
@@ -27,6 +26,7 @@ const MILLISECONDS_BETWEEN_LOOKS = 30
 export class Spectator implements ViewerSession {
   private readonly pictures: Following
   private readonly files: FileChoice
+  private readonly clipboard: PersonClipboard
   private readonly drags = followDrags()
   private readonly timer: NodeJS.Timeout
   private shown = ''
@@ -37,7 +37,7 @@ export class Spectator implements ViewerSession {
       await connection.drained()
     })
     this.files = new FileChoice(connection.send)
-    clipboardChange.on('change', this.tellCopy)
+    this.clipboard = new PersonClipboard(connection.send)
     openRequests.on('address', this.openAddress)
     openRequests.on('path', this.tellPath)
     this.timer = setInterval(() => this.look(), MILLISECONDS_BETWEEN_LOOKS)
@@ -46,7 +46,7 @@ export class Spectator implements ViewerSession {
 
   end(): void {
     clearInterval(this.timer)
-    clipboardChange.off('change', this.tellCopy)
+    this.clipboard.end()
     openRequests.off('address', this.openAddress)
     openRequests.off('path', this.tellPath)
     this.drags.set([])
@@ -70,9 +70,7 @@ export class Spectator implements ViewerSession {
       case 'text':
         return enterText(message)
       case 'paste':
-        return paste(message)
-      case 'paste-files':
-        return pasteFiles(message.files)
+        return this.clipboard.paste(message)
       case 'drop-files':
         return dropFiles(message.page, message.x, message.y, message.files)
       case 'window':
@@ -86,7 +84,7 @@ export class Spectator implements ViewerSession {
       case 'files':
         return this.files.choose(message.id, message.files)
       case 'menu':
-        return chooseMenuItem(message)
+        return this.clipboard.choose(() => chooseMenuItem(message))
       case 'tray':
         return clickTray(message)
       case 'notification':
@@ -103,16 +101,6 @@ export class Spectator implements ViewerSession {
     const isFile = statSync(path, { throwIfNoEntry: false })?.isFile()
     if (isFile) this.connection.send({ type: 'file', path, href: this.connection.offer(path) })
     else this.connection.send({ type: 'notice', text: path })
-  }
-
-  /** What is copied in the application can be pasted in the person's own programs. */
-  private readonly tellCopy = async (): Promise<void> => {
-    const [item] = await clipboard.read()
-    const read = async (type: string): Promise<Buffer> =>
-      item?.types.includes(type) ? Buffer.from(await (await item.getType(type)).arrayBuffer()) : Buffer.alloc(0)
-    const [text, picture] = await Promise.all([read('text/plain'), read('image/png')])
-    if (text.length > 0) this.connection.send({ type: 'copied', text: text.toString() })
-    else if (picture.length > 0) this.connection.send({ type: 'copied-picture', picture: picture.toString('base64') })
   }
 
   /** Sends the desktop when anything in it has changed. */

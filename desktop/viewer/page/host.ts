@@ -1,6 +1,7 @@
 import type { PersonMessage, ViewerMessage } from '../messages'
 
-const viewer = crypto.randomUUID()
+// `randomUUID` is there at secure addresses only
+const viewer = crypto.getRandomValues(new Uint32Array(4)).join('-')
 const at = (path: string, query = ''): string => `${location.pathname}/${path}?viewer=${viewer}${query}`
 
 let waiting: PersonMessage[] = []

@@ -1,4 +1,5 @@
-import { tell, upload } from './host'
+import { paste } from './clipboard'
+import { tell } from './host'
 import { modifiersOf } from './pointer'
 
 /** The mac's command key does what the control key does elsewhere. */
@@ -32,8 +33,8 @@ const isComposing = (event: KeyboardEvent): boolean =>
 function pressKey(event: KeyboardEvent): void {
   if (isComposing(event)) return
   const isCommand = event.ctrlKey || event.metaKey
-  // the browser itself must see this one: only then it gives its clipboard
-  if (isCommand && event.key.toLowerCase() === 'v') return
+  // the browser itself must see these: only then it gives its clipboard
+  if (isCommand ? event.key.toLowerCase() === 'v' : event.shiftKey && event.key === 'Insert') return
   event.preventDefault()
   const text = event.key === 'Enter' ? '\r' : event.key.length === 1 ? event.key : ''
   const writes = text !== '' && (!isCommand || event.getModifierState('AltGraph'))
@@ -56,12 +57,4 @@ function sendKey(type: 'keyDown' | 'rawKeyDown' | 'keyUp', event: KeyboardEvent,
       ...(text && { text }),
     },
   })
-}
-
-async function paste(event: ClipboardEvent): Promise<void> {
-  event.preventDefault()
-  const { clipboardData } = event
-  if (!clipboardData) return
-  if (clipboardData.files.length > 0) tell({ type: 'paste-files', files: await upload([...clipboardData.files]) })
-  else tell({ type: 'paste', text: clipboardData.getData('text/plain'), html: clipboardData.getData('text/html') })
 }

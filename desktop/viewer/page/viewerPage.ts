@@ -1,6 +1,7 @@
 /** The viewer: draws the stand-in's desktop in any browser and brings mouse and keyboard back. */
 import type { DesktopState, ViewerMessage } from '../messages'
 import { drawBoxes } from './boxes'
+import { copy, readAndPaste } from './clipboard'
 import { element } from './element'
 import { connect, tell, upload } from './host'
 import { followKeyboard } from './keyboard'
@@ -69,10 +70,9 @@ function handleMessage(message: ViewerMessage): void {
     case 'choose-files':
       return chooseFiles(message)
     case 'copied':
-      // refused when the last click is too long ago
-      return void navigator.clipboard.writeText(message.text).catch(() => {})
-    case 'copied-picture':
-      return void copyPicture(message.picture)
+      return void copy(message).catch(() => offerCopy(message))
+    case 'read-clipboard':
+      return void readAndPaste().catch(() => showNotice(texts.pasteByKeys))
     case 'open-address':
       return openAddress(message.url)
     case 'notice':
@@ -124,17 +124,14 @@ function drawOpenMenu(open: DesktopState['menu']): void {
   placeMenu(menu, open.x, open.y)
 }
 
-/** Refused when the last click is too long ago: then the person can click again, here. */
-async function copyPicture(picture: string): Promise<void> {
-  const file = await (await fetch(`data:image/png;base64,${picture}`)).blob()
-  const copy = (): Promise<void> => navigator.clipboard.write([new ClipboardItem({ 'image/png': file })])
-  await copy().catch(() => {
-    const button = element('button', {
-      textContent: texts.copyPicture,
-      onclick: () => void copy().then(() => button.parentElement?.remove()),
-    })
-    showNotice(button)
+/** The person can press again, here. Whoever only looks on needs no copy. */
+function offerCopy(message: Extract<ViewerMessage, { type: 'copied' }>): void {
+  if (!document.hasFocus()) return
+  const button = element('button', {
+    textContent: texts.copy,
+    onclick: () => void copy(message).then(() => button.parentElement?.remove()),
   })
+  showNotice(button)
 }
 
 /** Refused when the last click is too long ago: then the person can click again, here. */
