@@ -5,6 +5,7 @@ import type { EditorView } from '@tiptap/pm/view'
 import type { ArticleRecord, EditorTitle, SavedArticle } from '../records'
 import { readSelection } from './cursor'
 import { uploadsOf } from './files/fileHandler'
+import { ON_WAY } from './files/fileOnWay'
 import { elementsToMarkdown, joinBlocks } from './formats'
 import { contextOf } from './instanceContext'
 import { labelOf } from './labelling'
@@ -35,6 +36,7 @@ function write(block: Node): { html: string; markdown: string } {
   if (known) return known
   const box = outside.createElement('div')
   box.append(DOMSerializer.fromSchema(block.type.schema).serializeNode(block, { document: outside }))
+  for (const place of box.querySelectorAll(`[${ON_WAY}]`)) place.remove()
   const text = { html: box.innerHTML, markdown: elementsToMarkdown(box, { breaks: true }) }
   written.set(block, text)
   return text
@@ -76,17 +78,18 @@ export class DocumentSheet implements Sheet {
   }
 
   get isBlank(): boolean {
-    return this.editor.isEmpty && !this.title.trim()
+    // a file on its way is no text: `isUploading` tells of it
+    const blocks = this.editor.state.doc.children.filter(({ type }) => type.name !== 'fileOnWay')
+    return !this.title.trim() && blocks.every(({ type, content }) => type.name === 'paragraph' && content.size === 0)
   }
 
   get isUploading(): boolean {
-    const { queue } = uploadsOf(this.editor)
-    // a pasted photo is part of the text, also after a failure: nothing else here has it
-    return queue.isUploading || queue.files.getState().some(({ about }) => about !== undefined)
+    // they are part of the text, also after a failure: nothing else here has them
+    return uploadsOf(this.editor).queue.files.getState().length > 0
   }
 
   dropUploads(): void {
-    uploadsOf(this.editor).clear()
+    uploadsOf(this.editor).queue.clear()
   }
 
   private get title(): string {

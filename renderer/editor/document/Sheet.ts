@@ -9,7 +9,7 @@ export interface Sheet {
   /** Title and text are as they were in that version, be it after undo. */
   isAt(version: object): boolean
   readonly isBlank: boolean
-  /** Files are on their way into the text, or photos of a pasted text couldn't be stored. */
+  /** Files are on their way into the text, or couldn't be stored. */
   readonly isUploading: boolean
   dropUploads(): void
   read(): ArticleText

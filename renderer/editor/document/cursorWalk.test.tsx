@@ -51,12 +51,6 @@ function beBusy(time: number): void {
   for (const end = performance.now() + time; performance.now() < end;);
 }
 
-interface Sign {
-  sign: string
-  /** A file that hasn't arrived. */
-  isOnWay?: boolean
-}
-
 /** What may stand beside the selection within its line: a letter, or nothing. */
 interface Neighbours {
   before: readonly string[]
@@ -68,7 +62,7 @@ const NOTHING = ['']
 class Walk {
   readonly log: string[] = []
   /** What the document must hold, in its order, and which of it is selected. */
-  private signs: Sign[] = []
+  private signs: string[] = []
   private selection = { from: 0, to: 0 }
   private neighbours: Neighbours = { before: ANYTHING, after: ANYTHING }
   /** What was typed beside the text. */
@@ -98,7 +92,7 @@ class Walk {
     uploadsOf(editor).queue.clear()
     const texts = Array.from({ length: 40 }, () => `<p>${this.next()}${this.next()}</p>`)
     editor.commands.setContent(`${texts.join('')}<ul><li><p>${this.next()}</p></li><li><p>${this.next()}</p></li></ul>`)
-    this.signs = this.read().signs.map((sign) => ({ sign }))
+    this.signs = this.read().signs
     editor.view.focus()
     this.takeSelection()
     for (const field of document.querySelectorAll('input, textarea'))
@@ -129,7 +123,7 @@ class Walk {
     let start: number | undefined
     doc.descendants(({ text, attrs, isTextblock }, at) => {
       if (isTextblock) start ??= at
-      const content = text ?? (attrs.src ? String(attrs.alt) : '')
+      const content = text ?? String(attrs.alt ?? '')
       for (const { 0: sign, index } of content.matchAll(HAN)) found.push({ sign, at: text ? at + index : at })
     })
     const before = (place: number): number => found.filter(({ at }) => at < place).length
@@ -148,11 +142,9 @@ class Walk {
 
   check(): void {
     const { signs, selection, focused, fields } = this
-    const there = (list: readonly Sign[]): string[] => list.filter(({ isOnWay }) => !isOnWay).map(({ sign }) => sign)
     const selected = (from: number, to: number, list: readonly string[]): string =>
       `${list.slice(Math.max(0, from - 3), from).join('')}[${list.slice(from, to).join('')}]`
     const now = this.read()
-    const [from, to] = [there(signs.slice(0, selection.from)).length, there(signs.slice(0, selection.to)).length]
     expect(
       {
         text: now.signs.join(''),
@@ -162,8 +154,8 @@ class Walk {
       },
       this.log.join('\n'),
     ).toEqual({
-      text: there(signs).join(''),
-      selected: selected(from, to, there(signs)),
+      text: signs.join(''),
+      selected: selected(selection.from, selection.to, signs),
       focus: focused?.ariaLabel,
       fields: [...fields.values()],
     })
@@ -174,26 +166,10 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
     this.neighbours = { before: [now.before], after: [now.after] }
   }
 
-  /** Behind so many that are there. */
-  private placeOf(count: number): number {
-    let at = 0
-    for (let rest = count; rest > 0; at++) if (!this.signs[at]!.isOnWay) rest--
-    return at
-  }
-
-  private behindFiles(start: number, end = this.signs.length): number {
-    let at = start
-    while (at < end && this.signs[at]!.isOnWay) at++
-    return at
-  }
-
   /** After the user has moved it. */
   private takeSelection(): void {
     const { from, to } = this.read()
-    let end = this.placeOf(to)
-    // up into the next line: files that come between the two are selected with them
-    if (from < to && this.editor.state.selection.$to.parentOffset === 0) end = this.behindFiles(end)
-    this.selection = { from: from === to ? end : this.behindFiles(this.placeOf(from), end), to: end }
+    this.selection = { from, to }
     this.focused = document.activeElement
     this.neighbours = { before: ANYTHING, after: ANYTHING }
   }
@@ -210,21 +186,18 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
     if (this.editor.state.selection instanceof NodeSelection) await this.goToEnd()
   }
 
-  /** In place of what is selected; files on their way to there still come. */
-  private put(...signs: Sign[]): void {
+  /** In place of what is selected. */
+  private put(...signs: string[]): void {
     const { from, to } = this.selection
-    const kept = this.signs.slice(from, to).filter(({ isOnWay }) => isOnWay)
-    this.signs.splice(from, to - from, ...kept, ...signs)
-    let cursor = from + kept.length + signs.length
-    // what comes to the end of the selected text stands before the next letter, too
-    if (from < to) cursor = this.behindFiles(cursor)
+    this.signs.splice(from, to - from, ...signs)
+    const cursor = from + signs.length
     this.selection = { from: cursor, to: cursor }
-    if (signs.every(({ isOnWay }) => !isOnWay)) this.neighbours.before = [signs.at(-1)?.sign ?? '']
+    this.neighbours.before = [signs.at(-1) ?? '']
   }
 
   private type(sign: string): Promise<void> {
     const field = this.focused as HTMLElement
-    if (this.isInText) this.put({ sign })
+    if (this.isInText) this.put(sign)
     else this.fields.set(field, this.fields.get(field)! + sign)
     return press(sign)
   }
@@ -245,7 +218,7 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
       if (this.isInText) this.put()
       else if (this.focused?.ariaLabel === '标题') {
         // into the first text, behind pictures
-        const start = this.behindFiles(this.placeOf(this.read().start))
+        const { start } = this.read()
         this.focused = this.editor.view.dom
         this.selection = { from: start, to: start }
         this.neighbours = { before: NOTHING, after: ANYTHING }
@@ -265,7 +238,7 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
       const answer = this.pick([`${one}${two}`, `${one}\n\n${two}`, `- ${one}\n- ${two}`, `# ${one}\n\n${two}`])
       this.log.push(JSON.stringify(answer))
       replaceSelection(this.editor, answer)
-      this.put({ sign: one }, { sign: two })
+      this.put(one, two)
       this.neighbours = { before: answer.startsWith('-') ? [two, ''] : [two], after: this.neighbours.after.concat('') }
     },
   }
@@ -289,9 +262,6 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
       await press(key, modifiers)
       await pause()
       this.takeSelection()
-      // the cursor may stand on either side of a file that comes between two paragraphs
-      const { from, to } = this.selection
-      if (from === to && this.signs[from]?.isOnWay) await this.goToEnd()
     },
     'go to the end': () => this.goToEnd(),
     'begin a line': async () => {
@@ -301,14 +271,14 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
     },
     'paste a heading and a paragraph': () => {
       const [one, two] = [this.next(), this.next()]
-      this.put({ sign: one }, { sign: two })
+      this.put(one, two)
       this.paste(`<h2>${one}</h2><p>${two}</p>`)
     },
     'compose a word': async () => {
       // it comes beside a picture that is selected
       if (this.editor.state.selection instanceof NodeSelection) return
       const word = this.next()
-      this.put({ sign: word })
+      this.put(word)
       await cdp().send('Input.imeSetComposition', { text: 'ci', selectionStart: 2, selectionEnd: 2 })
       await this.goOn()
       await cdp().send('Input.insertText', { text: word })
@@ -318,7 +288,8 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
       if (this.isInHeading) return
       const sign = this.next()
       const name = this.pick([`${sign}.png`, `${sign}.txt`])
-      this.put({ sign, isOnWay: true })
+      this.put(sign)
+      this.neighbours.before = NOTHING
       this.paste('', new File(['a'], name, { type: name.endsWith('png') ? 'image/png' : 'text/plain' }))
     },
     'paste a text with a photo, and undo that': () => {
@@ -334,7 +305,7 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
     'paste a picture of the web': () => {
       if (this.isInHeading) return
       const sign = this.next()
-      this.put({ sign })
+      this.put(sign)
       this.neighbours.before = NOTHING
       this.paste(`<img src="http://localhost:1/${sign}.png" alt="${sign}">`)
     },
@@ -350,18 +321,7 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
     const isStored = this.below(4) > 0
     this.log.push(`${upload.name} ${isStored ? 'arrives' : 'fails'}`)
     upload.end(isStored)
-    if (isStored) this.letArrive(this.signs.findIndex(({ sign }) => upload.name.startsWith(sign)))
     await pause()
-  }
-
-  /** Beside the selection, it ends the line there. */
-  private letArrive(index: number): void {
-    const { signs, selection, neighbours } = this
-    const isBeside = (from: number, to: number): boolean =>
-      from <= to && signs.slice(from, to).every(({ isOnWay }) => isOnWay)
-    signs[index]!.isOnWay = false
-    if (isBeside(index + 1, selection.from)) neighbours.before = NOTHING
-    if (isBeside(selection.to, index)) neighbours.after = NOTHING
   }
 
   async step(): Promise<void> {

@@ -269,7 +269,8 @@ test('a photo in pasted text is stored once, and stands in its place as soon as 
   editor.commands.undo()
   expect(picture()).toBeNull()
   editor.commands.redo()
-  expect(html()).toBe(after)
+  await expect.poll(picture).not.toBeNull()
+  expect([html(), uploads.length]).toEqual([after, 2])
 })
 
 test('photos of a table come into their cells, and one writes on behind it', async () => {
@@ -301,8 +302,12 @@ const select = (from: string, to: string) =>
 const remove = (from: string, to: string) => select(from, to) && editor.commands.deleteSelection()
 const undo = () => editor.commands.undo()
 const endStep = () => editor.view.dispatch(closeHistory(editor.state.tr))
-const cutAll = () =>
-  editor.commands.selectAll() && editor.view.dispatch(editor.state.tr.deleteSelection().setMeta('uiEvent', 'cut'))
+function cutAll(): string {
+  const clipboardData = new DataTransfer()
+  editor.commands.selectAll()
+  editor.view.dom.dispatchEvent(new ClipboardEvent('cut', { clipboardData, cancelable: true }))
+  return clipboardData.getData('text/html')
+}
 
 test.each<[string, string, () => unknown, string]>([
   ['the paste is undone', TWO, undo, '前||后'],
@@ -315,19 +320,14 @@ test.each<[string, string, () => unknown, string]>([
     () => [undo(), paste(TWO), endStep(), undo(), editor.commands.redo()],
     '前|一二|图|三四|后',
   ],
-  [
-    'everything is cut, and pasted',
-    TWO,
-    () => [cutAll(), paste('<p data-pm-slice="0 0 []">前</p><p>一二</p><p>三四</p><p>后</p>')],
-    '图|前|一二|三四|后',
-  ],
+  ['everything is cut, and pasted', TWO, () => paste(cutAll()), '前|一二|图|三四|后'],
   ['everything is deleted', TWO, () => [editor.commands.selectAll(), editor.commands.deleteSelection()], ''],
-  ['its text is deleted', `<p>一二</p>${IMG}`, () => remove('一', '二'), '前|||后'],
+  ['its text is deleted', `<p>一二</p>${IMG}`, () => remove('一', '二'), '前||图||后'],
   [
     'its text is typed over',
     `<p>一二</p>${IMG}`,
     () => [select('一', '二'), editor.view.dispatch(editor.state.tr.insertText('字'))],
-    '前|字||后',
+    '前|字|图||后',
   ],
   ['it is pasted once more over the first', TWO, () => [select('一', '四'), paste(TWO)], '前|一二|图|三四|后'],
   ['and that is undone', TWO, () => [select('一', '四'), paste(TWO), undo()], '前|一二|图|三四|后'],
@@ -342,7 +342,7 @@ test.each<[string, string, () => unknown, string]>([
   ],
   ['a letter before it is deleted', `<p>一二</p>${IMG}`, () => remove('二', '二'), '前|一|图||后'],
   [
-    'its lines are joined',
+    'it is deleted from behind, like any picture',
     TWO,
     () =>
       editor
@@ -350,7 +350,7 @@ test.each<[string, string, () => unknown, string]>([
         .setTextSelection(behind('三') - 1)
         .joinBackward()
         .run(),
-    '前|一二|图|三四|后',
+    '前|一二|三四|后',
   ],
   [
     'its line is split',

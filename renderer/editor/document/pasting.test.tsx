@@ -1,4 +1,5 @@
 import { Editor } from '@tiptap/core'
+import { closeHistory } from '@tiptap/pm/history'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { MarkdownAnswer } from '../../markdown'
@@ -11,6 +12,7 @@ import { documentToWordHtml } from './export/wordHtml'
 import { createEditorExtensions } from './extensions'
 import { uploadsOf } from './files/fileHandler'
 import { editorJsonToMarkdown } from './formats'
+import { contextOf } from './instanceContext'
 
 let editor: Editor
 beforeEach(() => {
@@ -93,6 +95,44 @@ test.each([
   expect([add.mock.calls.length > 0, editor.getText().trim(), find('img[src]')]).toEqual([isTaken, text, null])
 })
 
+test('words that were undone can be had back, also when a screenshot has arrived meanwhile', async () => {
+  let arrive!: (answer: object) => void
+  const uploadAttachment = () => new Promise<object>((resolve) => (arrive = resolve))
+  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+  paste('', new File(['png'], 'a.png', { type: 'image/png' }))
+  editor.view.dispatch(closeHistory(editor.state.tr))
+  editor.commands.insertContent('一句话')
+  expect(new DocumentSheet(editor).read()).toMatchObject({
+    content: '一句话',
+    richContent: expect.not.stringContaining('img'),
+  })
+  editor.commands.undo()
+  arrive({ code: 200, message: 'http://127.0.0.1:8787/a.png' })
+  await expect.poll(() => find('img[src]')).not.toBeNull()
+  editor.commands.redo()
+  expect(editor.getText().trim()).toBe('一句话')
+})
+
+test('a file on its way is deleted by a click and a key, and makes no text of a blank sheet', async () => {
+  paste('', new File(['png'], 'a.png', { type: 'image/png' }))
+  const sheet = new DocumentSheet(editor)
+  expect(sheet).toMatchObject({ isBlank: true, isUploading: true })
+  editor.commands.setTextSelection(2)
+  editor.commands.insertContent('字')
+  const box = find('[data-on-way]')!
+  box.style.height = '20px'
+  await userEvent.click(box)
+  await userEvent.keyboard('{Delete}')
+  expect([editor.getText().trim(), find('[data-on-way]'), sheet.isUploading]).toEqual(['字', null, false])
+})
+
+test('a screenshot that is pasted onto selected cells comes into them', () => {
+  editor.commands.setContent('<table><tr><td>甲</td><td>乙</td></tr></table>')
+  editor.commands.setCellSelection({ anchorCell: 2, headCell: 7 })
+  paste('', new File(['png'], 'a.png', { type: 'image/png' }))
+  expect(find('td [data-on-way]')).not.toBeNull()
+})
+
 const PICTURE = '<img src="http://127.0.0.1:8787/a.png">'
 
 /** What stands between « and » is selected. */
@@ -155,6 +195,19 @@ test.each([
   paste(CELL)
   await userEvent.keyboard('x')
   expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toContain(after)
+})
+
+test.each([
+  ['a cell', '<td>1</td>', '1x|'],
+  ['two cells', '<td>1</td><td>2</td>', '1|2x'],
+  ['a cell with a picture', `<td>1</td><td>${PICTURE}</td>`, '1|x'],
+])('whoever pastes %s into a table writes on behind it', async (_what, cells, after) => {
+  editor.commands.setContent('<table><tr><td></td><td></td></tr></table>')
+  focusOn(editor, 'start')
+  paste(`<table><tr>${cells}</tr></table>`)
+  await userEvent.keyboard('x')
+  expect([...editor.view.dom.querySelectorAll('td')].map(({ textContent }) => textContent).join('|')).toBe(after)
+  expect(find('img') !== null).toBe(cells.includes('img'))
 })
 
 test.each([

@@ -7,6 +7,7 @@ import { Underline } from '@tiptap/extension-underline'
 import { Dropcursor, Placeholder, UndoRedo } from '@tiptap/extensions'
 import { plainText } from '../export/plainText'
 import { fileHandler } from '../files/fileHandler'
+import { fileOnWay } from '../files/fileOnWay'
 import { enhancedImage } from '../images/enhancedImage'
 import { imagePreview } from '../images/imagePreview'
 import { instanceContext } from '../instanceContext'
@@ -19,6 +20,7 @@ import { foreignHtml } from './foreignHtml'
 import { imageContext } from './imageContext'
 import { starterKit, withStrictRules } from './keepSigns'
 import { markdown } from './markdown'
+import { pastedCells } from './pastedCells'
 import { superscriptNotation } from './superscriptNotation'
 import { backgroundColor, textColor } from './textColors'
 import { textSelectionHighlight } from './textSelectionHighlight'
@@ -54,8 +56,11 @@ export const createEditorExtensions = (): Extensions => [
   imagePreview,
   plainText,
   foreignHtml,
-  fileHandler, // the later ones read pasted HTML first, and here it gets shorter
+  fileOnWay,
   TableKit.configure({ table: { resizable: true, HTMLAttributes: { class: 'prosemirror-table' } } }),
+  // the later ones get what is pasted first
+  pastedCells,
+  fileHandler, // takes files before the table, and makes the HTML shorter
   textSelectionHighlight,
   customTextHighlight,
   blockIndent,

@@ -1,18 +1,14 @@
 import type { Editor } from '@tiptap/core'
-import { closeHistory, isHistoryTransaction } from '@tiptap/pm/history'
 import type { Node } from '@tiptap/pm/model'
-import type { Transaction } from '@tiptap/pm/state'
+import { NodeSelection } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
 import { ClientError } from '../../../shell/api'
 import { type QueuedFile, UploadQueue } from '../../../uploads'
 import type { AttachmentUploadResult, EditorApiResponse, UploadTarget } from '../../records'
-import { changeQuietly } from '../cursor'
+import { changeQuietly, setCursor } from '../cursor'
 import { contextOf } from '../instanceContext'
-import { isSame } from '../passage/Passage'
-import { placeBefore, putApart } from '../passage/putApart'
+import { makeLine, putApart } from '../passage/putApart'
 import { buildAttachmentLink } from './buildAttachmentLink'
-import { pastedPicturesOf } from './PastedPictures'
-import { isTakenAway, movePhoto, type PastedPicture } from './pastedPhotos'
 
 /** Types, and endings for files whose type the system doesn't know. */
 const ACCEPTED =
@@ -20,124 +16,110 @@ const ACCEPTED =
     ' ',
   )
 
-/** Files on their way into the document. Each comes to stand where it was dropped, wherever that place has moved. */
+/** Files on their way into the document: exactly those that a `fileOnWay` stands for in it. */
 export class DocumentUploads {
-  readonly queue = new UploadQueue<string, Node>({
+  readonly queue = new UploadQueue({
     // one after the other, so that they keep their order
     atOnce: 1,
     store: (item, { signal, onProgress }) =>
       this.store(item, { abortSignal: signal, onProgress: (percent) => onProgress(percent / 100) }),
   })
-  /** In the order in which they were added. */
-  private readonly places = new Map<string, { at: number } | PastedPicture>()
-  /** Photos that went with their text, and the document that had it. */
-  private taken: { id: string; photo: PastedPicture; doc: Node }[] = []
+  /** Also those that were taken out of the text: undo or a paste may bring them back. */
+  private readonly files = new Map<string, File>()
+  /** Where the service has those that have arrived: done again, or pasted once more, they are there at once. */
+  private readonly addresses = new Map<string, string>()
 
   constructor(private readonly editor: Editor) {
-    editor.on('transaction', this.follow)
-    editor.on('destroy', () => this.clear())
+    editor.on('transaction', ({ transaction }) => transaction.docChanged && this.follow())
+    editor.on('destroy', () => this.queue.clear())
   }
 
-  clear(): void {
-    this.queue.clear()
-    this.places.clear()
-    this.taken = []
+  has(id: string): boolean {
+    return this.files.has(id)
   }
 
-  /** Answers whether any is taken. */
-  add(files: readonly File[], at: number): boolean {
+  /** Answers the id for its place in the text. */
+  expect(file: File, id: string = crypto.randomUUID()): string {
+    this.files.set(id, file)
+    return id
+  }
+
+  /**
+   * Answers whether any is taken.
+   * @param place without it they come in place of the selection, and the user writes on behind them
+   */
+  add(files: readonly File[], place?: number): boolean {
     const kinds = [{ accept: ACCEPTED }]
     const taken = files.flatMap((file) =>
       this.queue.add([file], { kinds, wrongKind: `不支持 "${file.name}" 类型上传` }),
     )
-    const { doc, schema } = this.editor.state
-    for (const { id } of taken) this.places.set(id, { at: placeBefore(doc, at, schema.nodes.enhancedImage!) })
-    return taken.length > 0
+    if (taken.length === 0) return false
+    const { schema, selection, tr } = this.editor.state
+    const blocks = taken.map(({ id, name, file }) =>
+      schema.nodes.fileOnWay!.create({ id: this.expect(file!, id), alt: name }),
+    )
+    if (place === undefined) {
+      const { to } = putApart(tr.deleteSelection(), tr.selection.from, blocks, true)
+      makeLine(tr, to, selection.to)
+      setCursor(tr, to)
+      this.editor.view.dispatch(tr.scrollIntoView())
+    } else {
+      putApart(tr, place, blocks, false)
+      changeQuietly(this.editor, tr)
+    }
+    return true
   }
 
-  private readonly follow = (event: { transaction: Transaction; appendedTransactions?: Transaction[] }): void => {
-    const changes = [event.transaction, ...(event.appendedTransactions ?? [])]
-    // pasted once more after undo, they are there already
-    if (changes.some((one) => pastedPicturesOf(one).length > 0))
-      this.taken = this.taken.filter(({ doc }) => !isSame(doc, changes.at(-1)!.doc))
-    for (const one of changes) {
-      if (!one.docChanged) continue
-      for (const [id, place] of this.places) {
-        // what is typed at such a place comes behind the file
-        const at = one.mapping.map(place.at, -1)
-        this.places.set(id, 'node' in place ? movePhoto(place, one.mapping) : { at })
-        if ('node' in place && isTakenAway(place, one)) this.take(id, place, one)
-      }
-      for (const photo of pastedPicturesOf(one)) this.put(photo)
-      if (isHistoryTransaction(event.transaction)) this.bringBack(one.doc)
+  remove(id: string): void {
+    const { tr } = this.editor.state
+    for (const { at } of this.places(id).toReversed()) tr.delete(at, at + 1)
+    changeQuietly(this.editor, tr)
+  }
+
+  private places(id?: string): { node: Node; at: number }[] {
+    const places: { node: Node; at: number }[] = []
+    this.editor.state.doc.descendants((node, at) => {
+      if (node.type.name === 'fileOnWay' && (id === undefined || node.attrs.id === id)) places.push({ node, at })
+      return !node.isTextblock
+    })
+    return places
+  }
+
+  private follow(): void {
+    if (this.files.size === 0) return
+    const wanted = new Set(this.places().map(({ node }) => String(node.attrs.id)))
+    for (const { id } of this.queue.files.getState()) if (!wanted.delete(id)) this.queue.remove(id)
+    for (const id of wanted) {
+      const file = this.files.get(id)!
+      this.queue.put([{ id, name: file.name, size: file.size, file }])
     }
   }
 
-  private put(photo: PastedPicture): void {
-    const { file, node } = photo
-    const [added] = this.queue.put([{ name: file.name, size: file.size, file, about: node }])
-    this.places.set(added!.id, photo)
-  }
-
-  private has(id: string): boolean {
-    return this.queue.files.getState().some((file) => file.id === id)
-  }
-
-  private take(id: string, photo: PastedPicture, change: Transaction): void {
-    const { before, doc } = change
-    if (this.has(id) && !isSame(before, doc)) this.taken.push({ id, photo, doc: before })
-    // cut or dragged text comes to stand elsewhere, and there is no other copy of the photo
-    if (['cut', 'drop'].includes(String(change.getMeta('uiEvent')))) return
-    this.places.delete(id)
-    this.queue.remove(id)
-  }
-
-  /** After undo the text may be there again. */
-  private bringBack(doc: Node): void {
-    const back = this.taken.filter((one) => isSame(one.doc, doc))
-    this.taken = this.taken.filter((one) => !back.includes(one))
-    for (const { id, photo } of back)
-      if (this.has(id)) this.places.set(id, photo)
-      else this.put(photo)
-  }
-
-  private async store({ id, file, about }: QueuedFile<string, Node>, news: Partial<UploadTarget>): Promise<string> {
+  private async store({ id, file }: QueuedFile, news: Partial<UploadTarget>): Promise<string> {
     const { services, chatId, uid = 0 } = contextOf(this.editor).get()
     if (!services || !chatId) throw new ClientError(undefined, '这篇文档不属于任何对话，不能上传文件')
-    const address = addressOf(await services.attachmentApiService.uploadAttachment(file!, { chatId, uid, ...news }))
+    const address =
+      this.addresses.get(id) ??
+      addressOf(await services.attachmentApiService.uploadAttachment(file!, { chatId, uid, ...news }))
+    this.addresses.set(id, address)
     await wordEnd(this.editor)
     if (news.abortSignal?.aborted) return address
     if (file!.type.startsWith('image/')) admitPictures([address])
-    this.insert(id, this.blockOf(file!, address, about))
-    queueMicrotask(() => this.queue.remove(id))
+    const { selection, tr } = this.editor.state
+    const isSelected = selection instanceof NodeSelection && selection.node.attrs.id === id
+    for (const { node, at } of this.places(id).toReversed())
+      tr.replaceWith(at, at + 1, this.blockOf(file!, address, node))
+    // no step of its own: one step back takes it away together with what it came in
+    changeQuietly(this.editor, tr.setMeta('addToHistory', false))
+    if (isSelected) this.editor.commands.setNodeSelection(tr.mapping.map(selection.from, -1))
     return address
   }
 
-  /** @param pasted the picture as it stood in a pasted text, with its size */
-  private blockOf({ name, type }: File, address: string, pasted?: Node): Node {
+  private blockOf({ name, type }: File, address: string, { attrs }: Node): Node {
     const { schema } = this.editor
     const { enhancedImage, paragraph } = schema.nodes
-    if (pasted) return enhancedImage!.create({ ...pasted.attrs, src: address })
-    if (type.startsWith('image/')) return enhancedImage!.create({ src: address, alt: name })
+    if (type.startsWith('image/')) return enhancedImage!.create({ ...attrs, src: address })
     return paragraph!.create(null, schema.text(name || '附件', [schema.marks.link!.create({ href: address })]))
-  }
-
-  private insert(id: string, block: Node): void {
-    const { selection, tr } = this.editor.state
-    const places = [...this.places]
-    const index = places.findIndex(([known]) => known === id)
-    const [, { at }] = places[index]!
-    const { parent } = tr.doc.resolve(at)
-    // a cell always has a line: the one of an empty cell makes way, unless the cursor is in it
-    const isEmptyCell = parent.type.spec.isolating && parent.content.size === 2 && selection.from !== at + 1
-    const { to } = isEmptyCell
-      ? { to: tr.replaceWith(at, at + 2, block).mapping.map(at + 2) }
-      : putApart(tr, at, [block], selection.empty && selection.from === at)
-    changeQuietly(this.editor, closeHistory(tr))
-    this.places.delete(id)
-    // files that were added there later come behind it
-    for (const [later, place] of places.slice(index + 1))
-      if (place.at === at) this.places.set(later, { ...place, at: to })
   }
 }
 

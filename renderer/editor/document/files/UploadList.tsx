@@ -7,7 +7,8 @@ import { uploadsOf } from './fileHandler'
 
 /** Files that are still on their way into the document. */
 export function UploadList({ editor }: { editor: Editor }) {
-  const { queue } = uploadsOf(editor)
+  const uploads = uploadsOf(editor)
+  const { queue } = uploads
   const files = useStore(queue.files)
   return (
     files.length > 0 && (
@@ -19,7 +20,7 @@ export function UploadList({ editor }: { editor: Editor }) {
             name={file.name}
             state={tileStateOf(file)}
             onRetry={() => queue.retry(file.id)}
-            onRemove={() => queue.remove(file.id)}
+            onRemove={() => uploads.remove(file.id)}
           />
         ))}
       </div>

@@ -25,11 +25,10 @@ export const fileHandler = Extension.create({
   },
   addProseMirrorPlugins() {
     const { editor } = this
-    const pictures = new PastedPictures(editor)
+    const pictures = new PastedPictures(editor, uploadsOf(editor))
     return [
       new Plugin({
         key: new PluginKey('fileHandler'),
-        appendTransaction: (transactions, _before, state) => pictures.release(transactions, state),
         props: {
           transformPastedHTML: (html) => pictures.take(html),
           // a picture of the document that is dragged elsewhere counts as a file, too
@@ -70,12 +69,7 @@ function pasteFiles(editor: Editor, files: readonly File[], html: string): boole
     return false
   }
   if (hasText) editor.view.pasteHTML(html)
-  const { selection, tr } = editor.state
-  if (!uploadsOf(editor).add(files, selection.from) || selection.empty) return true
-  const at = tr.deleteSelection().mapping.map(selection.from)
-  makeLine(tr, at, selection.to)
-  setCursor(tr, at)
-  editor.view.dispatch(tr)
+  uploadsOf(editor).add(files)
   return true
 }
 
