@@ -87,10 +87,13 @@ function findChromium() {
 
 const hasCommand = (name) => spawnSync(name, ['--version'], { stdio: 'ignore' }).error === undefined
 
-/** Installs some of Debian's packages; answers false on systems without them. */
-function installFromDebian(...names) {
-  const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
-  if (process.platform !== 'linux' || !['apt-get', ...asRoot].every(hasCommand)) return false
+/**
+ * Installs some of Debian's packages; answers false on systems without them.
+ * @param mayAsk for the password of whoever starts it
+ */
+function installFromDebian(names, mayAsk = true) {
+  const asRoot = process.getuid?.() === 0 ? [] : mayAsk ? ['sudo'] : ['sudo', '-n']
+  if (process.platform !== 'linux' || !['apt-get', ...asRoot.slice(0, 1)].every(hasCommand)) return false
   const all = names.join(' and ')
   say(`Installing ${all} …`)
   const apt = (...args) => {
@@ -106,7 +109,7 @@ function installFromDebian(...names) {
 export function installChromium() {
   const found = findChromium()
   if (found) return found
-  if (!alone(() => findChromium() || installFromDebian('chromium')))
+  if (!alone(() => findChromium() || installFromDebian(['chromium'])))
     throw new Obstacle('Chromium is missing. Install it, or name its program in the environment variable CHROMIUM.')
   return findChromium()
 }
@@ -129,19 +132,30 @@ function isInstalled({ pattern }) {
  */
 export function installFonts() {
   if (process.platform !== 'linux') return false
-  return onceFor(join(root, 'node_modules/.font'), JSON.stringify([hostname(), FONTS]), () => {
+  const stamp = join(root, 'node_modules/.font')
+  // what failed is tried again, but not at each start, as it may wait for a network, and without asking once more
+  const today = new Date().toDateString()
+  const last = existsSync(stamp) ? readFileSync(stamp, 'utf8') : ''
+  if (last === today) return false
+  const mayAsk = !last || last.startsWith('[')
+  let hasFailed = false
+  const hadToLook = onceFor(stamp, JSON.stringify([hostname(), FONTS]), () => {
     const missing = FONTS.filter((font) => !isInstalled(font))
     if (missing.length === 0) return
     try {
-      if (installFromDebian(...missing.map(({ name }) => name))) return
+      const names = missing.map(({ name }) => name)
+      if (installFromDebian(names, mayAsk)) return
     } catch (error) {
       // readable boxes are no reason to stay away
       if (!(error instanceof Obstacle)) throw error
       say(error.message)
+      hasFailed = true
     }
     for (const { signs, name } of missing)
       say(`There is no font with ${signs}: they may show as boxes. Install one, such as ${name}.`)
   })
+  if (hasFailed) writeFileSync(stamp, today)
+  return hadToLook
 }
 
 const SOURCES = ['main', 'bridge', 'renderer', 'shared', 'service', 'desktop', 'scripts']

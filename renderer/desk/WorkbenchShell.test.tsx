@@ -1,5 +1,5 @@
 import { getDefaultStore } from 'jotai'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { useTaskHelperStore } from '../conversation/tasks/store'
 import { reportAnswer } from '../conversationList/answering'
@@ -189,6 +189,14 @@ test('another account sees nothing of the former one, however late its list come
     .poll(() => host.heard('task-search:data'))
     .toEqual([{ id: 'search-1', rows: [{ id: 9, title: '另一个账户的对话' }] }])
   await expect.element(entry('黄山两日游')).not.toBeInTheDocument()
+})
+
+test('the title bar hears the widths of its parts again when the page is zoomed', async () => {
+  const send = vi.spyOn(window.pageChannel!, 'send')
+  vi.stubGlobal('devicePixelRatio', devicePixelRatio * 1.2)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  window.dispatchEvent(new Event('resize'))
+  await expect.poll(() => send.mock.calls.map(([name]) => name)).toEqual(['workbench:preview', 'workbench:layout'])
 })
 
 test('the title bar folds the sidebar away, and the search opens from the keyboard', async () => {

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useState } from 'react'
 import type { Veil, WorkbenchTitlebarLayout } from '../../shared/channels/workbench'
 import { useIsAnswering } from '../conversationList'
+import { useZoom } from '../preview'
 import { eventBus } from '../shell/eventBus'
 import { ask, tell } from '../shell/host'
-import { useDesktopPreferences } from '../shell/preferences'
 import { reportDesktopPage } from '../shell/statistics'
 import { watchVeil } from '../shell/theme/watchVeil'
 import type { DeskMode } from '../conversationList'
@@ -26,8 +26,7 @@ export function useTitlebar(
   { canvasWidth, contentSurface, title, covered }: WorkbenchTitlebarLayout,
   collapsed: boolean,
 ): void {
-  // the host scales the width by the page's zoom, which follows the font size
-  const { fontSizeLevel } = useDesktopPreferences()
+  const zoom = useZoom()
   useEffect(() => {
     tell('workbench:controls', true)
     return () => tell('workbench:controls', false)
@@ -36,7 +35,7 @@ export function useTitlebar(
   useEffect(() => watchVeil(setVeil), [])
   useLayoutEffect(() => {
     tell('workbench:layout', { canvasWidth, contentSurface, title, veil, covered })
-  }, [canvasWidth, contentSurface, title, veil, covered, fontSizeLevel])
+  }, [canvasWidth, contentSurface, title, veil, covered, zoom])
   useEffect(() => tell('workbench:sidebar', collapsed), [collapsed])
 }
 

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useMemo } from 'react'
 import type { WorkbenchPreviewCommand, WorkbenchPreviewState } from '../../shared/channels/workbench'
 import { closePreviewTab, selectPreviewTab, useCurrentPreview, usePreviewTabs } from './controller'
 import { useTaskHelperSidePanel } from './sidePanel'
+import { useZoom } from './useWidths'
 import { onPush, tell } from '../shell/host'
 import { takeEscape } from '../shell/ui/floating/takeEscape'
 
@@ -34,7 +35,8 @@ export function useTitlebarMirror(open: boolean, width: number): void {
     return { fileId, tabs: named, fileName, fileType, collapsed, expanded, width }
   }, [open, tabs, fileId, fileName, fileType, collapsed, expanded, width])
 
-  useLayoutEffect(() => tell('workbench:preview', state), [state])
+  const zoom = useZoom()
+  useLayoutEffect(() => tell('workbench:preview', state), [state, zoom])
   useLayoutEffect(() => () => tell('workbench:preview', null), [])
   // several layouts may lie behind one another: a command is for the one that shows files
   useEffect(() => (open ? onPush('workbench:preview-commanded', obey) : undefined), [open])

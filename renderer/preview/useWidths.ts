@@ -19,3 +19,6 @@ function onResize(changed: () => void): () => void {
   return () => window.removeEventListener('resize', changed)
 }
 export const useWindowWidth = (): number => useSyncExternalStore(onResize, () => window.innerWidth)
+
+/** For what tells the host a width: it scales that by the page's zoom. */
+export const useZoom = (): number => useSyncExternalStore(onResize, () => devicePixelRatio)

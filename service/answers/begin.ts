@@ -11,9 +11,10 @@ import { type AnswerStep, joinSteps } from './steps'
 /** What was given so far by the answers that aren't over. */
 const unfinished = keptMap<Turn, AnswerStep[]>('unfinished answers')
 
-/** Answers that ended with an earlier service stay as they were. */
+/** Answers that ended with an earlier service stay as they were, and say so. */
 export function stopUnfinished() {
-  for (const [turn, given] of unfinished) Object.assign(turn, { steps: joinSteps(given), isStopped: true })
+  const end: AnswerStep = { kind: 'failure', reason: 'service_ended', message: '回答中断了，请重新提问' }
+  for (const [turn, given] of unfinished) Object.assign(turn, { steps: [...joinSteps(given), end], isStopped: true })
   unfinished.clear()
 }
 

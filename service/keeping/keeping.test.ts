@@ -86,6 +86,7 @@ test('an answer that the end of the service cuts off stays as far as it came', a
   const { messages, chatting } = await second.data<TaskHistorySnapshot>(`${TASKS}/conversation/messages?chatId=${id}`)
   expect(chatting).toBe(false)
   expect(messages?.[0]).toMatchObject({ role: 'user', content: '画一张海报' })
+  expect(messages?.at(-1)).toMatchObject({ role: 'assistant', content: '回答中断了，请重新提问', isError: true })
 })
 
 test('a second service leaves the folder of the first alone, and `control/reset` empties it', async () => {

@@ -14,6 +14,7 @@ import { plainLines } from './plainLines'
 import { plainWords } from './plainWords'
 import { pluginFences } from './pluginFences'
 import { posterTable } from './posterTable'
+import { rulesOf } from './rules'
 import { tables } from './tables'
 import { keepSpokenTags } from './spokenTags'
 import { taskLists } from './taskLists'
@@ -50,11 +51,15 @@ export const normalizeLabel = markdown.utils.normalizeReference
 /** The blocks of a text, those of link targets too. The text in them isn't read yet. */
 export const readBlocks = (text: string, env: Env): Token[] => markdown.parse(text, env)
 
+/** Where an editor has ended a long line between two Latin words. Shorter ones are meant: addresses, names with a value. */
+const WRAPPED = /(?<=^.{50,120}[!-[\]-~])\n(?=[!-~])/gm
+
 /** The HTML of some blocks. */
 export function blockHtml(tokens: Token[], env: Env): string {
   for (const [index, token] of tokens.entries()) {
     if (token.type !== 'inline') continue
-    markdown.inline.parse(token.content, markdown, env, (token.children = []))
+    const text = rulesOf(env).isFile ? token.content.replaceAll(WRAPPED, ' ') : token.content
+    markdown.inline.parse(text, markdown, env, (token.children = []))
     const before = tokens[index - 1]
     keepSpokenTags(token.children, before?.type === 'paragraph_open' && before.level === 0)
     keepBrackets(token.children)

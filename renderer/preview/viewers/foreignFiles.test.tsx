@@ -851,6 +851,53 @@ test('tabs inside of texts lead where those beside them do, and columns are as w
     expect(cells[1]!.offsetWidth / cells[0]!.offsetWidth).toBeCloseTo(3, 1)
 })
 
+test('a table keeps its words and figures whole, in the same columns on all of its pages', async () => {
+  const widths = [1500, 900, 2100]
+  const cells = (...texts: string[]) =>
+    `<w:tr>${texts.map((words, index) => `<w:tc><w:tcPr><w:tcW w:w="${widths[index]}"/></w:tcPr>${paragraph(run(words))}</w:tc>`).join('')}</w:tr>`
+  const rows = Array.from({ length: 70 }, (_, index) => cells(`${index}`, '件', '备注'))
+  const table = (settings: string, ...more: string[]) =>
+    `<w:tbl><w:tblPr>${settings}</w:tblPr><w:tblGrid>${'<w:gridCol w:w="1500"/>'.repeat(3)}</w:tblGrid>${more.join('')}</w:tbl>`
+  const last = cells('电话', '139-0000-1111', '无')
+  const body = [
+    table('', cells('电话', '13900001111', '无'), ...rows),
+    table('<w:tblLayout w:type="fixed"/>', last),
+    // nothing may leave the page
+    table('', cells('网址', 'a'.repeat(200), '无')),
+  ]
+  await show('docx', await textDocument(body.join(paragraph())))
+  await expect.element(page.getByText('网址')).toBeInTheDocument()
+  const tables = [...document.querySelectorAll('table')]
+  const drawn = tables.map(({ rows: [first] }) => Array.from(first!.cells, ({ offsetWidth }) => offsetWidth))
+  const others = drawn.splice(-2)
+  expect(drawn.length).toBeGreaterThan(1)
+  expect(drawn).toEqual(drawn.map(() => drawn[0]))
+  const { height } = page.getByText('13900001111').element().getBoundingClientRect()
+  expect(height).toBeLessThan(25)
+  expect(others).toEqual(others.map(() => widths.map((width) => width / 15)))
+})
+
+test('words of a list stand straight behind numbers that are set to the right', async () => {
+  const item = `<w:p><w:pPr><w:numPr><w:ilvl w:val="0"/><w:numId w:val="1"/></w:numPr></w:pPr>${run('条')}</w:p>`
+  const numbering = `<w:numbering><w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:numFmt w:val="lowerRoman"/>
+    <w:lvlText w:val="%1."/><w:lvlJc w:val="right"/><w:pPr><w:ind w:left="2160" w:hanging="180"/></w:pPr></w:lvl></w:abstractNum>
+    <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num></w:numbering>`
+  const address = await pack({
+    'word/document.xml': `<w:d><w:body>${item.repeat(8)}</w:body></w:d>`,
+    'word/_rels/document.xml.rels': relations('numbering.xml'),
+    'word/numbering.xml': numbering,
+  })
+  await show('docx', address)
+  await expect.element(page.getByText('条').last()).toBeVisible()
+  const range = document.createRange()
+  const ends = Array.from(document.querySelectorAll('article p'), ({ firstElementChild, lastElementChild }) => {
+    range.selectNodeContents(firstElementChild!)
+    const { left, right } = lastElementChild!.getBoundingClientRect()
+    return [left, range.getBoundingClientRect().right, right].map(Math.round)
+  })
+  expect(ends).toEqual(ends.map(() => ends[0]))
+})
+
 /** Letters as a shape, as offices write them into headers. */
 const watermark = `<w:p><w:r><w:pict><v:shape id="PowerPlusWaterMarkObject1" fillcolor="#C0C0C0" style="position:absolute;width:600pt;height:100pt;
   rotation:-2949120f;mso-position-horizontal:center;mso-position-vertical:center"><v:textpath string="作废"/></v:shape></w:pict></w:r></w:p>`

@@ -49,7 +49,7 @@ export async function paste(): Promise<{ text: string; rows: string[][] }> {
   return { text, rows: Array.from(rows, ({ cells }) => Array.from(cells, ({ textContent }) => textContent)) }
 }
 
-type Point = [x: number, y: number]
+export type Point = [x: number, y: number]
 
 /** Presses at the first point, lets go at the last. */
 export async function drag(points: Point[], lastStep?: () => Promise<unknown>): Promise<void> {

@@ -2,7 +2,7 @@ import JSZip from 'jszip'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { endShow, showForTest } from '../../shell/showForTest'
-import { container, drag, middleOf, pack, paste, relations, sample, show, text } from './showFile'
+import { container, drag, middleOf, pack, paste, type Point, relations, sample, show, text } from './showFile'
 
 afterEach(endShow)
 
@@ -526,6 +526,30 @@ test('who drags beyond a PDF file, down or up, copies what was in sight', async 
   expect(up.slice(0, -1)).toEqual(BILL.flat().slice(9 - up.length, 8))
   expect(up.length).toBeGreaterThan(5)
   expect(up.length).toBeLessThan(9)
+})
+
+test('who draws beyond the words of a PDF file, or between them, selects up to there and no further', async () => {
+  await show('pdf', packPdf([['Rent', 'Deposit and keys', 'Repairs', 'Notice', 'Signed']]))
+  await expect.element(page.getByText('Signed')).toBeInTheDocument()
+  const [rent, deposit, repairs] = ['Rent', 'Deposit and keys', 'Repairs'].map((words) =>
+    page.getByText(words).element().getBoundingClientRect(),
+  )
+  const selected = (): string => String(getSelection()).trim()
+  const begin: Point = [rent!.left + 1, rent!.top + rent!.height / 2]
+  const beside: Point = [deposit!.left - 20, deposit!.top + 5]
+  const below = deposit!.bottom + 2
+  for (const [from, to, expected] of [
+    [begin, [rent!.right + 60, begin[1]], 'Rent'],
+    [begin, [repairs!.left - 20, repairs!.top + 5], 'Rent\nDeposit and keys'],
+    [begin, [deposit!.right + 60, below], 'Rent\nDeposit and keys'],
+    [begin, [deposit!.left + 1, below], 'Rent'],
+    [beside, [deposit!.right - 1, deposit!.top + 5], 'Deposit and keys'],
+    [beside, [beside[0] + 1, beside[1]], ''],
+  ] as [Point, Point, string][]) {
+    getSelection()!.removeAllRanges() // selected words would be taken along
+    await drag([from, [from[0] + 1, from[1]], to], () => expect.poll(selected).toBe(expected))
+    expect(selected()).toBe(expected)
+  }
 })
 
 test('three clicks on the last line of a PDF file select it', async () => {

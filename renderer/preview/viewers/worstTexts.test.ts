@@ -1,11 +1,13 @@
 /** Files that were made to hold up whoever opens them: a text full of beginnings has no end that a reader could find. */
 import { expect, test } from 'vitest'
+import { writesDays } from './office/formatNumber'
 import { finish } from './office/Turn'
 import { readXml } from './office/xml'
 import { withFirstScripts } from './pageInside'
 import { readCellLooks } from './sheets/cellLooks'
 import { readCsv } from './sheets/readCsv'
 import { takeInlineTexts } from './sheets/richText'
+import { readEquation } from './word/equations'
 import { readLines } from './word/webPages'
 
 const BEGINNINGS = [
@@ -22,7 +24,23 @@ const BEGINNINGS = [
   '<c ',
   '<is>',
 ]
-const OTHERS = ['a', '1', ' ', '\n', '"', '"\n', '&', '&#', '<script ', '</', '<table><tr><td>', 'content-type:\n', '=']
+const OTHERS = [
+  'a',
+  '1',
+  ' ',
+  '\n',
+  '"',
+  '"\n',
+  '&',
+  '&#',
+  '<script ',
+  '</',
+  '<table><tr><td>',
+  'content-type:\n',
+  '=',
+  '\\lc1',
+  '\\a\\lc',
+]
 const [SHORTEST, LONGEST] = [100, 100_000]
 
 /** In milliseconds. The quickest of a few runs: others keep the machine busy. */
@@ -47,6 +65,8 @@ test.each<[string, (text: string) => unknown]>([
   ['the looks of cells', (text) => readCellLooks(text, 5000)],
   ['texts in cells', (text) => takeInlineTexts(undefined, text)],
   ['a list', (text) => readCsv(text, 5000)],
+  ['a format', writesDays],
+  ['an equation', (text) => readEquation(`\\b${text}`)],
 ])('the time for %s grows with its length alone', (_what, read) => {
   for (const word of [...BEGINNINGS, ...OTHERS]) {
     const times: number[] = []

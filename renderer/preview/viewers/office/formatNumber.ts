@@ -98,4 +98,4 @@ export const DAYS_BEFORE_1904 = 1462
 
 /** Whether a format writes days, and not only times or durations. */
 export const writesDays = (format: string): boolean =>
-  /[yd]|m{3}|a{3}/i.test(format.replaceAll(QUOTED, '').replaceAll(IN_BRACKETS, ''))
+  format.length <= MOST_SIGNS && /[yd]|m{3}|a{3}/i.test(format.replaceAll(QUOTED, '').replaceAll(IN_BRACKETS, ''))

@@ -10,6 +10,8 @@ export interface ListMark {
   letters?: XmlNode
   /** What follows the mark. */
   follow: 'tab' | 'space' | 'nothing'
+  /** It ends where others begin. */
+  isBefore: boolean
 }
 
 /** Counts the lists of a document, in the order in which their paragraphs come. */
@@ -68,6 +70,7 @@ export class Numbering {
       paragraph: descend(level, 'pPr'),
       letters,
       follow: follow === 'space' || follow === 'nothing' ? follow : 'tab',
+      isBefore: /^(right|end)$/.test(attributeOf(descend(level, 'lvlJc')) ?? ''),
     }
   }
 }

@@ -3,6 +3,7 @@ import { childrenOf, type XmlNode } from '../office/xml'
 import { lineOf } from './looks'
 import { join } from './longBlocks'
 import { splitBlock, splitLongRow } from './splitBlock'
+import { settleColumns } from './tables'
 import { setTabs } from './tabs'
 import css from './word.module.css'
 import { create, dress } from './elements'
@@ -193,6 +194,8 @@ export class Pager {
 
   /** What can be done only once the block has its place. */
   private *settle(block: HTMLElement): Steps<void> {
+    for (const table of [block, ...block.querySelectorAll('table')])
+      if (table instanceof HTMLTableElement) settleColumns(table)
     yield* setTabs(block)
     if (block.querySelector('[data-footnote]')) this.updateNotes()
   }

@@ -149,7 +149,8 @@ export class WordBuilder implements TextBuilder {
     return id && id !== '0' ? this.word.numbering.next(id, depth) : undefined
   }
 
-  private writeMark(into: HTMLElement, { text, follow }: ListMark, letters: Properties, shape: ElementLook): void {
+  private writeMark(into: HTMLElement, mark: ListMark, letters: Properties, shape: ElementLook): void {
+    const { text, follow, isBefore } = mark
     if (!text) return
     const element = create('span', css.mark, text + { tab: '\t', space: ' ', nothing: '' }[follow])
     const hanging = -Number.parseFloat(shape.textIndent ?? '0')
@@ -157,6 +158,15 @@ export class WordBuilder implements TextBuilder {
       ...lettersLook({ ...letters, rFonts: undefined }, this.word),
       tabSize: `${hanging > 0 ? hanging : sizeOf(letters) * 2}px`,
     })
+    // however long it is, the words begin at the same place
+    if (isBefore && follow === 'tab' && hanging > 0)
+      dress(element, {
+        display: 'inline-flex',
+        justifyContent: 'end',
+        width: '0',
+        marginInlineEnd: `${hanging}px`,
+        tabSize: '0',
+      })
     into.append(element)
   }
 

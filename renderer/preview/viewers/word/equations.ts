@@ -12,10 +12,13 @@ interface Form {
 type Part = string | Form
 
 const SETTING = /\\\*\s*(?:"[^"]*"|[^\s\\]+)/g
-/** A form up to its bracket, a sign that stands for itself, or other text. */
-const TOKEN = /\\([a-z]) *((?:\\(?:[lrb]c\\?.|[a-z]{2}[ \d-]*))*)\(|\\([^])|([^\\(),;]+|[^])/gi
+/**
+ * A form up to its bracket, a sign that stands for itself, or other text. No form has more than a few options: with any
+ * number of them a field could take for ever.
+ */
+const TOKEN = /\\([a-z]) *((?:\\(?:[lrb]c\\?.|[a-z]{2}[ \d-]*)){0,9})\(|\\([^])|([^\\(),;]+|[^])/gi
 
-function read(code: string): Part[] {
+export function readEquation(code: string): Part[] {
   const tokens = code.replaceAll(SETTING, '').trim().matchAll(TOKEN)
   const readParts = (isInside: boolean): Part[][] => {
     const parts: Part[][] = [[]]
@@ -144,6 +147,6 @@ function write(part: Part): Node | string {
 /** @param code what follows `EQ` */
 export function buildEquation(code: string): HTMLElement {
   const place = create('span')
-  place.append(...read(code).map(write))
+  place.append(...readEquation(code).map(write))
   return place
 }

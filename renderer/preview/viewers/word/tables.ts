@@ -20,6 +20,8 @@ const ALIGNS: Record<string, [left: string, right: string]> = {
   end: ['auto', '0'],
 }
 const DOWN: Record<string, string> = { center: 'middle', bottom: 'bottom' }
+/** Tables may reach a little into the margins. */
+const MOST_WIDTH = 1.1
 
 interface CellPlace {
   row: number
@@ -109,11 +111,17 @@ function gap(columns: number): HTMLElement[] {
   return [cell]
 }
 
+interface Columns {
+  widths: number[]
+  /** No office has laid them out yet: they give way to long words. */
+  areWished: boolean
+}
+
 /** Offices write how wide the columns came out. Programs leave them all alike, and only the cells say what is meant. */
-function readWidths(table: XmlNode): number[] {
+function readColumns(table: XmlNode): Columns {
   const grid = childrenOf(descend(table, 'tblGrid'), 'gridCol').map((column) => twips(column, 'w') ?? 0)
   // but for what was rounded
-  if (grid.some((width) => Math.abs(width - grid[0]!) > 1)) return grid
+  if (grid.some((width) => Math.abs(width - grid[0]!) > 1)) return { widths: grid, areWished: false }
   for (const row of partsOf(table, 'tr')) {
     const widths = partsOf(row, 'tc').map((cell) => {
       const own = descend(cell, 'tcPr', 'tcW')
@@ -121,18 +129,20 @@ function readWidths(table: XmlNode): number[] {
         ? 0
         : (twips(own, 'w') ?? 0)
     })
-    if (widths.length === grid.length && widths.every((width) => width > 0)) return widths
+    if (widths.length === grid.length && widths.every((width) => width > 0))
+      return { widths, areWished: widths.some((width, index) => Math.abs(width - grid[index]!) > 1) }
   }
-  return grid
+  return { widths: grid, areWished: false }
 }
 
 export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surrounding): Steps<HTMLElement> {
   const own = descend(node, 'tblPr')
   const style = builder.word.styles.table(attributeOf(descend(own, 'tblStyle')))
   const properties = withProperties(style.table, own)
-  const widths = readWidths(node)
+  const columns = readColumns(node)
+  const { widths } = columns
   const table = create('table', css.table)
-  dress(table, shapeOf(properties, widths, around))
+  dress(table, shapeOf(properties, columns, around))
   table.append(buildColumns(widths))
 
   function* buildCell(cell: XmlNode, place: CellPlace): Steps<HTMLTableCellElement> {
@@ -196,18 +206,19 @@ export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surroun
   return table
 }
 
-function shapeOf(properties: Properties, widths: number[], { page, isInside }: Surrounding): ElementLook {
+function shapeOf(properties: Properties, { widths, areWished }: Columns, { page, isInside }: Surrounding): ElementLook {
   const room = page.width - page.margin.left - page.margin.right
   const sum = widths.reduce((all, width) => all + width, 0)
   const isShare = attributeOf(properties.tblW, 'type') === 'pct'
   // fiftieths of a percent
   const share = isShare ? Number.parseFloat(attributeOf(properties.tblW, 'w') ?? '') / 50 : 0
-  const width = isInside ? sum : Math.min(sum, room * 1.1)
+  const width = isInside ? sum : Math.min(sum, room * MOST_WIDTH)
+  const isFixed = attributeOf(properties.tblLayout, 'type') === 'fixed'
   const [left, right] = ALIGNS[attributeOf(properties.jc) ?? ''] ?? [`${twips(properties.tblInd, 'w') ?? 0}px`, '0']
   return {
     width: share ? `${share}%` : sum > 0 ? `${width}px` : undefined,
     maxWidth: isInside ? '100%' : undefined,
-    tableLayout: sum > 0 ? 'fixed' : 'auto',
+    tableLayout: sum > 0 && (isInside || !areWished || isFixed) ? 'fixed' : 'auto',
     marginLeft: left,
     marginRight: right,
   }
@@ -221,4 +232,14 @@ function buildColumns(widths: number[]): HTMLElement {
     column.style.width = `${(width / sum) * 100}%`
   }
   return columns
+}
+
+/** Keeps the columns as they came out on the table's first page, unless they would leave it. */
+export function settleColumns(table: HTMLTableElement): void {
+  if (table.style.tableLayout !== 'auto') return
+  const columns = [...table.querySelectorAll<HTMLElement>(':scope > colgroup > col')]
+  const widths = columns.map((column) => column.getBoundingClientRect().width)
+  if (table.offsetWidth <= table.parentElement!.clientWidth * MOST_WIDTH)
+    for (const [index, column] of columns.entries()) column.style.width = `${widths[index]}px`
+  if (columns.length > 0) table.style.tableLayout = 'fixed'
 }
