@@ -133,8 +133,9 @@ test('window and tab show the same, and end together with the session', async ()
   await openSection(tab, '快捷键设置')
   await tab.getByRole('textbox', { name: '截图提问' }).focus()
   await expect.poll(areKeysLeftToPage).toBe(true)
-  await tab.keyboard.press('Control+w') // would close the tab elsewhere
+  await tab.keyboard.press('Control+q') // would end the application elsewhere
   await tab.getByText('快捷键冲突，请重新设置').waitFor()
+  await tab.keyboard.press('Control+w') // would close the tab
   await openSection(tab, '隐私与账户')
   await tab.getByRole('button', { name: '退出登录' }).click()
   await pressInDialog(tab, '退出登录')

@@ -6,8 +6,8 @@ import { ownPages } from '../pages'
 import { isMac } from '../platform'
 import { quickTools, startScreenCapture, toggleQuickClient } from '../quickTools/quickTools'
 import { afterFirstPage } from '../startup/afterFirstPage'
-import { whenDocumentEnds } from '../whenDocumentEnds'
 import { getShortcutConfig, GlobalShortcuts, SHORTCUT_ACTIONS } from './GlobalShortcuts'
+import { endRecording, startRecording } from './recording'
 
 function findTool(action: ShortcutAction): (() => void) | undefined {
   if (action === 'show') return quickTools.quickClient && toggleQuickClient
@@ -21,23 +21,14 @@ const globalShortcuts = new GlobalShortcuts(
   findTool,
 )
 
-/** Undone when the page that records has told the end of it. */
-let stopWaiting = (): void => {}
-
 /** Registers the shortcuts, and lets the settings page show and change them. */
 export function installShortcuts(): void {
   // by then all tools are there
   afterFirstPage('globalShortcuts', 800, () => globalShortcuts.registerAll())
   answer('shortcuts:get', ownPage, () => globalShortcuts.shortcuts)
-  listen('shortcuts:recording', ownPage, ({ sender }, isRecording: unknown) => {
-    stopWaiting()
-    globalShortcut.setSuspended(isRecording === true)
-    if (isRecording !== true) return
-    stopWaiting = whenDocumentEnds(sender, () => {
-      stopWaiting()
-      globalShortcut.setSuspended(false)
-    })
-  })
+  listen('shortcuts:recording', ownPage, ({ sender }, isRecording: unknown) =>
+    isRecording === true ? startRecording(sender) : endRecording(sender),
+  )
   listen('shortcuts:update', ownPage, ({ sender }, request: { action?: unknown; newShortcut?: unknown }) => {
     const action = SHORTCUT_ACTIONS.find((known) => known === request.action)
     const { newShortcut } = request

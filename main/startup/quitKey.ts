@@ -1,4 +1,5 @@
-import { app, globalShortcut } from 'electron'
+import { app } from 'electron'
+import { isRecording } from '../shortcuts/recording'
 
 /** On Linux closing the window keeps the application, and there may be no tray to end it from. */
 export function installQuitKey(): void {
@@ -6,9 +7,9 @@ export function installQuitKey(): void {
   app.on('web-contents-created', (_event, page) => {
     page.on('before-input-event', (event, { type, key, control, alt, shift, meta }) => {
       if (type !== 'keyDown' || key.toLowerCase() !== 'q' || !control || alt || shift || meta) return
+      if (isRecording(page)) return // the settings refuse it
       event.preventDefault()
-      // recorded as a shortcut, it would be taken from all programs, and nothing would end this one
-      if (!globalShortcut.isSuspended()) app.quit()
+      app.quit()
     })
   })
 }

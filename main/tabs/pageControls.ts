@@ -1,7 +1,8 @@
 /** What the user does with the page that lies over the desk or waits behind it, by the title bar's buttons and by keys. */
-import { globalShortcut, type Input, type NavigationHistory, type WebContents } from 'electron'
+import type { Input, NavigationHistory, WebContents } from 'electron'
 import type { TabResult } from '../../shared/channels/tabs'
 import { isMac } from '../platform'
+import { isRecording } from '../shortcuts/recording'
 import type { BrowserManager } from './BrowserManager'
 import type { BrowserTab } from './BrowserTab'
 import { notifyNavigationStateChanged } from './navigationState'
@@ -72,7 +73,7 @@ export function followPageKeys(manager: BrowserManager, page: WebContents): void
     if (input.type !== 'keyDown') return
     const name = nameOf(input)
     if (name === 'f6') manager.emit('focusNext', page)
-    if (globalShortcut.isSuspended()) return // a shortcut is being recorded
+    if (isRecording(page)) return
     const act = KEYS[name]
     const tab = manager.getActiveTab()
     if (!act || !tab) return

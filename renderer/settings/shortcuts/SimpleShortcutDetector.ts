@@ -1,5 +1,6 @@
 import type { ShortcutAction, ShortcutMap } from '../../../shared/channels/shortcuts'
 import { leavesTyping } from '../../../shared/leavesTyping'
+import { isLinux } from '../../shell/platform'
 
 const MODIFIERS = ['Ctrl', 'Control', 'Alt', 'Shift', 'Cmd', 'Option', 'Win']
 
@@ -35,9 +36,12 @@ export const SimpleShortcutDetector = {
 
   detectConflict(text: string, action: ShortcutAction, shortcuts: ShortcutMap): { hasConflict: boolean } {
     const others = Object.entries(shortcuts).filter(([known]) => known !== action)
+    const endsApplication = text === 'Ctrl+Q' && isLinux()
     return {
       hasConflict:
-        SimpleShortcutDetector.SYSTEM_SHORTCUTS.includes(text) || others.some(([, entry]) => entry.shortcut === text),
+        endsApplication ||
+        SimpleShortcutDetector.SYSTEM_SHORTCUTS.includes(text) ||
+        others.some(([, entry]) => entry.shortcut === text),
     }
   },
 }

@@ -29,5 +29,6 @@ test.each([
   ['Shift+Enter', '快捷键冲突，请重新设置'],
   ['Shift+F6', undefined],
   ['Cmd+Space', '快捷键冲突，请重新设置'],
+  ['Ctrl+R', '快捷键冲突，请重新设置'],
   ['Alt+X', '快捷键冲突，请重新设置'],
 ])('"%s" for the launcher: %s', (text, fault) => expect(faultOf(text, 'show', shortcuts)).toBe(fault))
