@@ -17,7 +17,10 @@ interface CodeCanvasProps {
   shareKey?: string
 }
 
-/** Runs a generated page in a frame that has no identity and reaches nothing outside itself. */
+/**
+ * Runs a generated page in a frame that has no identity and reaches nothing outside itself. Another page needs another
+ * canvas: what takes the code goes with the frame's document.
+ */
 export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   const [isLoaded, setLoaded] = useState(false)
@@ -53,8 +56,6 @@ export function CodeCanvas({ code, shareKey = '' }: CodeCanvasProps) {
         ) : (
           <iframe
             {...foreignFrame}
-            // another page needs a new frame: the listener of the runner's page goes with its document
-            key={code}
             ref={frame}
             src={isAddress ? code : configuration.codeRunner}
             title="生成的网页"

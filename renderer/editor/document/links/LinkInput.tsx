@@ -82,6 +82,7 @@ export function LinkInput({ editor, range, onClose }: LinkInputProps) {
         value={text}
         onChange={({ target }) => setText(target.value)}
       />
+      {/* as the form's own button it would keep Enter away while it is disabled */}
       <Button type="primary" size="small" disabled={!text.trim()} onClick={confirm}>
         确认
       </Button>

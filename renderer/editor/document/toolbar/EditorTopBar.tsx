@@ -6,7 +6,7 @@ import { VersionHistoryButton } from '../versions/VersionHistoryButton'
 import { CloseEditorButton } from './CloseEditorButton'
 import { HistoryButtons } from './HistoryButtons'
 import css from './toolbar.module.css'
-import type { ButtonSize } from './ToolbarButton'
+import { type ButtonSize, Separator } from './ToolbarButton'
 
 interface EditorTopBarProps {
   editor: Editor
@@ -27,10 +27,10 @@ function TopActionToolbar({ editor, buttonSize }: EditorTopBarProps) {
     <div className={css.tools}>
       <HistoryButtons {...tool} />
       <VersionHistoryButton {...tool} />
-      <i className={css.separator} />
+      <Separator />
       <CopyAllButton {...tool} />
       <ExportMenu {...tool} />
-      <i className={css.separator} />
+      <Separator />
       <CloseEditorButton {...tool} />
     </div>
   )
