@@ -11,7 +11,7 @@ async function create(onWidget: (widget: CaptchaWidget) => void): Promise<void> 
 }
 
 /** Makes a widget for a fresh challenge. Its handlers must be set in the turn that receives it. */
-export function initGt(onWidget: (widget: CaptchaWidget) => void, onFailure?: (error: unknown) => void): void {
+function initGt(onWidget: (widget: CaptchaWidget) => void, onFailure?: (error: unknown) => void): void {
   create(onWidget).catch((error: unknown) => {
     console.warn('No captcha could be made:', error)
     onFailure?.(error)

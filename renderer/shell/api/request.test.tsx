@@ -119,6 +119,17 @@ test('a suspended account that can not be shown its page keeps its identity', as
   expect(sent.mock.calls).toEqual([['navigate:route', 'ban']])
 })
 
+test('who was signed out elsewhere is told once at a time, though newer notices may push that one out', async () => {
+  fetched.mockImplementation(async () => Response.json(envelope(10003)))
+  const tell = async (): Promise<number> => {
+    await settle(request(ask))
+    return vi.mocked(popups.message.error).mock.calls.length
+  }
+  expect([await tell(), await tell()]).toEqual([1, 1])
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(await tell()).toBe(2)
+})
+
 test('a deleted account is announced to the page', async () => {
   const heard = vi.fn()
   window.addEventListener('show-back-modal', (event) => heard((event as CustomEvent).detail), { once: true })
