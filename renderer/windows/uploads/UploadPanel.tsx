@@ -41,12 +41,11 @@ export function UploadPanel() {
 
 function UploadRow({ file, speed }: { file: UploadFileRecord; speed?: number }) {
   const { fileName, fileSize, uploadStatus, progress, businessType } = file
-  // the name of a film that was added by its address tells no kind
-  const extension = businessType === CHAT_TYPE.ExtraLink ? 'mp4' : extensionOf(fileName)
+  const isFilm = businessType === CHAT_TYPE.LongVideo || businessType === CHAT_TYPE.ExtraLink
   const isSent = isBeingSent(file)
   return (
     <Row
-      icon={<img src={fileIcon(extension)} alt="" />}
+      icon={<img src={fileIcon(isFilm ? 'mp4' : extensionOf(fileName))} alt="" />}
       title={<span title={fileName}>{fileName}</span>}
       note={
         <span className={css.state} data-failed={uploadStatus === FILE_STATUS.FAIL || undefined}>
