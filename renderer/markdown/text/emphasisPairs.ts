@@ -1,6 +1,6 @@
 import { groupBy } from 'lodash-es'
 import type { Delimiter, MarkdownIt, Token } from 'markdown-it'
-import { countOddities, worthAt } from './literalMarks'
+import { isNoPhrase, worthAt } from './literalMarks'
 
 /** All marks of one kind that stand side by side, such as "***". */
 export interface Run {
@@ -39,24 +39,26 @@ function marksOf(text: string, run: Run): Mark[] {
   }))
 }
 
-/** What it costs to set the words between two runs apart. */
-function costOf(text: string, first: Run, last: Run): number {
+/** What it is worth to set the words between two marks apart. */
+function worthOf(text: string, { run: first, begins }: Mark, { run: last, ends }: Mark): number {
+  if (first === last || begins + ends <= 0) return 0
   const phrase = text.slice(first.at + first.marks.length, last.at)
+  if (first.marks === '*' && isNoPhrase(text[first.at - 1], phrase, text[last.at + last.marks.length])) return 0
   const alone = /[*~]/.test(phrase) ? ['*', '**', '~~'].filter((marks) => phrase.split(marks).length % 2 === 0) : []
-  return alone.length + 2 * countOddities(text[first.at - 1], phrase, text[last.at + last.marks.length])
+  return begins + ends - alone.length / 2
 }
 
-/** Of all ways to pair marks of one kind, the one that is worth most. */
+/** Of all ways to pair marks of one kind, the one that is worth most; of equal ones that which begins first. */
 function pairAlike(text: string, marks: readonly Mark[]): Pair[] {
   const best: Pairs[] = [{ worth: 0 }] // for the first so many marks
   for (const [place, last] of marks.entries()) {
     let most = best[place]!
     for (const partner of [place - 2, place - 1]) {
       const [first, others] = [marks[partner], best[partner]]
-      const highest = first && others ? others.worth + first.begins + last.ends : 0
-      if (!first || first.run === last.run || highest <= most.worth) continue
-      const worth = highest - costOf(text, first.run, last.run)
-      if (worth > most.worth) most = { worth, last: [first, last], others }
+      if (!first || !others) continue
+      const worth = worthOf(text, first, last)
+      if (worth > 0 && others.worth + worth > most.worth)
+        most = { worth: others.worth + worth, last: [first, last], others }
     }
     best.push(most)
   }
@@ -66,16 +68,16 @@ function pairAlike(text: string, marks: readonly Mark[]): Pair[] {
 }
 
 /**
- * Finds the marks that set words apart. Often only its partner tells what a mark means, so all ways to pair them are compared.
- * A mark that is clearly markup is worth as much as it is long, one that may stand for itself nothing. What is odd about a
- * phrase costs 2, and 1 each kind of marks that would lose a partner inside it.
+ * Finds the marks that set words apart. Often only its partner tells what a mark means, so all ways to pair them are compared:
+ * a mark that is clearly markup is worth as much as it is long, and a phrase half a mark less for each kind of marks that
+ * would lose a partner inside it.
  * @param end where the text may go on: marks that are still open are paired with it
  */
 export function pairMarks(text: string, runs: readonly Run[], end?: Run): Pair[] {
   const marks = runs.flatMap((run) => marksOf(text, run))
-  return Object.values(groupBy(marks, 'marks')).flatMap((alike) =>
-    pairAlike(text, end ? [...alike, { run: end, marks: '', begins: -Infinity, ends: 1 }] : alike),
-  )
+  // worth less than any mark that is there
+  const last = end ? [{ run: end, marks: '', begins: -Infinity, ends: 0.5 }] : []
+  return Object.values(groupBy(marks, 'marks')).flatMap((alike) => pairAlike(text, [...alike, ...last]))
 }
 
 export const runAt = (at: number, marks: string): Run => ({ at, marks, opens: 0, closes: 0 })

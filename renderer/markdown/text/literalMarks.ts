@@ -1,65 +1,82 @@
-/** Where stars, lines and tildes aren't markup. They are written as "‹*›" here, between what stands beside them. */
+/** What stars, lines and tildes are worth as markup, by what stands beside them. */
 
-/** Below tables of figures: "*p<0.05", "**表示在5%水平上显著". */
-const LEGEND = /›(?:为?\s?p\s?[<＜]|\s?(?:分别)?(?:表示|代表)\s?在?\s?[p\d])/i
+const NEVER = -Infinity
+/** They set words apart only with a partner that is clearly markup. */
+const MAYBE = 0
+const YES = 1
 
-/** There they may stand for themselves. What is said of three stars holds for more. */
-const UNCLEAR: Record<string, RegExp[]> = {
-  '*': [
-    /[a-zα-ω\d²³)）]‹\*›[a-zα-ω\d(（]/i, // "a*b", "2*(a+b)"
-    /[A-Z\d]‹\*›\p{Script=Han}/u, // "A*算法", "5*酒店"
-    /[=＝][^，。；：\n的是]*[\p{L}%)）]‹\*›[\p{L}\d(（]/u, // "面积=长*宽"
-    /[\p{L})）]‹\*›[\p{L}\d*]*[\p{L}\d]\s?[=＝]/u, // "长*宽=面积"
-    LEGEND,
-  ],
-  '**': [
-    /(?:\d|(?:[-+*.][^()]{1,4}|\([a-z])\)|（\D）|(?<![a-z])[a-z])‹\*\*›(?:[-−=\d(]|[a-z](?![a-z]))/i, // "2**10", "(1+r)**n"
-    /\d‹\*\*›[(（][t=-]*\d|‹\*\*›kwargs\b/, // "0.35**（2.1）"
-    LEGEND,
-  ],
-  '***': [
-    /\d‹\*+›[\d(（]|-‹\*+›-|[\p{L}：]‹\*+›\d{4}(?!\s?年)/u, // "138****5678", "0.35***（t=4.2）", "尾号***1234"
-    /(?<![a-z*])[a-z]{1,4}‹\*{3}›/i, // "f***"
-    LEGEND,
-  ],
-  '~~': [/\d‹~~›\d/], // "5~~10"
+/**
+ * Places where marks may stand for themselves, and what they are worth there as a beginning and as an end. In the patterns
+ * the marks stand between "‹" and "›": /\d‹\*›\d/ is a star between two digits, and "‹›" means any marks. Where several
+ * patterns fit, the least holds.
+ */
+const PLACES: [place: RegExp, begins: number, ends: number][] = [
+  // blanks and punctuation
+  [/‹›(?:$|[\s，。、；：？）】》」』”’]|[,;:)\]}](?:\s|$))/, NEVER, YES],
+  [/(?:^|(?<!：)\s|[（【《「『“‘([{])‹›/, YES, NEVER], // but "**标题： **内容"
+  [/[、，；]‹\*(?:\*\*)?›/, YES, NEVER], // "*注：本表截至6月，*号表示估计值"
+
+  // calculations and amounts
+  [/[a-zα-ω\p{N})）]‹\*›[-\p{L}\p{N}(（]/iu, MAYBE, MAYBE], // "a*b", "2*(a+b)", "A*算法", "长60cm*宽75cm"
+  [/[=＝]\s?[^，。；：\s]{0,20}[\p{L}%]‹\*›[\p{L}\d(（]/u, MAYBE, MAYBE], // "面积=长*宽"
+  [/[\p{L})）]‹\*›[\p{L}\d*]{0,20}[\p{L}\d]\s?[=＝]/u, MAYBE, MAYBE], // "长*宽=面积"
+  [/‹\*›\d/, YES, NEVER], // "鸡蛋*2"
+  [/(?:\d|[-+*/.][^()（）]{1,4}[)）]|[(（]\D[)）]|\b[a-z])‹\*\*›(?:[-−=\d(]|[a-z]\b)/i, MAYBE, MAYBE], // "2**10", "(1+r)**n"
+  [/\d‹~~›\d/, MAYBE, MAYBE], // "5~~10"
+
+  // hidden figures and letters
+  [/‹\*{6,}›/, NEVER, NEVER], // "110************123"
+  [/[\p{L}\d：]‹\*{3,}›\d/u, MAYBE, MAYBE], // "138****5678", "尾号***1234", but "**技术分***60%"
+  [/-‹\*+›-/, NEVER, NEVER], // "***-**-6789"
+  [/\b[a-z]{1,4}‹\*{3}›/i, MAYBE, MAYBE], // "zh***@mail.test"
+
+  // remarks and legends
+  [/\d‹\*+›\s?[(（](?:[a-z]{1,2}\s?[=<]|-?\d)/i, MAYBE, MAYBE], // "0.35***（t=4.2）"
+  [/‹\*+›(?:为?\s?p\s?[^\p{L}\p{N}\p{P}\s]|表示在?\s?[p\d])/iu, MAYBE, MAYBE], // "*p<0.05", "**表示在5%水平上显著"
+  [/‹\*+›(?:[的号]|表示|代表)/, MAYBE, YES], // "带*号的是选修课，带**号的是必修课"
+
+  // folders, search patterns, code
+  [/\/‹\*+›\//, NEVER, NEVER], // "/home/*/logs", but "**src/**"
+  [/[.\]]‹\*›/, NEVER, YES], // "192.168.*", "[a-z]*"
+  [/‹\*›\./, NEVER, YES], // "*.ts"
+  [/\(‹\*›\)/, NEVER, NEVER], // "COUNT(*)"
+  [/‹\*\*›kwargs\b/, MAYBE, MAYBE],
+
+  // names with lines, and gaps to fill in
+  [/[\p{L}\p{N}\])}+.=/\\$%&#@^~]‹_+›/u, NEVER, YES], // "a_b", "$a_$b"
+  [/‹_+›[\p{L}\p{N}/]/u, YES, NEVER], // "__年__月"
+  [/‹__›(?:[a-z]\w{0,30}|[A-Z]+)__/, NEVER, YES], // "__init__"
+  [/‹_{4,}›/, NEVER, NEVER],
+]
+
+/** Looks at the place of the marks alone: searching a piece of the text would take several times as long. */
+function atMarks({ source, flags }: RegExp): RegExp {
+  const [before, marks, after] = source.split(/[‹›]/)
+  return new RegExp(`(?<=${before})(?:${marks || '\\*+|_+|~+'})(?=${after})`, `${flags}y`)
 }
 
-const BEGINS_NOTHING = [
-  /›(?:$|[\s，。、；：？）】》」』”’]|[,;:)\]}](?:\s|$))/,
-  /[.\]]‹\*›|‹\*›\.|\w‹\*›["=]|\(‹\*›\)/, // "[a-z]*", "192.168.*", "*.ts", "P*=10", "COUNT(*)"
-  /(?:^|[\s/])‹\*›\/|\/‹\*\*›\/|›\/\*(?!\*)/, // "*/5 * * * *", "src/**/*.ts"
-  /[\p{L}\p{N}\])}+.=/\\$%&#@^~]‹_/u, // "a_b", "$a_$b"
-  /‹_{4,}›|(?<![a-z])‹___›(?![a-z])/i, // a gap to fill in
-  // "__init__", "__add__(a, b)"
-  /‹__›(?:init|main|name|file|doc|dict|str|repr|len|iter|next|call|new|del|eq|hash|enter|exit|getitem|setitem|getattr|setattr|all|slots|class|version|import|proto|FILE|LINE|DIR|FUNCTION|CLASS|METHOD|DATE|TIME|[a-z]\w*(?=__[.([]))__/,
-]
+const compiled = PLACES.map(([place, begins, ends]) => ({ pattern: atMarks(place), begins, ends }))
 
-const ENDS_NOTHING = [
-  /(?:^|(?<!：)\s|[（【《「『“‘([{])‹/, // but "**标题： **内容"
-  /[、，]‹\*›|‹\*›\d/, // "*注：本表截至6月，*号表示估计值", "鸡蛋*2"
-  /\/‹\*+›\/|=‹\*›[a-z]/, // "/home/*/logs", "t=*a"
-  /_›[\p{L}\p{N}]/u,
-]
+/** What the marks at this place are worth as a beginning and as an end. */
+export function worthAt(text: string, at: number, marks: string): [begins: number, ends: number] {
+  const worth: [number, number] = [YES, YES]
+  for (const { pattern, begins, ends } of compiled) {
+    if (begins >= worth[0] && ends >= worth[1]) continue
+    pattern.lastIndex = at
+    if (!pattern.test(text) || pattern.lastIndex !== at + marks.length) continue
+    worth[0] = Math.min(worth[0], begins)
+    worth[1] = Math.min(worth[1], ends)
+  }
+  return worth
+}
 
-/** Phrases, between "‹" and "›", that are rather part of a calculation or a list. */
-const ODD = [
+/** Words between two single stars, in "‹›", that are part of a calculation or a list. */
+const NO_PHRASES = [
   /^\p{Script=Han}‹\p{Script=Han}›[\p{Script=Han}\d]$/u, // "长*宽*高"
   /^[\p{L}\p{N})）]‹(?=.*[\p{L}\p{N})）]›[\p{L}\p{N}]$).*[、，；。：,;]/su, // "张*明、李*华"
   /^\p{L}‹\p{L}\**[、，；]/u, // "张*明、李*"
 ]
 
-const NEVER = -Infinity
-
-/** What marks at this place are worth as a beginning and as an end: 1 if they are clearly markup. */
-export function worthAt(text: string, at: number, marks: string): [begins: number, ends: number] {
-  const end = at + marks.length
-  const place = `${text.slice(0, at).slice(-20)}‹${marks}›${text.slice(end, end + 30)}`
-  const isOneOf = (places: RegExp[]): boolean => places.some((pattern) => pattern.test(place))
-  const worth = isOneOf(UNCLEAR[marks.slice(0, 3)] ?? []) ? 0 : 1
-  return [isOneOf(BEGINS_NOTHING) ? NEVER : worth, isOneOf(ENDS_NOTHING) ? NEVER : worth]
-}
-
-/** How many things are odd about a phrase, which comes with the signs beside its marks. */
-export const countOddities = (before = '', phrase: string, after = ''): number =>
-  ODD.filter((pattern) => pattern.test(`${before}‹${phrase}›${after}`)).length
+/** @param phrase comes with the signs beside its stars */
+export const isNoPhrase = (before = '', phrase: string, after = ''): boolean =>
+  NO_PHRASES.some((pattern) => pattern.test(`${before}‹${phrase}›${after}`))

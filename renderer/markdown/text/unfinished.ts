@@ -108,20 +108,20 @@ function findOpen(text: string): Open[] {
   const runs = Array.from(plain.matchAll(/\*+|_+|~~/g), ({ 0: marks, index }) => runAt(index, marks))
   const end = runAt(plain.length, '')
   const marks = pairMarks(plain, runs, end).flatMap(([{ run, marks: mark, begins }, last]) => {
+    if (last.run !== end || begins <= 0) return []
     // single stars and lines stand for themselves more often
-    const isLikely =
-      begins > 0 && (!/^(?:\*|_+)$/.test(run.marks) || FEW_WORDS.test(plain.slice(run.at + run.marks.length)))
-    return last.run === end && isLikely ? [{ at: run.at, end: mark }] : []
+    const isLikely = !/^(?:\*|_+)$/.test(run.marks) || FEW_WORDS.test(plain.slice(run.at + run.marks.length))
+    return isLikely ? [{ at: run.at, end: mark }] : []
   })
   return [...tags, ...marks].toSorted((one, other) => one.at - other.at)
 }
 
-/** Marks at the very end may be half, begin something, or end it: that comes again when all is closed. */
-const LAST_MARKS =
-  /(?<=^|[^\\*_~]|\\[*_~])[*_~]+$|<(?:a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)>$/
-
-/** Behind these nothing ends. */
-const OPENING = /[（【《「『“‘([{]$/
+/**
+ * Marks at the very end may be half, begin something, or end it: that comes again when all is closed. And nothing ends behind
+ * a bracket that opens.
+ */
+const LAST_SIGNS =
+  /(?:(?<!\\)[*_~（【《「『“‘([{])+$|<(?:a|b|code|del|em|font|i|ins|kbd|mark|s|small|span|strong|sub|sup|u)>$/
 
 /** Characters. What begins further up in a long paragraph isn't looked for at every piece that comes. */
 const NEAR_END = 1000
@@ -131,7 +131,7 @@ const FARTHEST = 5000
 function closeMarks(unclosed: string): string {
   const line = unclosed.lastIndexOf('\n', unclosed.length - NEAR_END) + 1
   const start = Math.max(line, unclosed.length - FARTHEST)
-  const text = unclosed.slice(start).replace(OPENING, '').replace(LAST_MARKS, '')
+  const text = unclosed.slice(start).replace(LAST_SIGNS, '')
   const ends = findOpen(text).map(({ end }) => end)
   return unclosed.slice(0, start) + (ends.length > 0 ? text.trimEnd() + ends.toReversed().join('') : text)
 }
