@@ -1,4 +1,5 @@
 import { escape as escapeHtml } from 'lodash-es'
+import { findSpokenTags } from '../../../markdown'
 import { isLinkAddress, isPictureAddress } from './addresses'
 import type { KeptParts } from './KeptParts'
 import { marksToHtml } from './marksToHtml'
@@ -65,11 +66,26 @@ const codeHtml = (code: string): string =>
 const tagHtml = (tag: string): string =>
   /^<img/i.test(tag) && !isPictureAddress(attributeOf(tag, 'src') ?? '') ? escapeHtml(tag) : tag
 
+/** The places of the tags of which a text speaks. */
+function spokenTagsIn(text: string): Set<number> {
+  const pieces: { at: number; text: string; isTag: boolean }[] = []
+  let read = 0
+  for (const { 0: piece, index, groups = {} } of text.matchAll(PIECE)) {
+    if (index > read) pieces.push({ at: read, text: text.slice(read, index), isTag: false })
+    pieces.push({ at: index, text: groups.tag ?? '', isTag: Boolean(groups.tag) })
+    read = index + piece.length
+  }
+  pieces.push({ at: read, text: text.slice(read), isTag: false })
+  return new Set(findSpokenTags(pieces).map(({ at }) => at))
+}
+
 /**
  * The text of one block. A link or picture whose address the editor can't take stays the text that it is.
  * @param parts takes what the rules for marks must not touch
+ * @param speaksOfTags a tag of which a sentence speaks is text
  */
-export function inlineToHtml(text: string, parts: KeptParts): string {
+export function inlineToHtml(text: string, parts: KeptParts, speaksOfTags = false): string {
+  const spoken = speaksOfTags && text.includes('<') ? spokenTagsIn(text) : undefined
   const html: string[] = []
   /** Square brackets that are open: their places in `html`, and where their text begins. */
   let open: { at: number; from: number; isPicture: boolean }[] = []
@@ -100,7 +116,7 @@ export function inlineToHtml(text: string, parts: KeptParts): string {
     } else if (groups.closing) {
       if (!close(groups.target, index)) html.push(groups.target ? `](${parts.keep(plainHtml(groups.target))})` : piece)
     } else if (groups.code) html.push(parts.keep(codeHtml(groups.code)))
-    else if (groups.tag) html.push(parts.keep(tagHtml(piece)))
+    else if (groups.tag) html.push(parts.keep(spoken?.has(index) ? escapeHtml(piece) : tagHtml(piece)))
     else html.push(parts.keep(groups.literal ? escapeHtml(piece) : plainHtml(piece)))
   }
   return marksToHtml(html.join('') + text.slice(read))

@@ -1,4 +1,5 @@
 import { escape as escapeHtml } from 'lodash-es'
+import { isExplained } from '../../../markdown'
 import { isLinkAddress } from './addresses'
 import { codeBeforeClosing, openingFence } from './fences'
 import { attributeOf, CODE_SPAN, inlineToHtml } from './inlineToHtml'
@@ -9,6 +10,8 @@ import { beginsTable, isMarkdownTableRow, tableToHtml } from './tables'
 export interface MarkdownOptions {
   /** A line break in the text stays one. Otherwise it is a space. */
   breaks?: boolean
+  /** A tag of which a sentence speaks is text, as in answers. What the editor has written itself speaks of none. */
+  speaksOfTags?: boolean
   bulletListMarker?: string
 }
 
@@ -36,7 +39,9 @@ const HEADING = /^(#{1,6})\s+(\S.*)$/s
 const RULE = /^(?:---+|\*\*\*+|\* \* \*|___)\s*$/
 const QUOTE = /^ {0,3}> ?/
 const ITEM = /^(?!\* \* \*\s*$)([ \t]*(?:[-*+]|(\d{1,9})[.)])[ \t])(.*)$/s
-const BLOCK_TAG = /^\s*<\/?(?:h[1-6]|div|p|ul|ol|li|blockquote|pre|table|thead|tbody|tr|td|th|hr|img)[\s/>]/i
+/** A link around a picture may have lines of its own, too. */
+const BLOCK_TAG =
+  /^\s*<(?:\/?(?:h[1-6]|div|p|ul|ol|li|blockquote|pre|table|thead|tbody|tr|td|th|hr|img)[\s/>]|\/?a\b[^<>]*>\s*$)/i
 const INDENTED = /^(?: {4}|\t)/
 
 /** Chinese paragraphs are often indented, too, and so are the lines of HTML. They are no code. */
@@ -141,7 +146,7 @@ class Blocks {
       } else if (beginsIndentedCode(line, lines[start - 1])) {
         at = endOf(lines, start, (next) => INDENTED.test(next) && !this.holdsBlock(next))
         blocks.push(codeToHtml(lines.slice(start, at).map((next) => outdent(next, 4))))
-      } else if (BLOCK_TAG.test(line)) blocks.push(this.inline(line.trim()))
+      } else if (this.beginsHtml(line)) blocks.push(inlineToHtml(line.trim(), this.parts))
       else blocks.push(this.paragraph(take((next) => !this.beginsBlock(next, lines[at + 1]))))
     }
     return blocks.join('\n')
@@ -176,14 +181,19 @@ class Blocks {
 
   private beginsBlock(line: string, next: string | undefined): boolean {
     return (
-      [HEADING, RULE, QUOTE, ITEM, BLOCK_TAG].some((form) => form.test(line)) ||
+      [HEADING, RULE, QUOTE, ITEM].some((form) => form.test(line)) ||
+      this.beginsHtml(line) ||
       !line.trim() ||
       this.parts.isBlock(line) ||
       beginsTable(line, next)
     )
   }
 
-  private readonly inline = (text: string): string => inlineToHtml(text, this.parts)
+  private beginsHtml(line: string): boolean {
+    return BLOCK_TAG.test(line) && !(this.options.speaksOfTags && isExplained(line.slice(line.indexOf('>') + 1)))
+  }
+
+  private readonly inline = (text: string): string => inlineToHtml(text, this.parts, this.options.speaksOfTags)
 
   private paragraph(lines: readonly string[]): string {
     // a link may begin in one line and end in another

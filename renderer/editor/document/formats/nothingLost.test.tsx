@@ -1,5 +1,6 @@
 import { Editor } from '@tiptap/core'
 import { expect, test } from 'vitest'
+import { REAL_ANSWERS } from '../../../markdown/realAnswers'
 import { createEditorExtensions } from '../extensions'
 import { markdownBlocks } from '../writing/readBlocks'
 import { editorJsonToMarkdown, htmlToMarkdown, markdownToHtml } from '.'
@@ -46,6 +47,7 @@ const texts: Record<string, string | [string, string]> = {
   'a link with brackets and a title': [`[见[1]](${WEB} '题')`, `<a href="${WEB}" title="题">见[1]</a>`],
   'a bracket in an address': [`[一](<${WEB}a)b>)`, link('一', `${WEB}a)b`)],
   'signs in a bare address': [`${WEB}_a_/?b==c==&copy=1`, `${WEB}_a_/?b==c==&amp;copy=1`],
+  'underlined words with their blanks': ['He <u> is </u> late.', 'He <u>is </u>late.'],
   powers: 'a^2 + b^2，x^2+y^2，a ^ b ^ c，^_^',
   'raised text': ['x^2^y、Na^+^、注[^见 1^]', 'x<sup>2</sup>y、Na<sup>+</sup>、注<sup>见 1</sup>'],
   comparisons: 'a == 1 或 b == 2，x==1或y==2',
@@ -101,6 +103,23 @@ test.each(Object.entries(texts))('%s: read, and written by both writers', (_name
   expect(read(markdown)).toBe(expected)
   expectToComeBack(expected)
 })
+
+/** Documents know no keys, and a star before a blank begins a point. */
+const IS_READ_OTHERWISE = /<kbd>|^\* /
+const SIGNS = /^(?:powers and|emphasis|stars and lines|tags that)/
+const piecesOf = (text: string): string => (text.match(/\p{N}+|\p{L}+|[^\s•]/gu) ?? []).join(' ')
+
+test.each(REAL_ANSWERS.filter(({ kind, text }) => SIGNS.test(kind) && !IS_READ_OTHERWISE.test(text)))(
+  'signs mean what they mean in an answer: $text',
+  ({ text, shown, marked }) => {
+    const html = read(text)
+    expect(piecesOf(editor.getText())).toBe(piecesOf(shown))
+    const page = document.createElement('template')
+    page.innerHTML = markdownToHtml(text, { breaks: true, speaksOfTags: true })
+    expect([...page.content.querySelectorAll('strong, em, del')].map((one) => one.textContent)).toEqual(marked)
+    expectToComeBack(html)
+  },
+)
 
 test.each([
   String.raw`\\server\*.txt 和 \_ 与 \(`,

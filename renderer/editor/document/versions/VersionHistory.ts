@@ -80,7 +80,7 @@ export class VersionHistory {
 function compare(before: ArticleRecord | undefined, after: ArticleRecord): DocumentFragment {
   const isRich = Boolean(after.richContent && (!before || before.richContent))
   const htmlOf = ({ richContent, content }: ArticleRecord): string =>
-    (isRich && richContent) || markdownToHtml(content, { breaks: true })
+    (isRich && richContent) || markdownToHtml(content, { breaks: true, speaksOfTags: true })
   return before
     ? computeHtmlDiff(htmlOf(before), htmlOf(after), { showsModified: !isRich })
     : cleanVersion(htmlOf(after))

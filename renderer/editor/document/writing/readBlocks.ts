@@ -48,7 +48,7 @@ export function* htmlBlocks(schema: Schema, html: string): Generator<readonly No
 }
 
 export function markdownBlocks(schema: Schema, markdown: string): readonly Node[] {
-  const html = markdownToHtml(markdown, { breaks: true })
+  const html = markdownToHtml(markdown, { breaks: true, speaksOfTags: true })
   if (!html) return []
   const page = parse(html)
   freePictures(page)
