@@ -49,23 +49,32 @@ const PLACES: [place: RegExp, begins: number, ends: number][] = [
   [/‹_{4,}›/, NEVER, NEVER],
 ]
 
-/** Looks at the place of the marks alone: searching a piece of the text would take several times as long. */
-function atMarks({ source, flags }: RegExp): RegExp {
+/** What stands beside the marks is looked at in its place: to search a piece of the text would take several times as long. */
+const places = PLACES.map(([{ source, flags }, begins, ends]) => {
   const [before, marks, after] = source.split(/[‹›]/)
-  return new RegExp(`(?<=${before})(?:${marks || '\\*+|_+|~+'})(?=${after})`, `${flags}y`)
-}
+  return {
+    marks: new RegExp(`^(?:${marks || '.*'})$`),
+    before: new RegExp(`(?<=${before})`, `${flags}y`),
+    after: new RegExp(`(?=${after})`, `${flags}y`),
+    begins,
+    ends,
+  }
+})
 
-const compiled = PLACES.map(([place, begins, ends]) => ({ pattern: atMarks(place), begins, ends }))
+function isAt(pattern: RegExp, text: string, at: number): boolean {
+  pattern.lastIndex = at
+  return pattern.test(text)
+}
 
 /** What the marks at this place are worth as a beginning and as an end. */
 export function worthAt(text: string, at: number, marks: string): [begins: number, ends: number] {
   const worth: [number, number] = [YES, YES]
-  for (const { pattern, begins, ends } of compiled) {
-    if (begins >= worth[0] && ends >= worth[1]) continue
-    pattern.lastIndex = at
-    if (!pattern.test(text) || pattern.lastIndex !== at + marks.length) continue
-    worth[0] = Math.min(worth[0], begins)
-    worth[1] = Math.min(worth[1], ends)
+  for (const place of places) {
+    if (place.begins >= worth[0] && place.ends >= worth[1]) continue
+    if (!place.marks.test(marks) || !isAt(place.after, text, at + marks.length) || !isAt(place.before, text, at))
+      continue
+    worth[0] = Math.min(worth[0], place.begins)
+    worth[1] = Math.min(worth[1], place.ends)
   }
   return worth
 }
