@@ -51,20 +51,29 @@ export async function paste(): Promise<{ text: string; rows: string[][] }> {
 
 export type Point = [x: number, y: number]
 
-/** Presses at the first point, lets go at the last. */
-export async function drag(points: Point[], lastStep?: () => Promise<unknown>): Promise<void> {
+/** Presses at the first point, lets go at the last. @param clicks two for a double click that isn't let go */
+export async function drag(points: Point[], lastStep?: () => Promise<unknown>, clicks = 1): Promise<void> {
   const frame = window.frameElement!.getBoundingClientRect()
   const scale = frame.width / window.innerWidth
-  const send = (type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', [x, y]: Point, buttons: number) =>
+  const send = (
+    type: 'mouseMoved' | 'mousePressed' | 'mouseReleased',
+    [x, y]: Point,
+    buttons: number,
+    clickCount = clicks,
+  ) =>
     cdp().send('Input.dispatchMouseEvent', {
       type,
       x: frame.left + x * scale,
       y: frame.top + y * scale,
       button: 'left',
       buttons,
-      clickCount: 1,
+      clickCount,
     })
   await send('mouseMoved', points[0]!, 0)
+  for (let click = 1; click < clicks; click++) {
+    await send('mousePressed', points[0]!, 1, click)
+    await send('mouseReleased', points[0]!, 0, click)
+  }
   await send('mousePressed', points[0]!, 1)
   for (const point of points.slice(1)) await send('mouseMoved', point, 1)
   await lastStep?.()

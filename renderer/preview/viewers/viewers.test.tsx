@@ -441,13 +441,24 @@ test('a PDF file of hundreds of pages has elements for those near the reader, an
   await expect.element(page.getByText(`第 400 页，共 ${count} 页`)).toBeVisible()
 })
 
-/** A PDF file with these lines on its pages. @param codes which letters its font has for the signs in them */
-function packPdf(pages: string[][], codes: Record<string, string> = {}): string {
+/** One below the other, or where it stands as seen from the one before. */
+type PdfLine = string | [right: number, up: number, words: string]
+
+/**
+ * A PDF file with these lines on its pages.
+ * @param codes which letters its font has for the signs in them
+ * @param turn of the pages, in degrees
+ */
+function packPdf(pages: PdfLine[][], codes: Record<string, string> = {}, turn = 0): string {
   const stream = (id: number, content: string): string =>
     `${id} 0 obj<</Length ${content.length}>>stream\n${content}\nendstream endobj`
+  const writeLine = (line: PdfLine): string => {
+    const [right, up, words] = typeof line === 'string' ? [0, -60, line] : line
+    return `${right} ${up} Td(${words})Tj`
+  }
   const objects = pages.flatMap((lines, index) => [
-    `${index + 10} 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 400]/Resources<</Font<</F 3 0 R>>>>/Contents ${index + 1000} 0 R>>endobj`,
-    stream(index + 1000, `BT/F 40 Tf 50 360 Td ${lines.map((line) => `0 -60 Td(${line})Tj`).join(' ')} ET`),
+    `${index + 10} 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 400]/Rotate ${turn}/Resources<</Font<</F 3 0 R>>>>/Contents ${index + 1000} 0 R>>endobj`,
+    stream(index + 1000, `BT/F 40 Tf 50 360 Td ${lines.map(writeLine).join(' ')} ET`),
   ])
   const hex = (letter: string): string => letter.charCodeAt(0).toString(16)
   const letters = Object.entries(codes).map(([sign, letter]) => `<${hex(sign)}> <${hex(letter)}>`)
@@ -528,28 +539,45 @@ test('who drags beyond a PDF file, down or up, copies what was in sight', async 
   expect(up.length).toBeLessThan(9)
 })
 
-test('who draws beyond the words of a PDF file, or between them, selects up to there and no further', async () => {
-  await show('pdf', packPdf([['Rent', 'Deposit and keys', 'Repairs', 'Notice', 'Signed']]))
-  await expect.element(page.getByText('Signed')).toBeInTheDocument()
-  const [rent, deposit, repairs] = ['Rent', 'Deposit and keys', 'Repairs'].map((words) =>
+test('the mouse selects words of a PDF file up to where it is, also beside them', async () => {
+  const lines: PdfLine[] = ['Rent', 'Deposit and keys', 'Repairs', 'Notice', 'Signed']
+  const secondColumn: PdfLine[] = [[370, 210, 'Annex'], 'Map']
+  await show('pdf', packPdf([[...lines, ...secondColumn]]))
+  await expect.element(page.getByText('Map')).toBeInTheDocument()
+  const [rent, deposit, repairs, annex, map] = ['Rent', 'Deposit and keys', 'Repairs', 'Annex', 'Map'].map((words) =>
     page.getByText(words).element().getBoundingClientRect(),
-  )
+  ) as [DOMRect, DOMRect, DOMRect, DOMRect, DOMRect]
   const selected = (): string => String(getSelection()).trim()
-  const begin: Point = [rent!.left + 1, rent!.top + rent!.height / 2]
-  const beside: Point = [deposit!.left - 20, deposit!.top + 5]
-  const below = deposit!.bottom + 2
-  for (const [from, to, expected] of [
-    [begin, [rent!.right + 60, begin[1]], 'Rent'],
-    [begin, [repairs!.left - 20, repairs!.top + 5], 'Rent\nDeposit and keys'],
-    [begin, [deposit!.right + 60, below], 'Rent\nDeposit and keys'],
-    [begin, [deposit!.left + 1, below], 'Rent'],
-    [beside, [deposit!.right - 1, deposit!.top + 5], 'Deposit and keys'],
-    [beside, [beside[0] + 1, beside[1]], ''],
-  ] as [Point, Point, string][]) {
+  const begin: Point = [rent.left + 1, rent.top + rent.height / 2]
+  for (const [from, to, expected, clicks] of [
+    [begin, [rent.right + 60, begin[1]], 'Rent'],
+    [begin, [deposit.right + 10, begin[1]], 'Rent'], // nearer to the other column
+    [begin, [repairs.left - 20, repairs.top + 5], 'Rent\nDeposit and keys'],
+    [begin, [deposit.right + 10, deposit.bottom + 2], 'Rent\nDeposit and keys'],
+    [[deposit.left - 20, deposit.top + 5], [deposit.right - 1, deposit.top + 5], 'Deposit and keys'],
+    [[annex.left - 5, annex.top + 5], [map.right + 20, map.bottom + 60], 'Annex\nMap'],
+    // two clicks begin to select by words
+    [[deposit.left + 20, deposit.top + 5], [deposit.right - 20, deposit.bottom + 2], 'Deposit and keys', 2],
+    [[deposit.right - 20, deposit.top + 5], [rent.left + 20, rent.bottom + 2], 'Rent\nDeposit and keys', 2],
+  ] as [Point, Point, string, number?][]) {
     getSelection()!.removeAllRanges() // selected words would be taken along
-    await drag([from, [from[0] + 1, from[1]], to], () => expect.poll(selected).toBe(expected))
+    await drag([from, [from[0] + 1, from[1]], to], () => expect.poll(selected).toBe(expected), clicks)
     expect(selected()).toBe(expected)
   }
+})
+
+test.each([
+  [90, 0.78, 0.16],
+  [180, 0.84, 0.78],
+  [270, 0.22, 0.84],
+])('words of a PDF page turned by %i° can be selected where they are drawn', async (turn, x, y) => {
+  await show('pdf', packPdf([['Total']], {}, turn))
+  const words = page.getByText('Total')
+  await expect.element(words).toBeInTheDocument()
+  const sheet = words.element().closest('article')!.getBoundingClientRect()
+  const [left, top] = middleOf(words.element())
+  expect((left - sheet.left) / sheet.width).toBeCloseTo(x, 1)
+  expect((top - sheet.top) / sheet.height).toBeCloseTo(y, 1)
 })
 
 test('three clicks on the last line of a PDF file select it', async () => {

@@ -1,10 +1,10 @@
-import { minBy } from 'lodash-es'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import css from './pdf.module.css'
 import { copyPages } from './copyPages'
 import { openPdf } from './openPdf'
 import { PageBlock } from './PageBlock'
 import { PdfPage } from './PdfPage'
+import { selectByMouse } from './selectByMouse'
 
 const REDRAW_MS = 150
 /** Pages that come and go together. */
@@ -115,37 +115,7 @@ export async function drawPdf(
   const copy = copyPages(file, list, pageAt, signal)
   // the browser tells it where the selection begins, which may be above the file
   document.addEventListener('copy', (event) => void copy(event), { signal })
-  // only by a drag: keys may have selected more on purpose
-  const followDrag = (begin: MouseEvent): void => {
-    if (begin.button !== 0 || isOn('a', begin)) return
-    const from = begin.shiftKey || isOn(WORDS, begin) ? undefined : placeNear(list, begin)
-    const select = (event: MouseEvent): void => {
-      const selection = getSelection()
-      if (!selection?.anchorNode || !place.contains(event.target as Node) || (!from && isOn(WORDS, event))) return
-      if (from) selection.collapse(...from)
-      selection.extend(...placeNear(list, event))
-    }
-    let hasMoved = false
-    const drag = new AbortController()
-    const during = { signal: AbortSignal.any([signal, drag.signal]) }
-    const move = (event: MouseEvent): void => {
-      hasMoved = true
-      // the browser selects after this event, but before it draws the page
-      requestAnimationFrame(() => {
-        if (!drag.signal.aborted) select(event)
-      })
-    }
-    const end = (event: MouseEvent): void => {
-      drag.abort()
-      if (hasMoved) select(event)
-      endInSight(place, list, event)
-    }
-    document.addEventListener('mousemove', move, during)
-    document.addEventListener('mouseup', end, during)
-    // selected words are taken along, and the mouse tells nothing more
-    document.addEventListener('dragstart', () => drag.abort(), during)
-  }
-  list.addEventListener('mousedown', followDrag)
+  selectByMouse(place, list, signal)
   const selectAll = (event: KeyboardEvent): void => {
     if (event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return
     event.preventDefault()
@@ -170,49 +140,6 @@ export async function drawPdf(
     fit.disconnect()
     clearTimeout(timer)
   })
-}
-
-const WORDS = `.${css.text} span[role]`
-const isOn = (selector: string, { target }: MouseEvent): boolean =>
-  target instanceof Element && target.closest(selector) !== null
-
-/** Who lets go beside the file has selected what was in sight up to there. The browser takes all pages on that side. */
-function endInSight(place: Element, list: Element, { clientX, clientY, detail }: MouseEvent): void {
-  const selection = getSelection()
-  if (!selection || !list.contains(selection.anchorNode) || list.contains(selection.focusNode)) return
-  const { left, right, top, bottom } = place.getBoundingClientRect()
-  const [x, y] = clientY > bottom ? [right, bottom] : clientY < top ? [left, top] : [clientX, clientY]
-  // three clicks select a line up to where the next begins, which may be below the file
-  selection.extend(...placeNear(list, { clientX: detail > 2 ? right : x, clientY: y }))
-}
-
-/**
- * The place between two letters that is nearest to a point. Beside the words the browser would take any of the page's, for
- * they all lie there by their coordinates.
- */
-function placeNear(list: Element, { clientX: x, clientY: y }: Pick<MouseEvent, 'clientX' | 'clientY'>): [Node, number] {
-  const distance = (one: number, from: number, to: number): number => Math.max(from - one, one - to, 0)
-  const words = Array.from(list.querySelectorAll(WORDS), (element) => ({
-    element,
-    box: element.getBoundingClientRect(),
-  }))
-  // lines first
-  const nearest = minBy(
-    words,
-    ({ box }) => distance(y, box.top, box.bottom) * 10_000 + distance(x, box.left, box.right),
-  )
-  const text = nearest?.element.firstChild
-  if (!(text instanceof Text)) return [list, 0]
-  const range = document.createRange()
-  let at = 0
-  for (const letter of text.data) {
-    range.setStart(text, at)
-    range.setEnd(text, at + letter.length)
-    const { left, width } = range.getBoundingClientRect()
-    if (x < left + width / 2) break
-    at += letter.length
-  }
-  return [text, at]
 }
 
 function hasSelectionEnd(element: Element): boolean {
