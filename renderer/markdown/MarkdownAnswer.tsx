@@ -4,6 +4,7 @@ import { DrawnText } from './DrawnText'
 import { MediaOnPress } from './MediaOnPress'
 import { isFailedRun, PluginRunError } from './PluginRunError'
 import { useQuoteFlag } from './quote/useQuoteFlag'
+import { hasWrappedLines } from './text/wrappedLines'
 
 export interface MarkdownAnswerProps {
   mdText: string
@@ -50,9 +51,10 @@ export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswer
   useQuoteFlag(isPlainChat)
   const deepReport = isCurDeepReport || channel === 'deep_report'
   const mediaOnPress = useContext(MediaOnPress)
+  const isWrapped = useMemo(() => isFile && hasWrappedLines(mdText), [isFile, mdText])
   const rules = useMemo(
-    () => ({ translation, sourceIndex, anyHtml, deepReport, plainMarks, isFile, mediaOnPress }),
-    [translation, sourceIndex, anyHtml, deepReport, plainMarks, isFile, mediaOnPress],
+    () => ({ translation, sourceIndex, anyHtml, deepReport, plainMarks, isFile, isWrapped, mediaOnPress }),
+    [translation, sourceIndex, anyHtml, deepReport, plainMarks, isFile, isWrapped, mediaOnPress],
   )
 
   const isStreaming = showStreamingCursor && currentIndex === -1 && !isAnswerComplete

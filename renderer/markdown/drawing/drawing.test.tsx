@@ -43,12 +43,6 @@ test.each<[what: string, text: string, html: string, rules?: TextRules]>([
     '<p><a href="https://a.test">a</a></p>',
     { isFile: true },
   ],
-  [
-    'lines of a file, wrapped by an editor and ended on purpose',
-    'It reads all of your folders, with the pictures and tables\nin them, and **writes** a list.\n\nAuthor: Ann\nYear: 2025',
-    '<p>It reads all of your folders, with the pictures and tables in them, and <strong>writes</strong> a list.</p><p>Author: Ann<br>Year: 2025</p>',
-    { isFile: true },
-  ],
   ['indented code of a file', '    echo 中文', '<pre><code>echo 中文\n</code></pre>', { isFile: true }],
 
   ['a script', '<script>alert(1)</script>', '<p>&lt;script&gt;alert(1)&lt;/script&gt;</p>'],

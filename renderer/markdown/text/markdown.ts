@@ -18,6 +18,7 @@ import { rulesOf } from './rules'
 import { tables } from './tables'
 import { keepSpokenTags } from './spokenTags'
 import { taskLists } from './taskLists'
+import { joinLines } from './wrappedLines'
 
 /** The Markdown of answers. What differs from answer to answer travels in the parser's environment (`rules.ts`). */
 const markdown = markdownIt({ html: true, breaks: true, maxNesting: 28 })
@@ -51,14 +52,12 @@ export const normalizeLabel = markdown.utils.normalizeReference
 /** The blocks of a text, those of link targets too. The text in them isn't read yet. */
 export const readBlocks = (text: string, env: Env): Token[] => markdown.parse(text, env)
 
-/** Where an editor has ended a long line between two Latin words. Shorter ones are meant: addresses, names with a value. */
-const WRAPPED = /(?<=^.{50,120}[!-[\]-~])\n(?=[!-~])/gm
-
 /** The HTML of some blocks. */
 export function blockHtml(tokens: Token[], env: Env): string {
+  const { isFile, isWrapped = false } = rulesOf(env)
   for (const [index, token] of tokens.entries()) {
     if (token.type !== 'inline') continue
-    const text = rulesOf(env).isFile ? token.content.replaceAll(WRAPPED, ' ') : token.content
+    const text = isFile ? joinLines(token.content, isWrapped) : token.content
     markdown.inline.parse(text, markdown, env, (token.children = []))
     const before = tokens[index - 1]
     keepSpokenTags(token.children, before?.type === 'paragraph_open' && before.level === 0)

@@ -12,6 +12,8 @@ export interface TextRules {
   anyHtml?: boolean
   /** The text is a file: lines that only tell where links lead aren't shown, and all indented ones are code. */
   isFile?: boolean
+  /** An editor has ended the lines of the file. */
+  isWrapped?: boolean
   /** Footnote marks tell a number and open nothing. */
   plainMarks?: boolean
   /** Pictures of other hosts than the service's wait for a press. */

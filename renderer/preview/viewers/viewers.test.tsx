@@ -148,6 +148,13 @@ test.each<[string, string | Promise<string>, string]>([
   await expect.element(page.getByRole('button', { name: '保存文件' }).first()).toBeVisible()
 })
 
+test('the lines of a README go on where an editor has ended them', async () => {
+  const lines = 'It reads all of your folders, with the pictures and tables in them,\nand writes a list.'
+  await show('md', text(lines))
+  await expect.element(page.getByText(lines.replace('\n', ' '))).toBeVisible()
+  expect(document.querySelector('article br')).toBeNull()
+})
+
 test('a table that takes too long is tried without its formulas, and then once more if the user wants', async () => {
   const asked: unknown[] = []
   let ended = 0

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { hasWrappedLines, joinLines } from './wrappedLines'
+
+/** A paragraph that shows how an editor has ended the lines of its file. */
+const WRAPPED = 'It reads all of your folders, with the pictures and tables in them, and\nwrites a list.\n\n'
+
+const goesOn = [
+  ['before a name', 'Ask for it in the office, or look at the documentation in\n[the manual](a.md).'],
+  ['in a point', 'a point that is so long that its editor has ended the line at\n  column 72'],
+  ['in a short line, as a link follows', 'See\nhttps://docs.example or\nask.'],
+  ['between badges', '[![Build](a.svg)](a)\n[![Size](b.svg)](b)'],
+]
+const isMeant = [
+  ['an address', 'Ann Example\nMarket Square 1\n12345 Exampletown'],
+  ['names with long values', 'Source: https://example.test/a-tool-with-a-rather-long-name\nLicense: MIT'],
+  ['sources', '[1] The first of all reports on roads https://example.test/roads\n[2] Another one'],
+  ['two blanks', 'A line that its writer wants to end, as two blanks behind it say  \nand so it does'],
+  ['a backslash', 'A line that its writer wants to end, as the backslash behind it says\\\nand so it does'],
+]
+test.each(goesOn)('a line goes on %s', (_where, text) => {
+  expect(joinLines(text, hasWrappedLines(WRAPPED + text))).toBe(text.replaceAll(/\n */g, ' '))
+})
+test.each(isMeant)('the lines of %s stay', (_what, text) => {
+  expect(joinLines(text, hasWrappedLines(WRAPPED + text))).toBe(text)
+})
+
+test('lines of Chinese letters go on without a blank, where they are full', () => {
+  const contract =
+    '甲方将位于本市的房屋出租给乙方使用，租赁期限为一年。乙方应当在每月\n第一日之前支付租金，并且承担水、电、燃气等费用。合同期满后双方可以\n协商续租。'
+  expect(joinLines(contract, hasWrappedLines(contract))).toBe(contract.replaceAll('\n', ''))
+  const notes =
+    '上午抵达黄山北大门，乘坐索道上山，中午在北海宾馆附近用餐\n下午游览始信峰，然后在光明顶看日落\n晚上住在山上'
+  expect(joinLines(notes, hasWrappedLines(notes))).toBe(notes)
+})
+
+test('a file whose lines nobody has wrapped keeps them, and code says nothing about that', () => {
+  const code = '```\nconst folders = await readFolders(root, { withPictures: true })\nreturn folders\n```\n\n'
+  const notes = 'Opening of the conference in the main hall by the mayor of the town\nCoffee'
+  expect(joinLines(notes, hasWrappedLines(code + notes))).toBe(notes)
+})
