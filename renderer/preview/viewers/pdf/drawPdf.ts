@@ -124,10 +124,11 @@ export async function drawPdf(
   place.addEventListener('keydown', selectAll, { signal })
 
   let timer: ReturnType<typeof setTimeout> | undefined
-  let width = list.clientWidth
+  const widthOnScreen = (): number => list.clientWidth * devicePixelRatio
+  let width = widthOnScreen()
   const fit = new ResizeObserver(() => {
-    if (list.clientWidth === width) return
-    width = list.clientWidth
+    if (widthOnScreen() === width) return
+    width = widthOnScreen()
     clearTimeout(timer)
     timer = setTimeout(() => near.forEach(redraw), REDRAW_MS)
   })
