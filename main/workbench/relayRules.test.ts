@@ -33,15 +33,15 @@ test.each([
 test.each([
   [
     'scaled, with a cut title',
-    { canvasWidth: 200, contentSurface: 'surface', title: 'a'.repeat(2000) },
+    { canvasWidth: 200, sidebarWidth: 100, contentSurface: 'surface', title: 'a'.repeat(2000) },
     'a'.repeat(1024),
   ],
-  ['a title that is no text', { canvasWidth: 200, contentSurface: 'surface', title: 5 }, ''],
-  ['an unknown surface', { canvasWidth: 200, contentSurface: 'red' }, undefined],
-  ['a negative width', { canvasWidth: -1, contentSurface: 'surface' }, undefined],
+  ['a title that is no text', { canvasWidth: 200, sidebarWidth: 100, contentSurface: 'surface', title: 5 }, ''],
+  ['an unknown surface', { canvasWidth: 200, sidebarWidth: 100, contentSurface: 'red' }, undefined],
+  ['a negative width', { canvasWidth: -1, sidebarWidth: 100, contentSurface: 'surface' }, undefined],
 ])('title-bar layout: %s', (_why, sent, title) =>
   expect(readLayout(sent, 2)).toEqual(
-    title === undefined ? null : { canvasWidth: 400, contentSurface: 'surface', title },
+    title === undefined ? null : { canvasWidth: 400, sidebarWidth: 200, contentSurface: 'surface', title },
   ),
 )
 

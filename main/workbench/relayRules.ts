@@ -38,10 +38,16 @@ export function readPreviewState(value: unknown, zoom: number): WorkbenchPreview
 
 export function readLayout(value: unknown, zoom: number): WorkbenchTitlebarLayout | null {
   if (!isRecord(value)) return null
-  const { canvasWidth, contentSurface, title, veil, covered } = value
-  if (!isWidth(canvasWidth) || (contentSurface !== 'background' && contentSurface !== 'surface')) return null
+  const { canvasWidth, sidebarWidth, contentSurface, title, veil, covered } = value
+  if (
+    !isWidth(canvasWidth) ||
+    !isWidth(sidebarWidth) ||
+    (contentSurface !== 'background' && contentSurface !== 'surface')
+  )
+    return null
   return {
     canvasWidth: canvasWidth * zoom,
+    sidebarWidth: sidebarWidth * zoom,
     contentSurface,
     title: typeof title === 'string' ? title.slice(0, MAX_TEXT) : '',
     ...((veil === 'dialog' || veil === 'picture') && { veil }),

@@ -24,13 +24,14 @@ export function deskTitle(
   return companion || current?.chatListName || (mode === 'work' ? '新任务' : '新对话')
 }
 
-/** How the title bar goes on above the desk: where the canvas ends, and the colour beside it. */
+/** How the title bar goes on above the desk: where sidebar and canvas end, and the colour beside them. */
 export const titlebarLayout = (
   surface: Surface,
   widths: { sidebar: number; spaceNavigation: number },
   title: string,
 ): WorkbenchTitlebarLayout => ({
   canvasWidth: widths.sidebar + (surface === 'space' ? widths.spaceNavigation : 0),
+  sidebarWidth: widths.sidebar,
   contentSurface: surface === 'history' ? 'surface' : 'background',
   title,
 })

@@ -23,7 +23,7 @@ export function useTaskActivity(): void {
 
 /** Lets the title bar go on above the desk as if both were one page. */
 export function useTitlebar(
-  { canvasWidth, contentSurface, title, covered }: WorkbenchTitlebarLayout,
+  { canvasWidth, sidebarWidth, contentSurface, title, covered }: WorkbenchTitlebarLayout,
   collapsed: boolean,
 ): void {
   const zoom = useZoom()
@@ -34,8 +34,8 @@ export function useTitlebar(
   const [veil, setVeil] = useState<Veil>()
   useEffect(() => watchVeil(setVeil), [])
   useLayoutEffect(() => {
-    tell('workbench:layout', { canvasWidth, contentSurface, title, veil, covered })
-  }, [canvasWidth, contentSurface, title, veil, covered, zoom])
+    tell('workbench:layout', { canvasWidth, sidebarWidth, contentSurface, title, veil, covered })
+  }, [canvasWidth, sidebarWidth, contentSurface, title, veil, covered, zoom])
   useEffect(() => tell('workbench:sidebar', collapsed), [collapsed])
 }
 

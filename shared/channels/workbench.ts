@@ -3,6 +3,8 @@ export type Veil = 'dialog' | 'picture'
 
 export interface WorkbenchTitlebarLayout {
   canvasWidth: number
+  /** 0 while it is folded away. */
+  sidebarWidth: number
   contentSurface: 'background' | 'surface'
   title: string
   /** What lies over the desk, if anything does. */

@@ -15,7 +15,7 @@ const desk = {
   waiting: false,
 }
 const site = { ...desk, id: 2, url: 'https://site.test/#/desk', active: false, closable: true }
-const layout = { canvasWidth: 240, contentSurface: 'background', title: '黄山两日游' } as const
+const layout = { canvasWidth: 240, sidebarWidth: 240, contentSurface: 'background', title: '黄山两日游' } as const
 
 let root: Root
 function open(answers: Parameters<typeof fakeHost>[0]) {
@@ -55,8 +55,10 @@ test('goes on above the desk, and only above it', async () => {
   host.push('workbench:layout-changed', { ...layout, title: '写作编辑器', covered: true })
   await expect.element(page.getByText('写作编辑器')).toBeVisible()
   await expect.element(toggle).not.toBeInTheDocument()
-  host.push('workbench:layout-changed', layout)
+  // the desk is zoomed
+  host.push('workbench:layout-changed', { ...layout, canvasWidth: 312, sidebarWidth: 312 })
   await expect.element(toggle).toBeVisible()
+  await expect.poll(() => toggle.element().getBoundingClientRect().left).toBeCloseTo(left + 72)
 
   active = site.id
   host.push('tab:list-changed', [

@@ -25,9 +25,13 @@ export function TitleBarPage() {
   const [previewWidth, setPreviewWidth] = useState(0)
   useSearchKey()
   const isDeskSeen = isWorkbench && !layout?.covered
+  /** Of the last one that was open: the buttons stay over its end while they are held. */
+  const [sidebarWidth, setSidebarWidth] = useState<number>()
+  if (layout?.sidebarWidth && layout.sidebarWidth !== sidebarWidth) setSidebarWidth(layout.sidebarWidth)
 
   const style = {
     '--shell-title-height': `${WORKBENCH_TITLE_HEIGHT}px`,
+    '--sidebar-width': sidebarWidth && `${sidebarWidth}px`,
     '--shell-canvas-end': layout ? `${layout.canvasWidth}px` : undefined,
     '--shell-content-background': `var(--ui-${layout?.contentSurface ?? 'background'})`,
     '--shell-preview-width': `${previewWidth}px`,
