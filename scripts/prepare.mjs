@@ -87,13 +87,20 @@ function findChromium() {
 
 const hasCommand = (name) => spawnSync(name, ['--version'], { stdio: 'ignore' }).error === undefined
 
+/** Whether somebody can be asked for a password: in the background of a terminal the question would wait for ever. */
+function isInForeground() {
+  const [, , group, , , foreground] = readFileSync('/proc/self/stat', 'utf8').split(') ').at(-1).split(' ')
+  return group === foreground
+}
+
 /**
  * Installs some of Debian's packages; answers false on systems without them.
- * @param mayAsk for the password of whoever starts it
+ * @param mayAsk for a password, if somebody is there
  */
 function installFromDebian(names, mayAsk = true) {
-  const asRoot = process.getuid?.() === 0 ? [] : mayAsk ? ['sudo'] : ['sudo', '-n']
-  if (process.platform !== 'linux' || !['apt-get', ...asRoot.slice(0, 1)].every(hasCommand)) return false
+  const isRoot = process.getuid?.() === 0
+  if (process.platform !== 'linux' || !['apt-get', ...(isRoot ? [] : ['sudo'])].every(hasCommand)) return false
+  const asRoot = isRoot ? [] : mayAsk && isInForeground() ? ['sudo'] : ['sudo', '-n']
   const all = names.join(' and ')
   say(`Installing ${all} …`)
   const apt = (...args) => {
@@ -127,35 +134,35 @@ function isInstalled({ pattern }) {
 }
 
 /**
- * Sees to fonts with all signs of ordinary texts, once on each computer: Windows and macOS have them. Answers whether it
- * had to look: a Chromium that runs already doesn't see new ones.
+ * Sees to fonts with all signs of ordinary texts, once on each computer: Windows and macOS have them. What fails is tried
+ * again on another day, as it may wait for a network each time, and nobody is asked for a password twice. Answers whether there
+ * may be new fonts: a Chromium that runs already doesn't see them.
  */
 export function installFonts() {
   if (process.platform !== 'linux') return false
-  const stamp = join(root, 'node_modules/.font')
-  // what failed is tried again, but not at each start, as it may wait for a network, and without asking once more
+  const attempt = join(root, 'node_modules/.font-attempt')
+  const last = existsSync(attempt) ? readFileSync(attempt, 'utf8') : ''
   const today = new Date().toDateString()
-  const last = existsSync(stamp) ? readFileSync(stamp, 'utf8') : ''
-  if (last === today) return false
-  const mayAsk = !last || last.startsWith('[')
-  let hasFailed = false
-  const hadToLook = onceFor(stamp, JSON.stringify([hostname(), FONTS]), () => {
-    const missing = FONTS.filter((font) => !isInstalled(font))
-    if (missing.length === 0) return
-    try {
+  if (last.startsWith(today)) return false
+  try {
+    return onceFor(join(root, 'node_modules/.font'), JSON.stringify([hostname(), FONTS]), () => {
+      const missing = FONTS.filter((font) => !isInstalled(font))
+      if (missing.length === 0) return
+      const wasAsked = last.endsWith('asked')
+      // noted first: who ends the command at the question has answered it
+      writeFileSync(attempt, wasAsked || isInForeground() ? `${today}, asked` : today)
       const names = missing.map(({ name }) => name)
-      if (installFromDebian(names, mayAsk)) return
-    } catch (error) {
-      // readable boxes are no reason to stay away
-      if (!(error instanceof Obstacle)) throw error
-      say(error.message)
-      hasFailed = true
-    }
-    for (const { signs, name } of missing)
-      say(`There is no font with ${signs}: they may show as boxes. Install one, such as ${name}.`)
-  })
-  if (hasFailed) writeFileSync(stamp, today)
-  return hadToLook
+      if (!installFromDebian(names, !wasAsked))
+        for (const { signs, name } of missing)
+          say(`There is no font with ${signs}: they may show as boxes. Install one, such as ${name}.`)
+      rmSync(attempt)
+    })
+  } catch (error) {
+    // readable boxes are no reason to stay away
+    if (!(error instanceof Obstacle)) throw error
+    say(`${error.message} Some signs may show as boxes.`)
+    return false
+  }
 }
 
 const SOURCES = ['main', 'bridge', 'renderer', 'shared', 'service', 'desktop', 'scripts']

@@ -13,16 +13,16 @@ beforeEach(() => {
   const programs = {
     'fc-list': 'case "$FONTS" in *"$1"*) echo "a font" ;; esac',
     'apt-get': `[ "$1" = --version ] || echo "$@" >> ${folder}/installed; [ "$2" != "$REFUSED" ]`,
-    sudo: '[ "$1" = -n ] && shift; [ "$1" = --version ] || "$@"',
+    sudo: `[ "$1" = -n ] && shift || [ "$1" = --version ] || echo "$@" >> ${folder}/asked; [ "$1" = --version ] || "$@"`,
   }
   for (const [name, script] of Object.entries(programs))
     writeFileSync(join(folder, 'bin', name), `#!/bin/sh\n${script}\n`, { mode: 0o755 })
 })
 afterEach(() => rmSync(folder, { recursive: true }))
 
-function installFonts(fonts, more = {}) {
+function installFonts(fonts) {
   const command = `import { installFonts } from '${folder}/scripts/prepare.mjs'; process.exitCode = installFonts() ? 1 : 0`
-  const env = { PATH: join(folder, 'bin'), FONTS: fonts, ...more }
+  const env = { PATH: join(folder, 'bin'), FONTS: fonts }
   return spawnSync(process.execPath, ['--input-type=module', '-e', command], { env }).status === 1
 }
 
@@ -38,15 +38,32 @@ test.runIf(process.platform === 'linux').each([
   expect(installed).toEqual(expected)
 })
 
-test.runIf(process.platform === 'linux')('fonts that could not be installed are tried again on another day', () => {
-  // it is never the same day in both places
-  const [today, tomorrow] = ['Etc/GMT+12', 'Etc/GMT-14'].map((TZ) => ({ TZ }))
-  const offline = { ...today, REFUSED: 'update' }
-  expect([installFonts('', offline), installFonts('', offline), installFonts('', tomorrow)]).toEqual([
-    true,
-    false,
-    true,
-  ])
-  expect(readFileSync(join(folder, 'installed'), 'utf8')).toContain('install')
-  expect(installFonts('', today)).toBe(false)
-})
+const TERMINAL = '/usr/bin/script'
+/** Starts it as somebody who has to give a password, on one of two days: it is never the same in both places. */
+function startInTerminal(day, { offline = false, inBackground = false } = {}) {
+  writeFileSync(
+    join(folder, 'start.mjs'),
+    `process.getuid = () => 1000; (await import('./scripts/prepare.mjs')).installFonts()`,
+  )
+  const start = `${process.execPath} ${folder}/start.mjs`
+  const TZ = day === 'today' ? 'Etc/GMT+12' : 'Etc/GMT-14'
+  spawnSync(TERMINAL, ['-qec', inBackground ? `set -m; ${start} & wait` : start, '/dev/null'], {
+    env: { PATH: join(folder, 'bin'), SHELL: '/bin/sh', FONTS: '', TZ, REFUSED: offline ? 'update' : '' },
+  })
+}
+const callsOf = (log) => (existsSync(log) ? readFileSync(log, 'utf8').split('\n').length - 1 : 0)
+
+test.runIf(process.platform === 'linux' && existsSync(TERMINAL))(
+  'fonts that could not be installed are tried again on another day, and nobody is asked for a password twice',
+  () => {
+    const calls = () => ['installed', 'asked'].map((name) => callsOf(join(folder, name)))
+    startInTerminal('today', { offline: true, inBackground: true })
+    expect(calls()).toEqual([1, 0])
+    startInTerminal('today')
+    expect(calls()).toEqual([1, 0])
+    startInTerminal('tomorrow', { offline: true })
+    expect(calls()).toEqual([2, 1])
+    startInTerminal('today')
+    expect(calls()).toEqual([4, 1])
+  },
+)
