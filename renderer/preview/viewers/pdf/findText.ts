@@ -1,4 +1,4 @@
-import { clamp, memoize, minBy, times } from 'lodash-es'
+import { clamp, memoize, minBy } from 'lodash-es'
 import css from './pdf.module.css'
 
 /** Each word, or line of them, lies on its page by its coordinates. */
@@ -55,25 +55,29 @@ function readWords(page: Element): Word[] {
 }
 
 /**
- * Beside a short line that line is meant, however near the next one is, but never the one of another column. Columns are high, so
- * that it counts most how far a point lies beside them; lines are wide.
+ * Beside a short line that line is meant, however near the next one is, but not one of another column. So the column is found
+ * first: what stands above or below the point counts more than what stands beside it. For the line it is the other way round.
  */
-function nearestWord(words: Word[], point: Point): Word | undefined {
-  const all = words.map((word) => ({ word, away: distance(point, word.box) }))
+function nearestWord(page: Word[], point: Point): Word | undefined {
+  const all = page.map((word) => ({ word, away: distance(point, word.box) }))
   const nearest = minBy(all, ({ away }) => away.x ** 2 + away.y * 10)
   const column = all.filter(({ word }) => word.column === nearest?.word.column)
   return minBy(column, ({ away }) => away.x + away.y ** 2 * 10)?.word
 }
 
-const segmenter = new Intl.Segmenter(undefined, { granularity: 'word' })
+const letters = new Intl.Segmenter()
+const words = new Intl.Segmenter(undefined, { granularity: 'word' })
+
+/** From where to where one click, two or three select. */
+function partsOf(text: string, clicks: number): [from: number, to: number][] {
+  if (clicks > 2) return [[0, text.length]]
+  if (clicks > 1) return Array.from(words.segment(text), ({ index, segment }) => [index, index + segment.length])
+  const places = Array.from(letters.segment(text), ({ index }) => index)
+  return [...places, text.length].map((at) => [at, at])
+}
 
 function nearestPart(text: Text, point: Point, clicks: number): Range | undefined {
-  const { data } = text
-  const placesBetween = (): [number, number][] => times(data.length + 1, (at) => [at, at])
-  const words = (): [number, number][] =>
-    Array.from(segmenter.segment(data), ({ index, segment }) => [index, index + segment.length])
-  const parts = clicks === 1 ? placesBetween() : clicks === 2 ? words() : [[0, data.length] as const]
-  const ranges = parts.map(([from, to]) => {
+  const ranges = partsOf(text.data, clicks).map(([from, to]) => {
     const range = new Range()
     range.setStart(text, from)
     range.setEnd(text, to)
