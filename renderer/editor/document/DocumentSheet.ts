@@ -1,11 +1,11 @@
 import type { Editor } from '@tiptap/core'
-import { DOMSerializer, type Node } from '@tiptap/pm/model'
+import { DOMSerializer, Fragment, type Node } from '@tiptap/pm/model'
 import { EditorState } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
 import type { ArticleRecord, EditorTitle, SavedArticle } from '../records'
 import { readSelection } from './cursor'
 import { uploadsOf } from './files/fileHandler'
-import { ON_WAY } from './files/fileOnWay'
+import { fileOnWay, filesOnWay, ON_WAY } from './files/fileOnWay'
 import { elementsToMarkdown, joinBlocks } from './formats'
 import { contextOf } from './instanceContext'
 import { labelOf } from './labelling'
@@ -42,6 +42,15 @@ function write(block: Node): { html: string; markdown: string } {
   return text
 }
 
+/** A file on its way is no text, nor is the empty line that comes with it. */
+function withoutFiles(node: Node): Node {
+  if (node.isTextblock || node.isLeaf) return node
+  const blocks = node.children.filter(
+    ({ type, content }) => type.name !== fileOnWay.name && (type.name !== 'paragraph' || content.size > 0),
+  )
+  return node.copy(Fragment.from(blocks.map(withoutFiles)))
+}
+
 /** Resolves while there is time left before the next frame; a page that is never idle gives some now and then. */
 async function idle(): Promise<void> {
   if (performance.now() < idleUntil) return
@@ -74,13 +83,23 @@ export class DocumentSheet implements Sheet {
   }
 
   isAt({ doc, title }: Version): boolean {
-    return title === this.title && doc.eq(this.editor.state.doc)
+    const { doc: now } = this.editor.state
+    if (title !== this.title || doc.eq(now)) return title === this.title
+    const hasFiles = [doc, now].some((one) => filesOnWay(one).length > 0)
+    return hasFiles && withoutFiles(doc).eq(withoutFiles(now))
   }
 
   get isBlank(): boolean {
-    // a file on its way is no text: `isUploading` tells of it
-    const blocks = this.editor.state.doc.children.filter(({ type }) => type.name !== 'fileOnWay')
-    return !this.title.trim() && blocks.every(({ type, content }) => type.name === 'paragraph' && content.size === 0)
+    return !this.title.trim() && this.isEmpty
+  }
+
+  private get isEmpty(): boolean {
+    let hasContent = false
+    this.editor.state.doc.descendants(({ isLeaf, type }) => {
+      hasContent ||= isLeaf && type.name !== fileOnWay.name
+      return !hasContent
+    })
+    return !hasContent
   }
 
   get isUploading(): boolean {
@@ -89,7 +108,7 @@ export class DocumentSheet implements Sheet {
   }
 
   dropUploads(): void {
-    uploadsOf(this.editor).queue.clear()
+    uploadsOf(this.editor).remove()
   }
 
   private get title(): string {
@@ -98,7 +117,7 @@ export class DocumentSheet implements Sheet {
 
   read(): ArticleText {
     const { title, editor } = this
-    if (editor.isEmpty) return { title, content: '' }
+    if (this.isEmpty) return { title, content: '' }
     const blocks = editor.state.doc.children.map(write)
     const content = blocks.map(({ markdown }) => markdown).filter(Boolean)
     return { title, content: joinBlocks(content), richContent: blocks.map(({ html }) => html).join('') }

@@ -434,9 +434,7 @@ export class OpenArticle {
     this.asking ??= this.askToReplace()
     const agrees = await this.asking
     this.asking = undefined
-    if (!agrees || this.hasLeft) return false
-    this.sheet.dropUploads()
-    return true
+    return agrees && !this.hasLeft
   }
 
   private async askToReplace(): Promise<boolean> {

@@ -11,6 +11,7 @@ export interface Sheet {
   readonly isBlank: boolean
   /** Files are on their way into the text, or couldn't be stored. */
   readonly isUploading: boolean
+  /** Takes them out of the text. */
   dropUploads(): void
   read(): ArticleText
   /** Does most of the reading in steps, so that the page can be used meanwhile. */

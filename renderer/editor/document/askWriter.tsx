@@ -54,8 +54,9 @@ export function askWriter(showVersions: (fileId: string) => void): Writer {
 
     async offer(article) {
       const { fileId, title, content } = article
-      const endHolding = holdArticle(article)
       const text = [title, content].filter(Boolean).join('\n\n')
+      if (!text.trim()) return
+      const endHolding = holdArticle(article)
       await pauseInWriting()
       popups.modal.confirm({
         ...unexpected(

@@ -302,6 +302,12 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
       if (at >= 0) this.uploads.splice(at, 1)[0]!.end(true)
       this.neighbours = { before: ANYTHING, after: ANYTHING }
     },
+    'undo, and do it again': async () => {
+      this.editor.commands.undo()
+      await this.goOn()
+      this.editor.commands.redo()
+      this.takeSelection()
+    },
     'paste a picture of the web': () => {
       if (this.isInHeading) return
       const sign = this.next()

@@ -3,6 +3,8 @@ import { closeHistory } from '@tiptap/pm/history'
 import { afterEach, expect, test } from 'vitest'
 import { getSelectedText, type Passage, rememberSelection, replaceSelection } from './edits'
 import { createEditorExtensions } from './extensions'
+import { uploadsOf } from './files/fileHandler'
+import { contextOf } from './instanceContext'
 
 const editor = new Editor({ element: document.createElement('div'), extensions: createEditorExtensions() })
 afterEach(() => editor.setEditable(true))
@@ -192,6 +194,91 @@ test.each<[string, (passage: Passage) => unknown, string | null]>([
   const before = html()
   expect([passage.isGone, passage.replace('甲\n乙'), html()]).toEqual([!after, Boolean(after), after ?? before])
   passage.forget()
+})
+
+const uploads: (() => void)[] = []
+const uploadAttachment = ({ name }: File) =>
+  new Promise((resolve) => uploads.push(() => resolve({ code: 200, message: `http://127.0.0.1:8787/${name}` })))
+
+async function arrive(): Promise<void> {
+  const { queue } = uploadsOf(editor)
+  for (; queue.isUploading; await Promise.resolve()) uploads.shift()?.()
+}
+function drop(at: number, ...names: string[]): void {
+  const files = names.map((name) => new File(['a'], name, { type: name.endsWith('png') ? 'image/png' : 'text/plain' }))
+  uploadsOf(editor).add(files, at)
+}
+const TXT = '<p><a>a.txt</a></p>'
+
+// the files stand between the two paragraphs, from 4 on
+test.each<[string, string[], string, (passage: Passage) => unknown, string | null]>([
+  ['a photo arrives', ['a.png'], '甲\n乙', arrive, '<img>'],
+  ['two photos arrive', ['a.png', 'b.png'], '甲', arrive, '<img><img>'],
+  ['a text file arrives', ['a.txt'], '甲\n乙\n丙', arrive, TXT],
+  ['a photo and a text file arrive', ['a.png', 'a.txt'], '- 甲\n- 乙', arrive, `<img>${TXT}`],
+  [
+    'one of two is taken away',
+    ['a.png', 'a.txt'],
+    '甲',
+    async () => [editor.commands.deleteRange({ from: 4, to: 5 }), await arrive()],
+    TXT,
+  ],
+  [
+    'a photo that is there is taken away',
+    ['a.png'],
+    '甲',
+    async () => [await arrive(), editor.commands.deleteRange({ from: 4, to: 5 })],
+    '',
+  ],
+  [
+    'the answer comes in pieces',
+    ['a.png', 'a.txt'],
+    '甲',
+    async (passage) => [await arrive(), passage.grow('甲。\n乙。')],
+    `<img>${TXT}`,
+  ],
+  [
+    'it has a heading by now',
+    ['a.png'],
+    '甲',
+    async () => [editor.commands.insertContentAt(0, '<h1>题</h1>'), await arrive()],
+    '<img>',
+  ],
+  [
+    'one is put into the new text',
+    ['a.txt'],
+    '- 甲\n- 乙',
+    async () => [drop(4, 'b.png'), await arrive()],
+    `<img>${TXT}`,
+  ],
+  ['the user has written in it', ['a.png'], '甲', async () => [type('新', 3), await arrive()], null],
+])(
+  'whoever refuses a rewritten passage gets the old words back, and the files in it stay: %s',
+  async (_what, names, markdown, meanwhile, files) => {
+    contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+    show('<p>前«一</p><p>二»后</p>')
+    drop(4, ...names)
+    const passage = rememberSelection(editor)!
+    passage.grow(markdown)
+    await meanwhile(passage)
+    const before = html()
+    passage.restore()
+    expect(html().replace('<h1>题</h1>', '')).toBe(files === null ? before : `<p>前一</p>${files}<p>二后</p>`)
+    passage.forget()
+  },
+)
+
+test('a photo that was put among new paragraphs stands behind the old one when they are refused', async () => {
+  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+  show('<p>«一»</p><p>后</p>')
+  const passage = rememberSelection(editor)!
+  passage.replace('甲\n\n乙\n\n![丙](https://a.example/1.png)')
+  drop(3, 'a.png')
+  await arrive()
+  expect(html()).toMatch(/^<p>甲<.p><img><p>乙<.p><img>/)
+  passage.restore()
+  expect(html()).toBe('<p>一</p><img><p>后</p>')
+  expect([passage.replace('丁'), html()]).toEqual([true, '<p>丁</p><img><p>后</p>'])
 })
 
 test('two passages of one paragraph are replaced each for itself', () => {

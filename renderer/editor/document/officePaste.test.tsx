@@ -269,7 +269,6 @@ test('a photo in pasted text is stored once, and stands in its place as soon as 
   editor.commands.undo()
   expect(picture()).toBeNull()
   editor.commands.redo()
-  await expect.poll(picture).not.toBeNull()
   expect([html(), uploads.length]).toEqual([after, 2])
 })
 
@@ -365,7 +364,7 @@ test.each<[string, string, () => unknown, string]>([
     '前|一二|图|三四|后',
   ],
   ['its text is rewritten', TWO, () => [select('一', '四'), replaceSelection(editor, '甲\n\n乙')], '前|甲|图|乙|后'],
-])('a photo on its way goes with the text that it came in: %s', async (_what, html, change, after) => {
+])('a photo on its way stands, goes and comes back like any picture: %s', async (_what, html, change, after) => {
   const uploads: (() => void)[] = []
   const stored = { code: 200, message: 'http://127.0.0.1:8787/a.png' }
   const uploadAttachment = () => new Promise((resolve) => uploads.push(() => resolve(stored)))

@@ -113,17 +113,73 @@ test('words that were undone can be had back, also when a screenshot has arrived
   expect(editor.getText().trim()).toBe('一句话')
 })
 
-test('a file on its way is deleted by a click and a key, and makes no text of a blank sheet', async () => {
-  paste('', new File(['png'], 'a.png', { type: 'image/png' }))
-  const sheet = new DocumentSheet(editor)
-  expect(sheet).toMatchObject({ isBlank: true, isUploading: true })
-  editor.commands.setTextSelection(2)
-  editor.commands.insertContent('字')
+const SCREENSHOT = new File(['png'], '身份证.png', { type: 'image/png' })
+
+test('a file on its way is deleted by a click and a key', async () => {
+  editor.commands.setContent('<p>字</p>')
+  paste('', SCREENSHOT)
   const box = find('[data-on-way]')!
   box.style.height = '20px'
   await userEvent.click(box)
   await userEvent.keyboard('{Delete}')
-  expect([editor.getText().trim(), find('[data-on-way]'), sheet.isUploading]).toEqual(['字', null, false])
+  expect([editor.getText().trim(), find('[data-on-way]'), new DocumentSheet(editor).isUploading]).toEqual([
+    '字',
+    null,
+    false,
+  ])
+})
+
+test.each(['<p></p>', '<h1></h1>', '<ul><li><p></p></li></ul>', '<blockquote><p></p></blockquote>'])(
+  'a sheet with nothing but a file on its way is blank: in %s',
+  (html) => {
+    editor.commands.setContent(html)
+    focusOn(editor, 'start')
+    const sheet = new DocumentSheet(editor)
+    expect(sheet).toMatchObject({ isBlank: true, isUploading: false })
+    paste('', SCREENSHOT)
+    expect(sheet).toMatchObject({ isBlank: true, isUploading: true })
+    expect(sheet.read()).toEqual({ title: '', content: '' })
+  },
+)
+
+test('a file on its way is nothing to be saved until it has arrived', async () => {
+  let arrive!: (answer: object) => void
+  const uploadAttachment = () => new Promise<object>((resolve) => (arrive = resolve))
+  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+  await open('<p>前</p>')
+  const sheet = new DocumentSheet(editor)
+  const { version } = sheet
+  editor.commands.selectTextblockEnd()
+  paste('', SCREENSHOT)
+  expect(sheet.isAt(version)).toBe(true)
+  arrive({ code: 200, message: 'http://127.0.0.1:8787/a.png' })
+  await expect.poll(() => find('img[src]')).not.toBeNull()
+  expect(sheet.isAt(version)).toBe(false)
+})
+
+test('a screenshot that is pasted once more is not sent a second time, another one is', async () => {
+  const uploadAttachment = vi.fn(async (file: File) => ({
+    code: 200,
+    message: `http://127.0.0.1:8787/${await file.text()}.png`,
+  }))
+  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+  const copy = async (bytes: string) => {
+    paste('', new File([bytes], 'image.png', { type: 'image/png' }))
+    await expect.poll(() => find('img[src]')?.getAttribute('src')).toContain(bytes)
+    editor.commands.undo()
+  }
+  for (const bytes of ['one', 'one', 'two']) await copy(bytes)
+  expect(uploadAttachment).toHaveBeenCalledTimes(2)
+})
+
+test('other programs get nothing of a file on its way, and the lines beside it stay apart', () => {
+  editor.commands.setContent('<blockquote><p>引文</p></blockquote>')
+  editor.commands.setTextSelection(3)
+  paste('', SCREENSHOT)
+  editor.commands.selectAll()
+  const { dom, text } = editor.view.serializeForClipboard(editor.state.selection.content())
+  expect([dom.innerHTML.includes('身份证'), text.includes('身份证')]).toEqual([false, false])
+  expect(documentToWordHtml(editor)).toContain('引<br />文')
 })
 
 test('a screenshot that is pasted onto selected cells comes into them', () => {

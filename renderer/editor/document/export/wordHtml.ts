@@ -82,11 +82,12 @@ const writeHeading = (level: number, text: string, look = ''): string =>
 /** In items, quotes and cells paragraphs are lines, unless they are aligned: elements of their own may stand far apart. */
 function writeInside(blocks: readonly JSONContent[] = []): string {
   return blocks
-    .map((block, index) => {
+    .filter(({ type }) => type !== 'fileOnWay')
+    .map((block, index, all) => {
       if (block.type !== 'paragraph') return writeBlock(block)
       const text = inlineToWordHtml(block.content)
       if (block.attrs?.textAlign) return element('p', `margin: 0; text-align: ${block.attrs.textAlign};`, text)
-      const last = blocks[index - 1]
+      const last = all[index - 1]
       return (last?.type === 'paragraph' && !last.attrs?.textAlign ? '<br />' : '') + text
     })
     .join('')

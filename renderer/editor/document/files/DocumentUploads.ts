@@ -1,14 +1,17 @@
 import type { Editor } from '@tiptap/core'
-import type { Node } from '@tiptap/pm/model'
-import { NodeSelection } from '@tiptap/pm/state'
+import type { Node, Slice } from '@tiptap/pm/model'
+import { NodeSelection, type Transaction } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
 import { ClientError } from '../../../shell/api'
-import { type QueuedFile, UploadQueue } from '../../../uploads'
+import { judge, UploadQueue } from '../../../uploads'
 import type { AttachmentUploadResult, EditorApiResponse, UploadTarget } from '../../records'
+import { editorMessage } from '../../service/editorMessage'
 import { changeQuietly, setCursor } from '../cursor'
 import { contextOf } from '../instanceContext'
 import { makeLine, putApart } from '../passage/putApart'
 import { buildAttachmentLink } from './buildAttachmentLink'
+import { asFile, type FileOnWay, filesOnWay } from './fileOnWay'
+import { SentFiles } from './SentFiles'
 
 /** Types, and endings for files whose type the system doesn't know. */
 const ACCEPTED =
@@ -18,30 +21,33 @@ const ACCEPTED =
 
 /** Files on their way into the document: exactly those that a `fileOnWay` stands for in it. */
 export class DocumentUploads {
-  readonly queue = new UploadQueue({
+  readonly queue = new UploadQueue<string, FileOnWay>({
     // one after the other, so that they keep their order
     atOnce: 1,
-    store: (item, { signal, onProgress }) =>
-      this.store(item, { abortSignal: signal, onProgress: (percent) => onProgress(percent / 100) }),
+    store: ({ about }, { signal, onProgress }) =>
+      this.store(about!, { abortSignal: signal, onProgress: (percent) => onProgress(percent / 100) }),
   })
-  /** Also those that were taken out of the text: undo or a paste may bring them back. */
-  private readonly files = new Map<string, File>()
-  /** Where the service has those that have arrived: done again, or pasted once more, they are there at once. */
-  private readonly addresses = new Map<string, string>()
+  /** What stands in the text for those that have arrived: done again, or pasted once more, they are there at once. */
+  private readonly arrived = new Map<string, Node>()
+  /** HTML only names them. What holds the files themselves is the document, its history and the last copy. */
+  private readonly known = new Map<string, WeakRef<FileOnWay>>()
+  copy?: Slice
+  private readonly sent = new SentFiles()
 
   constructor(private readonly editor: Editor) {
     editor.on('transaction', ({ transaction }) => transaction.docChanged && this.follow())
     editor.on('destroy', () => this.queue.clear())
   }
 
-  has(id: string): boolean {
-    return this.files.has(id)
+  /** Answers the id for its place in HTML that is about to be read. */
+  expect(file: File): string {
+    const id = crypto.randomUUID()
+    this.known.set(id, new WeakRef({ id, file }))
+    return id
   }
 
-  /** Answers the id for its place in the text. */
-  expect(file: File, id: string = crypto.randomUUID()): string {
-    this.files.set(id, file)
-    return id
+  find(id: string): Partial<FileOnWay> | undefined {
+    return this.arrived.has(id) ? { id } : this.known.get(id)?.deref()
   }
 
   /**
@@ -49,14 +55,15 @@ export class DocumentUploads {
    * @param place without it they come in place of the selection, and the user writes on behind them
    */
   add(files: readonly File[], place?: number): boolean {
-    const kinds = [{ accept: ACCEPTED }]
-    const taken = files.flatMap((file) =>
-      this.queue.add([file], { kinds, wrongKind: `不支持 "${file.name}" 类型上传` }),
-    )
+    const taken = files.filter((file) => {
+      const { refusals } = judge([file], { kinds: [{ accept: ACCEPTED }], wrongKind: `不支持 "${file.name}" 类型上传` })
+      for (const refusal of refusals) editorMessage.error(refusal)
+      return refusals.length === 0
+    })
     if (taken.length === 0) return false
     const { schema, selection, tr } = this.editor.state
-    const blocks = taken.map(({ id, name, file }) =>
-      schema.nodes.fileOnWay!.create({ id: this.expect(file!, id), alt: name }),
+    const blocks = taken.map((file) =>
+      schema.nodes.fileOnWay!.create({ id: crypto.randomUUID(), file, alt: file.name }),
     )
     if (place === undefined) {
       const { to } = putApart(tr.deleteSelection(), tr.selection.from, blocks, true)
@@ -70,56 +77,63 @@ export class DocumentUploads {
     return true
   }
 
-  remove(id: string): void {
-    const { tr } = this.editor.state
-    for (const { at } of this.places(id).toReversed()) tr.delete(at, at + 1)
-    changeQuietly(this.editor, tr)
+  /** @param id without it, all of them */
+  remove(id?: string): void {
+    const { doc, tr } = this.editor.state
+    for (const { file, at } of filesOnWay(doc).toReversed())
+      if (id === undefined || id === file.id) tr.delete(at, at + 1)
+    if (tr.docChanged) changeQuietly(this.editor, tr)
   }
 
-  private places(id?: string): { node: Node; at: number }[] {
-    const places: { node: Node; at: number }[] = []
-    this.editor.state.doc.descendants((node, at) => {
-      if (node.type.name === 'fileOnWay' && (id === undefined || node.attrs.id === id)) places.push({ node, at })
-      return !node.isTextblock
-    })
-    return places
+  /** Puts those that have arrived into their places. */
+  place(tr: Transaction): Transaction {
+    for (const { file, at } of filesOnWay(tr.doc).toReversed()) {
+      const block = this.arrived.get(file.id)
+      if (block) tr.replaceWith(at, at + 1, block)
+    }
+    return tr
   }
 
   private follow(): void {
-    if (this.files.size === 0) return
-    const wanted = new Set(this.places().map(({ node }) => String(node.attrs.id)))
+    const wanted = new Map(filesOnWay(this.editor.state.doc).map(({ file }) => [file.id, file]))
+    for (const [id, about] of wanted) this.known.set(id, new WeakRef(about))
     for (const { id } of this.queue.files.getState()) if (!wanted.delete(id)) this.queue.remove(id)
-    for (const id of wanted) {
-      const file = this.files.get(id)!
-      this.queue.put([{ id, name: file.name, size: file.size, file }])
+    for (const [id, about] of wanted) {
+      const { file } = about
+      this.queue.put([{ id, name: file.name, size: file.size, file, about }])
     }
   }
 
-  private async store({ id, file }: QueuedFile, news: Partial<UploadTarget>): Promise<string> {
-    const { services, chatId, uid = 0 } = contextOf(this.editor).get()
+  private async store(about: FileOnWay, news: Partial<UploadTarget>): Promise<string> {
+    const { editor } = this
+    const { id, file } = about
+    const { services, chatId, uid = 0 } = contextOf(editor).get()
     if (!services || !chatId) throw new ClientError(undefined, '这篇文档不属于任何对话，不能上传文件')
+    const known = this.sent.find(file)
     const address =
-      this.addresses.get(id) ??
-      addressOf(await services.attachmentApiService.uploadAttachment(file!, { chatId, uid, ...news }))
-    this.addresses.set(id, address)
-    await wordEnd(this.editor)
+      (known && (await known)) ??
+      addressOf(await services.attachmentApiService.uploadAttachment(file, { chatId, uid, ...news }))
+    this.sent.add(file, address)
+    this.arrived.set(id, this.blockOf(about, address))
+    await wordEnd(editor)
     if (news.abortSignal?.aborted) return address
-    if (file!.type.startsWith('image/')) admitPictures([address])
-    const { selection, tr } = this.editor.state
+    const { selection, tr } = editor.state
     const isSelected = selection instanceof NodeSelection && selection.node.attrs.id === id
-    for (const { node, at } of this.places(id).toReversed())
-      tr.replaceWith(at, at + 1, this.blockOf(file!, address, node))
     // no step of its own: one step back takes it away together with what it came in
-    changeQuietly(this.editor, tr.setMeta('addToHistory', false))
-    if (isSelected) this.editor.commands.setNodeSelection(tr.mapping.map(selection.from, -1))
+    changeQuietly(editor, this.place(tr).setMeta('addToHistory', false))
+    if (isSelected) editor.commands.setNodeSelection(tr.mapping.map(selection.from, -1))
     return address
   }
 
-  private blockOf({ name, type }: File, address: string, { attrs }: Node): Node {
+  private blockOf({ file, alt, title, width, height }: FileOnWay, address: string): Node {
     const { schema } = this.editor
     const { enhancedImage, paragraph } = schema.nodes
-    if (type.startsWith('image/')) return enhancedImage!.create({ ...attrs, src: address })
-    return paragraph!.create(null, schema.text(name || '附件', [schema.marks.link!.create({ href: address })]))
+    if (!file.type.startsWith('image/')) {
+      const link = schema.marks.link!.create({ href: address })
+      return asFile(paragraph!.create(null, schema.text(file.name || '附件', [link])))
+    }
+    admitPictures([address])
+    return enhancedImage!.create({ src: address, alt, title, width, height })
   }
 }
 

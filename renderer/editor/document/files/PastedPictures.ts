@@ -38,7 +38,7 @@ export class PastedPictures {
     for (const picture of template.content.querySelectorAll(`img, [${ON_WAY}]`)) {
       const [address, id] = [picture.getAttribute('src'), picture.getAttribute(ON_WAY)]
       // one that was copied elsewhere before it had arrived there is as good as none
-      if (id === null ? address !== null && !isPictureAddress(address) : !this.uploads.has(id)) this.missing++
+      if (id === null ? address !== null && !isPictureAddress(address) : !this.uploads.find(id)) this.missing++
     }
     return short
   }

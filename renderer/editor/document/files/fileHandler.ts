@@ -25,11 +25,18 @@ export const fileHandler = Extension.create({
   },
   addProseMirrorPlugins() {
     const { editor } = this
-    const pictures = new PastedPictures(editor, uploadsOf(editor))
+    const uploads = uploadsOf(editor)
+    const pictures = new PastedPictures(editor, uploads)
     return [
       new Plugin({
         key: new PluginKey('fileHandler'),
+        // those that undo or a paste has brought back
+        appendTransaction(changes, _before, { tr }) {
+          const isPlaced = changes.some(({ docChanged }) => docChanged) && uploads.place(tr).docChanged
+          return isPlaced ? tr : null
+        },
         props: {
+          transformCopied: (copy) => (uploads.copy = copy),
           transformPastedHTML: (html) => pictures.take(html),
           // a picture of the document that is dragged elsewhere counts as a file, too
           handleDrop: (view, { dataTransfer, clientX, clientY }) => {
@@ -39,7 +46,7 @@ export const fileHandler = Extension.create({
               return false
             }
             const place = view.posAtCoords({ left: clientX, top: clientY })
-            uploadsOf(editor).add(files, place?.pos ?? view.state.doc.content.size)
+            uploads.add(files, place?.pos ?? view.state.doc.content.size)
             return true
           },
           handlePaste(_view, { clipboardData }, slice) {

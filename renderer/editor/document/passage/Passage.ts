@@ -1,10 +1,12 @@
 import type { Editor, EditorEvents } from '@tiptap/core'
 import { closeHistory } from '@tiptap/pm/history'
-import type { Node, Slice } from '@tiptap/pm/model'
+import type { Node } from '@tiptap/pm/model'
 import type { Transaction } from '@tiptap/pm/state'
-import { type Mapping, ReplaceStep, type Transform } from '@tiptap/pm/transform'
+import { Mapping, ReplaceStep, type StepMap, Transform } from '@tiptap/pm/transform'
 import { changeQuietly } from '../cursor'
+import { isFile } from '../files/fileOnWay'
 import { placesIn, type Range, textOf } from './places'
+import { putApart } from './putApart'
 import { putText } from './putText'
 
 /** Where the passage stands in one state of the document. */
@@ -20,10 +22,13 @@ interface Whereabouts {
 interface Replaced {
   /** All that was changed, with the ends of blocks. */
   range: Range
-  written: Slice
-  original: Slice
-  /** Of the passage in the original, counted from the start of `range`. */
-  offsets: Range
+  written: Content
+  /** The document before, and where that range and the passage stood in it. */
+  original: Node
+  originalRange: Range
+  passage: Range
+  /** Of all changes since then. */
+  maps: readonly StepMap[]
 }
 
 /**
@@ -125,33 +130,77 @@ function mapRange({ from, to }: Range, mapping: Mapping): Range {
 function moveAlong({ range, text, replaced }: Whereabouts, { doc, mapping }: Transform): Whereabouts | null {
   const moved = mapRange(range, mapping)
   if (textIn(doc, moved) !== text) return null
-  return { doc, range: moved, text, replaced: replaced && { ...replaced, range: mapRange(replaced.range, mapping) } }
+  const followed = replaced && {
+    ...replaced,
+    range: mapRange(replaced.range, mapping),
+    maps: replaced.maps.concat(mapping.maps),
+  }
+  return { doc, range: moved, text, replaced: followed }
+}
+
+/** Files come, arrive and go while a text stands there: it is still the same. */
+interface Content {
+  /** With their formatting, and without empty ones. */
+  lines: readonly Node[]
+  files: readonly { node: Node; at: number }[]
+}
+
+function read(doc: Node, { from, to }: Range): Content {
+  const lines: Node[] = []
+  const files: { node: Node; at: number }[] = []
+  doc.nodesBetween(from, to, (node, at) => {
+    if (isFile(node)) files.push({ node, at })
+    else if (node.isTextblock) {
+      const line = node.cut(Math.max(0, from - at - 1), Math.min(to - at - 1, node.content.size))
+      if (line.content.size > 0) lines.push(line)
+    } else return true
+    return false
+  })
+  return { lines, files }
 }
 
 /** The steps from `firstStep` on, which have replaced the passage in `original`, as one change. */
-function describeChange(original: Node, { doc, docs, steps }: Transform, firstStep: number, passage: Range): Replaced {
+function describeChange(original: Node, tr: Transform, firstStep: number, passage: Range): Replaced {
+  const { doc, docs, mapping } = tr
+  const maps = mapping.maps.slice(firstStep)
   // so much at the start and at the end of the document was left alone
   let head = passage.from
   let tail = original.content.size - passage.to
-  for (let index = firstStep; index < steps.length; index++)
-    steps[index]!.getMap().forEach((from, to) => {
+  for (const [index, map] of maps.entries())
+    map.forEach((from, to) => {
       head = Math.min(head, from)
-      tail = Math.min(tail, docs[index]!.content.size - to)
+      tail = Math.min(tail, docs[firstStep + index]!.content.size - to)
     })
   const range = { from: head, to: doc.content.size - tail }
-  return {
-    range,
-    written: doc.slice(range.from, range.to),
-    original: original.slice(head, original.content.size - tail),
-    offsets: { from: passage.from - head, to: passage.to - head },
-  }
+  const originalRange = { from: head, to: original.content.size - tail }
+  return { range, written: read(doc, range), original, originalRange, passage, maps }
 }
 
 /** Answers where the passage stands again. Null: nothing has replaced it, or that has been edited since. */
 function bringBack(tr: Transform, replaced?: Replaced): Range | null {
   if (!replaced) return null
-  const { range, written, original, offsets } = replaced
-  if (!tr.doc.slice(range.from, range.to).eq(written)) return null
-  if (tr.maybeStep(new ReplaceStep(range.from, range.to, original)).failed) return null
-  return { from: range.from + offsets.from, to: range.from + offsets.to }
+  const { range, written, original, originalRange, passage, maps } = replaced
+  const now = read(tr.doc, range)
+  const isSameLine = (line: Node, index: number): boolean => line.eq(written.lines[index]!)
+  if (now.lines.length !== written.lines.length || !now.lines.every(isSameLine)) return null
+  // the old text gets the files that are there by now
+  const old = new Transform(original)
+  const back = new Mapping([...maps]).invert()
+  const before = read(original, originalRange)
+  const isIn = ({ files }: Content, file: Node): boolean => files.some(({ node }) => node === file)
+  for (const { node, at } of now.files.toReversed()) {
+    const $place = original.resolve(back.map(at))
+    if (!isIn(before, node) && !isIn(written, node))
+      putApart(old, $place.parent.isTextblock ? $place.after() : $place.pos, [node], false)
+  }
+  for (const { node, at } of before.files.toReversed()) {
+    const place = old.mapping.map(at)
+    if (!isIn(now, node)) old.delete(place, place + node.nodeSize)
+  }
+  const { mapping } = old
+  const start = mapping.map(originalRange.from, -1)
+  const text = old.doc.slice(start, mapping.map(originalRange.to, 1))
+  if (tr.maybeStep(new ReplaceStep(range.from, range.to, text)).failed) return null
+  const place = (at: number, side: number): number => range.from + mapping.map(at, side) - start
+  return { from: place(passage.from, 1), to: place(passage.to, -1) }
 }

@@ -1,4 +1,5 @@
 import type { Node } from '@tiptap/pm/model'
+import { isFile } from '../files/fileOnWay'
 
 export interface Range {
   from: number
@@ -27,8 +28,9 @@ export function placesIn(doc: Node, { from, to }: Range): Place[] | null {
   doc.nodesBetween(from, to, (node, at) => {
     const { isolating, code } = node.type.spec
     enclosureEnds = enclosureEnds.filter((end) => end > at)
-    if (isolating || code) enclosureEnds.push(at + node.nodeSize)
-    if (isolating || code || node.isLeaf) section++
+    const isEnclosed = isolating || code || isFile(node)
+    if (isEnclosed) enclosureEnds.push(at + node.nodeSize)
+    if (isEnclosed || node.isLeaf) section++
     if (!node.isTextblock) return true
     const start = Math.max(from, at + 1)
     // a line break takes one position, as a character does
