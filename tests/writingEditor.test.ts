@@ -30,6 +30,12 @@ async function writeAtStart(words: string): Promise<void> {
   await text().pressSequentially(words)
 }
 
+const openSpaceFromElsewhere = () =>
+  application.evaluate(({ webContents }) => {
+    const page = webContents.getAllWebContents().find((one) => /#\/?desk/.test(one.getURL()))
+    page?.send('desk:open-personal-space')
+  })
+
 test('the document of an answer opens, is written and formatted, closed, and there again', async () => {
   await sendQuestion(desk.getByRole('textbox', { name: '提问题，找答案' }), '写成文档')
   await desk.getByText('手册写好了').waitFor()
@@ -58,14 +64,39 @@ test('the document of an answer opens, is written and formatted, closed, and the
 
 test('whoever leaves the conversation finds the last word stored', async () => {
   await writeAtStart('最后一句。')
-  await application.evaluate(({ webContents }) => {
-    const page = webContents.getAllWebContents().find((one) => /#\/?desk/.test(one.getURL()))
-    page?.send('desk:open-personal-space')
-  })
+  await openSpaceFromElsewhere()
   await editor().waitFor({ state: 'detached' })
   await history().getByRole('button', { name: '搬家清单' }).click()
   await card().click()
   await expect.poll(() => text().innerText()).toMatch(/^最后一句。/)
+})
+
+test('a screenshot stands in the text at once; nobody leaves it behind unasked, and only the picture is stored', async () => {
+  await application.control.fail({ path: 'vedrix/attachment/upload', status: 500 })
+  await writeAtStart('截图：')
+  await desk.evaluate(async () => {
+    const picture = await new OffscreenCanvas(40, 30).getContext('2d')!.canvas.convertToBlob()
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
+  })
+  await text().press('Control+v')
+  const retry = editor().getByRole('button', { name: /重试上传/ })
+  await retry.waitFor()
+  await openSpaceFromElsewhere()
+  await desk.getByText(/请先提交或关闭正在填写的内容/).waitFor()
+  await tool('关闭').click()
+  await desk.getByText(/还有文件没有上传完成/).waitFor()
+  await button('取消').click()
+  await application.control.clearFaults()
+  await retry.click()
+  const picture = text().getByRole('img', { name: 'image.png' })
+  await picture.waitFor()
+  await tool('关闭').click()
+  await editor().waitFor({ state: 'detached' })
+  const stored = (await application.control.requests(UPDATE)).map(({ fields }) => fields.richContent?.[0] ?? '')
+  expect(stored.at(-1)).toContain('alt="image.png"')
+  expect(stored.join()).not.toContain('on-way')
+  await card().click()
+  await picture.waitFor()
 })
 
 test('what cannot be saved is told, stays, and is asked about', async () => {

@@ -202,7 +202,7 @@ const uploadAttachment = ({ name }: File) =>
 
 async function arrive(): Promise<void> {
   const { queue } = uploadsOf(editor)
-  for (; queue.isUploading; await Promise.resolve()) uploads.shift()?.()
+  for (; queue.isUploading; await new Promise((resolve) => setTimeout(resolve))) uploads.shift()?.()
 }
 function drop(at: number, ...names: string[]): void {
   const files = names.map((name) => new File(['a'], name, { type: name.endsWith('png') ? 'image/png' : 'text/plain' }))
@@ -265,6 +265,22 @@ test.each<[string, string[], string, (passage: Passage) => unknown, string | nul
     passage.restore()
     expect(html().replace('<h1>题</h1>', '')).toBe(files === null ? before : `<p>前一</p>${files}<p>二后</p>`)
     passage.forget()
+  },
+)
+
+test.each(['a.png', 'a.txt'])(
+  'whoever takes a version back after %s has arrived can choose another one',
+  async (name) => {
+    contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+    show('<p>«一</p><p>二»</p>')
+    drop(3, name)
+    const passage = rememberSelection(editor)!
+    passage.replace('甲')
+    await arrive()
+    const file = name === 'a.png' ? '<img>' : TXT
+    undo()
+    expect(html()).toBe(`<p>一</p>${file}<p>二</p>`)
+    expect([passage.replace('丙\n丁'), html()]).toEqual([true, `<p>丙</p>${file}<p>丁</p>`])
   },
 )
 

@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core'
 import type { Node, Slice } from '@tiptap/pm/model'
-import { NodeSelection, type Transaction } from '@tiptap/pm/state'
+import { NodeSelection } from '@tiptap/pm/state'
+import type { Transform } from '@tiptap/pm/transform'
 import { admitPictures } from '../../../markdown'
 import { ClientError } from '../../../shell/api'
 import { judge, UploadQueue } from '../../../uploads'
@@ -18,6 +19,9 @@ const ACCEPTED =
   'image/png image/jpeg image/gif image/webp application/octet-stream png jpg jpeg gif webp pdf doc docx txt md'.split(
     ' ',
   )
+
+/** Of transactions in which files have arrived. */
+export const ARRIVAL = 'fileArrival'
 
 /** Files on their way into the document: exactly those that a `fileOnWay` stands for in it. */
 export class DocumentUploads {
@@ -86,7 +90,7 @@ export class DocumentUploads {
   }
 
   /** Puts those that have arrived into their places. */
-  place(tr: Transaction): Transaction {
+  place<Change extends Transform>(tr: Change): Change {
     for (const { file, at } of filesOnWay(tr.doc).toReversed()) {
       const block = this.arrived.get(file.id)
       if (block) tr.replaceWith(at, at + 1, block)
@@ -114,13 +118,13 @@ export class DocumentUploads {
       (known && (await known)) ??
       addressOf(await services.attachmentApiService.uploadAttachment(file, { chatId, uid, ...news }))
     this.sent.add(file, address)
-    this.arrived.set(id, this.blockOf(about, address))
     await wordEnd(editor)
+    this.arrived.set(id, this.blockOf(about, address))
     if (news.abortSignal?.aborted) return address
     const { selection, tr } = editor.state
     const isSelected = selection instanceof NodeSelection && selection.node.attrs.id === id
     // no step of its own: one step back takes it away together with what it came in
-    changeQuietly(editor, this.place(tr).setMeta('addToHistory', false))
+    changeQuietly(editor, this.place(tr).setMeta('addToHistory', false).setMeta(ARRIVAL, true))
     if (isSelected) editor.commands.setNodeSelection(tr.mapping.map(selection.from, -1))
     return address
   }

@@ -4,6 +4,8 @@ import type { Node } from '@tiptap/pm/model'
 import type { Transaction } from '@tiptap/pm/state'
 import { Mapping, ReplaceStep, type StepMap, Transform } from '@tiptap/pm/transform'
 import { changeQuietly } from '../cursor'
+import { ARRIVAL } from '../files/DocumentUploads'
+import { uploadsOf } from '../files/fileHandler'
 import { isFile } from '../files/fileOnWay'
 import { placesIn, type Range, textOf } from './places'
 import { putApart } from './putApart'
@@ -40,7 +42,7 @@ export class Passage {
   readonly text: string
   private now: Whereabouts | null
   /** Undo and redo lead back to these. Moving positions along can't tell that, since it forgets what was deleted. */
-  private readonly earlier: Whereabouts[] = []
+  private earlier: Whereabouts[] = []
   private own?: Transaction
   /** While a text grows: when its first piece was written. */
   private growingSince?: number
@@ -108,11 +110,18 @@ export class Passage {
   private readonly follow = ({ transaction, appendedTransactions }: EditorEvents['transaction']): void => {
     for (const one of [transaction, ...appendedTransactions]) {
       if (!one.docChanged || one === this.own) continue
+      if (one.getMeta(ARRIVAL)) this.earlier = this.earlier.map((past) => this.withArrived(past))
       const { now } = this
       const known = transaction === this.own ? undefined : this.earlier.findLast(({ doc }) => isSame(doc, one.doc))
       this.now = known ?? (now && moveAlong(now, one))
       if (now && (known || !this.now)) this.earlier.push(now)
     }
+  }
+
+  /** No step back takes an arrived file away again. */
+  private withArrived(past: Whereabouts): Whereabouts {
+    const change = uploadsOf(this.editor).place(new Transform(past.doc))
+    return moveAlong(past, change) ?? past
   }
 }
 
