@@ -33,7 +33,7 @@ export class DocumentUploads {
   })
   /** What stands in the text for those that have arrived: done again, or pasted once more, they are there at once. */
   private readonly arrived = new Map<string, Node>()
-  /** HTML only names them. What holds the files themselves is the document, its history and the last copy. */
+  /** By the ids that stand for them in HTML. The files themselves are held by the document, its history and the last copy. */
   private readonly known = new Map<string, WeakRef<FileOnWay>>()
   copy?: Slice
   private readonly sent = new SentFiles()
