@@ -120,11 +120,13 @@ export class DocumentUploads {
     this.sent.add(file, address)
     await wordEnd(editor)
     this.arrived.set(id, this.blockOf(about, address))
-    if (news.abortSignal?.aborted) return address
+    if (editor.isDestroyed) return address
     const { selection, tr } = editor.state
     const isSelected = selection instanceof NodeSelection && selection.node.attrs.id === id
+    // taken out of the text and brought back meanwhile, it has come all the same
+    if (!this.place(tr).docChanged) return address
     // no step of its own: one step back takes it away together with what it came in
-    changeQuietly(editor, this.place(tr).setMeta('addToHistory', false).setMeta(ARRIVAL, true))
+    changeQuietly(editor, tr.setMeta('addToHistory', false).setMeta(ARRIVAL, true))
     if (isSelected) editor.commands.setNodeSelection(tr.mapping.map(selection.from, -1))
     return address
   }
