@@ -181,9 +181,10 @@ ${JSON.stringify(this.neighbours)}\n${this.log.join('\n')}\n${this.editor.getHTM
     this.neighbours = { before: ANYTHING, after: NOTHING }
   }
 
-  /** With a picture selected, Enter begins a line beside it. */
+  /** With a picture selected, Enter begins a line beside it; selected together with an empty line before it, none at all. */
   private async leavePicture(): Promise<void> {
-    if (this.editor.state.selection instanceof NodeSelection) await this.goToEnd()
+    const { editor } = this
+    if (editor.state.selection instanceof NodeSelection || !editor.can().splitBlock()) await this.goToEnd()
   }
 
   /** In place of what is selected. */
