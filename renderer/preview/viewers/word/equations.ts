@@ -13,10 +13,10 @@ type Part = string | Form
 
 const SETTING = /\\\*\s*(?:"[^"]*"|[^\s\\]+)/g
 /**
- * A form up to its bracket, a sign that stands for itself, or other text. No form has more than a few options: with any
- * number of them a field could take for ever.
+ * A form up to its bracket, a sign that stands for itself, or other text. None of a form's options can be read in two ways:
+ * else a field without the bracket would take for ever.
  */
-const TOKEN = /\\([a-z]) *((?:\\(?:[lrb]c\\?.|[a-z]{2}[ \d-]*)){0,9})\(|\\([^])|([^\\(),;]+|[^])/gi
+const TOKEN = /\\([a-z]) *((?:\\(?:[lrb]c\\?[^\w\\ -] *|[a-z]{2}[ \d-]*))*)\(|\\([^])|([^\\(),;]+|[^])/gi
 
 export function readEquation(code: string): Part[] {
   const tokens = code.replaceAll(SETTING, '').trim().matchAll(TOKEN)
